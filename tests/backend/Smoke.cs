@@ -1,0 +1,2 @@
+namespace Backend.Tests;
+public class Smoke { [Fact] public void Runs() { } }

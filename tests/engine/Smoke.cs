@@ -1,0 +1,2 @@
+namespace Engine.Tests;
+public class Smoke { [Fact] public void Runs() { } }
