@@ -1,0 +1,51 @@
+namespace Engine;
+
+public enum LogKind { Info, Warning, Error }
+
+/// <summary>The program's one log. A fault that repeats in every frame is written once.</summary>
+public static class Log
+{
+    static readonly HashSet<string> Known = [];
+
+    /// <summary>Every entry, with the stack of an exception; on the thread that logged it.</summary>
+    public static event Action<LogKind, string, string>? Written;
+
+    /// <summary>Entries of kind Error so far, repeated ones included.</summary>
+    public static int Errors { get; private set; }
+
+    public static void Info(string text) => Write(LogKind.Info, text, "");
+    public static void Warning(string text) => Once(LogKind.Warning, text, "");
+
+    public static void Error(string text)
+    {
+        Errors++;
+        Once(LogKind.Error, text, "");
+    }
+
+    public static void Error(Exception e, object? where = null)
+    {
+        Errors++;
+        var cause = e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e;
+        Once(LogKind.Error, $"{(where is null ? "" : where + ": ")}{cause.GetType().Name}: {cause.Message}", cause.StackTrace ?? "");
+    }
+
+    static void Once(LogKind kind, string text, string stack)
+    {
+        lock (Known) if (!Known.Add(text + stack)) return;
+        Write(kind, text, stack);
+    }
+
+    static void Write(LogKind kind, string text, string stack)
+    {
+        Written?.Invoke(kind, text, stack);
+        var to = kind == LogKind.Info ? Console.Out : Console.Error;
+        to.WriteLine(kind == LogKind.Info ? text : $"{kind.ToString().ToLowerInvariant()}: {text}");
+        if (stack != "") to.WriteLine(stack);
+    }
+
+    internal static void Reset()
+    {
+        lock (Known) Known.Clear();
+        Errors = 0;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Engine;
+
+/// <summary>
+/// The game's clock. The game advances in steps of 1/60 s, one a frame; real time is measured beside it, and both can be
+/// driven by a test. Game code reads no other clock.
+/// </summary>
+public static class Time
+{
+    public const float Step = 1 / 60f;
+
+    /// <summary>Seconds of game time that the present frame stands for.</summary>
+    public static float Delta { get; private set; } = Step;
+    /// <summary>Seconds of game time since the start.</summary>
+    public static float Now => (float)Total;
+    internal static double Total { get; private set; }
+
+    /// <summary>Real seconds since the frame before, however long it took.</summary>
+    public static float RealDelta { get; private set; } = Step;
+    /// <summary>Real seconds since the start.</summary>
+    public static double RealNow { get; private set; }
+    public static int Frame { get; private set; }
+
+    /// <summary>0 to 100; 0 halts the game's time, not its frames.</summary>
+    public static float Scale { get; set => field = Math.Clamp(value, 0, 100); } = 1;
+
+    /// <summary>The date and time of the machine, or of the test that moves it.</summary>
+    public static DateTime UtcNow => Clock();
+    public static TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Local;
+    public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, Zone);
+
+    /// <summary>Where <see cref="UtcNow"/> comes from.</summary>
+    public static Func<DateTime> Clock { get; set; } = static () => DateTime.UtcNow;
+
+    internal static void Advance(double real)
+    {
+        Frame++;
+        RealDelta = (float)real;
+        RealNow += real;
+        Delta = Step * Scale;
+        Total += Delta;
+    }
+
+    internal static void Reset()
+    {
+        (Total, RealNow, Frame, Scale, Delta, RealDelta) = (0, 0, 0, 1, Step, Step);
+        (Clock, Zone) = (static () => DateTime.UtcNow, TimeZoneInfo.Local);
+    }
+}

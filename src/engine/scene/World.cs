@@ -1,0 +1,221 @@
+using System.Collections.Concurrent;
+
+namespace Engine;
+
+/// <summary>
+/// The parts of a frame, in order. Other rooms of the engine hang their work on one; game code uses the hooks of components.
+/// </summary>
+public enum Phase
+{
+    /// <summary>A snapshot of keys, mouse and touches.</summary>
+    Input,
+    /// <summary>Pointer events of the interface, so that the town knows what they took.</summary>
+    Interface,
+    Physics, Start, Frame, Routines, Streams, Tweens, Animation, Late, Layout, Cameras, EndOfFrame, Cleanup,
+}
+
+/// <summary>All loaded scenes as one world: runs its frames, finds its objects, buries its dead.</summary>
+public static class World
+{
+    static readonly List<Action>[] Work = [.. Enum.GetValues<Phase>().Select(_ => new List<Action>())];
+    static readonly List<Component> Starting = [];
+    static readonly FrameHooks Fixed = new(Component.Hook.Fixed, static c => c.FixedUpdate());
+    static readonly FrameHooks Frames = new(Component.Hook.Frame, static c => c.Update());
+    static readonly FrameHooks Late = new(Component.Hook.Late, static c => c.LateUpdate());
+    static readonly List<(SceneObject Object, double Due)> Dying = [];
+    static readonly List<(Component Component, string Method, double Due)> Calls = [];
+    static readonly ConcurrentQueue<Action> Posted = new();
+
+    /// <summary>Adds work to a part of every frame, after what is there already.</summary>
+    public static void On(Phase phase, Action work) => Work[(int)phase].Add(work);
+    public static void Off(Phase phase, Action work) => Work[(int)phase].Remove(work);
+
+    /// <summary>Runs an action on the game's thread, in the next frame; callable from any thread.</summary>
+    public static void Post(Action action) => Posted.Enqueue(action);
+
+    /// <summary>Advances the world by one frame; <paramref name="realSeconds"/> have passed since the last one.</summary>
+    public static void Step(double realSeconds = Time.Step)
+    {
+        Time.Advance(realSeconds);
+        // Only what waited at the start of the frame: an action that posts itself again must not hold the frame up.
+        for (int n = Posted.Count; n > 0 && Posted.TryDequeue(out var action); n--) Guard.Run(action);
+        for (var phase = Phase.Input; phase <= Phase.Cleanup; phase++)
+        {
+            switch (phase)
+            {
+                case Phase.Physics when Time.Scale > 0: Fixed.Run(); break;
+                case Phase.Start: RunStarts(); break;
+                case Phase.Frame: Frames.Run(); break;
+                case Phase.Routines: Routine.RunDue(endOfFrame: false); RunCalls(); break;
+                case Phase.Late: Late.Run(); break;
+                case Phase.EndOfFrame: Routine.RunDue(endOfFrame: true); break;
+                case Phase.Cleanup: BuryDue(); break;
+            }
+            var work = Work[(int)phase];
+            for (int i = 0; i < work.Count; i++) Guard.Run(work[i]);
+        }
+    }
+
+    /// <summary>Makes what an awaited task continues with run on the game's thread.</summary>
+    public static void OwnThread() => SynchronizationContext.SetSynchronizationContext(new Thread());
+
+    sealed class Thread : SynchronizationContext
+    {
+        public override void Post(SendOrPostCallback call, object? state) => World.Post(() => call(state));
+        public override SynchronizationContext CreateCopy() => this;
+    }
+
+    internal static void List(Component component, Component.Hook hooks)
+    {
+        if (!component.Started) Starting.Add(component);
+        if ((hooks & Component.Hook.Fixed) != 0) Fixed.Add(component);
+        if ((hooks & Component.Hook.Frame) != 0) Frames.Add(component);
+        if ((hooks & Component.Hook.Late) != 0) Late.Add(component);
+    }
+
+    // A start hook may add components; they start in the same pass.
+    static void RunStarts()
+    {
+        for (int i = 0; i < Starting.Count; i++)
+        {
+            var component = Starting[i];
+            if (component.Started || !component.Running) continue;
+            component.Started = true;
+            Guard.Run(component, static c => c.Start());
+        }
+        Starting.Clear();
+    }
+
+    /// <summary>The components with one frame hook, in the order they were enabled.</summary>
+    sealed class FrameHooks(Component.Hook hook, Action<Component> call)
+    {
+        readonly List<Component> _list = [];
+
+        public void Add(Component component)
+        {
+            if ((component.Listed & hook) != 0) return;
+            component.Listed |= hook;
+            _list.Add(component);
+        }
+
+        // What is switched on during the run joins in the next frame; what is switched off is dropped when its turn comes.
+        public void Run()
+        {
+            int kept = 0, count = _list.Count;
+            for (int i = 0; i < count; i++)
+            {
+                var component = _list[i];
+                if (!component.Running) { component.Listed &= ~hook; continue; }
+                _list[kept++] = component;
+                if (component.Started) Guard.Run(component, call);
+            }
+            _list.RemoveRange(kept, count - kept);
+        }
+
+        public void Clear() => _list.Clear();
+    }
+
+    internal static void Bury(SceneObject dead, float delay)
+    {
+        // The sooner of two wishes counts.
+        double due = delay <= 0 ? 0 : Time.Total + delay;
+        int known = Dying.FindIndex(d => ReferenceEquals(d.Object, dead));
+        if (known < 0) Dying.Add((dead, due));
+        else if (due < Dying[known].Due) Dying[known] = (dead, due);
+    }
+
+    static void BuryDue()
+    {
+        for (int i = 0; i < Dying.Count; i++)
+        {
+            if (Dying[i].Due > Time.Total) continue;
+            var dead = Dying[i].Object;
+            Dying.RemoveAt(i--);
+            dead.DestroyNow();
+        }
+    }
+
+    internal static void Later(Component component, string method, float seconds) => Calls.Add((component, method, Time.Total + seconds));
+
+    static void RunCalls()
+    {
+        for (int i = 0; i < Calls.Count; i++)
+        {
+            var (component, method, due) = Calls[i];
+            if (due > Time.Total && component != null) continue;
+            Calls.RemoveAt(i--);
+            if (component != null) Guard.Run(() => Messages.Call(component, method));
+        }
+    }
+
+    /// <summary>The active object at an absolute path over all scenes ("UI/UICamera/Panel (Step 0)"); a leading "/" is allowed.</summary>
+    public static SceneObject? Find(string path)
+    {
+        var rest = path.AsSpan().TrimStart('/');
+        int cut = rest.IndexOf('/');
+        var name = cut < 0 ? rest : rest[..cut];
+        foreach (var scene in Scene.Loading)
+            foreach (var root in scene.Roots)
+            {
+                if (!root.ActiveInTree || !name.SequenceEqual(root.Name)) continue;
+                if (cut < 0) return root;
+                if (root.Find(rest[(cut + 1)..], activeOnly: true) is { } found) return found;
+            }
+        return null;
+    }
+
+    /// <summary>The first active object of this name anywhere.</summary>
+    public static SceneObject? FindNamed(string name) => First(o => o.Name == name);
+    public static SceneObject? FindTagged(string tag) => First(o => o.Tag == tag);
+
+    /// <summary>The first component of a type on an active object.</summary>
+    public static T? FindAny<T>() where T : class
+    {
+        foreach (var scene in Scene.Loading)
+            foreach (var root in scene.Roots) if (root.ActiveInTree && root.GetBelow<T>() is { } found) return found;
+        return null;
+    }
+
+    /// <summary>All components of a type on active objects.</summary>
+    public static List<T> FindAll<T>() where T : class
+    {
+        var all = new List<T>();
+        foreach (var scene in Scene.Loading) foreach (var root in scene.Roots) if (root.ActiveInTree) root.GetAllBelow(all);
+        return all;
+    }
+
+    static SceneObject? First(Func<SceneObject, bool> wanted)
+    {
+        foreach (var scene in Scene.Loading) foreach (var root in scene.Roots) if (In(root) is { } found) return found;
+        return null;
+
+        SceneObject? In(SceneObject at)
+        {
+            if (!at.ActiveInTree) return null;
+            if (wanted(at)) return at;
+            foreach (var child in at.Children) if (In(child) is { } found) return found;
+            return null;
+        }
+    }
+
+    public static void Pause(bool paused) => Tell(c => c.OnPause(paused));
+    public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
+    public static void Quit() => Tell(c => c.OnQuit());
+
+    static void Tell(Action<Component> call)
+    {
+        foreach (var component in FindAll<Component>()) if (component != null) Guard.Run(component, call);
+    }
+
+    /// <summary>Back to an empty world, for tests and for a restart of the whole game in one process.</summary>
+    public static void Reset()
+    {
+        Scene.Reset();
+        Fixed.Clear(); Frames.Clear(); Late.Clear();
+        Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
+        foreach (var work in Work) work.Clear();
+        Routine.Reset();
+        Time.Reset();
+        Log.Reset();
+    }
+}

@@ -1,2 +1,0 @@
-namespace Engine.Tests;
-public class Smoke { [Fact] public void Runs() { } }
