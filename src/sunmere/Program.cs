@@ -1,1 +1,5 @@
-Console.WriteLine("Sunmere");
+using Engine;
+
+Window.Open(args.Contains("--window") ? WindowMode.Shown : WindowMode.Offscreen, "Sunmere", 1280, 720);
+for (int i = 0; i < 3; i++) Window.Frame();
+Console.WriteLine($"{Screen.Width} x {Screen.Height}, software {Gpu.Software}");

@@ -26,6 +26,14 @@ public static class World
     static readonly List<(Component Component, string Method, double Due)> Calls = [];
     static readonly ConcurrentQueue<Action> Posted = new();
 
+    static World() => Install();
+
+    /// <summary>Hangs the engine's own rooms on their parts of the frame.</summary>
+    static void Install()
+    {
+        Input.Start();
+    }
+
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
     public static void On(Phase phase, Action work) => Work[(int)phase].Add(work);
     public static void Off(Phase phase, Action work) => Work[(int)phase].Remove(work);
@@ -215,7 +223,10 @@ public static class World
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
         Routine.Reset();
+        Input.Reset();
+        Screen.Reset();
         Time.Reset();
         Log.Reset();
+        Install();
     }
 }

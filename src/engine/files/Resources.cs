@@ -1,0 +1,78 @@
+namespace Engine;
+
+/// <summary>
+/// What the game loads from <c>content/</c> by folder and name, without extension: "models/lobby", "building\land_work". Both
+/// slashes serve and case does not matter. What is absent or of another kind gives null, quickly, also a thousand times.
+/// </summary>
+public static class Resources
+{
+    sealed record Loader(string[] Extensions, Func<string, object?> Load);
+
+    static readonly Dictionary<string, List<string>> Files = new(StringComparer.OrdinalIgnoreCase);
+    static readonly Dictionary<Type, Loader> Loaders = [];
+    static readonly Dictionary<(Type, string), object?> Loaded = [];
+
+    /// <summary>The content folder, found upwards from the program.</summary>
+    public static string Root { get; private set; } = "";
+
+    /// <summary>Where baked models, rendered sounds and the like are kept between starts.</summary>
+    public static string Cache { get; set; } = "";
+
+    static Resources() => Use(FindRoot());
+
+    static string FindRoot()
+    {
+        for (var at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at.TrimEnd(Path.DirectorySeparatorChar)))
+            if (Directory.Exists(Path.Combine(at, "content", "tables")) || System.IO.File.Exists(Path.Combine(at, "Sunmere.slnx"))) return Path.Combine(at, "content");
+        return Path.Combine(AppContext.BaseDirectory, "content");
+    }
+
+    /// <summary>Reads from another folder from now on; tests bring their own.</summary>
+    public static void Use(string root)
+    {
+        (Root, Cache) = (root, Path.Combine(Path.GetDirectoryName(root)!, "cache"));
+        Files.Clear(); Loaded.Clear();
+        if (!Directory.Exists(root)) return;
+        foreach (var file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
+        {
+            var key = Path.ChangeExtension(Path.GetRelativePath(root, file), null).Replace('\\', '/');
+            if (Files.TryGetValue(key, out var same)) same.Add(file);
+            else Files[key] = [file];
+        }
+    }
+
+    /// <summary>Says how a kind of thing is read from a file with one of these extensions (".xml").</summary>
+    public static void Teach<T>(string[] extensions, Func<string, T?> load) where T : class => Loaders[typeof(T)] = new(extensions, load);
+
+    public static T? Load<T>(string path) where T : class
+    {
+        path = path.Replace('\\', '/');
+        if (Loaded.TryGetValue((typeof(T), path), out var known)) return (T?)known;
+        object? made = null;
+        if (Loaders.TryGetValue(typeof(T), out var loader) && Files.TryGetValue(path, out var files)
+            && files.Find(f => loader.Extensions.Contains(Path.GetExtension(f).ToLowerInvariant())) is { } file)
+        {
+            try { made = loader.Load(file); }
+            catch (Exception e) { Log.Error(e, Path.GetRelativePath(Root, file)); }
+        }
+        Loaded[(typeof(T), path)] = made;
+        return (T?)made;
+    }
+
+    /// <summary>The file of this path with one of the extensions, or null.</summary>
+    public static string? File(string path, params ReadOnlySpan<string> extensions)
+    {
+        if (!Files.TryGetValue(path.Replace('\\', '/'), out var files)) return null;
+        foreach (var extension in extensions)
+            foreach (var file in files) if (file.EndsWith(extension, StringComparison.OrdinalIgnoreCase)) return file;
+        return null;
+    }
+
+    /// <summary>All files below a folder with this extension, in the order of their names.</summary>
+    public static IEnumerable<string> FilesIn(string folder, string extension) =>
+        Files.Where(f => f.Key.StartsWith(folder + "/", StringComparison.OrdinalIgnoreCase)).SelectMany(f => f.Value)
+            .Where(f => f.EndsWith(extension, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal);
+
+    public static void Forget<T>(string path) => Loaded.Remove((typeof(T), path.Replace('\\', '/')));
+    public static void ForgetAll() => Loaded.Clear();
+}

@@ -1,0 +1,74 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>The graphics card, once there is a window; short forms for what every renderer makes of it.</summary>
+public static unsafe class Gpu
+{
+    static GL? _gl;
+
+    /// <summary>False while the game runs blind. What draws must ask this before it makes buffers or textures.</summary>
+    public static bool Ready => _gl != null;
+    public static GL Gl => _gl ?? throw new InvalidOperationException("Nothing can be drawn without a window");
+
+    /// <summary>Drawn by the processor: what rests is then better kept than drawn again.</summary>
+    public static bool Software { get; private set; }
+
+    internal static void Start(GL gl)
+    {
+        _gl = gl;
+        string name = gl.GetStringS(StringName.Renderer);
+        Software = name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
+    }
+
+    public static uint Buffer<T>(BufferTargetARB target, ReadOnlySpan<T> data) where T : unmanaged
+    {
+        uint buffer = Gl.GenBuffer();
+        Gl.BindBuffer(target, buffer);
+        Gl.BufferData(target, data, BufferUsageARB.StaticDraw);
+        return buffer;
+    }
+
+    /// <summary>A texture of width x height; it stays bound.</summary>
+    public static uint Texture(InternalFormat stored, PixelFormat given, int width, int height, ReadOnlySpan<byte> data, GLEnum filter = GLEnum.Linear, GLEnum wrap = GLEnum.ClampToEdge)
+    {
+        uint texture = Gl.GenTexture();
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Gl.PixelStore(PixelStoreParameter.UnpackAlignment, 1);
+        fixed (byte* pixels = data)
+            Gl.TexImage2D(TextureTarget.Texture2D, 0, stored, (uint)width, (uint)height, 0, given, PixelType.UnsignedByte, pixels);
+        Filter(filter, wrap);
+        return texture;
+    }
+
+    /// <summary>Sets how the bound texture is read between its pixels and beyond its edge.</summary>
+    public static void Filter(GLEnum filter, GLEnum wrap)
+    {
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)filter);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMagFilter, (int)filter);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapS, (int)wrap);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)wrap);
+    }
+
+    /// <summary>The pixels of the bound frame buffer, top row first.</summary>
+    public static SKImage Read(int width, int height)
+    {
+        var pixels = new byte[width * height * 4];
+        fixed (byte* p = pixels) Gl.ReadPixels(0, 0, (uint)width, (uint)height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+        var upright = new byte[pixels.Length];
+        int row = width * 4;
+        for (int y = 0; y < height; y++) System.Buffer.BlockCopy(pixels, y * row, upright, (height - 1 - y) * row, row);
+        fixed (byte* p = upright) return SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Opaque), (nint)p, row);
+    }
+
+    /// <summary>Saves the window's picture as a PNG file.</summary>
+    public static void SavePicture(string file)
+    {
+        using var image = Read(Screen.Width, Screen.Height);
+        using var data = image.Encode(SKEncodedImageFormat.Png, 90);
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        using var stream = File.Create(file);
+        data.SaveTo(stream);
+    }
+}

@@ -1,0 +1,161 @@
+using System.Numerics;
+
+namespace Engine;
+
+public enum InputKind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Compose, TouchDown, TouchMove, TouchUp, TouchCancel }
+
+public enum Key
+{
+    None, Escape, Enter, Space, Minus, Plus, Back, Delete, Left, Right, Up, Down, Home, End, Tab, PageUp, PageDown, F1, F5, F11, F12,
+    A, C, V, X, Z,
+}
+
+/// <summary>One thing the player did. Positions are pixels of the window, counted from its lower left corner.</summary>
+/// <param name="Code">The mouse button (0 left, 1 right, 2 middle), the <see cref="Engine.Key"/> or the finger.</param>
+/// <param name="Amount">Wheel steps.</param>
+/// <param name="Text">Typed text, or what an input method is composing.</param>
+/// <param name="Control">Whether Ctrl (or Cmd) was held with the key.</param>
+/// <param name="Shift">Whether Shift was held with the key.</param>
+public readonly record struct InputEvent(InputKind Kind, Vector2 At = default, int Code = 0, float Amount = 0, string Text = "",
+    bool Control = false, bool Shift = false);
+
+public enum TouchPhase { Began, Moved, Stationary, Ended, Cancelled }
+
+public readonly record struct Touch(int Finger, TouchPhase Phase, Vector2 Position, Vector2 Delta);
+
+/// <summary>
+/// The player's input as a snapshot a frame, fed by the window or by a script. The left mouse button counts as touch 0.
+/// A press and a release that come between two frames still show up in two of them.
+/// </summary>
+public static class Input
+{
+    static readonly Queue<InputEvent> Waiting = new();
+    static readonly List<InputEvent> Now = [];
+    static readonly List<Touch> Fingers = [];
+    static readonly HashSet<int> HeldKeys = [], DownKeys = [], UpKeys = [];
+    static uint _held, _down, _up;
+
+    /// <summary>What happened since the frame before, in order.</summary>
+    public static IReadOnlyList<InputEvent> Events => Now;
+    public static IReadOnlyList<Touch> Touches => Fingers;
+    public static Vector2 Mouse { get; private set; }
+    public static float Wheel { get; private set; }
+
+    /// <summary>Pixels by which two fingers have moved apart (or together) since the frame before; the wheel counts too.</summary>
+    public static float Pinch { get; private set; }
+
+    /// <summary>How many pixels of pinching one step of the wheel stands for.</summary>
+    public const float PinchPerStep = 60;
+
+    public static bool Held(Key key) => HeldKeys.Contains((int)key);
+    public static bool WentDown(Key key) => DownKeys.Contains((int)key);
+    public static bool WentUp(Key key) => UpKeys.Contains((int)key);
+
+    /// <summary>Mouse buttons: 0 left, 1 right, 2 middle.</summary>
+    public static bool ButtonHeld(int button) => (_held >> button & 1) != 0;
+    public static bool ButtonDown(int button) => (_down >> button & 1) != 0;
+    public static bool ButtonUp(int button) => (_up >> button & 1) != 0;
+
+    public static bool AnyHeld => _held != 0 || HeldKeys.Count > 0 || Fingers.Count > 0;
+    public static bool AnyDown => _down != 0 || DownKeys.Count > 0 || Fingers.Exists(static t => t.Phase == TouchPhase.Began);
+
+    public static void Feed(InputEvent happened) => Waiting.Enqueue(happened);
+
+    internal static void Start() => World.On(Phase.Input, Step);
+
+    static void Step()
+    {
+        Now.Clear(); DownKeys.Clear(); UpKeys.Clear();
+        (_down, _up, Wheel, Pinch) = (0, 0, 0, 0);
+        Fingers.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
+        for (int i = 0; i < Fingers.Count; i++) Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary, Delta = default };
+        float apart = Apart();
+        while (Waiting.TryPeek(out var next) && !Repeats(next))
+        {
+            Waiting.Dequeue();
+            Now.Add(next);
+            Take(next);
+        }
+        if (apart > 0 && Apart() is > 0 and var now) Pinch += now - apart;
+        Pinch += Wheel * PinchPerStep;
+    }
+
+    static float Apart() => Fingers.Count == 2 ? Vector2.Distance(Fingers[0].Position, Fingers[1].Position) : 0;
+
+    // A key, button or finger changes at most once a frame; what comes after that waits, so that the order stays.
+    static bool Repeats(InputEvent e) => e.Kind switch
+    {
+        InputKind.Down or InputKind.Up => ((_down | _up) >> e.Code & 1) != 0,
+        InputKind.KeyUp => DownKeys.Contains(e.Code),
+        InputKind.TouchUp or InputKind.TouchCancel => Fingers.Exists(t => t.Finger == e.Code && t.Phase == TouchPhase.Began),
+        InputKind.TouchDown => Fingers.Exists(t => t.Finger == e.Code),
+        _ => false,
+    };
+
+    static void Take(InputEvent e)
+    {
+        switch (e.Kind)
+        {
+            case InputKind.Move:
+                Mouse = e.At;
+                if (ButtonHeld(0)) Move(0, e.At);
+                break;
+            case InputKind.Down:
+                Mouse = e.At;
+                _held |= 1u << e.Code;
+                _down |= 1u << e.Code;
+                if (e.Code == 0) Begin(0, e.At);
+                break;
+            case InputKind.Up:
+                Mouse = e.At;
+                _held &= ~(1u << e.Code);
+                _up |= 1u << e.Code;
+                if (e.Code == 0) End(0, e.At, TouchPhase.Ended);
+                break;
+            case InputKind.Wheel: Wheel += e.Amount; break;
+            case InputKind.KeyDown:
+                if (HeldKeys.Add(e.Code)) DownKeys.Add(e.Code);
+                break;
+            case InputKind.KeyUp:
+                if (HeldKeys.Remove(e.Code)) UpKeys.Add(e.Code);
+                break;
+            case InputKind.TouchDown: Begin(e.Code, e.At); break;
+            case InputKind.TouchMove: Move(e.Code, e.At); break;
+            case InputKind.TouchUp: End(e.Code, e.At, TouchPhase.Ended); break;
+            case InputKind.TouchCancel: End(e.Code, e.At, TouchPhase.Cancelled); break;
+        }
+    }
+
+    static void Begin(int finger, Vector2 at)
+    {
+        Fingers.RemoveAll(t => t.Finger == finger);
+        Fingers.Add(new(finger, TouchPhase.Began, at, default));
+    }
+
+    static void Move(int finger, Vector2 at)
+    {
+        int i = Fingers.FindIndex(t => t.Finger == finger);
+        if (i < 0) return;
+        var t = Fingers[i];
+        Fingers[i] = new(finger, t.Phase == TouchPhase.Began ? t.Phase : TouchPhase.Moved, at, t.Delta + at - t.Position);
+    }
+
+    static void End(int finger, Vector2 at, TouchPhase phase)
+    {
+        int i = Fingers.FindIndex(t => t.Finger == finger);
+        if (i >= 0) Fingers[i] = new(finger, phase, at, Fingers[i].Delta + at - Fingers[i].Position);
+    }
+
+    /// <summary>Lets go of everything: the window has lost the focus and will not hear of it.</summary>
+    public static void Release()
+    {
+        foreach (int key in HeldKeys) Feed(new(InputKind.KeyUp, Code: key));
+        for (int button = 0; button < 3; button++) if (ButtonHeld(button)) Feed(new(InputKind.Up, Mouse, button));
+    }
+
+    internal static void Reset()
+    {
+        Waiting.Clear(); Now.Clear(); Fingers.Clear(); HeldKeys.Clear(); DownKeys.Clear(); UpKeys.Clear();
+        (_held, _down, _up, Wheel, Pinch, Mouse) = (0, 0, 0, 0, 0, default);
+    }
+}

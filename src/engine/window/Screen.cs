@@ -1,0 +1,54 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Something that draws into the window: a camera of the town, the interface. Lower depths are drawn first.</summary>
+public interface IDrawn
+{
+    float Depth { get; }
+    void Draw();
+}
+
+/// <summary>The window's picture: its size, and what draws into it.</summary>
+public static class Screen
+{
+    static readonly List<IDrawn> Drawn = [];
+
+    public static int Width { get; private set; } = 1280;
+    public static int Height { get; private set; } = 720;
+    public static Vector2 Size => new(Width, Height);
+    public static float Aspect => Width / (float)Height;
+
+    /// <summary>False when the game runs blind: everything happens, nothing is drawn.</summary>
+    public static bool Visible => Gpu.Ready;
+
+    public static event Action? Resized;
+
+    public static void Resize(int width, int height)
+    {
+        if (width <= 0 || height <= 0 || (width, height) == (Width, Height)) return;
+        (Width, Height) = (width, height);
+        Resized?.Invoke();
+    }
+
+    public static void Add(IDrawn drawn)
+    {
+        if (!Drawn.Contains(drawn)) Drawn.Add(drawn);
+    }
+    public static void Remove(IDrawn drawn) => Drawn.Remove(drawn);
+
+    /// <summary>Draws everything once, lowest depth first.</summary>
+    public static void Draw()
+    {
+        if (!Visible) return;
+        for (int i = 1; i < Drawn.Count; i++)       // nearly always sorted already
+            for (int k = i; k > 0 && Drawn[k - 1].Depth > Drawn[k].Depth; k--) (Drawn[k - 1], Drawn[k]) = (Drawn[k], Drawn[k - 1]);
+        for (int i = 0; i < Drawn.Count; i++) Guard.Run(Drawn[i], static d => d.Draw());
+    }
+
+    internal static void Reset()
+    {
+        Drawn.Clear();
+        Resized = null;
+    }
+}

@@ -1,0 +1,228 @@
+using System.Diagnostics;
+using System.Numerics;
+using SDL;
+using Silk.NET.OpenGL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+public enum WindowMode
+{
+    /// <summary>On the player's screen.</summary>
+    Shown,
+    /// <summary>Drawn, but nowhere to be seen; needs no display.</summary>
+    Offscreen,
+    /// <summary>Nothing is drawn; frames run as fast as they can.</summary>
+    Blind,
+}
+
+/// <summary>The one window of the game: its picture, its events, the pace of its frames.</summary>
+public static unsafe class Window
+{
+    static SDL_Window* _window;
+    static bool _typing;
+
+    public static WindowMode Mode { get; private set; } = WindowMode.Blind;
+    public static bool Closed { get; set; }
+
+    /// <summary>Asked once when the player closes the window; false keeps it open.</summary>
+    public static Func<bool>? Closing { get; set; }
+
+    public static void Open(WindowMode mode, string title, int width, int height)
+    {
+        (Mode, Closed) = (mode, false);
+        Screen.Resize(width, height);
+        World.OwnThread();
+        if (mode == WindowMode.Blind) return;
+        if (mode == WindowMode.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
+        _window = SDL_CreateWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
+        Check(_window != null);
+        SDL_SetWindowMinimumSize(_window, 960, 640);
+        Check(SDL_GL_CreateContext(_window) != null);
+        SDL_GL_SetSwapInterval(mode == WindowMode.Shown ? 1 : 0);
+        Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        Measure();
+    }
+
+    static void Check(bool done)
+    {
+        if (!done) throw new InvalidOperationException($"The window could not be opened: {SDL_GetError()}");
+    }
+
+    static void Measure()
+    {
+        int width, height;
+        SDL_GetWindowSizeInPixels(_window, &width, &height);
+        Screen.Resize(width, height);
+    }
+
+    /// <summary>Runs frames at 60 a second until the window is closed; blind, without a pause.</summary>
+    public static void Run()
+    {
+        long last = Stopwatch.GetTimestamp();
+        while (!Closed)
+        {
+            long now = Stopwatch.GetTimestamp();
+            Frame(Mode == WindowMode.Shown ? Stopwatch.GetElapsedTime(last, now).TotalSeconds : Time.Step);
+            last = now;
+            if (Mode == WindowMode.Shown) Pace(now);
+        }
+    }
+
+    /// <summary>One frame: events, the world, the picture.</summary>
+    public static void Frame(double realSeconds = Time.Step)
+    {
+        if (_window != null) Poll();
+        World.Step(realSeconds);
+        if (_window == null) return;
+        Screen.Draw();
+        SDL_GL_SwapWindow(_window);
+    }
+
+    // Displays faster than 60 Hz would otherwise speed the game up, as it advances by steps.
+    static void Pace(long began)
+    {
+        double left = Time.Step - Stopwatch.GetElapsedTime(began).TotalSeconds - .0002;
+        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+    }
+
+    static void Poll()
+    {
+        SDL_Event e;
+        while (SDL_PollEvent(&e)) Take(e);
+    }
+
+    static void Take(in SDL_Event e)
+    {
+        switch (e.Type)
+        {
+            case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: World.Pause(true); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: World.Pause(false); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: World.Focus(true); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
+                Input.Release();
+                World.Focus(false);
+                break;
+            case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Input.Feed(new(InputKind.Move, At(e.motion.x, e.motion.y))); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN: Input.Feed(new(InputKind.Down, At(e.button.x, e.button.y), Button(e.button.button))); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Input.Feed(new(InputKind.Up, At(e.button.x, e.button.y), Button(e.button.button))); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
+            case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
+            case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key.key) is var key and not Key.None:
+                Input.Feed(new(InputKind.KeyDown, Code: (int)key, Control: (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0,
+                    Shift: (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
+                break;
+            case SDL_EventType.SDL_EVENT_KEY_UP when Of(e.key.key) is var key and not Key.None: Input.Feed(new(InputKind.KeyUp, Code: (int)key)); break;
+            case SDL_EventType.SDL_EVENT_FINGER_DOWN: Finger(InputKind.TouchDown, e.tfinger); break;
+            case SDL_EventType.SDL_EVENT_FINGER_MOTION: Finger(InputKind.TouchMove, e.tfinger); break;
+            case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(InputKind.TouchUp, e.tfinger); break;
+            case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(InputKind.TouchCancel, e.tfinger); break;
+        }
+    }
+
+    /// <summary>What the player's close button does; code may ask for the same.</summary>
+    public static void Close()
+    {
+        if (Closed || Closing?.Invoke() == false) return;
+        Closed = true;
+        World.Quit();
+    }
+
+    // Finger 0 is the mouse.
+    static void Finger(InputKind kind, SDL_TouchFingerEvent e) =>
+        Input.Feed(new(kind, new(e.x * Screen.Width, (1 - e.y) * Screen.Height), 1 + (int)((ulong)e.fingerID & 0xffff)));
+
+    static Vector2 At(float x, float y)
+    {
+        float density = SDL_GetWindowPixelDensity(_window);
+        return new(x * density, Screen.Height - y * density);
+    }
+
+    static int Button(int button) => button switch { 1 => 0, 3 => 1, _ => 2 };
+
+    static Key Of(SDL_Keycode code) => code switch
+    {
+        SDL_Keycode.SDLK_ESCAPE => Key.Escape,
+        SDL_Keycode.SDLK_RETURN or SDL_Keycode.SDLK_KP_ENTER => Key.Enter,
+        SDL_Keycode.SDLK_SPACE => Key.Space,
+        SDL_Keycode.SDLK_MINUS or SDL_Keycode.SDLK_KP_MINUS => Key.Minus,
+        SDL_Keycode.SDLK_PLUS or SDL_Keycode.SDLK_KP_PLUS or SDL_Keycode.SDLK_EQUALS => Key.Plus,
+        SDL_Keycode.SDLK_BACKSPACE => Key.Back,
+        SDL_Keycode.SDLK_DELETE => Key.Delete,
+        SDL_Keycode.SDLK_LEFT => Key.Left,
+        SDL_Keycode.SDLK_RIGHT => Key.Right,
+        SDL_Keycode.SDLK_UP => Key.Up,
+        SDL_Keycode.SDLK_DOWN => Key.Down,
+        SDL_Keycode.SDLK_HOME => Key.Home,
+        SDL_Keycode.SDLK_END => Key.End,
+        SDL_Keycode.SDLK_TAB => Key.Tab,
+        SDL_Keycode.SDLK_PAGEUP => Key.PageUp,
+        SDL_Keycode.SDLK_PAGEDOWN => Key.PageDown,
+        SDL_Keycode.SDLK_F1 => Key.F1,
+        SDL_Keycode.SDLK_F5 => Key.F5,
+        SDL_Keycode.SDLK_F11 => Key.F11,
+        SDL_Keycode.SDLK_F12 => Key.F12,
+        SDL_Keycode.SDLK_A => Key.A,
+        SDL_Keycode.SDLK_C => Key.C,
+        SDL_Keycode.SDLK_V => Key.V,
+        SDL_Keycode.SDLK_X => Key.X,
+        SDL_Keycode.SDLK_Z => Key.Z,
+        _ => Key.None,
+    };
+
+    /// <summary>
+    /// Switches text entry with input methods on or off. The area is where the text stands, in pixels from the lower left, so that the
+    /// list of an input method opens beside it.
+    /// </summary>
+    public static void Typing(bool on, Vector2 corner = default, Vector2 size = default)
+    {
+        if (_window == null) return;
+        if (on)
+        {
+            float density = SDL_GetWindowPixelDensity(_window);
+            var area = new SDL_Rect
+            {
+                x = (int)(corner.X / density), y = (int)((Screen.Height - corner.Y - size.Y) / density), w = (int)(size.X / density), h = (int)(size.Y / density),
+            };
+            SDL_SetTextInputArea(_window, &area, 0);
+        }
+        if (on == _typing) return;
+        _typing = on;
+        if (on) SDL_StartTextInput(_window);
+        else SDL_StopTextInput(_window);
+    }
+
+    static string _clipboard = "";
+
+    /// <summary>The machine's clipboard; without a window, one of the game's own.</summary>
+    public static string Clipboard
+    {
+        get => _window == null ? _clipboard : SDL_GetClipboardText() ?? "";
+        set
+        {
+            _clipboard = value;
+            if (_window != null) SDL_SetClipboardText(value);
+        }
+    }
+
+    /// <summary>Opens a web or mail address outside the game; false when that is not possible or the address is of another kind.</summary>
+    public static bool OpenAddress(string address) =>
+        Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto"
+        && _window != null && Mode == WindowMode.Shown && SDL_OpenURL(uri.AbsoluteUri);
+
+    public static bool Fullscreen
+    {
+        get => _window != null && (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set { if (_window != null) SDL_SetWindowFullscreen(_window, value); }
+    }
+}
