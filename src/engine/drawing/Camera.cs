@@ -1,0 +1,82 @@
+using System.Numerics;
+
+namespace Engine;
+
+public readonly record struct Ray(Vector3 Origin, Vector3 Direction)
+{
+    public Vector3 At(float distance) => Origin + Direction * distance;
+}
+
+/// <summary>Draws what it is given into a camera's picture: the models of the town, the widgets that hang in it.</summary>
+public interface IRenderer
+{
+    void Draw(Camera camera);
+}
+
+/// <summary>
+/// A view into the world, along its object's forward axis. Cameras with a higher depth draw over the others; each shows the
+/// layers of its mask. Screen positions are pixels from the lower left corner.
+/// </summary>
+public class Camera : Component, IDrawn
+{
+    /// <summary>What every camera lets draw, in order.</summary>
+    public static readonly List<IRenderer> Renderers = [];
+
+    public float Depth { get; set; }
+    public uint Mask { get; set; } = ~0u;
+    /// <summary>Vertical, in degrees.</summary>
+    public float FieldOfView { get; set; } = 24;
+    public float Near { get; set; } = 1;
+    public float Far { get; set; } = 400;
+    /// <summary>Nothing that other cameras drew hides what this one draws.</summary>
+    public bool ClearDepth { get; set; }
+
+    /// <summary>Draws into this picture instead of the window.</summary>
+    [Runtime] public Texture? Target { get; set; }
+
+    public Vector2 Pixels => Target is { } target ? new(target.Width, target.Height) : Screen.Size;
+
+    public bool Shows(int layer) => (Mask >> layer & 1) != 0;
+    public void Show(bool on, params ReadOnlySpan<string> layers) => Mask = on ? Mask | Layers.Mask(layers) : Mask & ~Layers.Mask(layers);
+
+    public Matrix4x4 View
+    {
+        get
+        {
+            var o = Object;
+            return Matrix4x4.CreateLookAtLeftHanded(o.WorldPosition, o.WorldPosition + o.Forward, o.Up);
+        }
+    }
+
+    public Matrix4x4 Projection =>
+        Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(FieldOfView * MathF.PI / 180, Pixels.X / Pixels.Y, Near, Far);
+
+    public Matrix4x4 ViewProjection => View * Projection;
+
+    /// <summary>Where a point of the world stands in the picture (0 to 1), and its distance along the view.</summary>
+    public Vector3 ToViewport(Vector3 world)
+    {
+        var p = Vector4.Transform(new Vector4(world, 1), ViewProjection);
+        float w = MathF.Abs(p.W) < 1e-6f ? 1e-6f : p.W;
+        return new((p.X / w + 1) / 2, (p.Y / w + 1) / 2, p.W);
+    }
+
+    public Vector3 ToScreen(Vector3 world) => ToViewport(world) * new Vector3(Pixels, 1);
+
+    public Ray RayAt(Vector2 pixel)
+    {
+        var at = pixel / Pixels * 2 - Vector2.One;
+        if (!Matrix4x4.Invert(ViewProjection, out var back)) return new(Object.WorldPosition, Object.Forward);
+        var far = Vector4.Transform(new Vector4(at, 1, 1), back);
+        var from = Object.WorldPosition;
+        return new(from, Vector3.Normalize(new Vector3(far.X, far.Y, far.Z) / far.W - from));
+    }
+
+    protected override void OnEnable() => Screen.Add(this);
+    protected override void OnDisable() => Screen.Remove(this);
+
+    public virtual void Draw()
+    {
+        foreach (var renderer in Renderers) renderer.Draw(this);
+    }
+}

@@ -1,0 +1,56 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>A picture that widgets and materials show. It exists blind too: then it only has its size.</summary>
+public sealed class Texture(string name, int width, int height) : IDisposable
+{
+    public string Name { get; set; } = name;
+    public int Width { get; private set; } = width;
+    public int Height { get; private set; } = height;
+
+    /// <summary>The card's name for it; 0 while there is nothing to show.</summary>
+    public uint Id { get; private set; }
+
+    /// <summary>Raised when the pixels have changed, so that what shows them is drawn again.</summary>
+    public event Action? Changed;
+
+    /// <summary>Reads a PNG, JPEG or WebP picture; null when it is none.</summary>
+    public static Texture? FromBytes(string name, ReadOnlySpan<byte> encoded)
+    {
+        using var bitmap = SKBitmap.Decode(encoded);
+        if (bitmap == null) return null;
+        using var rgba = bitmap.Copy(SKColorType.Rgba8888);
+        var texture = new Texture(name, rgba.Width, rgba.Height);
+        texture.Write(rgba.GetPixelSpan());
+        return texture;
+    }
+
+    /// <summary>Replaces all pixels: RGBA, colours multiplied by alpha, top row first.</summary>
+    public void Write(ReadOnlySpan<byte> pixels)
+    {
+        if (Gpu.Ready)
+        {
+            if (Id != 0) Gpu.Gl.DeleteTexture(Id);
+            Id = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Width, Height, pixels);
+        }
+        Changed?.Invoke();
+    }
+
+    /// <summary>Takes over a texture that a renderer has drawn into. Its bottom row comes first.</summary>
+    public void Take(uint id, int width, int height)
+    {
+        (Id, Width, Height, IsDrawn) = (id, width, height, true);
+        Changed?.Invoke();
+    }
+
+    /// <summary>Drawn by a camera: the bottom row comes first.</summary>
+    public bool IsDrawn { get; private set; }
+
+    public void Dispose()
+    {
+        if (Id != 0 && Gpu.Ready) Gpu.Gl.DeleteTexture(Id);
+        Id = 0;
+    }
+}
