@@ -6,10 +6,8 @@ namespace Engine;
 /// </summary>
 public static class Resources
 {
-    sealed record Loader(string[] Extensions, Func<string, object?> Load);
-
     static readonly Dictionary<string, List<string>> Files = new(StringComparer.OrdinalIgnoreCase);
-    static readonly Dictionary<Type, Loader> Loaders = [];
+    static readonly Dictionary<Type, Func<string, object?>> Loaders = [];
     static readonly Dictionary<(Type, string), object?> Loaded = [];
 
     /// <summary>The content folder, found upwards from the program.</summary>
@@ -42,18 +40,21 @@ public static class Resources
     }
 
     /// <summary>Says how a kind of thing is read from a file with one of these extensions (".xml").</summary>
-    public static void Teach<T>(string[] extensions, Func<string, T?> load) where T : class => Loaders[typeof(T)] = new(extensions, load);
+    public static void Teach<T>(string[] extensions, Func<string, T?> load) where T : class =>
+        Teach(path => File(path, extensions) is { } file ? load(file) : null);
+
+    /// <summary>The same for a kind of which many stand in one file: asked by path, not by file.</summary>
+    public static void Teach<T>(Func<string, T?> find) where T : class => Loaders[typeof(T)] = find;
 
     public static T? Load<T>(string path) where T : class
     {
         path = path.Replace('\\', '/');
         if (Loaded.TryGetValue((typeof(T), path), out var known)) return (T?)known;
         object? made = null;
-        if (Loaders.TryGetValue(typeof(T), out var loader) && Files.TryGetValue(path, out var files)
-            && files.Find(f => loader.Extensions.Contains(Path.GetExtension(f).ToLowerInvariant())) is { } file)
+        if (Loaders.TryGetValue(typeof(T), out var load))
         {
-            try { made = loader.Load(file); }
-            catch (Exception e) { Log.Error(e, Path.GetRelativePath(Root, file)); }
+            try { made = load(path); }
+            catch (Exception e) { Log.Error(e, path); }
         }
         Loaded[(typeof(T), path)] = made;
         return (T?)made;

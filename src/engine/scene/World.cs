@@ -32,6 +32,7 @@ public static class World
     static void Install()
     {
         Input.Start();
+        Mixer.Start();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -224,6 +225,7 @@ public static class World
         foreach (var work in Work) work.Clear();
         Routine.Reset();
         Input.Reset();
+        Mixer.Reset();
         Screen.Reset();
         Time.Reset();
         Log.Reset();
