@@ -1,2 +1,3 @@
 namespace Game.Tests;
+
 public class Smoke { [Fact] public void Runs() { } }
