@@ -33,6 +33,7 @@ public static class World
     {
         Input.Start();
         Mixer.Start();
+        Notifications.Start();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -207,9 +208,18 @@ public static class World
         }
     }
 
-    public static void Pause(bool paused) => Tell(c => c.OnPause(paused));
+    public static void Pause(bool paused)
+    {
+        Tell(c => c.OnPause(paused));
+        SoundDevice.Pause(paused);
+        if (paused) Preferences.Flush();
+    }
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
-    public static void Quit() => Tell(c => c.OnQuit());
+    public static void Quit()
+    {
+        Tell(c => c.OnQuit());
+        Preferences.Flush();
+    }
 
     static void Tell(Action<Component> call)
     {
@@ -226,6 +236,10 @@ public static class World
         Routine.Reset();
         Input.Reset();
         Mixer.Reset();
+        Alerts.Reset();
+        Notifications.Reset();
+        Http.Reset();
+        Storage.Reset();
         Screen.Reset();
         Time.Reset();
         Log.Reset();
