@@ -93,7 +93,7 @@ public sealed class Arranger
         var size = (double)_song.Meter / steps.Count;
         for (var i = 0; i < steps.Count; i++)
         {
-            if (steps[i] is "." or "-") 
+            if (steps[i] is "." or "-")
             {
                 // A hold at the start of a bar goes on from the bar before.
                 if (i == 0 && steps[0] == "-") Extend(v, bar, steps, size);

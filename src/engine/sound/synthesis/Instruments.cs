@@ -26,7 +26,9 @@ public static class Instruments
         ["steel"] = new Mallet
         {
             Partials = [(1, 1, 1.5, 0.004), (1.0035, 0.25, 1.1, 0.004), (2, 0.8, 1.0, 0.012), (2.996, 0.36, 0.6, 0.008), (4.01, 0.2, 0.4, 0.004), (5.03, 0.1, 0.25, 0.002), (6.9, 0.05, 0.12, 0.001)],
-            Knock = 0.10, KnockHertz = 1600, Slope = 0.55,
+            Knock = 0.10,
+            KnockHertz = 1600,
+            Slope = 0.55,
         },
         ["bass"] = new HeldTone { Bright = [1, 0.55, 0.3, 0.16, 0.08, 0.04], Dark = [1, 0.22, 0.06, 0.02], Mellow = 0.12, Attack = 0.006, Fade = 2.4, Release = 0.08 },
         ["flute"] = new HeldTone { Bright = [1, 0.6, 0.28, 0.12, 0.05, 0.02], Dark = [1, 0.42, 0.17, 0.06, 0.02], Mellow = 0.2, Attack = 0.05, Release = 0.12, Vibrato = (5, 11, 0.25), Breath = 0.08 },
