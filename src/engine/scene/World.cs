@@ -240,6 +240,7 @@ public static class World
         Notifications.Reset();
         Http.Reset();
         Storage.Reset();
+        Navigation.Reset();
         Screen.Reset();
         Time.Reset();
         Log.Reset();
