@@ -18,7 +18,9 @@ public sealed record Download(byte[] Data, string Address)
 /// </summary>
 public static class Http
 {
-    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    const int Largest = 64 << 20;
+
+    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Largest };
     static string? _prefix;
     static Func<string, string, Task<HttpAnswer>>? _server;
 
@@ -53,6 +55,7 @@ public static class Http
         for (int read; (read = await from.ReadAsync(part, stop)) > 0;)
         {
             data.Write(part, 0, read);
+            if (data.Length > Largest) throw new HttpRequestException("The file is too large");
             if (progress == null || answer.Content.Headers.ContentLength is not { } length || (float)data.Length / length is var done && done < told + .01f) continue;
             told = done;
             World.Post(() => progress(done));

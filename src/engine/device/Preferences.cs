@@ -2,10 +2,14 @@ using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>Small values that the game keeps by name on this machine. What is set is written at <see cref="Flush"/>, on pause and at the end.</summary>
+/// <summary>
+/// Small values that the game keeps by name on this machine. What is set reaches the disk within a second; <see cref="Flush"/>, a pause and
+/// the end of the game wait for that.
+/// </summary>
 public static class Preferences
 {
     static readonly Notebook Notes = new("preferences.json");
+    static double _written;
 
     /// <summary>The value of this name; the fallback when there is none or it is of another kind.</summary>
     public static string Text(string name, string fallback = "") => Notes[name] as string ?? fallback;
@@ -24,14 +28,26 @@ public static class Preferences
     public static void DeleteAll() => Notes.Clear();
     public static void Flush() => Notes.Flush();
 
-    internal static void Reset() => Notes.Forget();
+    internal static void Start() => World.On(Phase.Cleanup, static () =>
+    {
+        if (Time.RealNow - _written < 1) return;
+        _written = Time.RealNow;
+        Notes.Write();
+    });
+
+    internal static void Reset()
+    {
+        Notes.Forget();
+        _written = 0;
+    }
 }
 
 /// <summary>Texts and numbers by name in one file of the <see cref="Storage"/>.</summary>
 sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[], byte[]?>? open = null)
 {
     Dictionary<string, object>? _values;
-    bool _changed;
+    volatile bool _changed;
+    Task _writing = Task.CompletedTask;
 
     Dictionary<string, object> Values => _values ??= Read();
 
@@ -54,9 +70,18 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
         Values.Clear();
     }
 
+    /// <summary>Writes what has changed, and waits for it.</summary>
     public void Flush()
     {
+        Write();
+        _writing.Wait();
+    }
+
+    /// <summary>Writes what has changed in the background, one content after the other.</summary>
+    public void Write()
+    {
         if (!_changed) return;
+        _changed = false;
         using var text = new MemoryStream();
         using (var json = new Utf8JsonWriter(text, new() { Indented = true }))
         {
@@ -68,12 +93,18 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
             }
             json.WriteEndObject();
         }
-        try
+        var data = text.ToArray();
+        _writing = _writing.ContinueWith(_ => Save(data), TaskScheduler.Default);
+    }
+
+    void Save(byte[] text)
+    {
+        try { Storage.Save(file, seal == null ? text : seal(text)); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Storage.Save(file, seal == null ? text.ToArray() : seal(text.ToArray()));
-            _changed = false;
+            Log.Error(e, file);
+            _changed = true;
         }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Error(e, file); }
     }
 
     Dictionary<string, object> Read()

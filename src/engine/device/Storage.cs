@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Engine;
 
 /// <summary>
@@ -7,7 +9,7 @@ public static class Storage
 {
     const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite;
 
-    static readonly Dictionary<string, byte[]> Memory = [];
+    static readonly ConcurrentDictionary<string, (byte[] Data, DateTime Written)> Memory = new();
     static string? _root;
 
     /// <summary>
@@ -31,7 +33,7 @@ public static class Storage
         var path = PathOf(name);
         if (Root == "")
         {
-            Memory[path] = data.ToArray();
+            Memory[path] = (data.ToArray(), Time.UtcNow);
             return;
         }
         Step("folder");
@@ -46,6 +48,7 @@ public static class Storage
             Step("flush");
             file.Flush(flushToDisk: true);      // or the new name could reach the disk before the content does
         }
+        File.SetLastWriteTimeUtc(path + Unfinished, Time.UtcNow);
         Step("rename");
         File.Move(path + Unfinished, path, overwrite: true);
         Step("done");
@@ -55,18 +58,19 @@ public static class Storage
 
     static void Step(string what) => Steps?.Invoke(what);
 
-    /// <summary>The content of a file; null when there is none.</summary>
-    public static byte[]? Load(string name)
+    /// <summary>The content of a file; null when there is none, or none young enough.</summary>
+    public static byte[]? Load(string name, TimeSpan? notOlderThan = null)
     {
         var path = PathOf(name);
-        if (Root == "") return Memory.GetValueOrDefault(path);
-        return File.Exists(path) ? File.ReadAllBytes(path) : null;
+        var (data, written) = Root == "" ? Memory.GetValueOrDefault(path)
+            : File.Exists(path) ? (File.ReadAllBytes(path), File.GetLastWriteTimeUtc(path)) : default;
+        return notOlderThan is { } limit && Time.UtcNow - written > limit ? null : data;
     }
 
     public static void Delete(string name)
     {
         var path = PathOf(name);
-        if (Root == "") Memory.Remove(path);
+        if (Root == "") Memory.TryRemove(path, out _);
         else if (File.Exists(path)) File.Delete(path);
     }
 

@@ -34,6 +34,7 @@ public static class World
         Input.Start();
         Mixer.Start();
         Notifications.Start();
+        Preferences.Start();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>

@@ -46,6 +46,20 @@ public class Saving : IDisposable
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Storage.PathOf("deep/file")));
     }
 
+    [Theory, InlineData(false), InlineData(true)]
+    public void OldFilesCanBeLeftAlone(bool inMemory)
+    {
+        var now = new DateTime(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+        Time.Clock = () => now;
+        if (inMemory) Storage.Root = "";
+        Storage.Save("picture", [1]);
+        now += TimeSpan.FromDays(2);
+        Assert.NotNull(Storage.Load("picture", notOlderThan: TimeSpan.FromDays(3)));
+        Assert.Null(Storage.Load("picture", notOlderThan: TimeSpan.FromDays(1)));
+        Storage.Delete("picture");
+        Assert.Null(Storage.Load("picture"));
+    }
+
     [Theory]
     [InlineData("save/profile/1 a.jpg", true)]
     [InlineData("/save/x", true)]
@@ -72,9 +86,13 @@ public class Saving : IDisposable
         Preferences.Delete("gone");
         World.Pause(true);
         Preferences.Set("late", 7);
+        for (int frame = 0; frame < 70; frame++) World.Step();
+        for (int wait = 0; wait < 500 && !File.ReadAllText(Storage.PathOf("preferences.json")).Contains("late"); wait++) Thread.Sleep(10);
+        Assert.Contains("late", File.ReadAllText(Storage.PathOf("preferences.json")));
+        Preferences.Set("late", 8);
         World.Quit();
         World.Reset();
-        Assert.Equal(("zwei\n\t\"三\"", int.MinValue, .1f, long.MaxValue, 7),
+        Assert.Equal(("zwei\n\t\"三\"", int.MinValue, .1f, long.MaxValue, 8),
             (Preferences.Text("text"), Preferences.Int("int"), Preferences.Float("float"), Preferences.Long("long"), Preferences.Int("late")));
         Assert.Equal((false, "none", 5), (Preferences.Has("gone"), Preferences.Text("int", "none"), Preferences.Int("text", 5)));
         Preferences.DeleteAll();
