@@ -17,11 +17,11 @@ public sealed class Sound
     /// <param name="isMusic">Long: kept in memory only while it plays.</param>
     /// <param name="file">Where the samples are kept between starts.</param>
     public Sound(string name, double seconds, bool isMusic, string file, Func<Samples> render) =>
-        (Name, Frames, IsMusic, _file, _render) = (name, (int)Math.Round(seconds * Samples.Rate), isMusic, file, render);
+        (Name, Frames, IsMusic, _file, _render) = (name, (int)Math.Round(seconds * Engine.Samples.Rate), isMusic, file, render);
 
     public string Name { get; }
     /// <summary>In seconds.</summary>
-    public float Length => (float)Frames / Samples.Rate;
+    public float Length => (float)Frames / Engine.Samples.Rate;
 
     internal bool IsMusic { get; }
     internal int Frames { get; }
@@ -44,20 +44,22 @@ public sealed class Sound
     {
         if (Pcm != null || IsMusic && _players == 0 && File.Exists(_file)) return;
         short[] made = [];      // a recipe that fails is a silence of the same length: who waits for its end must not wait forever
-        try
-        {
-            made = Read() ?? _render().ToPcm();
-            if (!File.Exists(_file)) Keep(MemoryMarshal.AsBytes(made.AsSpan()));
-        }
+        try { made = Samples(); }
         catch (Exception e) { Log.Error(e, Name); }
         lock (_render) if (!IsMusic || _players > 0) Volatile.Write(ref _samples, made);
         // Rendering a piece leaves hundreds of megabytes behind, which would otherwise stay taken for long.
         if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
-    short[]? Read()
+    /// <summary>All samples, interleaved stereo at 48 kHz: from the cache, or played now.</summary>
+    public short[] Samples()
     {
-        if (!File.Exists(_file)) return null;
+        if (!File.Exists(_file))
+        {
+            var made = _render().ToPcm();
+            Keep(MemoryMarshal.AsBytes(made.AsSpan()));
+            return made;
+        }
         using var file = File.OpenRead(_file);
         var samples = new short[file.Length / 2];
         file.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
