@@ -29,15 +29,22 @@ public static class Storage
         return notOlderThan is { } limit && Time.UtcNow - File.GetLastWriteTimeUtc(path) >= limit ? null : File.ReadAllBytes(path);
     }
 
-    /// <summary>Replaces a file, whole or not at all. Only the player's own account can read it.</summary>
+    /// <summary>
+    /// Replaces a file, whole or not at all. Only the player's own account can read it. A disk that is full or locked is no reason to stop a
+    /// game: that is logged, and the file stays as it was.
+    /// </summary>
     public static void Write(string name, ReadOnlySpan<byte> content)
     {
         if (Find(name) is not { } path) return;
-        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(path + ".new", options)) file.Write(content);
-        File.SetLastWriteTimeUtc(path + ".new", Time.UtcNow);
-        File.Move(path + ".new", path, overwrite: true);
+        try
+        {
+            Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+            using (var file = new FileStream(path + ".new", options)) file.Write(content);
+            File.SetLastWriteTimeUtc(path + ".new", Time.UtcNow);
+            File.Move(path + ".new", path, overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Error(e, name); }
     }
 }
