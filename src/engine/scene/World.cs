@@ -32,6 +32,9 @@ public static class World
     static void Install()
     {
         Input.Start();
+        SceneFiles.Start();
+        Pointer.Start();
+        Canvas.Install();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -225,6 +228,9 @@ public static class World
         Routine.Reset();
         Input.Reset();
         Screen.Reset();
+        Pointer.Reset();
+        Canvas.Reset();
+        SceneFiles.Reset();
         Time.Reset();
         Log.Reset();
         Install();
