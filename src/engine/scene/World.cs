@@ -33,6 +33,9 @@ public static class World
     {
         Input.Start();
         Preferences.Start();
+        SceneFiles.Start();
+        Pointer.Start();
+        Canvas.Install();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -238,6 +241,9 @@ public static class World
         Routine.Reset();
         Input.Reset();
         Screen.Reset();
+        Pointer.Reset();
+        Canvas.Reset();
+        SceneFiles.Reset();
         Time.Reset();
         Dice.Reset();
         Log.Reset();
