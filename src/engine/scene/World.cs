@@ -34,6 +34,7 @@ public static class World
         Input.Start();
         Preferences.Start();
         SceneFiles.Start();
+        Texture.Start();
         Pointer.Start();
         Canvas.Install();
     }

@@ -48,6 +48,7 @@ public sealed class FontFile
 public static class Fonts
 {
     static readonly Dictionary<string, FontFile[]> Chains = [];
+    static readonly Dictionary<string, string> Pointed = [];
     static readonly Dictionary<string, FontFile?> Files = [];
     static string _root = "";
 
@@ -68,17 +69,18 @@ public static class Fonts
         Canvas.TellAll("OnFonts");
     }
 
-    /// <summary>Lets a name stand for what another one stands for, as a language wants it.</summary>
+    /// <summary>Lets a name stand for what another one stands for, as a language wants it; its own name points it back.</summary>
     public static void Point(string name, string other)
     {
-        Chains[name] = Chain(other);
+        Read();
+        Pointed[name] = other;
         Canvas.TellAll("OnFonts");
     }
 
     internal static FontFile[] Chain(string name)
     {
         Read();
-        return Chains.TryGetValue(name, out var chain) || Chains.TryGetValue("text", out chain) ? chain : [];
+        return Chains.TryGetValue(Pointed.GetValueOrDefault(name, name), out var chain) || Chains.TryGetValue("text", out chain) ? chain : [];
     }
 
     static void Read()
@@ -86,6 +88,7 @@ public static class Fonts
         if (_root == Resources.Root) return;
         _root = Resources.Root;
         Chains.Clear();
+        Pointed.Clear();
         if (Resources.File("fonts/fonts", ".tsv") is not { } list) return;
         var lines = File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')).ToArray();
         var system = lines.FirstOrDefault(line => line[0] == "system")?[1..] ?? [];

@@ -61,5 +61,11 @@ public static partial class CommonUtility
     /// <summary>The same beside the template.</summary>
     public static SceneObject Instantiate(SceneObject obj, Vector3 position) => Instantiate(obj, obj.Parent!, position);
 
+    /// <summary>Lifts a whole tree of widgets in the drawing order.</summary>
+    public static void AddWidgetDepth(SceneObject obj, int depth) => Widget.AddDepth(obj, depth);
+
+    /// <summary>Whether the pointer belongs to the interface, so that the town must leave it alone.</summary>
+    public static bool IsOverUI() => Pointer.OverUi;
+
     public static string GetPathGameObject(SceneObject? @object) => @object == null ? "" : @object.Path;
 }
