@@ -1,2 +1,3 @@
 namespace Backend.Tests;
+
 public class Smoke { [Fact] public void Runs() { } }

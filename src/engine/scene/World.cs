@@ -215,6 +215,9 @@ public static class World
         foreach (var component in FindAll<Component>()) if (component != null) Guard.Run(component, call);
     }
 
+    /// <summary>Raised when the world has been emptied: what game code keeps for a whole run starts over here.</summary>
+    public static event Action? Emptied;
+
     /// <summary>Back to an empty world, for tests and for a restart of the whole game in one process.</summary>
     public static void Reset()
     {
@@ -226,7 +229,9 @@ public static class World
         Input.Reset();
         Screen.Reset();
         Time.Reset();
+        Dice.Reset();
         Log.Reset();
         Install();
+        Emptied?.Invoke();
     }
 }

@@ -192,7 +192,10 @@ public static unsafe class Window
             float density = SDL_GetWindowPixelDensity(_window);
             var area = new SDL_Rect
             {
-                x = (int)(corner.X / density), y = (int)((Screen.Height - corner.Y - size.Y) / density), w = (int)(size.X / density), h = (int)(size.Y / density),
+                x = (int)(corner.X / density),
+                y = (int)((Screen.Height - corner.Y - size.Y) / density),
+                w = (int)(size.X / density),
+                h = (int)(size.Y / density),
             };
             SDL_SetTextInputArea(_window, &area, 0);
         }

@@ -1,0 +1,7 @@
+@echo off
+rem Starts the game. Other words: play help
+cd /d "%~dp0"
+where dotnet >nul 2>nul || (echo Sunmere needs the .NET 10 SDK: install it from https://dotnet.microsoft.com/download and start this again. & exit /b 1)
+if exist content\fonts\restore.cmd call content\fonts\restore.cmd
+dotnet build src\sunmere\Sunmere.csproj -c Release -v q --nologo -clp:ErrorsOnly || exit /b 1
+dotnet src\sunmere\bin\Release\net10.0\sunmere.dll %*
