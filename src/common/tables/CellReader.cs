@@ -20,7 +20,7 @@ static class CellReader
         }
         if (ElementOf(type) is { } element) return List(type, element, how);
         var record = Record(type, how);
-        return Named(type, how).Length == 1 ? record : text => record(Groups(text) is [.., var last] ? last : text);
+        return text => record(Groups(text) is [.., var last] ? last : text);
     }
 
     public static Func<string, object?> For<T>() => OfType<T>.Read;

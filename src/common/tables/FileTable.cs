@@ -6,7 +6,8 @@ namespace Common;
 /// </summary>
 public sealed class FileTable
 {
-    readonly Dictionary<string, (int Index, TypeCode Type)> _columns = [];
+    readonly Dictionary<string, int> _columns = [];
+    readonly List<TypeCode> _types = [];
     readonly char _separator;
 
     public string File { get; }
@@ -15,7 +16,7 @@ public sealed class FileTable
     public List<Row> Rows { get; } = [];
 
     /// <summary>The columns that are read, with the types that the file gives them.</summary>
-    public IEnumerable<(string Name, TypeCode Type)> Columns => _columns.Select(c => (c.Key, c.Value.Type));
+    public IEnumerable<(string Name, TypeCode Type)> Columns => _columns.Select(column => (column.Key, _types[column.Value]));
 
     public static FileTable Load(string file) => new(System.IO.File.ReadAllText(file), file);
 
@@ -39,9 +40,10 @@ public sealed class FileTable
         for (int i = 0; i < names.Length; i++)
         {
             var word = i < types.Length ? types[i] : "";
-            if (names[i] == "" || word == nameof(TypeCode.Empty)) continue;
-            if (!Enum.TryParse(word, out TypeCode type)) throw new ContentException(new(File, 1, $"\"{word}\" is no type; the column {names[i]} needs one such as Int32 or String."));
-            if (!_columns.TryAdd(names[i], (i, type))) throw new ContentException(new(File, 2, $"There are two columns {names[i]}."));
+            var type = TypeCode.Empty;
+            if (names[i] != "" && !Enum.TryParse(word, out type)) throw new ContentException(new(File, 1, $"\"{word}\" is no type; the column {names[i]} needs one such as Int32 or String."));
+            _types.Add(type);
+            if (type != TypeCode.Empty && !_columns.TryAdd(names[i], i)) throw new ContentException(new(File, 2, $"There are two columns {names[i]}."));
         }
     }
 
@@ -62,21 +64,21 @@ public sealed class FileTable
 
     public bool Has(string column) => _columns.ContainsKey(column);
 
-    internal int IndexOf(string column) => _columns.TryGetValue(column, out var found) ? found.Index : int.MaxValue;
+    internal int IndexOf(string column) => _columns.GetValueOrDefault(column, int.MaxValue);
 
     /// <summary>The rows of each key together, keys ascending, numbers by value. A row without a key is skipped.</summary>
     public IEnumerable<IReadOnlyList<Row>> By(string key)
     {
-        if (!_columns.TryGetValue(key, out var column)) return [];
+        if (!_columns.TryGetValue(key, out int column)) return [];
         var rows = Rows.Where(row => row[key] != "");
-        return column.Type == TypeCode.String
+        return _types[column] == TypeCode.String
             ? rows.GroupBy(row => row[key]).OrderBy(group => group.Key, StringComparer.Ordinal).Select(group => group.ToList())
             : rows.GroupBy(row => row.Int(key)).OrderBy(group => group.Key).Select(group => group.ToList());
     }
 }
 
 /// <summary>One row of a table. A column that the table lacks reads like an empty cell: 0, false or "".</summary>
-public readonly struct Row(FileTable table, int line, string[] cells)
+public sealed class Row(FileTable table, int line, string[] cells)
 {
     public FileTable Table => table;
     public int Line => line;
@@ -97,5 +99,5 @@ public readonly struct Row(FileTable table, int line, string[] cells)
         catch (FormatException e) { throw new ContentException(Fault($"{column}: {e.Message}")); }
     }
 
-    public Fault Fault(string text) => new(table.File, line, text);
+    public TableFault Fault(string text) => new(table.File, line, text);
 }

@@ -1,30 +1,24 @@
 namespace Common;
 
-/// <summary>The tables below a folder, found by name, and the faults met while reading them.</summary>
+/// <summary>The tables of a folder, found by name, and the faults met while reading them.</summary>
 public sealed class TableFolder(string root)
 {
-    readonly Dictionary<string, string> _files = Directory.Exists(root)
-        ? Directory.EnumerateFiles(root, "*.tsv", SearchOption.AllDirectories).ToDictionary(file => Path.GetFileNameWithoutExtension(file)!) : [];
-    readonly Dictionary<string, FileTable?> _open = [];
-    readonly Dictionary<(string, string), ILookup<string, Row>> _keys = [];
+    readonly Dictionary<string, ILookup<string, Row>> _joined = [];
 
-    public List<Fault> Faults { get; } = [];
+    public List<TableFault> Faults { get; } = [];
 
     /// <summary>From which row each record came, once this is set to an empty map.</summary>
     public Dictionary<object, Row>? Origins { get; set; }
 
+    public string File(string name) => Path.Combine(root, name);
+
     /// <summary>Null when there is no such file, or one that is no table.</summary>
-    public FileTable? Open(string name)
-    {
-        if (!_open.TryGetValue(name, out var table))
-            _open[name] = table = _files.TryGetValue(name, out var file) ? Try(() => FileTable.Load(file)) : null;
-        return table;
-    }
+    public FileTable? Open(string name) => System.IO.File.Exists(File(name + ".tsv")) ? Try(() => FileTable.Load(File(name + ".tsv"))) : null;
 
     /// <summary>The rows of a table with this key.</summary>
     public List<Row> Rows(string name, string column, string key)
     {
-        if (!_keys.TryGetValue((name, column), out var rows)) _keys[(name, column)] = rows = (Open(name)?.Rows ?? []).ToLookup(row => row[column]);
+        if (!_joined.TryGetValue(name, out var rows)) _joined[name] = rows = (Open(name)?.Rows ?? []).ToLookup(row => row[column]);
         return [.. rows[key]];
     }
 
@@ -37,7 +31,7 @@ public sealed class TableFolder(string root)
     }
 
     /// <summary>The result, or nothing and one more fault.</summary>
-    internal T? Try<T>(Func<T> read)
+    public T? Try<T>(Func<T> read)
     {
         try { return read(); }
         catch (ContentException e)

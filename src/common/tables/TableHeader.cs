@@ -1,38 +1,36 @@
 namespace Common;
 
-/// <summary>Name, key and columns of a table file, as declared.</summary>
-public sealed class TableHeader
+/// <summary>The columns that a table must have, with their types; the key comes first.</summary>
+public sealed class TableColumns : Dictionary<string, TypeCode>
 {
-    readonly Dictionary<string, TypeCode> _columns = [];
-
-    internal TableHeader(string name, string key)
+    internal TableColumns(string key)
     {
-        (Name, Key) = (name, key);
+        Key = key;
         Add(key, typeof(int));
     }
 
-    public string Name { get; }
     public string Key { get; }
-    public IReadOnlyDictionary<string, TypeCode> Columns => _columns;
 
     // Flags are written as numbers, members of an enumeration as numbers or by name.
     internal void Add(string column, Type type) =>
-        _columns[column] = type.IsEnum || Type.GetTypeCode(type) == TypeCode.Object ? TypeCode.String
-            : type == typeof(bool) ? TypeCode.Int32 : Type.GetTypeCode(type);
+        this[column] = type.IsEnum || Type.GetTypeCode(type) == TypeCode.Object ? TypeCode.String : type == typeof(bool) ? TypeCode.Int32 : Type.GetTypeCode(type);
+}
 
-    /// <summary>The two lines with which the file begins.</summary>
-    public override string ToString() => $"{string.Join('\t', _columns.Values)}\n{string.Join('\t', _columns.Keys)}\n";
+/// <summary>The first two lines of a table's file.</summary>
+public sealed record TableHeader(string Name, TableColumns Columns)
+{
+    public override string ToString() => $"{string.Join('\t', Columns.Values)}\n{string.Join('\t', Columns.Keys)}\n";
 
     /// <summary>What is wrong with the columns of a file: one misspelt would silently read as nothing.</summary>
-    public IEnumerable<Fault> Judge(FileTable table)
+    public IEnumerable<TableFault> Judge(FileTable table)
     {
         var written = table.Columns.ToDictionary();
-        foreach (var (name, type) in _columns)
+        foreach (var (name, type) in Columns)
         {
             if (!written.TryGetValue(name, out var found)) yield return new(table.File, 2, $"The column {name} is missing.");
             else if (found != type) yield return new(table.File, 1, $"The column {name} is of type {type}, not {found}.");
         }
         foreach (var name in written.Keys)
-            if (!_columns.ContainsKey(name)) yield return new(table.File, 2, $"Nothing reads the column {name}. Give it the type Empty if it is a memo.");
+            if (!Columns.ContainsKey(name)) yield return new(table.File, 2, $"Nothing reads the column {name}. Give it the type Empty if it is a memo.");
     }
 }
