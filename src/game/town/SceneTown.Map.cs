@@ -1,0 +1,7 @@
+namespace TOWN;
+
+public partial class SceneTown
+{
+    /// <summary>The map of the town that is shown: 0 the main map, 1 the second.</summary>
+    public static int map_id;
+}
