@@ -1,4 +1,3 @@
-using System.Net;
 using Engine;
 using R3;
 using SkiaSharp;
@@ -7,21 +6,24 @@ using TOWN;
 namespace Game.Tests;
 
 /// <summary>Profile pictures, with a network that answers by address.</summary>
-public sealed class Pictures : HttpMessageHandler
+public sealed class Pictures : IDisposable
 {
     const string Home = "https://graph.facebook.com/77/picture";
-    readonly string _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
-    readonly List<string> _asked = [];
+    readonly Network _network = new(address => address.AbsolutePath.Contains("gone") ? null : Drawing());
     readonly List<string> _told = [];
     readonly IDisposable _ear;
     ProfileManager _manager = null!;
 
     public Pictures()
     {
-        Web.Handler = this;
-        Storage.Use(_folder);
         _ear = GameEvent.onProfileManagerUpdate.Subscribe(_told.Add);
         Begin();
+    }
+
+    static byte[] Drawing()
+    {
+        using var bitmap = new SKBitmap(3, 2);
+        return bitmap.Encode(SKEncodedImageFormat.Png, 90).ToArray();
     }
 
     void Begin()
@@ -37,27 +39,12 @@ public sealed class Pictures : HttpMessageHandler
         _manager.downloader = o.Add<ProfileDownloader>();
     }
 
-    protected override void Dispose(bool disposing)
+    public void Dispose()
     {
-        if (!disposing) return;
         _ear.Dispose();
-        Web.Handler = new SocketsHttpHandler();
+        _network.Dispose();
         SynchronizationContext.SetSynchronizationContext(null);
         (SceneTown.done, USER.Option.Instance.graphic_level) = (false, 1);
-        Storage.Use("");
-        Directory.Delete(_folder, recursive: true);
-    }
-
-    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
-    {
-        _asked.Add(request.RequestUri!.AbsoluteUri);
-        bool there = !request.RequestUri.AbsolutePath.Contains("gone");
-        using var bitmap = new SKBitmap(3, 2);
-        return Task.FromResult(new HttpResponseMessage(there ? HttpStatusCode.OK : HttpStatusCode.NotFound)
-        {
-            RequestMessage = request,
-            Content = new ByteArrayContent(bitmap.Encode(SKEncodedImageFormat.Png, 90).ToArray()),
-        });
     }
 
     /// <summary>The name of a player's picture; a downloaded one is named after the player.</summary>
@@ -74,10 +61,10 @@ public sealed class Pictures : HttpMessageHandler
         Assert.Equal("waiting", Show("ann", 3));
         SceneTown.done = false;
         Wait();
-        Assert.Empty(_asked);
+        Assert.Empty(_network.Asked);
         SceneTown.done = true;
         Wait();
-        Assert.Equal(("ann", 1, "ann"), (Show("ann", 3), _asked.Count, string.Join(' ', _told)));
+        Assert.Equal(("ann", 1, "ann"), (Show("ann", 3), _network.Asked.Count, string.Join(' ', _told)));
 
         foreach (var (days, requests) in new[] { (2, 1), (3, 2) })
         {
@@ -86,7 +73,7 @@ public sealed class Pictures : HttpMessageHandler
             Time.Clock = () => later;
             Show("ann", 3);
             Wait();
-            Assert.Equal(("ann", requests), (Show("ann", 3), _asked.Count));
+            Assert.Equal(("ann", requests), (Show("ann", 3), _network.Asked.Count));
         }
     }
 
@@ -99,7 +86,7 @@ public sealed class Pictures : HttpMessageHandler
         Show("sam", 3, "ftp://elsewhere/2/x");
         Wait();
         Cases.Hold((Show("ann", 3), "waiting"), (Show("joe", 3), "blank"), (Show("sam", 3), "waiting"), (Show("bob", 1), "cat"));
-        Assert.Equal(2, _asked.Count);
+        Assert.Equal(2, _network.Asked.Count);
 
         // Whoever has chosen another photo meanwhile keeps it.
         Show("kim", 3);
@@ -108,10 +95,10 @@ public sealed class Pictures : HttpMessageHandler
         Assert.Equal("cat", Show("kim", 1));
 
         USER.Option.Instance.graphic_level = 0;
-        int before = _asked.Count;
+        int before = _network.Asked.Count;
         Assert.Equal("default", Show("new", 3));
         Wait();
-        Assert.Equal(before, _asked.Count);
+        Assert.Equal(before, _network.Asked.Count);
     }
 
     [Theory]
