@@ -1,60 +1,67 @@
 using System.Globalization;
+using System.Text.Json;
 
 namespace Engine;
 
-/// <summary>What the game remembers on this device between starts: texts and numbers by key, in a file that only its owner can read.</summary>
+/// <summary>
+/// Small values that the game remembers on this machine: the language, how loud it is, who is logged in. Changes reach the disk within a
+/// second, and when the game is left.
+/// </summary>
 public static class Preferences
 {
+    const string File = "preferences.json";
+
     static Dictionary<string, string>? _values;
-    static string _file = System.IO.Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Sunmere", "preferences.txt");
+    static bool _changed;
+    static double _saved;
 
-    /// <summary>The file in use. Nothing is written where the name is empty, as in tests.</summary>
-    public static string File
+    static Dictionary<string, string> Values => _values ??= Read();
+
+    static Dictionary<string, string> Read()
     {
-        get => _file;
-        set => (_file, _values) = (value, null);
+        if (Storage.Read(File) is not { } text) return [];
+        try { return JsonSerializer.Deserialize<Dictionary<string, string>>(text) ?? []; }
+        catch (JsonException e)
+        {
+            Log.Error($"{File} is damaged and starts anew: {e.Message}");
+            return [];
+        }
     }
 
-    static Dictionary<string, string> Values => _values ??= System.IO.File.Exists(_file)
-        ? System.IO.File.ReadLines(_file).Select(line => line.Split('\t', 2)).Where(pair => pair.Length == 2).ToDictionary(pair => pair[0], pair => Uri.UnescapeDataString(pair[1]))
-        : [];
+    public static bool Has(string name) => Values.ContainsKey(name);
 
-    public static bool Has(string key) => Values.ContainsKey(key);
-    public static string GetText(string key, string otherwise = "") => Values.GetValueOrDefault(key, otherwise);
-    public static int GetInt(string key, int otherwise = 0) => int.TryParse(GetText(key), CultureInfo.InvariantCulture, out int value) ? value : otherwise;
-    public static float GetFloat(string key, float otherwise = 0) => float.TryParse(GetText(key), CultureInfo.InvariantCulture, out float value) ? value : otherwise;
+    public static string GetText(string name, string otherwise = "") => Values.GetValueOrDefault(name, otherwise);
+    public static int GetInt(string name, int otherwise = 0) => int.TryParse(GetText(name), CultureInfo.InvariantCulture, out int value) ? value : otherwise;
+    public static float GetFloat(string name, float otherwise = 0) => float.TryParse(GetText(name), CultureInfo.InvariantCulture, out float value) ? value : otherwise;
 
-    public static void SetInt(string key, int value) => SetText(key, value.ToString(CultureInfo.InvariantCulture));
-    public static void SetFloat(string key, float value) => SetText(key, value.ToString(CultureInfo.InvariantCulture));
-
-    public static void SetText(string key, string value)
+    public static void SetInt(string name, int value) => SetText(name, value.ToString(CultureInfo.InvariantCulture));
+    public static void SetFloat(string name, float value) => SetText(name, value.ToString(CultureInfo.InvariantCulture));
+    public static void SetText(string name, string value)
     {
-        if (Values.TryGetValue(key, out var old) && old == value) return;
-        Values[key] = value;
-        Write();
+        Values[name] = value;
+        _changed = true;
     }
 
-    public static void Delete(string key)
-    {
-        if (Values.Remove(key)) Write();
-    }
-
+    public static void Delete(string name) => _changed |= Values.Remove(name);
     public static void DeleteAll()
     {
         Values.Clear();
-        Write();
+        _changed = true;
     }
 
-    // Into a second file first, so that a crash leaves the old one whole.
-    static void Write()
+    public static void Save()
     {
-        if (_file == "") return;
-        var half = _file + ".new";
-        Directory.CreateDirectory(System.IO.Path.GetDirectoryName(_file)!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var writer = new StreamWriter(half, options))
-            foreach (var (key, value) in Values) writer.WriteLine($"{key}\t{Uri.EscapeDataString(value)}");
-        System.IO.File.Move(half, _file, overwrite: true);
+        if (!_changed) return;
+        (_changed, _saved) = (false, Time.RealNow);
+        Storage.Write(File, JsonSerializer.SerializeToUtf8Bytes(Values));
+    }
+
+    internal static void Start() => World.On(Phase.Cleanup, static () => { if (_changed && Time.RealNow - _saved >= 1) Save(); });
+
+    /// <summary>As if the program had been left and started again.</summary>
+    internal static void Reset()
+    {
+        Save();
+        (_values, _changed, _saved) = (null, false, 0);
     }
 }

@@ -32,6 +32,11 @@ public static class World
     static void Install()
     {
         Input.Start();
+        Preferences.Start();
+        SceneFiles.Start();
+        Texture.Start();
+        Pointer.Start();
+        Canvas.Install();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -206,9 +211,17 @@ public static class World
         }
     }
 
-    public static void Pause(bool paused) => Tell(c => c.OnPause(paused));
+    public static void Pause(bool paused)
+    {
+        Tell(c => c.OnPause(paused));
+        Preferences.Save();
+    }
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
-    public static void Quit() => Tell(c => c.OnQuit());
+    public static void Quit()
+    {
+        Tell(c => c.OnQuit());
+        Preferences.Save();
+    }
 
     static void Tell(Action<Component> call)
     {
@@ -222,12 +235,16 @@ public static class World
     public static void Reset()
     {
         Scene.Reset();
+        Preferences.Reset();
         Fixed.Clear(); Frames.Clear(); Late.Clear();
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
         Routine.Reset();
         Input.Reset();
         Screen.Reset();
+        Pointer.Reset();
+        Canvas.Reset();
+        SceneFiles.Reset();
         Time.Reset();
         Dice.Reset();
         Log.Reset();

@@ -11,7 +11,9 @@ public class Maths
     {
         var misses = new Dictionary<string, (float, float)>
         {
-            ["easeInExpo"] = (1 / 1024f, 0), ["easeOutExpo"] = (0, -1 / 1024f), ["easeInOutExpo"] = (1 / 2048f, -1 / 2048f),
+            ["easeInExpo"] = (1 / 1024f, 0),
+            ["easeOutExpo"] = (0, -1 / 1024f),
+            ["easeInOutExpo"] = (1 / 2048f, -1 / 2048f),
         };
         var curves = typeof(Interpolation).GetMethods(BindingFlags.Static | BindingFlags.Public).Where(m => m.GetParameters().Length == 3).ToArray();
         Assert.Equal(33, curves.Length);
