@@ -25,12 +25,12 @@ public static class GameDatabaseLanguage
 
     /// <summary>The position of the player's language; English before one is chosen.</summary>
     public static int GetCurrentLanguageEnum() =>
-        Array.IndexOf(LANGUAGES_STR, Preferences.GetText("Language", Default)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
+        Array.IndexOf(LANGUAGES_STR, Preferences.Text("Language", Default)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
 
     public static void SetLocalizationLanguage(int language)
     {
         var name = language >= 0 && language < LANGUAGES_STR.Length ? LANGUAGES_STR[language] : Default;
-        Preferences.SetText("Language", name);
+        Preferences.Set("Language", name);
     }
 
     /// <summary>The language of the device, if the game has it.</summary>

@@ -69,7 +69,7 @@ public sealed class ByName : IDisposable
     [InlineData("Korean", "title")]
     public void FontsFollowTheLanguage(string language, string wanted)
     {
-        Preferences.SetText("Language", language);
+        Preferences.Set("Language", language);
         var manager = new SceneObject("fonts").Add<FontManager>();
         manager.fonts = [.. new[] { "first", "second" }.Select(name => new FontManager.FONT { languages = GameDatabaseLanguage.E_LANGUAGES.LANG_JP, main = name })];
         Assert.Equal(wanted, manager.GetFont().main);

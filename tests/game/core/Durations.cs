@@ -50,7 +50,7 @@ public class Durations
         Cases.Hold((ToYYMMDDHHMM(At(3, 5)), "Mar. 5 / 2021 / 14:07"), (ToYYMMDDHHMM(At(7, 5)), "Jul. 5 / 2021 / 15:07"), (ToYYMMDDHHMM(long.MinValue)[..4], "Jan."));
 
         string english = GetEventTimeLabel(3, 5);
-        Preferences.SetText("Language", "Korean");
+        Preferences.Set("Language", "Korean");
         Cases.Hold((english, "Mar. 5 "), (GetEventTimeLabel(3, 5), $"3{Texts.Get("176")} 5{Texts.Get("58")}"));
     }
 }

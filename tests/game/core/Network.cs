@@ -1,37 +1,63 @@
 using System.Net;
+using System.Net.Sockets;
 using Engine;
 
 namespace Game.Tests;
 
 /// <summary>
-/// Stands in for the world outside while it lives, and for the player's folder: answers by address, null for none, and notes what it was asked.
+/// A small web server and an empty folder for the game's files, while it lives. It answers by path, null for "not found", and notes what
+/// it was asked.
 /// </summary>
-sealed class Network : HttpMessageHandler
+sealed class Network : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
-    readonly Func<Uri, byte[]?> _answer;
+    readonly HttpListener _listener = new();
 
+    public readonly string Address;
     public readonly List<string> Asked = [];
 
-    public Network(Func<Uri, byte[]?> answer)
+    public Network(Func<string, byte[]?> answer)
     {
-        _answer = answer;
-        Web.Handler = this;
-        Storage.Use(_folder);
+        using (var free = new TcpListener(IPAddress.Loopback, 0))
+        {
+            free.Start();
+            Address = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}/";
+        }
+        _listener.Prefixes.Add(Address);
+        _listener.Start();
+        _ = Serve(answer);
+        Storage.Root = _folder;
     }
 
-    protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancel)
+    async Task Serve(Func<string, byte[]?> answer)
     {
-        Asked.Add(request.RequestUri!.AbsoluteUri);
-        var body = _answer(request.RequestUri);
-        return Task.FromResult(new HttpResponseMessage(body == null ? HttpStatusCode.NotFound : HttpStatusCode.OK) { RequestMessage = request, Content = new ByteArrayContent(body ?? []) });
+        while (_listener.IsListening)
+        {
+            HttpListenerContext asked;
+            try { asked = await _listener.GetContextAsync(); }
+            catch (Exception) when (!_listener.IsListening) { return; }
+            var path = asked.Request.Url!.AbsolutePath;
+            var body = answer(path);
+            lock (Asked) Asked.Add(path);
+            asked.Response.StatusCode = body == null ? 404 : 200;
+            asked.Response.Close(body ?? [], willBlock: false);
+        }
     }
 
-    protected override void Dispose(bool disposing)
+    /// <summary>Runs frames until something has happened.</summary>
+    public static void Until(Func<bool> happened)
     {
-        if (!disposing) return;
-        Web.Handler = new SocketsHttpHandler();
-        Storage.Use("");
+        for (var end = DateTime.UtcNow.AddSeconds(10); !happened(); Thread.Sleep(1))
+        {
+            Assert.True(DateTime.UtcNow < end, "It does not happen");
+            World.Step();
+        }
+    }
+
+    public void Dispose()
+    {
+        _listener.Close();
+        Storage.Root = "";
         Directory.Delete(_folder, recursive: true);
     }
 }

@@ -19,10 +19,9 @@ public class Patches
             World.Reset();
             var loader = new SceneObject("patches").Add<DownLoader>();
             World.Step();
-            loader.StartRoutine(loader.DownLoadFileList("https://files/list"));
-            World.Step();
-            Assert.Equal(wanted, string.Join(' ', loader.downloadPaths));
+            var routine = loader.StartRoutine(loader.DownLoadFileList(network.Address))!;
+            Network.Until(() => routine.Ended);
+            Assert.Equal((wanted, 0), (string.Join(' ', loader.downloadPaths), Log.Errors));
         }
-        Assert.Equal(0, Log.Errors);
     }
 }

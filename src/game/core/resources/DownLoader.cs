@@ -18,17 +18,16 @@ public class DownLoader : Component
 
     protected override void Start()
     {
-        if (Storage.Read(fileListName) is { } kept) localFileList = ReadFileList(kept);
+        if (Storage.Load(fileListName) is { } kept) localFileList = ReadFileList(kept);
     }
 
     /// <summary>A routine: gets the list, keeps it and fills <see cref="downloadPaths"/>.</summary>
     public IEnumerator DownLoadFileList(string url)
     {
-        var loading = Web.Get(url);
+        var loading = Http.Get(url);
         yield return loading;
-        if (loading.Result is not { } answer) yield break;
-        var newFileList = ReadFileList(answer.Body);
-        Storage.Write(fileListName, answer.Body);
+        var newFileList = ReadFileList(loading.Result.Data);
+        Storage.Save(fileListName, loading.Result.Data);
         downloadPaths.AddRange(newFileList.Where(offered => localFileList.GetValueOrDefault(offered.Key) != offered.Value).Select(offered => offered.Key));
     }
 

@@ -61,13 +61,26 @@ public class ProfileDownloader : Component
 
     static async Task<Texture?> Load(ITEM item)
     {
-        if (item.File != "" && Storage.Read(item.File, notOlderThan: TimeSpan.FromDays(3)) is { } kept && Texture.FromBytes(item.Player, kept) is { } known) return known;
-        if (await Web.Get(item.Url) is not { } answer) return null;
+        try { return FromDisk(item) ?? await FromNet(item); }
+        catch (Exception e) when (e is HttpRequestException or IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"No picture of {item.Player}: {e.Message}");
+            return null;
+        }
+    }
+
+    static Texture? FromDisk(ITEM item) =>
+        item.File != "" && Time.UtcNow - File.GetLastWriteTimeUtc(Storage.PathOf(item.File)) < TimeSpan.FromDays(3) && Storage.Load(item.File) is { } kept
+            ? Texture.FromBytes(item.Player, kept) : null;
+
+    static async Task<Texture?> FromNet(ITEM item)
+    {
+        var answer = await Http.Get(item.Url);
         // An animated picture is the network's silhouette for who has none: ours is nicer.
         if (answer.Address.Contains(".gif"))
             return GameDatabase.Instance.profile_photos.Find(row => row.id == 0) is { } blank ? ProfileManager.Instance.GetNativeTexture(blank.resource) : null;
-        var texture = Texture.FromBytes(item.Player, answer.Body);
-        if (texture != null && item.File != "") Storage.Write(item.File, answer.Body);
+        var texture = Texture.FromBytes(item.Player, answer.Data);
+        if (texture != null && item.File != "") Storage.Save(item.File, answer.Data);
         return texture;
     }
 }

@@ -71,7 +71,7 @@ public class ProfileManager : Component
         var pieces = value.Split('/');
         if (pieces.Length > 3) local = "fb" + Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(pieces[3]))).Replace('+', '_').Replace('/', '0');
         bool own = Uri.TryCreate(value, UriKind.Absolute, out var uri) && uri is { Scheme: "https", Host: "graph.facebook.com" };
-        var token = own ? Preferences.GetText("facebook_app_access_token") : "";
+        var token = own ? Preferences.Text("facebook_app_access_token") : "";
         url = $"{value}?width=128&height=128&type=square&redirect=true&access_token={token}";
     }
 }
