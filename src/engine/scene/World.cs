@@ -32,6 +32,7 @@ public static class World
     static void Install()
     {
         Input.Start();
+        Mixer.Start();
         Notifications.Start();
         SceneFiles.Start();
         Texture.Start();
@@ -214,6 +215,7 @@ public static class World
     public static void Pause(bool paused)
     {
         Tell(c => c.OnPause(paused));
+        SoundDevice.Pause(paused);
         if (paused) Preferences.Flush();
     }
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
@@ -240,6 +242,7 @@ public static class World
         foreach (var work in Work) work.Clear();
         Routine.Reset();
         Input.Reset();
+        Mixer.Reset();
         Alerts.Reset();
         Notifications.Reset();
         Http.Reset();
