@@ -35,6 +35,10 @@ public static class World
         Mixer.Start();
         Notifications.Start();
         Preferences.Start();
+        SceneFiles.Start();
+        Texture.Start();
+        Pointer.Start();
+        Canvas.Install();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -227,6 +231,9 @@ public static class World
         foreach (var component in FindAll<Component>()) if (component != null) Guard.Run(component, call);
     }
 
+    /// <summary>Raised when the world has been emptied: what game code keeps for a whole run starts over here.</summary>
+    public static event Action? Emptied;
+
     /// <summary>Back to an empty world, for tests and for a restart of the whole game in one process.</summary>
     public static void Reset()
     {
@@ -243,8 +250,13 @@ public static class World
         Storage.Reset();
         Navigation.Reset();
         Screen.Reset();
+        Pointer.Reset();
+        Canvas.Reset();
+        SceneFiles.Reset();
         Time.Reset();
+        Dice.Reset();
         Log.Reset();
         Install();
+        Emptied?.Invoke();
     }
 }
