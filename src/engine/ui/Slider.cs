@@ -58,6 +58,7 @@ public class Slider : Component, ICarrier
         if (CanDrag) Seek(contact);
     }
     bool ICarrier.Wants(Contact contact, Vector2 way) => CanDrag;
+    void ICarrier.DragStart(Contact contact) => Seek(contact);
     void ICarrier.Drag(Contact contact) => Seek(contact);
 }
 
