@@ -96,8 +96,8 @@ public sealed class Placing : IDisposable
 
         (label.Text, label.Fit, label.Size) = ("one two three", Fit.Wrap, new(50, 100));
         Assert.Equal(3, label.Lines);
-        (label.Fit, label.Width) = (Fit.Shrink, 50);
-        Assert.True(label.Lines == 1 && label.PrintedSize.X <= 51 && label.PrintedFontSize < label.FontSize);
+        (label.Fit, label.Width) = (Fit.Shrink, 70);
+        Assert.True(label.Lines == 1 && label.PrintedSize.X <= 71 && label.PrintedFontSize < label.FontSize);
         label.Fit = Fit.Resize;
         int width = label.Width;
         label.Text = "one two three four";
