@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a collider it can be dragged, without one it is a progress bar.</summary>
+/// <summary>A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a hit area it can be dragged, without one it is a progress bar.</summary>
 public class Slider : Component, ICarrier
 {
     [Authored] float _value = 1;
@@ -51,7 +51,7 @@ public class Slider : Component, ICarrier
         Value = Vertical ? (r.Y1 - at.Y) / MathF.Max(1, r.Height) : (at.X - r.X0) / MathF.Max(1, r.Width);
     }
 
-    bool CanDrag => Enabled && Get<Collider>() is { Enabled: true };
+    bool CanDrag => Enabled && Get<HitArea>() is { Enabled: true };
 
     void ICarrier.Touched(Contact contact)
     {

@@ -101,7 +101,7 @@ public class Controls
     {
         var holder = stage.Put("holder", 0, 0, 200);
         var scroll = new SceneObject("scroll", holder).Add(new Panel { Clip = true, Width = 200, Height = 200 }).Object;
-        scroll.Add<Collider>();
+        scroll.Add<HitArea>();
         var view = scroll.Add<ScrollView>();
         var list = new SceneObject("list", scroll) { Position = new(0, 100, 0) }.Add(new Widget { Pivot = new(.5f, 1) }).Object.Add<ReuseGrid>();
         var row = stage.Put("row", 0, 0, 50, list.Object);

@@ -19,10 +19,10 @@ public class Pointing
                 s.Put("c", 0, 200, parent: above);
                 above.Get<Widget>()!.Alpha = 0;
             } },
-        { "a collider that is switched off lets the pointer through", "tap -100,0", "low.over low.down low.up low.click", s =>
+        { "a hitArea that is switched off lets the pointer through", "tap -100,0", "low.over low.down low.up low.click", s =>
             {
                 s.Put("low", -100, 0).SiblingIndex = 0;
-                s.Root.Find("a")!.Get<Collider>()!.Enabled = false;
+                s.Root.Find("a")!.Get<HitArea>()!.Enabled = false;
             } },
         { "later ones lie in front, unless the depth says otherwise", "tap -100,0", "low.over low.down low.up low.click", s =>
             {

@@ -37,7 +37,7 @@ public sealed class Stage
     {
         var o = new SceneObject(name, parent ?? Root) { Position = new(x, y, 0) };
         o.Add(new Widget { Width = size, Height = size });
-        o.Add<Collider>();
+        o.Add<HitArea>();
         o.Add(new Ear { Stage = this });
         return o;
     }
