@@ -73,11 +73,13 @@ public static class SceneFiles
     static List<SceneObject> Build(string path, SceneObject? parent) =>
         Resources.File(path, ".xml") is { } file ? new Builder(file, parent).Build() : throw new FileNotFoundException($"no file '{path}.xml' in content/");
 
-    // Sizes and places are there when components wake.
-    static void Settle(SceneObject made, SceneObject? parent)
+    // Sizes and places are there when components wake. A widget lays out those right below it; plain objects between begin anew.
+    static void Settle(SceneObject made, SceneObject? parent, bool done = false)
     {
-        if (made.Get<Widget>() is { } widget) Layout.Settle(widget, parent?.Get<Widget>());
-        else foreach (var child in made.Children) if (!child.Unbuilt) Settle(child, null);
+        if (made.Unbuilt) return;
+        var widget = made.Get<Widget>();
+        if (widget != null && !done) Layout.Settle(widget, parent?.Get<Widget>());
+        foreach (var child in made.Children) Settle(child, null, done: widget != null && !child.Unbuilt && child.Get<Widget>() is not null);
     }
 
     internal static void BuildLater(SceneObject at, string file)

@@ -38,7 +38,8 @@ public sealed partial class SceneObject : Thing
     /// <summary>Leaves an inactive object empty until it is opened or somebody looks inside; then this gives it its components and children.</summary>
     public void BuildLater(Action<SceneObject> build) => _build = build;
 
-    internal bool Unbuilt => _build is not null;
+    /// <summary>Nobody has opened it or looked inside yet.</summary>
+    public bool Unbuilt => _build is not null;
 
     void Build()
     {

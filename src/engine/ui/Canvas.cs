@@ -14,7 +14,7 @@ public class Canvas : TreeRoot, IDrawn
     static readonly List<Canvas> Living = [];
 
     readonly List<Widget> _order = [], _layout = [];
-    readonly List<(Collider Collider, Widget Widget)> _targets = [];
+    readonly List<(HitArea HitArea, Widget Widget)> _targets = [];
     bool _orderDirty = true, _clipDirty = true;
     int _sized;
     Matrix4x4 _toPixels;
@@ -174,7 +174,7 @@ public class Canvas : TreeRoot, IDrawn
         _order.Clear();
         _targets.Clear();
         Collect(Panel);
-        foreach (var widget in _order) if (widget.Get<Collider>() is { } collider) _targets.Add((collider, widget));
+        foreach (var widget in _order) if (widget.Get<HitArea>() is { } hitArea) _targets.Add((hitArea, widget));
     }
 
     // A panel is drawn as one unit at its own place in the order of the panel around it.
@@ -255,7 +255,7 @@ public class Canvas : TreeRoot, IDrawn
     private protected virtual void Prepare() => Arrange();
 
     /// <summary>
-    /// The foremost object under a pixel that takes the pointer: its collider is there, the widget is not wholly transparent, and no
+    /// The foremost object under a pixel that takes the pointer: its hit area is switched on, the widget is not wholly transparent, and no
     /// panel has clipped it away there. Only objects on the layers of the mask count.
     /// </summary>
     public SceneObject? Hit(Vector2 pixel, uint layers = ~0u)
@@ -274,10 +274,10 @@ public class Canvas : TreeRoot, IDrawn
 
     bool IsHit(int target, Vector2 pixel, uint layers)
     {
-        var (collider, widget) = _targets[target];
-        return collider.Running && (layers >> widget.Object.Layer & 1) != 0
+        var (hitArea, widget) = _targets[target];
+        return hitArea.Running && (layers >> widget.Object.Layer & 1) != 0
             && ((widget as Panel ?? widget.Panel)?.ClipPixels.Contains(pixel) ?? true)
-            && collider.Area(widget).Contains(ToLocal(widget, pixel)) && widget.FinalAlpha > 0;
+            && hitArea.Area(widget).Contains(ToLocal(widget, pixel)) && widget.FinalAlpha > 0;
     }
 
     // ------- drawing

@@ -44,7 +44,7 @@ public class DragItem : Component, ICarrier
     void ICarrier.DragStart(Contact contact)
     {
         (_home, _place, _index, Carried) = (Object.Parent, Object.Position, Object.SiblingIndex, true);
-        if (Get<Collider>() is { } collider) collider.Enabled = false;
+        if (Get<HitArea>() is { } hitArea) hitArea.Enabled = false;
         Object.SetParent(Carrier ?? Object.TreeRoot?.Object, keepWorld: true);
         Widget.AddDepth(Object, 10000);
         OnDragDropStart();
@@ -61,7 +61,7 @@ public class DragItem : Component, ICarrier
     void ICarrier.DragEnd(Contact contact)
     {
         Carried = false;
-        if (Get<Collider>() is { } collider) collider.Enabled = true;
+        if (Get<HitArea>() is { } hitArea) hitArea.Enabled = true;
         Widget.AddDepth(Object, -10000);
         OnDragDropRelease(contact.Over);
         OnDragDropEnd();

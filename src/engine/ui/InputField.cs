@@ -58,15 +58,13 @@ public class InputField : Component
 
     bool Wraps => Label is { Fit: Fit.Wrap or Fit.Grow };
 
-    protected override void Awake()
+    protected override void Awake() => _caret = _anchor = _text.Length;
+
+    void Prepare()
     {
-        if (Label != null)
-        {
-            Label.Markup = false;
-            if (!Wraps) Label.Fit = Fit.Over;
-            (_mark, _line) = (Solid("mark", .3f), Solid("caret", 1));
-        }
-        _caret = _anchor = _text.Length;
+        Label!.Markup = false;
+        if (!Wraps) Label.Fit = Fit.Over;
+        (_mark, _line) = (Solid("mark", .3f), Solid("caret", 1));
     }
 
     // The caret and the veil over marked text belong to every field; no file needs to draw them.
@@ -93,13 +91,14 @@ public class InputField : Component
     {
         _blink = 0;
         if (Hint != null) Hint.Active = _text.Length + _composing.Length == 0;
-        if (Label == null || _line == null || _mark == null) return;
+        if (Label == null) return;
+        if (_line == null || _mark == null) Prepare();
         Label.Text = Shown;
         if (!Wraps) Scroll();
         var (from, to) = Marked;
         var caret = PlaceOf(ShownCaret);
         var height = (int)MathF.Ceiling(Label.PrintedFontSize * 1.25f);
-        (_line.Enabled, _mark.Enabled) = (Focused, Focused && to > from && _composing == "");
+        (_line!.Enabled, _mark!.Enabled) = (Focused, Focused && to > from && _composing == "");
         _line.Size = new(2, height);
         _line.Object.Position = new(caret, 0);
         if (_mark.Enabled)

@@ -23,7 +23,7 @@ public static class LayoutChecker
         var widget = at.Get<Widget>();
         if (widget is Label { Text.Length: > 0 } label) CheckText(label, found);
         if (widget is Sprite or Label && parent is Sprite { Width: > 0, Height: > 0 } && widget.Box is not { Free: true }) CheckInside(widget, parent, found);
-        if (widget != null && at.Get<Collider>() is { Enabled: true } collider) CheckTarget(widget, collider, found);
+        if (widget != null && at.Get<HitArea>() is { Enabled: true } hitArea) CheckTarget(widget, hitArea, found);
         foreach (var child in at.Children) Visit(child, widget, found);
     }
 
@@ -44,11 +44,11 @@ public static class LayoutChecker
         if (over > 16) found.Add($"{widget.Object.Path}: {over:0} units outside its parent (mark it free=\"true\" if that is wanted)");
     }
 
-    static void CheckTarget(Widget widget, Collider collider, List<string> found)
+    static void CheckTarget(Widget widget, HitArea hitArea, List<string> found)
     {
         var button = widget.Get<Button>();
         if (button == null && widget.Get<Toggle>() == null) return;
-        var area = collider.Area(widget);
+        var area = hitArea.Area(widget);
         if (MathF.Min(area.Width, area.Height) < SmallestTarget) found.Add($"{widget.Object.Path}: touch target of {area.Width:0}x{area.Height:0}, at least {SmallestTarget}");
         if (button != null && button.Click.Count + button.Press.Count == 0 && widget.Get<ButtonMessage>() == null)
             found.Add($"{widget.Object.Path}: nothing happens when this button is clicked");

@@ -175,6 +175,7 @@ public sealed class PointerFamily
                 Raise(Clicked, pressed);
             }
         }
+        if (contact.Finger == 0) Hover(contact, Silent ? null : contact.Over);
         Current = null;
     }
 

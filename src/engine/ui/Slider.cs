@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a collider it can be dragged, without one it is a progress bar.</summary>
+/// <summary>A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a hit area it can be dragged, without one it is a progress bar.</summary>
 public class Slider : Component, ICarrier
 {
     [Authored] float _value = 1;
@@ -51,13 +51,14 @@ public class Slider : Component, ICarrier
         Value = Vertical ? (r.Y1 - at.Y) / MathF.Max(1, r.Height) : (at.X - r.X0) / MathF.Max(1, r.Width);
     }
 
-    bool CanDrag => Enabled && Get<Collider>() is { Enabled: true };
+    bool CanDrag => Enabled && Get<HitArea>() is { Enabled: true };
 
     void ICarrier.Touched(Contact contact)
     {
         if (CanDrag) Seek(contact);
     }
     bool ICarrier.Wants(Contact contact, Vector2 way) => CanDrag;
+    void ICarrier.DragStart(Contact contact) => Seek(contact);
     void ICarrier.Drag(Contact contact) => Seek(contact);
 }
 

@@ -39,14 +39,14 @@ public partial class Widget
             case "hit":
                 if (text == "false")
                 {
-                    if (Get<Collider>() is { } none) none.Enabled = false;
+                    if (Get<HitArea>() is { } none) none.Enabled = false;
                     return true;
                 }
-                var collider = Object.GetOrAdd<Collider>();
-                if (text != "true") collider.Size = values.Pair(text);
+                var hitArea = Object.GetOrAdd<HitArea>();
+                if (text != "true") hitArea.Size = values.Pair(text);
                 return true;
             case "click" or "press" or "release" when Get<Trigger>() is null:
-                Object.GetOrAdd<Collider>();
+                Object.GetOrAdd<HitArea>();
                 Object.Add<Trigger>();
                 return false;       // the trigger has a field of this name
             default: return false;

@@ -30,7 +30,7 @@ static class WidgetElements
         Elements.Add("scroll", static o =>
         {
             Add<Panel>(o).Clip = true;
-            o.Add<Collider>();
+            o.Add<HitArea>();
             o.Add<ScrollView>();
         });
         Elements.Add("list", static o =>
@@ -60,7 +60,7 @@ static class WidgetElements
     static void AddControl<T>(SceneObject to) where T : Component, new()
     {
         Add<Sprite>(to);
-        to.Add<Collider>();
+        to.Add<HitArea>();
         to.Add<T>();
     }
 }

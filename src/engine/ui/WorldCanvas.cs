@@ -4,13 +4,15 @@ namespace Engine;
 
 /// <summary>
 /// The root of widgets that stand in the town: bubbles over buildings and guests. Its units are those of the world, so a bubble is
-/// scaled down (0.02). They lie in front of each other in the order of the tree, whatever their depth, and over all that the camera
-/// has drawn before. Every camera that shows the layer of this object shows them; the foremost of these also serves the pointer.
+/// scaled down (0.02). Each stands upright and faces whoever looks. They lie in front of each other in the order of the tree,
+/// whatever their depth, and over all that the camera has drawn before. Every camera that shows the layer of this object shows them;
+/// the foremost of these also serves the pointer.
 /// </summary>
 public sealed class WorldCanvas : Canvas, IRenderer
 {
     Camera? _camera;
     Matrix4x4 _view;
+    float _lens;                // pixels that a unit of the world takes at distance 1
     Vector2 _pixels = Screen.Size;
 
     public override Vector2 Pixels => _pixels;
@@ -46,7 +48,7 @@ public sealed class WorldCanvas : Canvas, IRenderer
     {
         var view = camera.ViewProjection;
         if (ReferenceEquals(camera, _camera) && view == _view && _pixels == camera.Pixels) return;
-        (_camera, _view, _pixels) = (camera, view, camera.Pixels);
+        (_camera, _view, _pixels, _lens) = (camera, view, camera.Pixels, camera.Projection.M22 * camera.Pixels.Y / 2);
         Touch();
         foreach (var widget in Order) widget.PlaceDirty = true;
         Refine();
@@ -68,17 +70,20 @@ public sealed class WorldCanvas : Canvas, IRenderer
 
     internal override Matrix3x2 PlaceOf(Widget widget)
     {
-        // Over the size of a bubble, what the camera does to it is even enough for a flat matrix.
-        var m = widget.Object.WorldMatrix * _view;
-        if (m.M44 <= 0) return default;
-        var origin = At(0, 0);
-        Vector2 x = (At(10, 0) - origin) / 10, y = (At(0, 10) - origin) / 10;
-        return new(x.X, x.Y, y.X, y.Y, origin.X, origin.Y);
+        var bubble = BubbleOf(widget.Object);
+        var at = Vector4.Transform(new Vector4(bubble.WorldPosition, 1), _view);
+        if (at.W <= 0 || !Matrix4x4.Invert(bubble.WorldMatrix, out var back)) return default;
+        var (m, scale) = (widget.Object.WorldMatrix * back, bubble.WorldScale * (_lens / at.W));
+        var middle = (new Vector2(at.X, at.Y) / at.W + Vector2.One) / 2 * _pixels;
+        return new Matrix3x2(m.M11, m.M12, m.M21, m.M22, m.M41, m.M42) * new Matrix3x2(scale.X, 0, 0, scale.Y, middle.X, middle.Y);
+    }
 
-        Vector2 At(float right, float up)
-        {
-            float w = m.M44 + right * m.M14 + up * m.M24;
-            return new Vector2((m.M41 + right * m.M11 + up * m.M21) / w + 1, (m.M42 + right * m.M12 + up * m.M22) / w + 1) / 2 * _pixels;
-        }
+    // The uppermost widget with an area. What is above it are the layers that bubbles are sorted into.
+    SceneObject BubbleOf(SceneObject at)
+    {
+        var bubble = at;
+        for (var up = at.Parent; up is not null && up != Object; up = up.Parent)
+            if (up.Get<Widget>() is { Width: > 0, Height: > 0 }) bubble = up;
+        return bubble;
     }
 }

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>Lets a widget be hit by the pointer. Code switches it on and off.</summary>
-public class Collider : Component
+public class HitArea : Component
 {
     /// <summary>Zero takes the widget's own rectangle.</summary>
     public Vector2 Size { get; set; }
