@@ -32,12 +32,13 @@ public static class Alerts
     static readonly Queue<Alert> Waiting = new();
     static Alert? _current;
 
-    /// <summary>Without a view alerts still stand and can be answered: by a script, in a run that nobody sees.</summary>
+    /// <summary>Who shows them: a window of ours, unless somebody else does. Even unseen, an alert stands and can be answered by a script.</summary>
     public static IAlertView? View
     {
         get;
         set
         {
+            field?.Hide();
             field = value;
             if (Current is { } open) value?.Show(open);
         }
@@ -55,7 +56,9 @@ public static class Alerts
 
     static void ShowNext()
     {
-        if (_current == null && Waiting.TryDequeue(out _current)) View?.Show(_current);
+        if (_current != null || !Waiting.TryDequeue(out _current)) return;
+        if (View == null) View = AlertWindow.Open();
+        else View.Show(_current);
     }
 
     // The place is free before the answer is heard, for what it may want to ask next.

@@ -57,6 +57,27 @@ public class Answers
         Assert.Null(Alerts.Current);
     }
 
+    [Fact]
+    public void TheWindowStandsOverEverythingAndItsButtonsAnswer()
+    {
+        var below = new SceneObject("UI").Add<Canvas>();
+        below.Object.Add(new Button()).Click.Add(() => Hear("below"));
+        below.Object.Add<HitArea>();
+        Alerts.Show("", "", n => Hear($"first {n}"), "ok");
+        Alerts.Show("", "", n => Hear($"second {n}"), "yes", "no");
+        Frames(30);
+        Tap(20); Tap(640); Tap(540); Tap(20);
+        Assert.Equal(["first 0", "second 1", "below"], _heard);
+
+        void Tap(float x)
+        {
+            Input.Feed(new(InputKind.Down, new(x, 250)));
+            Frames(3);
+            Input.Feed(new(InputKind.Up, new(x, 250)));
+            Frames(30);
+        }
+    }
+
     sealed class View : IAlertView
     {
         public readonly List<string> Seen = [];
