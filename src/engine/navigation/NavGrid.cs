@@ -6,17 +6,19 @@ namespace Engine;
 [Flags]
 public enum Sides : byte { None, North = 1, East = 2, South = 4, West = 8, All = 15 }
 
-/// <summary>One tile as walkers know it, with the height of the ground at its middle.</summary>
-public readonly record struct NavCell(bool Walkable, float Height = 0, Sides Open = Sides.All);
+/// <summary>One tile as walkers know it.</summary>
+/// <param name="Height">Of the ground at its middle; for stairs half-way up.</param>
+/// <param name="Stairs">Steps or a ramp, which lead up and down to what lies beside them.</param>
+public readonly record struct NavCell(bool Walkable, float Height = 0, Sides Open = Sides.All, bool Stairs = false);
 
 /// <summary>
 /// The ground as walkers know it: tiles of 1 x 1, row by row from the south. One steps over to a neighbour when both sides are open and
-/// it is no more than <see cref="Step"/> higher or lower, so that stairs join terraces by themselves. A tile can change at any time;
-/// that renews what lies around it and nothing else.
+/// it is no more than <see cref="Step"/> higher or lower, or <see cref="Climb"/> over stairs. A tile can change at any time; that renews
+/// what lies around it and nothing else.
 /// </summary>
 public sealed class NavGrid(Vector2 origin, int width, int depth)
 {
-    public const float Step = .8f;
+    public const float Step = .3f, Climb = 1.2f;
 
     /// <summary>How far walkers keep from what they cannot enter.</summary>
     public const float Clearance = .3f;
@@ -67,7 +69,7 @@ public sealed class NavGrid(Vector2 origin, int width, int depth)
     bool Joined(int x, int z, int direction)
     {
         var (from, to) = (this[x, z], this[x + Directions[direction].X, z + Directions[direction].Z]);
-        return from.Walkable && to.Walkable && MathF.Abs(from.Height - to.Height) <= Step
+        return from.Walkable && to.Walkable && MathF.Abs(from.Height - to.Height) <= (from.Stairs || to.Stairs ? Climb : Step)
             && ((int)from.Open >> direction & 1) != 0 && ((int)to.Open >> (direction + 2) % 4 & 1) != 0;
     }
 

@@ -11,13 +11,17 @@ public class Walking
 
     public Walking() => World.Reset();
 
-    /// <summary>Tiles of a map: "#" is blocked, a digit is the height, "." is flat ground. The last line lies in the south.</summary>
+    /// <summary>Tiles of a map: "#" is blocked, a digit is a terrace, "a" are stairs from 0 to 1, "b" from 1 to 2. The last line lies in the south.</summary>
     static NavGrid Map(params string[] rows)
     {
         var grid = new NavGrid(default, rows[0].Length, rows.Length);
         for (int z = 0; z < rows.Length; z++)
             for (int x = 0; x < rows[z].Length; x++)
-                grid[x, rows.Length - 1 - z] = new(rows[z][x] != '#', char.IsDigit(rows[z][x]) ? (rows[z][x] - '0') / 2f : 0);
+            {
+                char tile = rows[z][x];
+                float height = char.IsDigit(tile) ? (tile - '0') / 2f : char.IsLetter(tile) ? (tile - 'a') / 2f + .25f : 0;
+                grid[x, rows.Length - 1 - z] = new(tile != '#', height, Stairs: char.IsLetter(tile));
+            }
         return grid;
     }
 
@@ -95,8 +99,8 @@ public class Walking
     [Theory]
     [InlineData("1,1 6,1", "....... ..###.. ..###.. .......", "Complete")]
     [InlineData("1,1 6,1", "...#... ...#... ...#...", "Partial")]             // ends at the wall
-    [InlineData("0,0 4,0", "00044", "Partial")]                                // a terrace without stairs
-    [InlineData("0,0 4,0", "01234", "Complete")]                               // with stairs
+    [InlineData("0,0 4,0", "00112", "Partial")]                                // terraces without stairs
+    [InlineData("0,0 4,0", "0a1b2", "Complete")]
     [InlineData("0,0 1,0", ".##", "Complete")]                                 // beside a counter
     [InlineData("1,0 0,0", ".##", "Invalid")]
     public void WaysTellHowFarTheyLead(string ends, string rows, string status)
@@ -133,13 +137,13 @@ public class Walking
     [Fact]
     public void AWalkerArrivesTurnsAndClimbs()
     {
-        Navigation.Grid = Map("..###4", "..###3", "..###2", "...011");
+        Navigation.Grid = Map("..###2", "..###b", "..###1", "....a1");
         var walker = Walker(.5f, 2.5f);
         walker.Destination = new(5.4f, 0, 3.5f);
         World.Step();
         Assert.Equal(.8f, walker.Velocity.Length(), .001f);
         Assert.InRange(Walk(walker), 680, 740);
-        Assert.Equal(new Vector3(5.4f, 2, 3.5f), walker.Object.Position);
+        Assert.Equal(new Vector3(5.4f, 1, 3.5f), walker.Object.Position);
         Assert.True(Vector3.Distance(Vector3.UnitZ, walker.Object.Forward) < .2f);
         World.Step();
         Assert.Equal(default, walker.Velocity);
