@@ -82,9 +82,9 @@ public static class SceneFiles
         foreach (var child in made.Children) Settle(child, null, done: widget != null && !child.Unbuilt && child.Get<Widget>() is not null);
     }
 
-    internal static void BuildLater(SceneObject at, string file)
+    internal static void BuildLater(SceneObject at, string file, bool again = false)
     {
-        Later.Add((at, file));
+        if (!again) Later.Add((at, file));
         at.BuildLater(self =>
         {
             new Builder(file, self.Parent).BuildInto(self);

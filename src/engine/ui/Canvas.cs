@@ -52,10 +52,19 @@ public class Canvas : TreeRoot, IDrawn
 
     internal static void Install()
     {
-        World.On(Phase.Layout, static () => { for (int i = 0; i < Living.Count; i++) Guard.Run(Living[i], static c => c.Arrange()); });
+        World.On(Phase.Layout, static () =>
+        {
+            for (int i = 0; i < Living.Count; i++) Guard.Run(Living[i], static c => c.LayoutNow());
+            Anchors.ApplyAll();
+            for (int i = 0; i < Living.Count; i++) Guard.Run(Living[i], static c => c.Arrange());
+        });
     }
 
-    internal static void Reset() => Living.Clear();
+    internal static void Reset()
+    {
+        Living.Clear();
+        Anchors.Reset();
+    }
 
     /// <summary>Sends a message to every object of every canvas, inactive ones included.</summary>
     public static void TellAll(string method)

@@ -20,12 +20,15 @@ public static class Layouts
         }
     }
 
+    static Scene? _own;
+
     /// <summary>The interface's scene, loaded if no game has done that.</summary>
     public static Canvas Open()
     {
         if (Canvas.All.FirstOrDefault(static c => c is not WorldCanvas) is { } open) return open;
-        SceneFiles.Place("scenes/ui", Scene.Active);
-        Screen.Add(new Backdrop());
+        if (_own == null) Screen.Add(new Backdrop());
+        _own = new("ui");
+        SceneFiles.Place("scenes/ui", _own);
         return Canvas.All.First(static c => c is not WorldCanvas);
     }
 
@@ -82,5 +85,67 @@ public static class Layouts
         found.AddRange(LayoutChecker.Check(canvas));
         foreach (var path in paths ?? []) if (World.Find(path) is null) found.Add($"{path}: code relies on it, but no layout has it");
         return found;
+    }
+
+    /// <summary>
+    /// From now on reads texts, pictures and layouts again within a second of their being saved. A popup is built anew where it stands;
+    /// the rest of the interface only when no game runs in it.
+    /// </summary>
+    public static void Watch()
+    {
+        var seen = DateTime.UtcNow;
+        int frame = 0;
+        World.On(Phase.Cleanup, () =>
+        {
+            if (++frame % 60 != 0) return;
+            var changed = new[] { ("layouts", ".xml"), ("scenes", ".xml"), ("texts", ".tsv"), ("icons", ".svg"), ("frames", ".svg") }
+                .SelectMany(kind => Resources.FilesIn(kind.Item1, kind.Item2)).Where(file => File.GetLastWriteTimeUtc(file) > seen).ToArray();
+            if (changed.Length == 0) return;
+            seen = DateTime.UtcNow;
+            Reload(changed);
+        });
+    }
+
+    static void Reload(string[] files)
+    {
+        Builder.ForgetFaults();
+        Markup.Forget();
+        if (files.Any(static f => f.EndsWith(".tsv")))
+        {
+            Texts.Forget();
+            Canvas.TellAll("OnLocalize");
+        }
+        var pictures = files.Where(static f => f.EndsWith(".svg")).ToArray();
+        foreach (var file in pictures) Atlas.Main.Add(Path.GetFileNameWithoutExtension(file), file);
+        if (pictures.Length > 0) AtlasPages.Clear();
+        var layouts = files.Where(static f => f.EndsWith(".xml")).ToArray();
+        if (layouts.Length == 0) return;
+        bool library = layouts.Any(static f => Markup.Short(f).StartsWith("layouts/lib/"));
+        if (_own != null && (library || layouts.Any(static f => !SceneFiles.Later.Exists(l => l.File == f)))) OpenAnew();
+        else foreach (var (popup, file) in SceneFiles.Later.ToArray()) if (library || layouts.Contains(file)) Rebuild(popup, file);
+        Log.Info($"read again: {string.Join(", ", files.Select(Markup.Short))}");
+    }
+
+    static void OpenAnew()
+    {
+        var open = SceneFiles.Later.Where(static l => l.Object is { Destroyed: false, Active: true }).Select(static l => l.Object.Name).ToArray();
+        _own!.Unload();
+        SceneFiles.Later.Clear();
+        Open();
+        foreach (var name in open) Show(name);
+    }
+
+    static void Rebuild(SceneObject popup, string file)
+    {
+        if (popup == null || popup.Unbuilt) return;
+        bool open = popup.Active;
+        popup.Active = false;
+        foreach (var child in popup.Children.ToArray()) child.DestroyNow();
+        foreach (var component in popup.Components.ToArray()) component.Destroy();
+        SceneFiles.BuildLater(popup, file, again: true);
+        if (!open) return;
+        popup.Active = true;
+        popup.Send("Open");
+        if (_own != null) Show(popup.Name);
     }
 }

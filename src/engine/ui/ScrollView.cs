@@ -61,6 +61,9 @@ public class ScrollView : Component, ICarrier
         return all.Empty ? default : all;
     }
 
+    /// <summary>Units a second that the content moves by itself.</summary>
+    public Vector2 Speed => _speed;
+
     /// <summary>Whether there is anything to scroll to.</summary>
     protected virtual bool ShouldMove
     {

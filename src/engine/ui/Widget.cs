@@ -93,6 +93,16 @@ public partial class Widget : Component, IReadsAttributes
         foreach (var child in at.Children) AddDepth(child, depth);
     }
 
+    /// <summary>Copies a template under a parent, at its middle and on its layer, and switches the copy on.</summary>
+    public static SceneObject AddChild(SceneObject parent, SceneObject template)
+    {
+        var copy = template.Copy(parent, active: false);
+        copy.ResetLocal();
+        copy.SetLayerDeep(parent.Layer);
+        copy.Active = true;
+        return copy;
+    }
+
     /// <summary>The corners in the world: lower left, upper left, upper right, lower right.</summary>
     public Vector3[] WorldCorners
     {

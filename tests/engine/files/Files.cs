@@ -163,4 +163,18 @@ public sealed class Files : IDisposable
         Assert.Equal(7, Popup.Woken);
         Assert.Empty(SceneFiles.Faults);
     }
+
+    [Fact]
+    public void ScenesWakeWhenTheyMay()
+    {
+        Popup.Woken = 0;
+        Write(("scenes/map.xml", "<scene><object name=\"town\"><component class=\"Popup\"/></object></scene>"));
+        var load = SceneLoad.Begin("map");
+        load.AllowActivation = false;
+        for (int i = 0; i < 5; i++) World.Step();
+        Assert.Equal((.9f, 0, 1, false), (load.Progress, Popup.Woken, load.Scene.Roots.Count, World.Find("town") is not null));
+        load.AllowActivation = true;
+        World.Step();
+        Assert.True(load.Done && Popup.Woken == 1 && ReferenceEquals(Scene.Find("map"), load.Scene));
+    }
 }

@@ -182,4 +182,24 @@ public class Controls
         Assert.Contains("target.got-item", stage.Diary);
         Assert.True(item.Object.Position.Length() < .1f);
     }
+
+    [Fact]
+    public void AFewItemsWrapAroundToMakeALongList()
+    {
+        var stage = new Stage();
+        var scroll = new SceneObject("scroll", stage.Root).Add(new Panel { Clip = true, Width = 200, Height = 100 }).Object;
+        scroll.Add<HitArea>();
+        var view = scroll.Add<ScrollView>();
+        (view.Horizontal, view.Vertical) = (true, false);
+        var shown = new Dictionary<string, int>();
+        var wrap = new SceneObject("wrap", scroll) { Active = false }.Add(new WrapContent { ItemSize = 100, MaxIndex = 9 });
+        for (int i = 0; i < 5; i++) stage.Put($"{i}", i * 10, 0, 90, wrap.Object);
+        wrap.OnInitializeItem = (item, _, index) => shown[item.Name] = index;
+        wrap.Object.Active = true;
+        stage.Frames();
+        Assert.Equal([0, 1, 2, 3, 4], shown.OrderBy(s => s.Key).Select(s => s.Value));
+        for (int i = 0; i < 70; i++) view.MoveRelative(new(-10, 0));
+        Assert.Equal([5, 6, 7, 8, 9], shown.Values.Order());
+        Assert.True(wrap.Object.Find("2")!.Active && !wrap.Object.Find("0")!.Active, "what cannot be seen is switched off");
+    }
 }

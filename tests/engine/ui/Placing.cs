@@ -80,6 +80,20 @@ public sealed class Placing : IDisposable
     }
 
     [Fact]
+    public void EdgesCanBeTiedToWidgetsAnywhere()
+    {
+        var p = Place("""
+            <node name="a" size="50" x="-60"/>
+            <node name="far" size="10" x="100" y="50"><node name="b" size="20 30">
+              <component class="Anchors"><left target="@a" relative="1" offset="5"/><right target="@p" relative="1" offset="-10"/><top target="@a" relative="0"/></component>
+            </node></node>
+            """);
+        var b = p.Find("far/b")!.Get<Widget>()!;
+        var corners = b.WorldCorners.Select(c => p.ToLocal(c)).ToArray();
+        Assert.Equal((220, 30, new Vector3(-30, -55, 0)), (b.Width, b.Height, Vector3.Round(corners[0])));
+    }
+
+    [Fact]
     public void TextsMeasureRightWhenTheyAreSet()
     {
         Resources.Use(_content);
