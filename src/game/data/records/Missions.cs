@@ -130,7 +130,7 @@ public class DailyMissionData
         return new SUBJECT
         {
             id = row.Int("Index"), title_id = Piece(0), icon = pieces[1], short_cut = 1,
-            reference = (MissionData.REFERENCE)Piece(2), behaviour = (GameEvent.BEHAVIOUR)Piece(3), target = Piece(4), count = Piece(5),
+            reference = (MissionData.REFERENCE)Piece(2), behaviour = Enum.Parse<GameEvent.BEHAVIOUR>(pieces[3]), target = Piece(4), count = Piece(5),
             reward = [.. new[] { 7, 9 }.Where(at => Piece(at) > 0).Select(at => new RewardData(Piece(at), Piece(at + 1), 1))],
             @operator = (MissionData.OPERFATOR)Piece(11), map = Piece(13),
         };
