@@ -6,10 +6,8 @@ namespace Engine;
 /// </summary>
 public static class Resources
 {
-    sealed record Loader(string[] Extensions, Func<string, Type, object?> Load);
-
     static readonly Dictionary<string, List<string>> Files = new(StringComparer.OrdinalIgnoreCase);
-    static readonly Dictionary<Type, Loader> Loaders = [];
+    static readonly Dictionary<Type, Func<string, Type, object?>> Loaders = [];
     static readonly Dictionary<(Type, string), object?> Loaded = [];
 
     /// <summary>The content folder, found upwards from the program.</summary>
@@ -45,7 +43,11 @@ public static class Resources
     public static void Teach<T>(string[] extensions, Func<string, T?> load) where T : class => Teach<T>(extensions, (file, _) => load(file));
 
     /// <summary>The same for a type with subclasses: the loader hears which one is wanted.</summary>
-    public static void Teach<T>(string[] extensions, Func<string, Type, T?> load) where T : class => Loaders[typeof(T)] = new(extensions, load);
+    public static void Teach<T>(string[] extensions, Func<string, Type, T?> load) where T : class =>
+        Loaders[typeof(T)] = (path, type) => File(path, extensions) is { } file ? load(file, type) : null;
+
+    /// <summary>The same for a kind of which many stand in one file: asked by path, not by file.</summary>
+    public static void Teach<T>(Func<string, T?> find) where T : class => Loaders[typeof(T)] = (path, _) => find(path);
 
     public static T? Load<T>(string path) where T : class => (T?)Load(typeof(T), path);
 
@@ -54,11 +56,10 @@ public static class Resources
         path = path.Replace('\\', '/');
         if (Loaded.TryGetValue((type, path), out var known)) return known;
         object? made = null;
-        if (LoaderOf(type) is { } loader && Files.TryGetValue(path, out var files)
-            && files.Find(f => loader.Extensions.Contains(Path.GetExtension(f).ToLowerInvariant())) is { } file)
+        if (LoaderOf(type) is { } load)
         {
-            try { made = loader.Load(file, type); }
-            catch (Exception e) { Log.Error(e, Path.GetRelativePath(Root, file)); }
+            try { made = load(path, type); }
+            catch (Exception e) { Log.Error(e, path); }
         }
         if (!type.IsInstanceOfType(made)) made = null;
         Loaded[(type, path)] = made;
@@ -69,7 +70,7 @@ public static class Resources
     internal static bool Knows(Type type) => LoaderOf(type) != null;
 
     // A loader serves the classes derived from its type, too.
-    static Loader? LoaderOf(Type type)
+    static Func<string, Type, object?>? LoaderOf(Type type)
     {
         for (var at = type; at != null; at = at.BaseType) if (Loaders.TryGetValue(at, out var loader)) return loader;
         return null;

@@ -32,7 +32,8 @@ public static class World
     static void Install()
     {
         Input.Start();
-        Preferences.Start();
+        Mixer.Start();
+        Notifications.Start();
         SceneFiles.Start();
         Texture.Start();
         Pointer.Start();
@@ -214,13 +215,14 @@ public static class World
     public static void Pause(bool paused)
     {
         Tell(c => c.OnPause(paused));
-        Preferences.Save();
+        SoundDevice.Pause(paused);
+        if (paused) Preferences.Flush();
     }
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
     public static void Quit()
     {
         Tell(c => c.OnQuit());
-        Preferences.Save();
+        Preferences.Flush();
     }
 
     static void Tell(Action<Component> call)
@@ -235,12 +237,16 @@ public static class World
     public static void Reset()
     {
         Scene.Reset();
-        Preferences.Reset();
         Fixed.Clear(); Frames.Clear(); Late.Clear();
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
         Routine.Reset();
         Input.Reset();
+        Mixer.Reset();
+        Alerts.Reset();
+        Notifications.Reset();
+        Http.Reset();
+        Storage.Reset();
         Screen.Reset();
         Pointer.Reset();
         Canvas.Reset();

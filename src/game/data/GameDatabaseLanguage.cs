@@ -25,13 +25,13 @@ public static class GameDatabaseLanguage
 
     /// <summary>The position of the player's language. Before one is chosen, it is the one that the interface speaks.</summary>
     public static int GetCurrentLanguageEnum() =>
-        Array.IndexOf(LANGUAGES_STR, Preferences.GetText("Language", Texts.Language)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
+        Array.IndexOf(LANGUAGES_STR, Preferences.Text("Language", Texts.Language)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
 
     /// <summary>For the interface at once; the records of the tables follow with <see cref="GameDatabaseImpl.SetLocalize"/>.</summary>
     public static void SetLocalizationLanguage(int language)
     {
         var name = language >= 0 && language < LANGUAGES_STR.Length ? LANGUAGES_STR[language] : Default;
-        Preferences.SetText("Language", name);
+        Preferences.Set("Language", name);
         Texts.Language = name;
     }
 

@@ -83,14 +83,14 @@ public sealed class Links : IDisposable
             [all.recipes[0].name, all.recipes[0].information, .. all.guests_vip[0].success, .. all.dialogues.Select(step => step.value)]);
 
         GameDatabaseLanguage.SetLocalizationLanguage(15);
-        Assert.Equal((1, "English"), (GameDatabaseLanguage.GetCurrentLanguageEnum(), Preferences.GetText("Language")));
+        Assert.Equal((1, "English"), (GameDatabaseLanguage.GetCurrentLanguageEnum(), Preferences.Text("Language")));
     }
 
     [Fact]
     public void ForbiddenWordsFallBackToEnglish()
     {
         _content.Table("slangs", "Language=LANG_EN; Script=drat", "Language=LANG_EN; Script=heck").Start();
-        Preferences.SetText("Language", "Thai");
+        Preferences.Set("Language", "Thai");
         Assert.Equal(["drat", "heck"], SlangFilter.GetAllContainedSlangWords("whatheckdrat", isMessage: false));
         Assert.False(SlangFilter.IsContain("DRAT", isMessage: false) || SlangFilter.IsContain("drat", isMessage: true));
     }

@@ -8,8 +8,7 @@ namespace Game.Tests;
 /// </summary>
 public sealed class SmallContent : IDisposable
 {
-    static readonly string Shipped = Resources.Root;
-
+    readonly string _before = Resources.Root;
     readonly string _root = Path.Combine(Directory.CreateTempSubdirectory("sunmere").FullName, "content");
 
     public SmallContent()
@@ -60,7 +59,7 @@ public sealed class SmallContent : IDisposable
 
     public void Dispose()
     {
-        Resources.Use(Shipped);
+        Resources.Use(_before);
         World.Reset();
         Directory.Delete(Path.GetDirectoryName(_root)!, recursive: true);
     }

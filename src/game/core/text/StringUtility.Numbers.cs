@@ -1,3 +1,5 @@
+using Engine;
+
 public static partial class StringUtility
 {
     /// <summary>"1 234 567"; nothing below 0 is shown.</summary>
@@ -45,4 +47,11 @@ public static partial class StringUtility
         KZMType.Heart => toHeart(value),
         _ => "",
     };
+
+    /// <summary>What a piece of gear adds: "Health +3, Power +1".</summary>
+    public static string toWeapon(int health, int weight, int power)
+    {
+        (string Key, int Value)[] stats = [("GLOBAL_STAT_HEALTH", health), ("GLOBAL_STAT_WEIGHT", weight), ("GLOBAL_STAT_POWER", power)];
+        return Complex(string.Join(", ", stats.Where(stat => stat.Value > 0).Select(stat => $"{Texts.Get(stat.Key)} +{stat.Value}")));
+    }
 }

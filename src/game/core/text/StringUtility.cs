@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text;
+using Engine;
 
 /// <summary>
 /// Short display texts. They are composed on one shared builder, so that counters and timers allocate nothing but their text:
@@ -49,6 +50,9 @@ public static partial class StringUtility
     public static T CompareValue<T>(long arg1, long arg2, T grater, T less, T equal) => arg1 > arg2 ? grater : arg1 < arg2 ? less : equal;
 
     public static string GetDummy(int index) => ComplexFormat("Dummy{0:00}", index);
+
+    /// <summary>The number by which animators know a state or parameter.</summary>
+    public static int toHash(string value) => NameId.Of(value);
 
     public static int toInteger(string? value, int @default) => TryInteger(value, out int number) ? number : @default;
     public static int GetID(string? value) => toInteger(value, 0);

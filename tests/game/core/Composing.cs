@@ -2,7 +2,7 @@ using static StringUtility;
 
 namespace Game.Tests;
 
-public class Texts
+public class Composing
 {
     [Fact]
     public void Numbers() => Cases.Hold(
