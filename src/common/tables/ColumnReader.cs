@@ -15,8 +15,9 @@ static class ColumnReader
         if (how.To < 0) return Value(type, how, how.Names, columns);
 
         var element = CellReader.ElementOf(type)!;
-        var family = numbers.Select(n => Value(element, how, Numbered(how, n), columns)).ToArray();
-        return row => CellReader.Fill(type, family.Where((_, i) => !how.Skip || row.Int(Numbered(how, how.From + i)[0]) > 0).Select(one => one(row)));
+        var families = numbers.Select(n => Numbered(how, n)).ToArray();
+        var reads = families.Select(names => Value(element, how, names, columns)).ToArray();
+        return row => CellReader.Fill(type, reads.Where((_, i) => !how.Skip || row.Int(families[i][0]) > 0).Select(read => read(row)));
     }
 
     // The cells of these columns are the fields of a record or the elements of a list; a single one may hold all of it.
@@ -67,12 +68,27 @@ static class ColumnReader
     {
         foreach (var name in names) columns.TryAdd(name, TypeCode.String);
         var method = record.GetMethod(how.Read, Static) ?? throw new MissingMethodException(record.Name, how.Read);
-        bool whole = method.GetParameters()[0].ParameterType == typeof(Row);
+        var read = method.GetParameters()[0].ParameterType == typeof(Row) ? Call<Row>(method) : OfCell(Call<string>(method));
         return row =>
         {
-            try { return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, [whole ? row : row[names[0]]], null); }
+            try { return read(row); }
             catch (FormatException e) { throw Wrong(row, names[0], e); }
         };
+
+        Func<Row, object?> OfCell(Func<string, object?> read) => row => read(row[names[0]]);
+    }
+
+    // As delegates, for invoking dozens of methods by reflection would cost a start some 30 ms.
+    static Func<T, object?> Call<T>(MethodInfo method)
+    {
+        var type = method.ReturnType;
+        return type == typeof(int) ? Boxed(method.CreateDelegate<Func<T, int>>())
+            : type == typeof(bool) ? Boxed(method.CreateDelegate<Func<T, bool>>())
+            : type == typeof(byte) ? Boxed(method.CreateDelegate<Func<T, byte>>())
+            : type == typeof(float) ? Boxed(method.CreateDelegate<Func<T, float>>())
+            : method.CreateDelegate<Func<T, object?>>();
+
+        static Func<T, object?> Boxed<TResult>(Func<T, TResult> call) => cell => call(cell);
     }
 
     // "Increment_##" with 7 is Increment_07.

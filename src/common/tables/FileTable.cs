@@ -50,7 +50,7 @@ public sealed class FileTable
     // A cell that begins with a quote ends at the next quote before a separator, so it may hold separators itself.
     string[] Split(ReadOnlySpan<char> line)
     {
-        var cells = new List<string>();
+        var cells = new List<string>(_types.Count);
         for (int at = 0; at <= line.Length;)
         {
             var rest = line[at..];
@@ -67,13 +67,23 @@ public sealed class FileTable
     internal int IndexOf(string column) => _columns.GetValueOrDefault(column, int.MaxValue);
 
     /// <summary>The rows of each key together, keys ascending, numbers by value. A row without a key is skipped.</summary>
-    public IEnumerable<IReadOnlyList<Row>> By(string key)
+    public List<List<Row>> By(string key)
     {
-        if (!_columns.TryGetValue(key, out int column)) return [];
-        var rows = Rows.Where(row => row[key] != "");
-        return _types[column] == TypeCode.String
-            ? rows.GroupBy(row => row[key]).OrderBy(group => group.Key, StringComparer.Ordinal).Select(group => group.ToList())
-            : rows.GroupBy(row => row.Int(key)).OrderBy(group => group.Key).Select(group => group.ToList());
+        var groups = new Dictionary<string, List<Row>>();
+        var order = new List<(int Number, string Key)>();
+        bool numbers = Has(key) && _types[_columns[key]] != TypeCode.String;
+        foreach (var row in Rows)
+        {
+            if (row[key] is not { Length: > 0 } own) continue;
+            if (!groups.TryGetValue(own, out var group))
+            {
+                groups[own] = group = [];
+                order.Add((numbers ? row.Int(key) : 0, own));
+            }
+            group.Add(row);
+        }
+        order.Sort((a, b) => a.Number != b.Number ? a.Number.CompareTo(b.Number) : string.CompareOrdinal(a.Key, b.Key));
+        return order.ConvertAll(next => groups[next.Key]);
     }
 }
 

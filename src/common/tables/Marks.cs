@@ -8,13 +8,13 @@ namespace Common;
 public sealed class TableAttribute(string key) : Attribute
 {
     public string Key => key;
-    public bool Every { get; set; }
+    public bool Every;
 
     /// <summary>Fields by which the finished list is sorted, "map,rank", where the key alone does not give the order.</summary>
-    public string Sort { get; set; } = "";
+    public string Sort = "";
 
     /// <summary>A static method of the record that gets the finished list, for what only the whole list can tell.</summary>
-    public string Then { get; set; } = "";
+    public string Then = "";
 }
 
 /// <summary>
@@ -30,28 +30,27 @@ public sealed class TableAttribute(string key) : Attribute
 public sealed class ColumnAttribute(params string[] names) : Attribute
 {
     public string[] Names => names;
-    public string Field { get; set; } = "";
+    public string Field = "";
 
     /// <summary>The fields that the pieces of a record fill, "id,rate,count", where it is not all of them in order; "-" is not read.</summary>
-    public string Pieces { get; set; } = "";
+    public string Pieces = "";
 
-    public int From { get; set; } = 1;
-    public int To { get; set; } = -1;
+    public int From = 1, To = -1;
 
     /// <summary>Leaves out the numbers whose first column is empty or 0.</summary>
-    public bool Skip { get; set; }
+    public bool Skip;
 
     /// <summary>A list needs this many values.</summary>
-    public int Least { get; set; }
+    public int Least;
 
     /// <summary>A list keeps this many values.</summary>
-    public int Most { get; set; } = int.MaxValue;
+    public int Most = int.MaxValue;
 
     /// <summary>A record may lack pieces, and then stays as its constructor made it.</summary>
-    public bool Loose { get; set; }
+    public bool Loose;
 
     /// <summary>A static method that makes the value, from the text of the cell or from the whole row.</summary>
-    public string Read { get; set; } = "";
+    public string Read = "";
 }
 
 /// <summary>The pieces of this record where a column does not name them itself.</summary>
@@ -73,5 +72,5 @@ public sealed class JoinAttribute(string table, string key) : Attribute
     public string Key => key;
 
     /// <summary>The record's own column that names the key, where it is called otherwise.</summary>
-    public string By { get; set; } = "";
+    public string By = "";
 }

@@ -38,7 +38,7 @@ public sealed class RecordTable
     public void Read(TableFolder folder, IList into)
     {
         if (folder.Open(Name) is not { } table) return;
-        foreach (var rows in folder.Try(() => table.By(_table.Key).ToList()) ?? [])
+        foreach (var rows in folder.Try(() => table.By(_table.Key)) ?? [])
         {
             if (Shape.Merges || !_table.Every) Add(rows);
             else foreach (var row in rows) Add([row]);
@@ -54,6 +54,17 @@ public sealed class RecordTable
                 folder.Origins?.TryAdd(record, rows[0]);
             }
         }
+    }
+
+    /// <summary>What reading would pass over in silence: columns that nothing reads, rows without a key, rows after the first of a key.</summary>
+    public IEnumerable<TableFault> Judge(FileTable table)
+    {
+        foreach (var fault in Header.Judge(table)) yield return fault;
+        foreach (var row in table.Rows)
+            if (row[_table.Key] == "" && row.Cells.Any(cell => cell != "")) yield return row.Fault($"{_table.Key} is missing, so nothing reads this row.");
+        if (_table.Every || Shape.Merges) yield break;
+        foreach (var twin in table.Rows.Where(row => row[_table.Key] != "").GroupBy(row => row[_table.Key]).SelectMany(same => same.Skip(1)))
+            yield return twin.Fault($"There is a row {_table.Key} {twin[_table.Key]} before this one, and only the first counts.");
     }
 
     void Sort(IList list)

@@ -28,6 +28,10 @@ public sealed partial class GameDatabaseImpl
         (new("roulette_buff", typeof(RouletteBuffData)), database => database.roulette_buff.total),
     ];
 
+    /// <summary>The two lines with which the file of a table begins: types and names of its columns.</summary>
+    public static string Header(string table) =>
+        $"{Tables.SelectMany(one => one.Table.Joined.Append(one.Table.Header)).First(header => header.Name == table)}";
+
     /// <summary>Reads all tables of a folder, and from JSON what is no table.</summary>
     internal static GameDatabaseImpl Read(TableFolder folder)
     {
@@ -44,10 +48,10 @@ public sealed partial class GameDatabaseImpl
     {
         var folder = new TableFolder(Path.Combine(Resources.Root, "tables"));
         var database = Read(folder);
-        foreach (var faults in folder.Faults.GroupBy(fault => Path.GetFileNameWithoutExtension(fault.File)))
+        foreach (var faults in folder.Faults.GroupBy(fault => Path.GetFileName(fault.File)))
         {
-            Tables.Find(table => table.Table.Name == faults.Key).List?.Invoke(database).Clear();
-            Log.Error($"The table {faults.Key} is left out. {faults.First()}");
+            Tables.Find(table => table.Table.Name + ".tsv" == faults.Key).List?.Invoke(database).Clear();
+            Log.Error($"{faults.Key} is left out. {faults.First() with { File = faults.Key }}");
         }
         return database;
     }

@@ -1,23 +1,27 @@
+using System.Reflection;
 using Common;
 using Engine;
 
 public sealed partial class GameDatabaseImpl
 {
+    internal static readonly string[] TextTables = ["String_Item", "String_Mission", "String_Others"];
+    internal static readonly FieldFinder<LocalizedAttribute> Localized = new(field => field.GetCustomAttribute<LocalizedAttribute>());
+
     /// <summary>Gives all records their texts in the player's language. What has no text shows its id.</summary>
     public void SetLocalize()
     {
         language.Clear();
-        foreach (var name in new[] { "String_Item", "String_Mission", "String_Others" }) ReadText(name, table => GameDatabaseLanguage.LoadItem(table, language));
+        foreach (var name in TextTables) ReadText(name, table => GameDatabaseLanguage.LoadItem(table, language));
         ReadText("TutorialScript", table => GameDatabaseLanguage.LoadTutorialScript(table, tutorial_scripts));
 
         foreach (var (_, list) in Tables)
             foreach (var record in list(this))
-                foreach (var (holder, field, mark) in MarkedFields<LocalizedAttribute>.In(record))
+                foreach (var text in Localized.In(record))
                 {
-                    var id = holder.GetType().GetField(mark.Id)!.GetValue(holder);
-                    if (id is List<int> several) field.SetValue(holder, several.ConvertAll(Text));
+                    var id = text.Record.GetType().GetField(text.Mark.Id)!.GetValue(text.Record);
+                    if (id is List<int> several) text.Field.SetValue(text.Record, several.ConvertAll(Text));
                     // Without an id the text stands in the table itself.
-                    else if (id is int one and not 0) field.SetValue(holder, Text(one));
+                    else if (id is int one and not 0) text.Field.SetValue(text.Record, Text(one));
                 }
     }
 

@@ -96,9 +96,9 @@ public sealed partial class GameDatabaseImpl
     [Table("ID", Every = true), Column("Count_League", Field = "club_league")] public List<AlchemyShopData> club_shop = [];
     public List<LinaShopData> lina_shop = [];
     /// <summary>Grades and the weights by which a shop draws them.</summary>
-    [Table("Grade"), Column("Grade", "Rate")] public List<Item> wheely_shop_grades = [];
-    [Table("Grade"), Column("Grade", "Rate")] public List<Item> alchemy_shop_grades = [];
-    [Table("Grade"), Column("Grade", "Rate")] public List<Item> club_shop_grades = [];
+    [Table("Grade"), Column("Grade", "Rate"), Id] public List<Item> wheely_shop_grades = [];
+    [Table("Grade"), Column("Grade", "Rate"), Id] public List<Item> alchemy_shop_grades = [];
+    [Table("Grade"), Column("Grade", "Rate"), Id] public List<Item> club_shop_grades = [];
     public List<FireworksShopItem> fireworks_shop = [];
     public List<SpecialShopData> minigame_shop = [];
     public List<ShopData> shops = [];

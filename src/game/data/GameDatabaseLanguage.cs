@@ -23,20 +23,19 @@ public static class GameDatabaseLanguage
 
     static string Default => LANGUAGES_STR[(int)DEFAULT_LANGUAGE];
 
-    /// <summary>The position of the player's language; English before one is chosen.</summary>
+    /// <summary>The position of the player's language. Before one is chosen, it is the one that the interface speaks.</summary>
     public static int GetCurrentLanguageEnum() =>
-        Array.IndexOf(LANGUAGES_STR, Preferences.Text("Language", Default)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
+        Array.IndexOf(LANGUAGES_STR, Preferences.Text("Language", Texts.Language)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
 
+    /// <summary>For the interface at once; the records of the tables follow with <see cref="GameDatabaseImpl.SetLocalize"/>.</summary>
     public static void SetLocalizationLanguage(int language)
     {
         var name = language >= 0 && language < LANGUAGES_STR.Length ? LANGUAGES_STR[language] : Default;
         Preferences.Set("Language", name);
+        Texts.Language = name;
     }
 
-    /// <summary>The language of the device, if the game has it.</summary>
-    public static string GetDefaultLanguageString() => Default;
-
-    /// <summary>The text of a row in the player's language, in English where it has none yet.</summary>
+    // English stands in where a text is not translated yet.
     static string Text(Row row) => row.Text(LANGUAGES_STR[GetCurrentLanguageEnum()]) is { Length: > 0 } text ? text : row.Text(Default);
 
     public static void LoadItem(FileTable text, Dictionary<int, string> list)

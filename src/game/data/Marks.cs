@@ -18,13 +18,16 @@ public sealed class AssetAttribute() : IdAttribute(
     nameof(GameDatabaseImpl.item_boxs), nameof(GameDatabaseImpl.buffs), nameof(GameDatabaseImpl.building_shards),
     nameof(GameDatabaseImpl.club_scrolls), nameof(GameDatabaseImpl.building_lobbys));
 
-/// <summary>The name of a picture.</summary>
+/// <summary>The name of a picture, or what comes after a prefix in it: "icon_cha_".</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class IconAttribute : Attribute;
+public sealed class IconAttribute(string prefix = "") : Attribute
+{
+    public string Prefix => prefix;
+}
 
-/// <summary>The name of a model, with what comes before it: "model_".</summary>
+/// <summary>The name of a template in a folder: "building/".</summary>
 [AttributeUsage(AttributeTargets.Field)]
-public sealed class ModelAttribute(string prefix = "") : Attribute
+public sealed class ModelAttribute(string prefix) : Attribute
 {
     public string Prefix => prefix;
 }

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace TOWN;
 
 /// <summary>The maps of the game, in the order of their ids.</summary>
@@ -5,6 +7,7 @@ public class TownMap : DesignAsset<TownMap>
 {
     public List<ITEM> items = [];
 
+    [Record]
     public class ITEM
     {
         public int id;
@@ -18,21 +21,25 @@ public class TownMap : DesignAsset<TownMap>
     }
 
     /// <summary>The keys of the saved parts that belong to the map.</summary>
+    [Record]
     public class USER
     {
         public string land = "", town = "", work = "", guest = "", npc = "";
     }
 
+    [Record]
     public class SCENE
     {
         public string map = "", batch = "";
     }
 
+    [Record]
     public class CAMERA_CLAMP
     {
         public float x_min, x_max, z_min, z_max;
     }
 
+    [Record]
     public class UI
     {
         public string title_log = "";

@@ -1,7 +1,8 @@
 /// <summary>An asset id with a count: a price, a reward, a line of an inventory. Those of the design tables are shared, not copied.</summary>
 public class Item
 {
-    public int id, count;
+    [Asset] public int id;
+    public int count;
 
     public Item() { }
     public Item(int id, int count) => (this.id, this.count) = (id, count);

@@ -1,4 +1,5 @@
 using Common;
+using Engine;
 
 /// <summary>The kind that a building's id encodes: (id mod 100000) / 1000.</summary>
 public enum KZMBuilding : byte { BASE = 50, PRODUCT, SERVICE, SERVICE2, DECO, DECO2, RESERVED_1, RESERVED_2, OBSTACLE, SPECIAL }
@@ -28,7 +29,7 @@ public class BuildingData
     [Column("Area", Read = nameof(Areas))] public int area;
     /// <summary>A bit for each facing: NORTH 1, EAST 2, SOUTH 4, WEST 8; the cell has a 1 or 0 for east,west,south,north.</summary>
     [Column("Direction", Read = nameof(Directions))] public int direction;
-    [Column("Resource"), Icon, Model] public string resource = "";
+    [Column("Resource"), Icon, Model("building/")] public string resource = "";
     /// <summary>Tiles.</summary>
     [Column("X")] public int x;
     [Column("Y")] public int y;
@@ -91,6 +92,16 @@ public class BuildingData
 
     /// <summary>The second map has no open beach.</summary>
     public bool IsAreaInstallable() => TOWN.SceneTown.map_id != 1 || area != (int)KZMArea.BEACH;
+
+    public string GetCategoryName() => category switch
+    {
+        1 => Texts.Get("27"),
+        2 => Texts.Get("119"),
+        4 => Texts.Get("120"),
+        5 => Texts.Get("445"),
+        6 => "룸 서비스",
+        _ => "",
+    };
 
     static readonly KZMArea[] AreaOrder = [KZMArea.GRASS, KZMArea.SAND, KZMArea.BEACH, KZMArea.BEACH2, KZMArea.LODGE, KZMArea.WATER, KZMArea.UNKNOWN];
     static readonly int[] DirectionOrder = [2, 8, 4, 1];

@@ -44,12 +44,12 @@ public class BuildingLobbyData
     [Column("Score")] public int score;
     [Column("X")] public int x;
     [Column("Y")] public int y;
-    [Column("Resource"), Model] public string resource = "";
+    [Column("Resource"), Model("lobby/")] public string resource = "";
     [Column("View")] public bool view;
     [Column("Event")] public int _event;
     [Column("VIP_Coin")] public int vip_coin;
     /// <summary>Its type is the kind of what is paid, not the id.</summary>
-    [Column("Price", Read = nameof(PriceByKind))] public CostData? price;
+    [Column("Price", Read = nameof(PriceByKind)), Id] public CostData? price;
     [Column("Group")] public int group;
     [Column("Map")] public List<int> maps = [];
     [Link] public List<BuildingLobbyUpgradeData> upgrades = [];

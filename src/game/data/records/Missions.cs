@@ -129,10 +129,17 @@ public class DailyMissionData
         int Piece(int at) => int.Parse(pieces[at]);
         return new SUBJECT
         {
-            id = row.Int("Index"), title_id = Piece(0), icon = pieces[1], short_cut = 1,
-            reference = (MissionData.REFERENCE)Piece(2), behaviour = (GameEvent.BEHAVIOUR)Piece(3), target = Piece(4), count = Piece(5),
+            id = row.Int("Index"),
+            title_id = Piece(0),
+            icon = pieces[1],
+            reference = (MissionData.REFERENCE)Piece(2),
+            behaviour = Enum.Parse<GameEvent.BEHAVIOUR>(pieces[3]),
+            target = Piece(4),
+            count = Piece(5),
             reward = [.. new[] { 7, 9 }.Where(at => Piece(at) > 0).Select(at => new RewardData(Piece(at), Piece(at + 1), 1))],
-            @operator = (MissionData.OPERFATOR)Piece(11), map = Piece(13),
+            @operator = (MissionData.OPERFATOR)Piece(11),
+            map = Piece(13),
+            short_cut = 1,
         };
     });
 }

@@ -153,7 +153,7 @@ public class NPCData
 {
     [Column("ID")] public int id;
     [Column("Name"), Localized(nameof(id))] public string name = "";
-    [Column("Resource"), Model("model_")] public string resource = "";
+    [Column("Resource"), Icon("icon_cha_")] public string resource = "";
     [Column("Desc")] public string desc = "";
     [Column("Job")] public KZMJob job;
     [Column("BuyCostType", "BuyCost")] public CostData buy = new();

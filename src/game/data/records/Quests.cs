@@ -15,7 +15,11 @@ public class QuestData
 
     static Subject Condition(Row row) => new()
     {
-        refrence = row["Reference"], behaviour = row["Behaviour"], target = row.Int("Target"), arg = [row.Int("Arg1"), row.Int("Arg2")], count = row.Int("Count"),
+        refrence = row["Reference"],
+        behaviour = row["Behaviour"],
+        target = row.Int("Target"),
+        arg = [row.Int("Arg1"), row.Int("Arg2")],
+        count = row.Int("Count"),
     };
 }
 
