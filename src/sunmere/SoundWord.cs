@@ -21,7 +21,7 @@ static class SoundWord
                 missing++;
                 continue;
             }
-            var samples = sound.Samples();
+            var samples = sound.ToPcm();
             var file = Path.Combine(Path.GetDirectoryName(Resources.Root)!, "out", name + ".wav");
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             Write(file, samples);

@@ -25,7 +25,8 @@ public static class Mixer
         volatile bool _fades;
         double _at;                 // in frames of the sound
         float _left, _right;        // as last heard
-        float _fade;
+        float _fade;                // 0 to 1
+        volatile float _pace;       // what a frame adds to the fade
 
         public AudioSource? Owner { get; private set; }
         public Sound? Sound { get; private set; }
@@ -35,7 +36,6 @@ public static class Mixer
 
         public bool Loop;
         public float Left, Right, Pitch;
-        volatile float _pace;       // frames until a fade is over, turned over; its sign is the direction
 
         public bool IsFree => _state == State.Free;
         public bool IsPlaying => _state == State.Playing && !_fades;
@@ -72,7 +72,11 @@ public static class Mixer
             if (_state != State.Playing) return;
             var (sound, pitch) = (Sound!, Math.Max(Pitch, 0));
             var pcm = sound.Pcm;
-            if (output.Length > 0 && pcm == null) return;       // still being made: it begins when it is there
+            if (output.Length > 0 && pcm == null)
+            {
+                if (_fades) _state = State.Ended;
+                return;     // still being made: it begins when it is there
+            }
             _fade = Math.Clamp(_fade + (float)(_pace * frames), 0, 1);
             var (left, right) = (Left * _fade, Right * _fade);
             if (output.Length > 0) Add(output, pcm!, sound.Frames, pitch, left, right);

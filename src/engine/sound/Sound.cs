@@ -9,19 +9,19 @@ namespace Engine;
 public sealed class Sound
 {
     readonly Func<Samples> _render;
-    readonly string _file;
+    readonly string? _file;
     short[]? _samples;
     int _players;
 
     /// <param name="seconds">How long it lasts; the samples may end sooner, in silence.</param>
     /// <param name="isMusic">Long: kept in memory only while it plays.</param>
-    /// <param name="file">Where the samples are kept between starts.</param>
-    public Sound(string name, double seconds, bool isMusic, string file, Func<Samples> render) =>
-        (Name, Frames, IsMusic, _file, _render) = (name, (int)Math.Round(seconds * Engine.Samples.Rate), isMusic, file, render);
+    /// <param name="file">Where the samples are kept between starts; null keeps them nowhere.</param>
+    public Sound(string name, double seconds, bool isMusic, string? file, Func<Samples> render) =>
+        (Name, Frames, IsMusic, _file, _render) = (name, (int)Math.Round(seconds * Samples.Rate), isMusic, file, render);
 
     public string Name { get; }
     /// <summary>In seconds.</summary>
-    public float Length => (float)Frames / Engine.Samples.Rate;
+    public float Length => (float)Frames / Samples.Rate;
 
     internal bool IsMusic { get; }
     internal int Frames { get; }
@@ -44,20 +44,20 @@ public sealed class Sound
     {
         if (Pcm != null || IsMusic && _players == 0 && File.Exists(_file)) return;
         short[] made = [];      // a recipe that fails is a silence of the same length: who waits for its end must not wait forever
-        try { made = Samples(); }
+        try { made = ToPcm(); }
         catch (Exception e) { Log.Error(e, Name); }
         lock (_render) if (!IsMusic || _players > 0) Volatile.Write(ref _samples, made);
-        // Rendering a piece leaves hundreds of megabytes behind, which would otherwise stay taken for long.
-        if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
     }
 
     /// <summary>All samples, interleaved stereo at 48 kHz: from the cache, or played now.</summary>
-    public short[] Samples()
+    public short[] ToPcm()
     {
         if (!File.Exists(_file))
         {
             var made = _render().ToPcm();
-            Keep(MemoryMarshal.AsBytes(made.AsSpan()));
+            if (_file != null) Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
+            // A piece of music leaves hundreds of megabytes behind, which would otherwise stay taken for long.
+            if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
             return made;
         }
         using var file = File.OpenRead(_file);
@@ -66,21 +66,21 @@ public sealed class Sound
         return samples;
     }
 
-    void Keep(ReadOnlySpan<byte> data)
+    void Keep(string file, ReadOnlySpan<byte> data)
     {
         try
         {
-            var folder = Path.GetDirectoryName(_file)!;
+            var folder = Path.GetDirectoryName(file)!;
             Directory.CreateDirectory(folder);
             // Written aside first: a file that a crash cut short must never be heard.
-            var part = $"{_file}.{Environment.ProcessId}";
+            var part = $"{file}.{Environment.ProcessId}";
             File.WriteAllBytes(part, data);
-            File.Move(part, _file, overwrite: true);
-            foreach (var old in Directory.GetFiles(folder, Name + "-*")) if (old != _file) File.Delete(old);
+            File.Move(part, file, overwrite: true);
+            foreach (var old in Directory.GetFiles(folder, Name + "-*")) if (old != file) File.Delete(old);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
-            Log.Warning($"Sounds cannot be kept in {Path.GetDirectoryName(_file)} and are made anew at each start: {e.Message}");
+            Log.Warning($"Sounds cannot be kept in {Path.GetDirectoryName(file)} and are made anew at each start: {e.Message}");
         }
     }
 

@@ -10,7 +10,7 @@ public class Playing
     {
         int frames = (int)(seconds * Samples.Rate);
         var side = Enumerable.Repeat(level, frames).ToArray();
-        var sound = new Sound("flat", seconds, isMusic: false, Path.Combine(Path.GetTempPath(), Path.GetRandomFileName(), "flat-1.pcm"), () => new Samples(side, side));
+        var sound = new Sound("flat", seconds, isMusic: false, file: null, () => new Samples(side, side));
         sound.Make();
         return sound;
     }
@@ -66,6 +66,25 @@ public class Playing
         Assert.False(source.Playing);
         Heard();
         Assert.Equal(0, Heard().Left);
+    }
+
+    [Fact]
+    public void ASoundInTheMakingWaitsAndCanBeStopped()
+    {
+        World.Reset();
+        var side = new float[Samples.Rate];
+        Array.Fill(side, .25f);
+        var late = new Sound("late", 1, isMusic: true, file: null, () => new Samples(side, side));
+        var (waits, stops) = (Source(late), Source(late));
+        waits.Play();
+        stops.Play();
+        Assert.Equal(0, Heard().Left);
+        Assert.Equal((true, 0f), (waits.Playing, waits.PlaybackTime));
+        stops.Stop();
+        Heard();
+        late.Make();
+        Assert.Equal(.25f, Heard().Left, .001f);
+        Assert.Equal(.01f, waits.PlaybackTime, .001f);
     }
 
     [Fact]
