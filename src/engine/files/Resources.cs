@@ -6,10 +6,8 @@ namespace Engine;
 /// </summary>
 public static class Resources
 {
-    sealed record Loader(string[] Extensions, Func<string, object?> Load);
-
     static readonly Dictionary<string, List<string>> Files = new(StringComparer.OrdinalIgnoreCase);
-    static readonly Dictionary<Type, Loader> Loaders = [];
+    static readonly Dictionary<Type, Func<string, Type, object?>> Loaders = [];
     static readonly Dictionary<(Type, string), object?> Loaded = [];
 
     /// <summary>The content folder, found upwards from the program.</summary>
@@ -42,21 +40,40 @@ public static class Resources
     }
 
     /// <summary>Says how a kind of thing is read from a file with one of these extensions (".xml").</summary>
-    public static void Teach<T>(string[] extensions, Func<string, T?> load) where T : class => Loaders[typeof(T)] = new(extensions, load);
+    public static void Teach<T>(string[] extensions, Func<string, T?> load) where T : class => Teach<T>(extensions, (file, _) => load(file));
 
-    public static T? Load<T>(string path) where T : class
+    /// <summary>The same for a type with subclasses: the loader hears which one is wanted.</summary>
+    public static void Teach<T>(string[] extensions, Func<string, Type, T?> load) where T : class =>
+        Loaders[typeof(T)] = (path, type) => File(path, extensions) is { } file ? load(file, type) : null;
+
+    /// <summary>The same for a kind of which many stand in one file: asked by path, not by file.</summary>
+    public static void Teach<T>(Func<string, T?> find) where T : class => Loaders[typeof(T)] = (path, _) => find(path);
+
+    public static T? Load<T>(string path) where T : class => (T?)Load(typeof(T), path);
+
+    internal static object? Load(Type type, string path)
     {
         path = path.Replace('\\', '/');
-        if (Loaded.TryGetValue((typeof(T), path), out var known)) return (T?)known;
+        if (Loaded.TryGetValue((type, path), out var known)) return known;
         object? made = null;
-        if (Loaders.TryGetValue(typeof(T), out var loader) && Files.TryGetValue(path, out var files)
-            && files.Find(f => loader.Extensions.Contains(Path.GetExtension(f).ToLowerInvariant())) is { } file)
+        if (LoaderOf(type) is { } load)
         {
-            try { made = loader.Load(file); }
-            catch (Exception e) { Log.Error(e, Path.GetRelativePath(Root, file)); }
+            try { made = load(path, type); }
+            catch (Exception e) { Log.Error(e, path); }
         }
-        Loaded[(typeof(T), path)] = made;
-        return (T?)made;
+        if (!type.IsInstanceOfType(made)) made = null;
+        Loaded[(type, path)] = made;
+        return made;
+    }
+
+    /// <summary>Whether files of this type can be loaded.</summary>
+    internal static bool Knows(Type type) => LoaderOf(type) != null;
+
+    // A loader serves the classes derived from its type, too.
+    static Func<string, Type, object?>? LoaderOf(Type type)
+    {
+        for (var at = type; at != null; at = at.BaseType) if (Loaders.TryGetValue(at, out var loader)) return loader;
+        return null;
     }
 
     /// <summary>The file of this path with one of the extensions, or null.</summary>

@@ -1,5 +1,6 @@
 using Silk.NET.OpenGL;
 using SkiaSharp;
+using Svg.Skia;
 
 namespace Engine;
 
@@ -16,12 +17,32 @@ public sealed class Texture(string name, int width, int height) : IDisposable
     /// <summary>Raised when the pixels have changed, so that what shows them is drawn again.</summary>
     public event Action? Changed;
 
+    internal static void Start() => Resources.Teach<Texture>([".png", ".jpg", ".webp", ".svg"], static file =>
+    {
+        var name = Path.GetFileNameWithoutExtension(file);
+        return file.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) ? FromDrawing(name, file) : FromBytes(name, File.ReadAllBytes(file));
+    });
+
     /// <summary>Reads a PNG, JPEG or WebP picture; null when it is none.</summary>
     public static Texture? FromBytes(string name, ReadOnlySpan<byte> encoded)
     {
         using var bitmap = SKBitmap.Decode(encoded);
         if (bitmap == null) return null;
         using var rgba = bitmap.Copy(SKColorType.Rgba8888);
+        return FromBitmap(name, rgba);
+    }
+
+    static Texture FromDrawing(string name, string file)
+    {
+        using var drawing = new SKSvg();
+        var picture = drawing.Load(file) ?? throw new InvalidDataException("no drawing");
+        using var bitmap = new SKBitmap(new SKImageInfo((int)picture.CullRect.Width, (int)picture.CullRect.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(bitmap)) canvas.DrawPicture(picture);
+        return FromBitmap(name, bitmap);
+    }
+
+    static Texture FromBitmap(string name, SKBitmap rgba)
+    {
         var texture = new Texture(name, rgba.Width, rgba.Height);
         texture.Write(rgba.GetPixelSpan());
         return texture;

@@ -39,6 +39,7 @@ public static class Messages
     /// <summary>Sends a message to the object and everything below it, inactive objects included.</summary>
     public static void Broadcast(this SceneObject target, string method, params ReadOnlySpan<object?> arguments)
     {
+        if (target.Unbuilt) return;     // nobody is in there yet
         target.Send(method, arguments);
         for (int i = 0; i < target.Children.Count; i++) target.Children[i].Broadcast(method, arguments);
     }
@@ -47,8 +48,11 @@ public static class Messages
     public static object? Call(Component component, string method, params ReadOnlySpan<object?> arguments) =>
         Pick(component.GetType(), method, arguments) is { } found ? Invoke(component, found, arguments) : null;
 
-    /// <summary>Whether a class answers a message with this many arguments (of any type).</summary>
+    /// <summary>Whether a class has a method of this name, whatever it takes.</summary>
     public static bool Answers(Type type, string method) => Named(type, method).Length > 0;
+
+    /// <summary>Whether a class has a method of this name that accepts these arguments.</summary>
+    public static bool Takes(Type type, string method, params ReadOnlySpan<object?> arguments) => Pick(type, method, arguments) is not null;
 
     static object? Invoke(object on, Method method, ReadOnlySpan<object?> arguments)
     {

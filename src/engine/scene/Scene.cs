@@ -34,7 +34,13 @@ public sealed class Scene
     {
         if (Loaded) return;
         Loaded = true;
-        for (int i = 0; i < RootList.Count; i++) if (RootList[i].Active) RootList[i].Switch(true);
+        // An object may leave for the lasting ones as it wakes: then start over, what is awake answers at once.
+        for (int i = 0; i < RootList.Count; i++)
+        {
+            var root = RootList[i];
+            if (root.Active) root.Switch(true);
+            if (i >= RootList.Count || !ReferenceEquals(RootList[i], root)) i = -1;
+        }
     }
 
     /// <summary>Destroys everything in the scene, with all hooks run, before it returns.</summary>

@@ -11,7 +11,7 @@ public sealed partial class SceneObject
     {
         int cut = path.IndexOf('/');
         var name = cut < 0 ? path : path[..cut];
-        foreach (var child in _children)
+        foreach (var child in Inside)
         {
             if (!name.SequenceEqual(child.Name) || activeOnly && !child.ActiveInTree) continue;
             if (cut < 0) return child;
@@ -25,19 +25,19 @@ public sealed partial class SceneObject
     public SceneObject? FindDeep(string name)
     {
         if (Name == name) return this;
-        foreach (var child in _children) if (child.FindDeep(name) is { } found) return found;
+        foreach (var child in Inside) if (child.FindDeep(name) is { } found) return found;
         return null;
     }
 
     public T? Get<T>() where T : class
     {
-        foreach (var component in _components) if (component is T found) return found;
+        foreach (var component in Parts) if (component is T found) return found;
         return null;
     }
 
     public Component? Get(Type type)
     {
-        foreach (var component in _components) if (type.IsInstanceOfType(component)) return component;
+        foreach (var component in Parts) if (type.IsInstanceOfType(component)) return component;
         return null;
     }
 
@@ -55,7 +55,7 @@ public sealed partial class SceneObject
     {
         if (!inactive && !_active) return null;
         if (Get<T>() is { } own) return own;
-        foreach (var child in _children) if (child.GetBelow<T>(inactive) is { } found) return found;
+        foreach (var child in Inside) if (child.GetBelow<T>(inactive) is { } found) return found;
         return null;
     }
 
@@ -63,8 +63,8 @@ public sealed partial class SceneObject
     public void GetAllBelow<T>(List<T> into, bool inactive = false) where T : class
     {
         if (!inactive && !_active) return;
-        foreach (var component in _components) if (component is T found) into.Add(found);
-        foreach (var child in _children) child.GetAllBelow(into, inactive);
+        foreach (var component in Parts) if (component is T found) into.Add(found);
+        foreach (var child in Inside) child.GetAllBelow(into, inactive);
     }
 
     public List<T> GetAllBelow<T>(bool inactive = false) where T : class

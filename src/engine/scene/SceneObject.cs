@@ -9,6 +9,7 @@ public sealed partial class SceneObject : Thing
     readonly List<SceneObject> _children = [];
     readonly List<Component> _components = [];
     bool _active = true;
+    Action<SceneObject>? _build;
 
     /// <summary>A new object below a parent, or a root of the active scene.</summary>
     public SceneObject(string name = "", SceneObject? parent = null)
@@ -28,8 +29,24 @@ public sealed partial class SceneObject : Thing
     public int Layer { get; set; }
     public SceneObject? Parent { get; private set; }
     public Scene? Scene { get; private set; }
-    public IReadOnlyList<SceneObject> Children => _children;
-    public IReadOnlyList<Component> Components => _components;
+    public IReadOnlyList<SceneObject> Children => Inside;
+    public IReadOnlyList<Component> Components => Parts;
+
+    List<SceneObject> Inside { get { Build(); return _children; } }
+    List<Component> Parts { get { Build(); return _components; } }
+
+    /// <summary>Leaves an inactive object empty until it is opened or somebody looks inside; then this gives it its components and children.</summary>
+    public void BuildLater(Action<SceneObject> build) => _build = build;
+
+    /// <summary>Nobody has opened it or looked inside yet.</summary>
+    public bool Unbuilt => _build is not null;
+
+    void Build()
+    {
+        if (_build is not { } build) return;
+        _build = null;
+        Guard.Run(this, build);
+    }
 
     /// <summary>The nearest component upwards (own ones included) that follows changes of the tree below it.</summary>
     public TreeRoot? TreeRoot { get; private set; }
@@ -41,6 +58,7 @@ public sealed partial class SceneObject : Thing
         set
         {
             if (_active == value || Destroyed) return;
+            if (value) Build();
             _active = value;
             Switch(value && (Parent?.ActiveInTree ?? Scene is { Loaded: true }));
             TreeRoot?.TreeChanged(this);
@@ -105,7 +123,7 @@ public sealed partial class SceneObject : Thing
 
     void FindTreeRoot()
     {
-        var root = Get<TreeRoot>() ?? Parent?.TreeRoot;
+        var root = (TreeRoot?)_components.Find(static c => c is TreeRoot) ?? Parent?.TreeRoot;
         if (ReferenceEquals(root, TreeRoot)) return;
         TreeRoot = root;
         foreach (var child in _children) child.FindTreeRoot();

@@ -32,6 +32,13 @@ public static class World
     static void Install()
     {
         Input.Start();
+        Mixer.Start();
+        Notifications.Start();
+        Preferences.Start();
+        SceneFiles.Start();
+        Texture.Start();
+        Pointer.Start();
+        Canvas.Install();
     }
 
     /// <summary>Adds work to a part of every frame, after what is there already.</summary>
@@ -206,14 +213,26 @@ public static class World
         }
     }
 
-    public static void Pause(bool paused) => Tell(c => c.OnPause(paused));
+    public static void Pause(bool paused)
+    {
+        Tell(c => c.OnPause(paused));
+        SoundDevice.Pause(paused);
+        if (paused) Preferences.Flush();
+    }
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
-    public static void Quit() => Tell(c => c.OnQuit());
+    public static void Quit()
+    {
+        Tell(c => c.OnQuit());
+        Preferences.Flush();
+    }
 
     static void Tell(Action<Component> call)
     {
         foreach (var component in FindAll<Component>()) if (component != null) Guard.Run(component, call);
     }
+
+    /// <summary>Raised when the world has been emptied: what game code keeps for a whole run starts over here.</summary>
+    public static event Action? Emptied;
 
     /// <summary>Back to an empty world, for tests and for a restart of the whole game in one process.</summary>
     public static void Reset()
@@ -224,9 +243,20 @@ public static class World
         foreach (var work in Work) work.Clear();
         Routine.Reset();
         Input.Reset();
+        Mixer.Reset();
+        Alerts.Reset();
+        Notifications.Reset();
+        Http.Reset();
+        Storage.Reset();
+        Navigation.Reset();
         Screen.Reset();
+        Pointer.Reset();
+        Canvas.Reset();
+        SceneFiles.Reset();
         Time.Reset();
+        Dice.Reset();
         Log.Reset();
         Install();
+        Emptied?.Invoke();
     }
 }

@@ -14,6 +14,9 @@ public static class Screen
 {
     static readonly List<IDrawn> Drawn = [];
 
+    /// <summary>What draws into the window at present.</summary>
+    internal static IReadOnlyList<IDrawn> All => Drawn;
+
     public static int Width { get; private set; } = 1280;
     public static int Height { get; private set; } = 720;
     public static Vector2 Size => new(Width, Height);

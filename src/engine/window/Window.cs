@@ -25,7 +25,7 @@ public static unsafe class Window
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
     public static bool Closed { get; set; }
 
-    /// <summary>Asked once when the player closes the window; false keeps it open.</summary>
+    /// <summary>Asked once, when the player closes the window; false keeps it open that time.</summary>
     public static Func<bool>? Closing { get; set; }
 
     public static void Open(WindowMode mode, string title, int width, int height)
@@ -133,7 +133,10 @@ public static unsafe class Window
     /// <summary>What the player's close button does; code may ask for the same.</summary>
     public static void Close()
     {
-        if (Closed || Closing?.Invoke() == false) return;
+        if (Closed) return;
+        var ask = Closing;
+        Closing = null;
+        if (ask?.Invoke() == false) return;
         Closed = true;
         World.Quit();
     }

@@ -1,0 +1,43 @@
+namespace Common;
+
+/// <summary>The tables of a folder, found by name, and the faults met while reading them.</summary>
+public sealed class TableFolder(string root)
+{
+    readonly Dictionary<string, ILookup<string, Row>> _joined = [];
+
+    public List<TableFault> Faults { get; } = [];
+
+    /// <summary>From which row each record came, once this is set to an empty map.</summary>
+    public Dictionary<object, Row>? Origins { get; set; }
+
+    public string File(string name) => Path.Combine(root, name);
+
+    /// <summary>Null when there is no such file, or one that is no table.</summary>
+    public FileTable? Open(string name) => System.IO.File.Exists(File(name + ".tsv")) ? Try(() => FileTable.Load(File(name + ".tsv"))) : null;
+
+    /// <summary>The rows of a table with this key.</summary>
+    public List<Row> Rows(string name, string column, string key)
+    {
+        if (!_joined.TryGetValue(name, out var rows)) _joined[name] = rows = (Open(name)?.Rows ?? []).ToLookup(row => row[column]);
+        return [.. rows[key]];
+    }
+
+    /// <summary>The list that a table gives, by the marks of its records.</summary>
+    public List<T> Read<T>(string name)
+    {
+        var list = new List<T>();
+        new RecordTable(name, typeof(T)).Read(this, list);
+        return list;
+    }
+
+    /// <summary>The result, or nothing and one more fault.</summary>
+    public T? Try<T>(Func<T> read)
+    {
+        try { return read(); }
+        catch (ContentException e)
+        {
+            Faults.Add(e.Fault);
+            return default;
+        }
+    }
+}

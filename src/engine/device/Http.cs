@@ -1,0 +1,99 @@
+using System.Net;
+using System.Text;
+
+namespace Engine;
+
+/// <summary>The answer of a server in this process.</summary>
+public readonly record struct HttpAnswer(int Status, string Text);
+
+/// <summary>A fetched file, with the address it came from in the end.</summary>
+public sealed record Download(byte[] Data, string Address)
+{
+    public string Text => Encoding.UTF8.GetString(Data);
+}
+
+/// <summary>
+/// Requests over the net. Each is answered exactly once, on the game's thread: by what was asked for, or by an
+/// <see cref="HttpRequestException"/> when there is no connection, no answer in time, or a status of 400 and more.
+/// </summary>
+public static class Http
+{
+    const int Largest = 64 << 20;
+
+    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Largest };
+    static string? _prefix;
+    static Func<string, string, Task<HttpAnswer>>? _server;
+
+    /// <summary>
+    /// Answers every address that begins like this in this process, as text all the same. The server is given the rest of the address and
+    /// the body, on another thread.
+    /// </summary>
+    public static void Serve(string prefix, Func<string, string, Task<HttpAnswer>> server) => (_prefix, _server) = (prefix, server);
+
+    /// <summary>Posts a JSON text and gives back the text of the answer.</summary>
+    /// <param name="timeout">In whole seconds; 0 waits for ever.</param>
+    public static Task<string> Post(string address, string json, int timeout = 0) => Ask(address, timeout, async stop =>
+    {
+        if (IsLocal(address)) return await AskServer(address, json);
+        using var body = new StringContent(json, Encoding.UTF8);
+        body.Headers.ContentType = new("application/json");
+        using var answer = await Client.PostAsync(address, body, stop);
+        answer.EnsureSuccessStatusCode();
+        return await answer.Content.ReadAsStringAsync(stop);
+    });
+
+    /// <summary>Fetches a file; the progress from 0 to 1 is told on the game's thread.</summary>
+    public static Task<Download> Get(string address, Action<float>? progress = null, int timeout = 0) => Ask(address, timeout, async stop =>
+    {
+        if (IsLocal(address)) return new(Encoding.UTF8.GetBytes(await AskServer(address, "")), address);
+        using var answer = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop);
+        answer.EnsureSuccessStatusCode();
+        using var from = await answer.Content.ReadAsStreamAsync(stop);
+        var data = new MemoryStream();
+        var part = new byte[1 << 16];
+        float told = 0;
+        for (int read; (read = await from.ReadAsync(part, stop)) > 0;)
+        {
+            data.Write(part, 0, read);
+            if (data.Length > Largest) throw new HttpRequestException("The file is too large");
+            if (progress == null || answer.Content.Headers.ContentLength is not { } length || (float)data.Length / length is var done && done < 1 && done < told + .01f) continue;
+            told = done;
+            World.Post(() => progress(done));
+        }
+        return new Download(data.ToArray(), answer.RequestMessage!.RequestUri!.ToString());
+    });
+
+    static bool IsLocal(string address) => _prefix != null && address.StartsWith(_prefix, StringComparison.Ordinal);
+
+    static async Task<string> AskServer(string address, string body)
+    {
+        var (status, text) = await _server!(address[_prefix!.Length..], body);
+        return status < 400 ? text : throw new HttpRequestException($"The server answered {status}", null, (HttpStatusCode)status);
+    }
+
+    static Task<T> Ask<T>(string address, int timeout, Func<CancellationToken, Task<T>> exchange)
+    {
+        var answer = new TaskCompletionSource<T>();
+        // A blind run repeats exactly: its own server then answers one request after another, each in the frame after it was sent.
+        if (Window.Mode == WindowMode.Blind && IsLocal(address)) World.Post(() => Give(Task.Run(Exchange)));
+        else Task.Run(Exchange).ContinueWith(done => World.Post(() => Give(done)), TaskScheduler.Default);
+        return answer.Task;
+
+        void Give(Task<T> done)
+        {
+            ((IAsyncResult)done).AsyncWaitHandle.WaitOne();
+            answer.SetFromTask(done);
+        }
+
+        async Task<T> Exchange()
+        {
+            using var stop = new CancellationTokenSource();
+            try { return await exchange(stop.Token).WaitAsync(timeout > 0 ? TimeSpan.FromSeconds(timeout) : Timeout.InfiniteTimeSpan); }
+            catch (TimeoutException) { throw new HttpRequestException($"No answer within {timeout} s"); }
+            catch (Exception e) when (e is not HttpRequestException) { throw new HttpRequestException(e.Message, e); }
+            finally { stop.Cancel(); }
+        }
+    }
+
+    internal static void Reset() => (_prefix, _server) = (null, null);
+}

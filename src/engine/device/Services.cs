@@ -1,0 +1,78 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Engine;
+
+// Outside services that the game asks for and this program does not have. Each answers every request once, on the game's thread, in the
+// frame after it.
+
+static class Service
+{
+    public static Task<T> Answer<T>(Func<T> answer)
+    {
+        var task = new TaskCompletionSource<T>();
+        World.Post(() =>
+        {
+            try { task.SetResult(answer()); }
+            catch (Exception e) { task.SetException(e); }
+        });
+        return task.Task;
+    }
+}
+
+/// <summary>Accounts by an id that the game chooses. They live in the preferences of this machine.</summary>
+public static class SignIn
+{
+    static string _account = "";
+
+    /// <summary>Signs in to the account of this id, and creates it at the first time.</summary>
+    public static Task<(string Account, bool Created)> Login(string id) => Service.Answer(() =>
+    {
+        _account = Preferences.Text(Key(id));
+        if (_account != "") return (_account, false);
+        _account = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(id)))[..16];
+        Preferences.Set(Key(id), _account);
+        return (_account, true);
+    });
+
+    /// <summary>Lets the account that is signed in be found by another id too; false when the id belongs to somebody else.</summary>
+    public static Task<bool> Link(string id) => Service.Answer(() =>
+    {
+        if (Preferences.Text(Key(id), _account) != _account) return false;
+        Preferences.Set(Key(id), _account);
+        return true;
+    });
+
+    static string Key(string id) => "account." + id;
+}
+
+/// <summary>Settings that could be changed from afar: here they are what the game sets itself.</summary>
+public static class RemoteSettings
+{
+    static IReadOnlyDictionary<string, string> _defaults = new Dictionary<string, string>();
+
+    public static void SetDefaults(IReadOnlyDictionary<string, string> defaults) => _defaults = defaults;
+    public static Task<bool> Fetch() => Service.Answer(() => true);
+    public static string Text(string key) => _defaults.GetValueOrDefault(key, "");
+}
+
+/// <summary>The shop for real money. There is none: it never opens, and nothing can be bought.</summary>
+public static class Store
+{
+    public static Task<bool> Open() => Service.Answer(() => false);
+}
+
+/// <summary>Advertisements. None is ever loaded, so none is shown.</summary>
+public static class Ads
+{
+    public static bool Loaded => false;
+    /// <summary>Whether the player has watched one to its end.</summary>
+    public static Task<bool> Show() => Service.Answer(() => false);
+}
+
+/// <summary>Reports on how the game is played, and the topics of messages from afar. Nothing leaves this machine, or is kept.</summary>
+public static class Analytics
+{
+    public static void Report(string happening, params ReadOnlySpan<(string Name, object Value)> details) { }
+    public static void Subscribe(string topic, bool on) { }
+}

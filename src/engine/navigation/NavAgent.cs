@@ -1,0 +1,144 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Walks its object over the ground of the town. While it is disabled it leaves the object alone, and while it does not stand on the
+/// ground its calls do nothing.
+/// </summary>
+public sealed class NavAgent : Component
+{
+    readonly List<Vector2> _path = [];
+    float[] _left = new float[16];      // from each point of the path to its end
+    int _next;
+    bool _renew;
+
+    /// <summary>In tiles a second; reached at once.</summary>
+    public float Speed { get; set; } = 3.5f;
+    /// <summary>Degrees a second by which it turns to where it goes.</summary>
+    public float AngularSpeed { get; set; } = 120;
+    /// <summary>Slows down over the last steps.</summary>
+    public bool AutoBraking { get; set; } = true;
+    /// <summary>Stands still and keeps its way.</summary>
+    [Runtime] public bool Stopped { get; set; }
+    /// <summary>Nearer than this it is about to arrive. It goes on until nothing remains.</summary>
+    public float StoppingDistance { get; set; } = .5f;
+    /// <summary>0 to 99; who has the lower one would go first. Walkers pass through each other, so nothing reads it yet.</summary>
+    public int Priority { get; set; } = 50;
+
+    /// <summary>Where to; a new way is found at once. Unset, it is where the object stands.</summary>
+    [Runtime]
+    public Vector3 Destination
+    {
+        get => _destination ?? Object.WorldPosition;
+        set
+        {
+            if (!OnGround || value == _destination && !Stale && Status == PathStatus.Complete && _next < _path.Count) return;
+            _destination = value;
+            Stale = _renew = false;
+            FindWay();
+        }
+    }
+    Vector3? _destination;
+
+    public bool OnGround => Running && Navigation.Grid.IsWalkable(Place);
+    public PathStatus Status { get; private set; }
+    /// <summary>The ground along the way has changed since the destination was set.</summary>
+    public bool Stale { get; private set; }
+
+    /// <summary>How far it still has to walk; 0 when it has arrived or goes nowhere.</summary>
+    public float RemainingDistance => _next < _path.Count ? Vector2.Distance(Place, _path[_next]) + _left[_next] : 0;
+
+    /// <summary>The direction and speed in which it walks on; nothing while it stands.</summary>
+    public Vector3 Velocity { get; private set; }
+
+    Vector2 Place => Object.WorldPosition is var at ? new(at.X, at.Z) : default;
+
+    /// <summary>Puts the object onto the ground at a place, and forgets its way; false when nobody can stand there.</summary>
+    public bool Warp(Vector3 place)
+    {
+        if (!Running || !Navigation.Nearest(place, .5f, out var ground)) return false;
+        Clear();
+        Object.WorldPosition = ground;
+        return true;
+    }
+
+    void Clear()
+    {
+        _path.Clear();
+        (_next, _destination, Status, Stale, _renew, Velocity) = (0, null, PathStatus.Complete, false, false, default);
+    }
+
+    void FindWay()
+    {
+        var to = _destination!.Value;
+        Status = Navigation.Find(Place, new(to.X, to.Z), _path);
+        if (Status != PathStatus.Complete) Log.Warning($"{Object.Path} cannot walk to {to}: the way is {Status}");
+        if (_left.Length < _path.Count) Array.Resize(ref _left, 2 * _path.Count);
+        for (int i = _path.Count - 1; i >= 0; i--) _left[i] = i == _path.Count - 1 ? 0 : _left[i + 1] + Vector2.Distance(_path[i], _path[i + 1]);
+        _next = Math.Min(1, _path.Count);
+    }
+
+    /// <summary>A tile has changed: who would cross it or pass close by looks for another way in the next frame.</summary>
+    internal void Renew(Vector2 changed)
+    {
+        var from = Place;
+        for (int i = _next; i < _path.Count; from = _path[i++])
+        {
+            var way = _path[i] - from;
+            float part = Math.Clamp(Vector2.Dot(changed - from, way) / MathF.Max(way.LengthSquared(), 1e-6f), 0, 1);
+            if (Vector2.Distance(from + way * part, changed) > 1.1f) continue;
+            Stale = _renew = true;
+            return;
+        }
+    }
+
+    protected internal override void Update()
+    {
+        Velocity = default;
+        if (Stopped || _next >= _path.Count) return;
+        var at = Place;
+        if (_renew)
+        {
+            // What was built on top of the walker is left by the shortest way.
+            _renew = false;
+            if (!Navigation.Grid.Nearest(at, 9, out at)) return;
+            MoveTo(at);
+            FindWay();
+        }
+        float left = RemainingDistance, pace = Speed;
+        if (AutoBraking && left < StoppingDistance) pace *= Math.Max(.3f, left / StoppingDistance);
+        var from = at;
+        for (float step = pace * Time.Delta; step > 0 && _next < _path.Count;)
+        {
+            var way = _path[_next] - at;
+            float far = way.Length();
+            if (far > step) at += way * (step / far);
+            else at = _path[_next++];
+            step -= far;
+        }
+        if (at == from) return;
+        MoveTo(at);
+        var ahead = Vector2.Normalize(at - from);
+        Velocity = new Vector3(ahead.X, 0, ahead.Y) * pace;
+        TurnTo(MathF.Atan2(ahead.X, ahead.Y));
+    }
+
+    void MoveTo(Vector2 place) => Object.WorldPosition = new(place.X, Navigation.Grid.HeightAt(place), place.Y);
+
+    void TurnTo(float yaw)
+    {
+        var forward = Object.Forward;
+        float now = MathF.Atan2(forward.X, forward.Z), most = AngularSpeed * MathF.PI / 180 * Time.Delta;
+        float turn = Math.Clamp(MathF.IEEERemainder(yaw - now, MathF.Tau), -most, most);
+        if (MathF.Abs(turn) > 1e-4f) Object.WorldRotation = Quaternion.CreateFromYawPitchRoll(now + turn, 0, 0);
+    }
+
+    protected override void OnEnable() => Navigation.Agents.Add(this);
+
+    protected override void OnDisable()
+    {
+        Navigation.Agents.Remove(this);
+        Clear();
+    }
+}

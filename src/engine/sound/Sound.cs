@@ -1,0 +1,88 @@
+using System.Runtime.InteropServices;
+
+namespace Engine;
+
+/// <summary>
+/// A sound effect or a piece of music. The first time it is played from its recipe in the background, later read from the cache;
+/// its length is known before.
+/// </summary>
+public sealed class Sound
+{
+    readonly Func<Samples> _render;
+    readonly string? _file;
+    short[]? _samples;
+    int _players;
+
+    /// <param name="seconds">How long it lasts; the samples may end sooner, in silence.</param>
+    /// <param name="isMusic">Long: kept in memory only while it plays.</param>
+    /// <param name="file">Where the samples are kept between starts; null keeps them nowhere.</param>
+    public Sound(string name, double seconds, bool isMusic, string? file, Func<Samples> render) =>
+        (Name, Frames, IsMusic, _file, _render) = (name, (int)Math.Round(seconds * Samples.Rate), isMusic, file, render);
+
+    public string Name { get; }
+    /// <summary>In seconds.</summary>
+    public float Length => (float)Frames / Samples.Rate;
+
+    internal bool IsMusic { get; }
+    internal int Frames { get; }
+
+    /// <summary>Interleaved stereo at 48 kHz; null until it is made. The silent end of an effect is left out.</summary>
+    internal short[]? Pcm => Volatile.Read(ref _samples);
+
+    /// <summary>Told of everybody who begins and ends to play it: a piece of music takes up to 29 MB and stays only that long.</summary>
+    internal void Use(bool on)
+    {
+        lock (_render)
+        {
+            _players += on ? 1 : -1;
+            if (IsMusic && _players == 0) _samples = null;
+        }
+    }
+
+    /// <summary>Reads the samples from the cache, or plays the recipe and puts them there. One thread at a time.</summary>
+    public void Make()
+    {
+        if (Pcm != null || IsMusic && _players == 0 && File.Exists(_file)) return;
+        short[] made = [];      // a recipe that fails is a silence of the same length: who waits for its end must not wait forever
+        try { made = ToPcm(); }
+        catch (Exception e) { Log.Error(e, Name); }
+        lock (_render) if (!IsMusic || _players > 0) Volatile.Write(ref _samples, made);
+    }
+
+    /// <summary>All samples, interleaved stereo at 48 kHz: from the cache, or played now.</summary>
+    public short[] ToPcm()
+    {
+        if (!File.Exists(_file))
+        {
+            var made = _render().ToPcm();
+            if (_file != null) Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
+            // A piece of music leaves hundreds of megabytes behind, which would otherwise stay taken for long.
+            if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+            return made;
+        }
+        using var file = File.OpenRead(_file);
+        var samples = new short[file.Length / 2];
+        file.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
+        return samples;
+    }
+
+    void Keep(string file, ReadOnlySpan<byte> data)
+    {
+        try
+        {
+            var folder = Path.GetDirectoryName(file)!;
+            Directory.CreateDirectory(folder);
+            // Written aside first: a file that a crash cut short must never be heard.
+            var part = $"{file}.{Environment.ProcessId}";
+            File.WriteAllBytes(part, data);
+            File.Move(part, file, overwrite: true);
+            foreach (var old in Directory.GetFiles(folder, Name + "-*")) if (old != file) File.Delete(old);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Sounds cannot be kept in {Path.GetDirectoryName(file)} and are made anew at each start: {e.Message}");
+        }
+    }
+
+    public override string ToString() => Name;
+}

@@ -1,0 +1,51 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Engine;
+
+/// <summary>The loudspeakers. Only a game on the player's screen is heard.</summary>
+static unsafe class SoundDevice
+{
+    const int Block = 512;
+
+    static SDL_AudioStream* _stream;
+    static bool _tried;
+
+    public static bool IsOpen => _stream != null;
+
+    /// <summary>Opens the device at the first call; false when there is none.</summary>
+    public static bool Open()
+    {
+        if (_tried || Window.Mode != WindowMode.Shown) return IsOpen;
+        _tried = true;
+        var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = Samples.Rate };
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "1024");       // 21 ms: sooner than the eye notices, later than a collector's pause
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+            _stream = SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Fill, 0);
+        if (IsOpen) SDL_ResumeAudioStreamDevice(_stream);
+        else Log.Info($"The game plays without sound: {SDL_GetError()}");
+        return IsOpen;
+    }
+
+    /// <summary>Holds everything where it is while the player cannot see the game.</summary>
+    public static void Pause(bool paused)
+    {
+        if (!IsOpen) return;
+        if (paused) SDL_PauseAudioStreamDevice(_stream);
+        else SDL_ResumeAudioStreamDevice(_stream);
+    }
+
+    // On the device's own thread.
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void Fill(nint user, SDL_AudioStream* stream, int wanted, int total)
+    {
+        float* samples = stackalloc float[Block * 2];
+        for (int bytes = Block * 2 * sizeof(float); wanted > 0; wanted -= bytes)
+        {
+            Mixer.Mix(new(samples, Block * 2));
+            SDL_PutAudioStreamData(stream, (nint)samples, bytes);
+        }
+    }
+}

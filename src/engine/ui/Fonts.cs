@@ -1,0 +1,158 @@
+using System.Globalization;
+using HarfBuzzSharp;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>One font file, for shaping text and for drawing its letters.</summary>
+public sealed class FontFile
+{
+    static int _count;
+
+    readonly Dictionary<int, SKFont> _sizes = [];
+    readonly SKTypeface _face;
+    readonly SKFont _probe;
+
+    internal readonly int Id = _count++;
+    internal readonly HarfBuzzSharp.Font Shaper;
+
+    /// <summary>Evens out scripts that are drawn smaller than the others.</summary>
+    public float Scale { get; }
+
+    public FontFile(string path, int face = 0, float scale = 1)
+    {
+        Scale = scale;
+        _face = SKTypeface.FromFile(path, face) ?? throw new InvalidDataException($"{path} is no font");
+        _probe = new(_face, 16);
+        using var blob = Blob.FromFile(path);
+        using var shapes = new Face(blob, face);
+        Shaper = new(shapes);
+        Shaper.SetFunctionsOpenType();
+        Shaper.SetScale(1 << 16, 1 << 16);      // advances as fractions of the size
+    }
+
+    public bool Has(int character) => _probe.ContainsGlyph(character);
+
+    /// <summary>The font at a size in quarters of a pixel, so that 14 units on a screen of 1080 lines stay exact.</summary>
+    internal SKFont At(int quarters)
+    {
+        if (_sizes.TryGetValue(quarters, out var font)) return font;
+        return _sizes[quarters] = new(_face, quarters / 4f) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+    }
+}
+
+/// <summary>
+/// Fonts by name, each a chain of files; the first that has a character draws it. content/fonts/fonts.tsv defines them, and its
+/// line "system" names fonts of the machine that every chain ends with.
+/// </summary>
+public static class Fonts
+{
+    static readonly Dictionary<string, FontFile[]> Chains = [];
+    static readonly Dictionary<string, string> Pointed = [];
+    static readonly Dictionary<string, FontFile?> Files = [];
+    static string _root = "";
+
+    public static bool Exists(string name)
+    {
+        Read();
+        return Chains.ContainsKey(name);
+    }
+
+    /// <summary>
+    /// Lets a name stand for other files from now on: "path", "path#1" for a face of a collection, "path*1.1" to draw it larger.
+    /// Files that do not exist are passed over.
+    /// </summary>
+    public static void Define(string name, params ReadOnlySpan<string> files)
+    {
+        Read();
+        Set(name, files);
+        Canvas.TellAll("OnFonts");
+    }
+
+    /// <summary>Lets a name stand for what another one stands for, as a language wants it; its own name points it back.</summary>
+    public static void Point(string name, string other)
+    {
+        Read();
+        Pointed[name] = other;
+        Canvas.TellAll("OnFonts");
+    }
+
+    internal static FontFile[] Chain(string name)
+    {
+        Read();
+        return Chains.TryGetValue(Pointed.GetValueOrDefault(name, name), out var chain) || Chains.TryGetValue("text", out chain) ? chain : [];
+    }
+
+    static void Read()
+    {
+        if (_root == Resources.Root) return;
+        _root = Resources.Root;
+        Chains.Clear();
+        Pointed.Clear();
+        if (Resources.File("fonts/fonts", ".tsv") is not { } list) return;
+        var lines = File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')).ToArray();
+        var system = lines.FirstOrDefault(line => line[0] == "system")?[1..] ?? [];
+        foreach (var line in lines) if (line[0] != "system") Set(line[0], [.. line[1..], .. system]);
+        if (Chains.Values.Any(chain => chain.Length == 0)) Log.Warning("No font was found: texts stay invisible. content/fonts/restore.sh fetches the game's own.");
+    }
+
+    static void Set(string name, ReadOnlySpan<string> files)
+    {
+        var chain = new List<FontFile>();
+        foreach (var file in files) if (Open(file) is { } font) chain.Add(font);
+        Chains[name] = [.. chain];
+    }
+
+    static FontFile? Open(string text)
+    {
+        text = Path.Combine(Resources.Root, "fonts", text);
+        if (Files.TryGetValue(text, out var known)) return known;
+        var (file, scale) = text.Split('*') is [var f, var s] ? (f, float.Parse(s, CultureInfo.InvariantCulture)) : (text, 1);
+        var (path, face) = file.Split('#') is [var p, var n] ? (p, int.Parse(n, CultureInfo.InvariantCulture)) : (file, 0);
+        return Files[text] = File.Exists(path) ? new(path, face, scale) : null;
+    }
+}
+
+/// <summary>Pictures of letters, drawn when first needed: one a font, size, quarter of a pixel and width of outline.</summary>
+static class Glyphs
+{
+    readonly record struct Key(int Font, ushort Glyph, int Size, int Shift, int Stroke);
+
+    /// <summary>X and Y: whole pixels from the pen to the picture's top left, y upwards.</summary>
+    public readonly record struct Glyph(Region Region, int X, int Y);
+
+    static readonly Dictionary<Key, Glyph> Drawn = [];
+    static int _generation;
+
+    public static Glyph Get(FontFile font, ushort glyph, int quarters, float penFraction, float strokePixels)
+    {
+        if (_generation != AtlasPages.Generation)
+        {
+            _generation = AtlasPages.Generation;
+            Drawn.Clear();
+        }
+        int shift = quarters > 26 * 4 ? 0 : (int)(penFraction * 4), stroke = (int)MathF.Round(strokePixels * 4);
+        var key = new Key(font.Id, glyph, quarters, shift, stroke);
+        return Drawn.TryGetValue(key, out var known) ? known : Drawn[key] = Draw(font.At(quarters), glyph, shift / 4f, stroke / 4f);
+    }
+
+    static Glyph Draw(SKFont font, ushort glyph, float shift, float stroke)
+    {
+        Span<float> widths = stackalloc float[1];
+        Span<SKRect> bounds = stackalloc SKRect[1];
+        font.GetGlyphWidths([glyph], widths, bounds);
+        var b = bounds[0];
+        if (b.Width <= 0 || b.Height <= 0) return default;
+        int x = (int)MathF.Floor(b.Left + shift - stroke) - 1, y = (int)MathF.Floor(b.Top - stroke) - 1;
+        int width = (int)MathF.Ceiling(b.Right + shift + stroke) + 1 - x, height = (int)MathF.Ceiling(b.Bottom + stroke) + 1 - y;
+        var region = AtlasPages.Add(width, height, canvas =>
+        {
+            using var path = font.GetGlyphPath(glyph);
+            using var paint = new SKPaint { Color = SKColors.White, IsAntialias = true };
+            if (stroke > 0) (paint.Style, paint.StrokeWidth, paint.StrokeJoin) = (SKPaintStyle.StrokeAndFill, stroke * 2, SKStrokeJoin.Round);
+            canvas.Translate(shift - x, -y);
+            if (path != null) canvas.DrawPath(path, paint);
+        });
+        return new(region, x, -y);
+    }
+}

@@ -1,0 +1,151 @@
+using System.Text;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>
+/// Layouts without a game around them, for who writes them: a picture of one screen, its tree, its faults, and files that are read
+/// again when they are saved.
+/// </summary>
+public static class Layouts
+{
+    sealed class Backdrop : IDrawn
+    {
+        public float Depth => float.MinValue;
+        public void Draw()
+        {
+            Gpu.Gl.Disable(EnableCap.ScissorTest);
+            Gpu.Gl.ClearColor(.22f, .66f, .78f, 1);
+            Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+        }
+    }
+
+    static Scene? _own;
+
+    /// <summary>The interface's scene, loaded if no game has done that.</summary>
+    public static Canvas Open()
+    {
+        if (Canvas.All.FirstOrDefault(static c => c is not WorldCanvas) is { } open) return open;
+        if (_own == null) Screen.Add(new Backdrop());
+        _own = new("ui");
+        SceneFiles.Place("scenes/ui", _own);
+        return Canvas.All.First(static c => c is not WorldCanvas);
+    }
+
+    /// <summary>Switches on a popup or page by name, with what is around it. Lists that nobody fills show their template a dozen times.</summary>
+    public static SceneObject? Show(string name)
+    {
+        if (Open().Object.FindDeep(name) is not { } found) return null;
+        for (var at = found; at is not null; at = at.Parent) at.Active = true;
+        World.Step();
+        foreach (var list in found.GetAllBelow<ReuseGrid>()) if (list is { Count: 0, Template: not null }) list.Init(12, static (_, _) => { });
+        return found;
+    }
+
+    /// <summary>Saves a picture of the window with one screen in it, when its animations have ended; "" for the town's page alone.</summary>
+    public static bool Shot(string name, string file)
+    {
+        Open();
+        if (name != "" && Show(name) is null) return false;
+        for (int i = 0; i < 60; i++) World.Step();
+        Window.Frame();
+        Screen.Draw();      // the frame before went to the window with the swap
+        Gpu.SavePicture(file);
+        return true;
+    }
+
+    /// <summary>Names, places and sizes of an object and all below it, as code sees them.</summary>
+    public static string Tree(string name)
+    {
+        var text = new StringBuilder();
+        if (Show(name) is { } found) Write(found, "");
+        return text.ToString();
+
+        void Write(SceneObject at, string indent)
+        {
+            var widget = at.Get<Widget>();
+            text.Append($"{indent}{at.Name}{(at.Active ? "" : " (inactive)")}  {at.Position.X:0},{at.Position.Y:0}");
+            if (widget != null) text.Append($"  {widget.Width}x{widget.Height}");
+            text.AppendLine("  " + string.Join(' ', at.Components.Select(c => c.GetType().Name).Where(n => n != nameof(Widget))));
+            foreach (var child in at.Children) Write(child, indent + "  ");
+        }
+    }
+
+    /// <summary>
+    /// Builds everything and lists its faults, those of the files first. <paramref name="paths"/>: absolute paths of objects that code
+    /// relies on.
+    /// </summary>
+    public static List<string> Check(IEnumerable<string>? paths = null)
+    {
+        var canvas = Open();
+        var found = new List<string>();
+        foreach (var (popup, _) in SceneFiles.Later.ToArray()) Show(popup.Name);
+        for (int i = 0; i < 60; i++) World.Step();
+        found.AddRange(SceneFiles.Faults.Select(f => f.ToString()));
+        found.AddRange(LayoutChecker.Check(canvas));
+        foreach (var path in paths ?? []) if (World.Find(path) is null) found.Add($"{path}: code relies on it, but no layout has it");
+        return found;
+    }
+
+    /// <summary>
+    /// From now on reads texts, pictures and layouts again within a second of their being saved. A popup is built anew where it stands;
+    /// the rest of the interface only when no game runs in it.
+    /// </summary>
+    public static void Watch()
+    {
+        var seen = DateTime.UtcNow;
+        int frame = 0;
+        World.On(Phase.Cleanup, () =>
+        {
+            if (++frame % 60 != 0) return;
+            var changed = new[] { ("layouts", ".xml"), ("scenes", ".xml"), ("texts", ".tsv"), ("icons", ".svg"), ("frames", ".svg") }
+                .SelectMany(kind => Resources.FilesIn(kind.Item1, kind.Item2)).Where(file => File.GetLastWriteTimeUtc(file) > seen).ToArray();
+            if (changed.Length == 0) return;
+            seen = DateTime.UtcNow;
+            Reload(changed);
+        });
+    }
+
+    static void Reload(string[] files)
+    {
+        Builder.ForgetFaults();
+        Markup.Forget();
+        if (files.Any(static f => f.EndsWith(".tsv")))
+        {
+            Texts.Forget();
+            Canvas.TellAll("OnLocalize");
+        }
+        var pictures = files.Where(static f => f.EndsWith(".svg")).ToArray();
+        foreach (var file in pictures) Atlas.Main.Add(Path.GetFileNameWithoutExtension(file), file);
+        if (pictures.Length > 0) AtlasPages.Clear();
+        var layouts = files.Where(static f => f.EndsWith(".xml")).ToArray();
+        if (layouts.Length == 0) return;
+        bool library = layouts.Any(static f => Markup.Short(f).StartsWith("layouts/lib/"));
+        if (_own != null && (library || layouts.Any(static f => !SceneFiles.Later.Exists(l => l.File == f)))) OpenAnew();
+        else foreach (var (popup, file) in SceneFiles.Later.ToArray()) if (library || layouts.Contains(file)) Rebuild(popup, file);
+        Log.Info($"read again: {string.Join(", ", files.Select(Markup.Short))}");
+    }
+
+    static void OpenAnew()
+    {
+        var open = SceneFiles.Later.Where(static l => l.Object is { Destroyed: false, Active: true }).Select(static l => l.Object.Name).ToArray();
+        _own!.Unload();
+        SceneFiles.Later.Clear();
+        Open();
+        foreach (var name in open) Show(name);
+    }
+
+    static void Rebuild(SceneObject popup, string file)
+    {
+        if (popup == null || popup.Unbuilt) return;
+        bool open = popup.Active;
+        popup.Active = false;
+        foreach (var child in popup.Children.ToArray()) child.DestroyNow();
+        foreach (var component in popup.Components.ToArray()) component.Destroy();
+        SceneFiles.BuildLater(popup, file, again: true);
+        if (!open) return;
+        popup.Active = true;
+        popup.Send("Open");
+        if (_own != null) Show(popup.Name);
+    }
+}

@@ -1,0 +1,168 @@
+using System.Text;
+using HarfBuzzSharp;
+using Buffer = HarfBuzzSharp.Buffer;
+
+namespace Engine;
+
+/// <summary>A text as letters on lines. Widths are in units, whatever the window's size.</summary>
+sealed class Paragraph
+{
+    const char IconMark = '\uFFFC';
+
+    readonly record struct Mark(int At, Color? Color, bool Strike, string? Icon);
+    /// <param name="At">Index of its character in the text without markup.</param>
+    public readonly record struct Glyph(FontFile? Font, ushort Id, float X, float Advance, int At, int Line, Color? Color, bool Strike, string? Icon);
+    public readonly record struct Line(float Width, int First, int End);
+
+    // Shared, since texts are laid out one after the other.
+    static readonly StringBuilder Plain = new();
+    static readonly List<Mark> Marks = [];
+    static readonly Buffer Shaping = new();
+
+    readonly List<Glyph> _glyphs = [];
+    readonly List<Line> _lines = [];
+    float _limit;
+    bool _known;
+
+    public IReadOnlyList<Glyph> Glyphs => _glyphs;
+    public IReadOnlyList<Line> Lines => _lines;
+    public float FontSize { get; private set; }
+    public float Width { get; private set; }
+
+    /// <summary>The text or its font has changed.</summary>
+    public void Forget() => _known = false;
+
+    public void Lay(Label label, float size, float limit)
+    {
+        if (_known && size == FontSize && limit == _limit) return;
+        (_known, FontSize, _limit) = (true, size, limit);
+        _glyphs.Clear();
+        _lines.Clear();
+        Read(label.Text, label.Markup, label.Symbols);
+        var fonts = Fonts.Chain(label.Font);
+        for (int i = 0; i < Plain.Length;)
+        {
+            if (Plain[i] is '\n' or IconMark || fonts.Length == 0)
+            {
+                _glyphs.Add(new(null, 0, 0, Plain[i] == '\n' ? 0 : size * (Plain[i] == IconMark ? 1.25f : .55f), i++, 0, null, false, null));
+                continue;
+            }
+            int end = i + 1;
+            var font = Pick(fonts, i);
+            while (end < Plain.Length && Plain[end] is not ('\n' or IconMark) && (Plain[end] == ' ' || char.IsLowSurrogate(Plain[end]) || Pick(fonts, end) == font)) end++;
+            Shape(font, i, end, size, label.Outline * .3f);
+            i = end;
+        }
+        Break(limit);
+    }
+
+    static FontFile Pick(FontFile[] fonts, int at)
+    {
+        int code = char.IsHighSurrogate(Plain[at]) && at + 1 < Plain.Length && char.IsLowSurrogate(Plain[at + 1]) ? char.ConvertToUtf32(Plain[at], Plain[at + 1]) : Plain[at];
+        foreach (var font in fonts) if (font.Has(code)) return font;
+        return fonts[0];
+    }
+
+    void Shape(FontFile font, int start, int end, float size, float apart)
+    {
+        Span<char> characters = end - start <= 256 ? stackalloc char[end - start] : new char[end - start];
+        Plain.CopyTo(start, characters, end - start);
+        Shaping.ClearContents();
+        Shaping.AddUtf16(characters);
+        Shaping.GuessSegmentProperties();
+        font.Shaper.Shape(Shaping);
+        var info = Shaping.GetGlyphInfoSpan();
+        var places = Shaping.GetGlyphPositionSpan();
+        for (int i = 0; i < info.Length; i++)
+            _glyphs.Add(new(font, (ushort)info[i].Codepoint, 0, places[i].XAdvance * size * font.Scale / 65536f + apart, start + (int)info[i].Cluster, 0, null, false, null));
+    }
+
+    // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.
+    void Break(float limit)
+    {
+        int mark = 0, first = 0, breakAt = -1;
+        float x = 0, breakX = 0, breakWidth = 0;
+        Width = 0;
+        for (int i = 0; i < _glyphs.Count; i++)
+        {
+            var glyph = _glyphs[i];
+            char c = Plain[glyph.At];
+            if (c == '\n')
+            {
+                _glyphs[i] = glyph with { X = x, Line = _lines.Count };
+                End(i + 1, x);
+                (x, breakAt) = (0, -1);
+                continue;
+            }
+            while (mark + 1 < Marks.Count && Marks[mark + 1].At <= glyph.At) mark++;
+            if (mark < Marks.Count && Marks[mark] is var look) glyph = glyph with { Color = look.Color, Strike = look.Strike, Icon = c == IconMark ? look.Icon : null };
+            if (c == ' ') (breakAt, breakWidth, breakX) = (i + 1, x, x + glyph.Advance);
+            else if (c is >= '\u2E80' and < '\uAC00' && i > first) (breakAt, breakWidth, breakX) = (i, x, x);
+            if (x + glyph.Advance > limit && i > first && c != ' ')
+            {
+                if (breakAt > first)        // the word so far moves to the next line
+                {
+                    End(breakAt, breakWidth);
+                    for (int k = breakAt; k < i; k++) _glyphs[k] = _glyphs[k] with { X = _glyphs[k].X - breakX, Line = _lines.Count };
+                    x -= breakX;
+                }
+                else
+                {
+                    End(i, x);
+                    x = 0;
+                }
+                breakAt = -1;
+            }
+            _glyphs[i] = glyph with { X = x, Line = _lines.Count };
+            x += glyph.Advance;
+        }
+        End(_glyphs.Count, x);
+
+        void End(int end, float width)
+        {
+            _lines.Add(new(width, first, end));
+            Width = MathF.Max(Width, width);
+            first = end;
+        }
+    }
+
+    // Splits the text into plain characters and marks where a colour, a strike or a picture begins.
+    static void Read(string text, bool markup, bool symbols)
+    {
+        Plain.Clear();
+        Marks.Clear();
+        if (!markup || !text.Contains('['))
+        {
+            Plain.Append(text);
+            return;
+        }
+        Marks.Add(new(0, null, false, null));
+        Span<Color> colors = stackalloc Color[8];
+        int depth = 0;
+        bool strike = false;
+        for (int i = 0; i < text.Length; i++)
+        {
+            int end = text[i] == '[' ? text.IndexOf(']', i) : -1;
+            var tag = end > 0 ? text.AsSpan(i + 1, end - i - 1) : default;
+            string? icon = null;
+            if (tag is "-") depth = Math.Max(0, depth - 1);
+            else if (tag is "s") strike = true;
+            else if (tag is "/s") strike = false;
+            else if (symbols && tag.StartsWith("i:")) icon = tag[2..].ToString();
+            else if (tag.Length == 6 && Color.TryParse(tag, out var color)) colors[Math.Min(depth++, 7)] = color;
+            else
+            {
+                Plain.Append(text[i]);
+                continue;
+            }
+            var shown = depth > 0 ? colors[Math.Min(depth, 8) - 1] : (Color?)null;
+            if (icon != null)
+            {
+                Marks.Add(new(Plain.Length, shown, strike, icon));
+                Plain.Append(IconMark);
+            }
+            Marks.Add(new(Plain.Length, shown, strike, null));
+            i = end;
+        }
+    }
+}

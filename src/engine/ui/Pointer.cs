@@ -1,0 +1,114 @@
+namespace Engine;
+
+public enum InputScheme { Mouse, Touch, Controller }
+
+/// <summary>
+/// What the player does with mouse, fingers and keys, told to widgets before anything else runs in a frame. Those of the window come
+/// first; those that hang in the town get what the window's leave over.
+/// </summary>
+public static class Pointer
+{
+    public static PointerFamily Ui { get; } = new(static at =>
+    {
+        for (int i = Canvas.All.Count - 1; i >= 0; i--)
+            if (Canvas.All[i] is not WorldCanvas && Canvas.All[i].Hit(at) is { } hit) return hit;
+        return null;
+    });
+
+    /// <summary>Bubbles over buildings and guests. They rest while the pointer is over the window's own widgets, and in the frame of a click there.</summary>
+    public static PointerFamily Town { get; } = new(static at =>
+    {
+        for (int i = Canvas.All.Count - 1; i >= 0; i--)
+            if (Canvas.All[i] is WorldCanvas world && world.Hit(at) is { } hit) return hit;
+        return null;
+    });
+
+    static bool _ignored;
+    static int _arranged;
+
+    static Pointer() => Restore();
+
+    static void Restore()
+    {
+        Ui.Touched = static pressed => Select(pressed != null && TakesKeys(pressed) ? pressed : null);
+        Town.Blocked = static () => Ui.IsOverAny || Ui.ClickFrame == Time.Frame;
+    }
+
+    /// <summary>Stops all that widgets are told: while the game starts or loads. Touches can still be read.</summary>
+    public static bool IgnoreAll { get; set; }
+
+    /// <summary>What the player has used last.</summary>
+    public static InputScheme Scheme { get; private set; }
+
+    /// <summary>Where keys and typed text go.</summary>
+    public static SceneObject? Selected { get; private set; }
+
+    /// <summary>The object of the window's interface under the mouse.</summary>
+    public static SceneObject? Hovered => Ui.Mouse.Over;
+
+    /// <summary>
+    /// Whether the pointer belongs to the window's interface rather than to the town: text is being entered, or the touch at hand,
+    /// any finger or the mouse is over a widget.
+    /// </summary>
+    public static bool OverUi => Selected != null || (Ui.Current is { } current ? current.Over != null : Ui.IsOverAny);
+
+    internal static void Start() => World.On(Phase.Interface, Step);
+
+    internal static void Reset()
+    {
+        Ui.Reset();
+        Town.Reset();
+        Restore();
+        (IgnoreAll, _ignored, Selected) = (false, false, null);
+    }
+
+    static void Step()
+    {
+        Ui.Begin();
+        Town.Begin();
+        if (IgnoreAll && !_ignored)
+        {
+            Ui.Release();
+            Town.Release();
+        }
+        _ignored = IgnoreAll;
+        if (Selected is not null && Selected is not { Destroyed: false, ActiveInTree: true }) Select(null);
+        for (int i = 0; i < Input.Events.Count; i++)
+        {
+            var e = Input.Events[i];
+            switch (e.Kind)
+            {
+                case InputKind.KeyDown: Key("OnKey", e); break;
+                case InputKind.Text: Key("OnText", e.Text); break;
+                case InputKind.Compose: Key("OnCompose", e.Text); break;
+                default:
+                    Scheme = e.Kind >= InputKind.TouchDown ? InputScheme.Touch : InputScheme.Mouse;
+                    Ui.Take(e);
+                    Town.Take(e);
+                    break;
+            }
+        }
+        if (_arranged == Canvas.Arranged) return;
+        _arranged = Canvas.Arranged;
+        Ui.Refresh();
+        Town.Refresh();
+    }
+
+    static void Key(string message, object what)
+    {
+        if (!IgnoreAll && Selected != null) Selected.Send(message, what);
+    }
+
+    // Buttons do not hold on to the keys: otherwise the one pressed last would keep them from the town.
+    static bool TakesKeys(SceneObject o) => o.Components.Any(static c => Messages.Answers(c.GetType(), "OnKey"));
+
+    /// <summary>Gives the keys to an object, which hears OnSelect(true); the one before hears OnSelect(false).</summary>
+    public static void Select(SceneObject? to)
+    {
+        var before = Selected;
+        if (ReferenceEquals(before, to)) return;
+        Selected = to;
+        if (before is not null) before.Send("OnSelect", false);
+        if (to is not null) to.Send("OnSelect", true);
+    }
+}

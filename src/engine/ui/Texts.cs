@@ -1,0 +1,109 @@
+namespace Engine;
+
+/// <summary>
+/// The interface's own texts by key. The tables are the .tsv files of content/texts: the first line names the languages ("key",
+/// "English", "Korean", ...), the lines below hold a key and its texts. A key without text shows itself.
+/// </summary>
+public static class Texts
+{
+    static readonly Dictionary<string, string[]> Rows = [];
+    static readonly List<string> Names = [];
+    static string _root = "", _language = "English";
+    static int _column;
+
+    public static IReadOnlyList<string> Languages
+    {
+        get
+        {
+            Read();
+            return Names;
+        }
+    }
+
+    /// <summary>The current language by its name in the tables. Setting it tells every widget "OnLocalize".</summary>
+    public static string Language
+    {
+        get => _language;
+        set
+        {
+            Read();
+            if (_language == value) return;
+            (_language, _column) = (value, Names.IndexOf(value));
+            if (_column < 0) Log.Warning($"No texts in {value}: there are {string.Join(", ", Names)}");
+            Canvas.TellAll("OnLocalize");
+        }
+    }
+
+    public static bool Has(string key)
+    {
+        Read();
+        return Rows.ContainsKey(key);
+    }
+
+    public static IEnumerable<string> Keys
+    {
+        get
+        {
+            Read();
+            return Rows.Keys;
+        }
+    }
+
+    public static string Get(string key)
+    {
+        Read();
+        if (!Rows.TryGetValue(key, out var texts)) return key;
+        var text = texts.ElementAtOrDefault(Math.Max(0, _column)) ?? "";
+        return text != "" ? text : texts.Length > 0 && texts[0] != "" ? texts[0] : key;
+    }
+
+    static void Read()
+    {
+        if (_root == Resources.Root) return;
+        _root = Resources.Root;
+        Rows.Clear();
+        Names.Clear();
+        foreach (var file in Resources.FilesIn("texts", ".tsv"))
+        {
+            var lines = File.ReadAllLines(file);
+            if (lines.Length == 0 || !lines[0].StartsWith("key\t")) continue;      // a table of another kind
+            var languages = lines[0].Split('\t')[1..];
+            foreach (var language in languages) if (!Names.Contains(language)) Names.Add(language);
+            foreach (var line in lines[1..])
+            {
+                if (line == "" || line[0] == '#') continue;
+                var cells = line.Split('\t');
+                var texts = new string[Names.Count];
+                for (int i = 1; i < cells.Length && i <= languages.Length; i++) texts[Names.IndexOf(languages[i - 1])] = cells[i].Replace("\\n", "\n");
+                Rows[cells[0]] = texts;
+            }
+        }
+        _column = Names.IndexOf(_language);
+    }
+
+    /// <summary>Tables are read anew at the next use.</summary>
+    internal static void Forget() => _root = "";
+}
+
+/// <summary>Sets the text of the label on its object by key, and again whenever the language changes.</summary>
+public class Localize : Component
+{
+    [Authored] string _key = "";
+
+    public string Key
+    {
+        get => _key;
+        set
+        {
+            _key = value;
+            if (Object is not null) OnLocalize();
+        }
+    }
+
+    protected override void Awake() => OnLocalize();
+
+    protected virtual void OnLocalize()
+    {
+        if (_key != "" && Get<Label>() is { } label) label.Text = Texts.Get(_key);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Reflection;
+using Common;
+using Engine;
+
+public sealed partial class GameDatabaseImpl
+{
+    internal static readonly string[] TextTables = ["String_Item", "String_Mission", "String_Others"];
+    internal static readonly FieldFinder<LocalizedAttribute> Localized = new(field => field.GetCustomAttribute<LocalizedAttribute>());
+
+    /// <summary>Gives all records their texts in the player's language. What has no text shows its id.</summary>
+    public void SetLocalize()
+    {
+        language.Clear();
+        foreach (var name in TextTables) ReadText(name, table => GameDatabaseLanguage.LoadItem(table, language));
+        ReadText("TutorialScript", table => GameDatabaseLanguage.LoadTutorialScript(table, tutorial_scripts));
+
+        foreach (var (_, list) in Tables)
+            foreach (var record in list(this))
+                foreach (var text in Localized.In(record))
+                {
+                    var id = text.Record.GetType().GetField(text.Mark.Id)!.GetValue(text.Record);
+                    if (id is List<int> several) text.Field.SetValue(text.Record, several.ConvertAll(Text));
+                    // Without an id the text stands in the table itself.
+                    else if (id is int one and not 0) text.Field.SetValue(text.Record, Text(one));
+                }
+    }
+
+    static void ReadText(string name, Action<FileTable> read)
+    {
+        if (Resources.File("texts/" + name, ".tsv") is not { } file) return;
+        try { read(FileTable.Load(file)); }
+        catch (ContentException e) { Log.Error(e.Message); }
+    }
+
+    string Text(int id) => language.GetValueOrDefault(id) ?? $"{id}";
+}

@@ -1,0 +1,51 @@
+using Common;
+using Engine;
+
+/// <summary>The languages of the game and the texts of its tables in the one that the player chose.</summary>
+public static class GameDatabaseLanguage
+{
+    public enum E_LANGUAGES
+    {
+        LANG_KR, LANG_EN, LANG_CN, LANG_JP, LANG_DE, LANG_FR, LANG_TW, LANG_RU, LANG_TH, LANG_ES, LANG_PT, LANG_VN, LANG_ID, LANG_IT, LANG_AR, MAX,
+    }
+
+    public const E_LANGUAGES DEFAULT_LANGUAGE = E_LANGUAGES.LANG_EN;
+
+    /// <summary>The columns of the language tables; the preference "Language" holds one of them.</summary>
+    public static readonly string[] LANGUAGES_STR =
+        ["Korean", "English", "China", "Japan", "Germany", "France", "Taiwan", "Russian", "Thai", "Spanish", "Portuguese", "Vietnamese", "Indonesian", "Italy", "Arabic"];
+
+    /// <summary>Each language in its own words.</summary>
+    public static readonly string[] LANGUAGES_LOCAL_NAME =
+        ["한국어", "English", "汉语", "日本語", "Deutsch", "Français", "漢語", "русский", "ภาษาไทย", "Española", "Português", "tiếng Việt", "bahasa Indonesia", "Italiano", "عربي"];
+
+    public static readonly string[] LANGUAGES_ISO = ["ko", "en", "zh-CN", "ja", "de", "fr", "zh-TW", "ru", "th", "es", "pt", "vi", "id", "it", "ar"];
+
+    static string Default => LANGUAGES_STR[(int)DEFAULT_LANGUAGE];
+
+    /// <summary>The position of the player's language. Before one is chosen, it is the one that the interface speaks.</summary>
+    public static int GetCurrentLanguageEnum() =>
+        Array.IndexOf(LANGUAGES_STR, Preferences.Text("Language", Texts.Language)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;
+
+    /// <summary>For the interface at once; the records of the tables follow with <see cref="GameDatabaseImpl.SetLocalize"/>.</summary>
+    public static void SetLocalizationLanguage(int language)
+    {
+        var name = language >= 0 && language < LANGUAGES_STR.Length ? LANGUAGES_STR[language] : Default;
+        Preferences.Set("Language", name);
+        Texts.Language = name;
+    }
+
+    // English stands in where a text is not translated yet.
+    static string Text(Row row) => row.Text(LANGUAGES_STR[GetCurrentLanguageEnum()]) is { Length: > 0 } text ? text : row.Text(Default);
+
+    public static void LoadItem(FileTable text, Dictionary<int, string> list)
+    {
+        foreach (var rows in text.By("ID")) list.TryAdd(rows[0].Int("ID"), Text(rows[0]));
+    }
+
+    public static void LoadTutorialScript(FileTable text, List<TutorialScriptData> list)
+    {
+        list.Clear();
+        foreach (var rows in text.By("ID")) list.Add(new() { id = rows[0]["ID"], script = Text(rows[0]) });
+    }
+}

@@ -1,0 +1,93 @@
+/// <summary>
+/// What the game relies on beyond single cells: levels without a gap, draws that can end. A row that is missing here freezes a screen or
+/// leaves a search running for ever.
+/// </summary>
+static class TableRules
+{
+    /// <summary>A broken rule: in a record, or in a table as a whole.</summary>
+    public sealed record Broken(string Table, object? Record, string Text);
+
+    public static IEnumerable<Broken> Judge(GameDatabaseImpl all) => [.. Ladders(all), .. Levels(all), .. Draws(all), .. Rows(all)];
+
+    static IEnumerable<Broken> Ladders(GameDatabaseImpl all)
+    {
+        return [
+            .. Ladder(nameof(all.player_ranks), all.player_ranks.Select(row => row.rank)),
+            .. Ladder(nameof(all.nudge_times), all.nudge_times.Select(row => row.level)),
+            .. Ladder(nameof(all.alchemy_ranks), all.alchemy_ranks.Select(row => row.rank)),
+            .. Ladder(nameof(all.barn_storage), all.barn_storage.Select(row => row.level)),
+            .. Ladder(nameof(all.silo_storage), all.silo_storage.Select(row => row.level)),
+            .. all.deco_score_list.GroupBy(row => row.map).SelectMany(map => Ladder(nameof(all.deco_score_list), map.Select(row => row.rank), $" of map {map.Key}")),
+            .. all.player_ranks.SkipLast(1).Where(row => row.exp_total <= 0).Select(row => new Broken("", row, $"The level after {row.rank} needs more experience than this one.")),
+        ];
+
+        // From 1 upward; the game takes the nth row for the nth level.
+        static IEnumerable<Broken> Ladder(string table, IEnumerable<int> levels, string where = "")
+        {
+            var there = levels.ToHashSet();
+            return Enumerable.Range(1, there.Count == 0 ? 0 : there.Max()).Where(level => !there.Contains(level)).Select(level => new Broken(table, null, $"There is no row for level {level}{where}."));
+        }
+    }
+
+    // What must be there for every level that a player can reach.
+    static IEnumerable<Broken> Levels(GameDatabaseImpl all)
+    {
+        var maps = Enumerable.Range(0, all.land_open.Count + 1);
+        foreach (int level in all.player_ranks.Select(row => row.rank))
+        {
+            if (!all.guests.Exists(guest => guest.grade == 0 && guest.rank.Bound(level))) yield return Missing(nameof(all.guests), $"No guest of grade 0 comes at level {level}");
+            foreach (int map in maps)
+            {
+                if (!all.guest_orders.Exists(order => order.map == map && order.min_rank <= level && level <= order.max_rank)) yield return Missing(nameof(all.guest_orders), $"There are no orders for level {level} on map {map}");
+                if (!all.guest_controls.Exists(row => row.map == map && row.rank <= level)) yield return Missing(nameof(all.guest_controls), $"There is no row for level {level} on map {map}");
+            }
+            if (!all.mission_dailys.Exists(row => row.rank <= level)) yield return Missing(nameof(all.mission_dailys), $"There are no tasks for level {level}");
+            if (!all.tipLoadings.Exists(row => row.rank <= level)) yield return Missing(nameof(all.tipLoadings), $"There is no tip for level {level}");
+            if (all.cruise_normal.Count > 0 && all.cruise_normal.Min(row => row.rank) <= level && !all.cruise_normal.Exists(row => row.rank == level)) yield return Missing(nameof(all.cruise_normal), $"There is no voyage for level {level}");
+        }
+
+        static Broken Missing(string table, string text) => new(table, null, text + ".");
+    }
+
+    // A draw needs something that can be drawn.
+    static IEnumerable<Broken> Draws(GameDatabaseImpl all)
+    {
+        return [
+            .. Draw(all.gachas, row => row.materials.Select(one => one.rate)),
+            .. Draw(all.random_boxs, row => row.reward.Select(one => one.rate)),
+            .. Draw(all.alchemy, row => row.rewards.Select(one => one.count)),
+            .. Draw(all.alchemy_rewards, row => row.rate.Zip(row.rewards).Select(tier => tier.Second.list.Count > 0 ? tier.First : 0)),
+            .. Draw(all.airports, row => row.materials.Select(one => one.rate)),
+            .. Draw(all.building_obstacles, row => row.reward.Select(one => one.rate)),
+            .. Draw(all.roulettes, row => row.rewards.Select(one => one.rate)),
+            .. Draw(all.watchs, row => row.bonus.Select(one => one.rate)),
+            .. Group(all.item_boxs, row => row.id, row => row.rate),
+            .. Group(all.cruise_normal, row => row.rank, row => row.rate),
+            .. Group(all.wheely_shop, row => row.grade, row => row.rate),
+            .. Group(all.alchemy_shop, row => row.grade, row => row.rate),
+            .. Group(all.roulette_buff.total, row => row.grade, row => row.chance),
+            .. Group(all.treasure_cave_rewards, row => row.id, row => row.rate),
+            .. Group(all.pass_bonus_rewards, row => row.type, row => row.rate),
+        ];
+
+        static IEnumerable<Broken> Draw<T>(List<T> rows, Func<T, IEnumerable<int>> weights) where T : class =>
+            rows.Where(row => !weights(row).Any(weight => weight > 0)).Select(row => new Broken("", row, "Nothing can be drawn here: no weight is above 0."));
+
+        static IEnumerable<Broken> Group<T>(List<T> rows, Func<T, int> group, Func<T, int> weight) where T : class =>
+            rows.GroupBy(group).Where(same => !same.Any(row => weight(row) > 0)).Select(same => new Broken("", same.First(), $"Nothing can be drawn from the rows of {same.Key}: no weight is above 0."));
+    }
+
+    static IEnumerable<Broken> Rows(GameDatabaseImpl all)
+    {
+        foreach (var goods in all.recipes.Where(goods => goods.status < 1 || goods.make_cash < 1)) yield return new("", goods, "Status and MakeCash divide the worth of an order: they must be above 0.");
+        foreach (var order in all.guest_orders)
+            foreach (var item in order.items)
+                if (!all.recipes.Exists(goods => goods.view && goods.attribute.Contains(item.attributes) && item.min_rank <= goods.player_rank && goods.player_rank <= item.max_rank))
+                    yield return new("", order, $"No goods of level {item.min_rank} to {item.max_rank} have all these attributes, and the guest would search for ever.");
+        foreach (var day in all.mission_dailys.Concat(all.mission_weeklys).Where(day => day.complete > day.subjects.Count)) yield return new("", day, $"Complete asks for {day.complete} of {day.subjects.Count} tasks.");
+        foreach (var scroll in all.club_scrolls)
+            if (all.club_scroll_missions.Find(row => row.id == scroll.mission_group && row.missions.Count < scroll.mission_count) is { } few)
+                yield return new("", few, $"The scroll {scroll.id} draws {scroll.mission_count} different missions from these {few.missions.Count}.");
+        foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id))) yield return new("", service, $"service_cost has no row {service.id}.");
+    }
+}

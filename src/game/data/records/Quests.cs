@@ -1,0 +1,138 @@
+using Common;
+
+/// <summary>A step of a character's quest line.</summary>
+[Table("Npc", Every = true, Sort = "npc,id,index")]
+public class QuestData
+{
+    [Column("Npc"), Id(nameof(GameDatabaseImpl.npcs))] public int npc;
+    [Column("ID")] public int id;
+    [Column("Index")] public int index;
+    [Column("Rank")] public int player_rank;
+    [Column("Title")] public string title = "";
+    [Column("Name")] public string name = "";
+    [Column("Resource")] public string resource = "";
+    [Column("Reference", "Behaviour", "Target", "Arg1", "Arg2", "Count", Read = nameof(Condition))] public Subject subject = new();
+
+    static Subject Condition(Row row) => new()
+    {
+        refrence = row["Reference"],
+        behaviour = row["Behaviour"],
+        target = row.Int("Target"),
+        arg = [row.Int("Arg1"), row.Int("Arg2")],
+        count = row.Int("Count"),
+    };
+}
+
+/// <summary>The condition of a quest.</summary>
+public class Subject
+{
+    public string refrence = "", behaviour = "";
+    public int target;
+    public int[] arg = [];
+    public int count;
+}
+
+[Table("Npc", Every = true, Sort = "npc,id")]
+public class QuestRewardData
+{
+    [Column("Npc"), Id(nameof(GameDatabaseImpl.npcs))] public int npc;
+    [Column("ID")] public int id;
+    [Column("Value")] public int value;
+    [Column("Count")] public int count;
+}
+
+/// <summary>A cell of the world map, which has 25 in each row.</summary>
+[Table("Index")]
+public class WorldMapData
+{
+    public static readonly int WIDTH = 25, HEIGHT = 25;
+
+    public int x, y, id, group, next;
+
+    static List<WorldMapData> Cells(Row row) => [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.Int("Index"), id = row.Int($"{x}") })];
+}
+
+public class WorldMapGroupData
+{
+    public List<int> point = [];
+}
+
+[Table("ID")]
+public class WorldMapShopData
+{
+    [Column("ID")] public int id;
+    [Column("Item")] public int item;
+    [Column("Count")] public int count;
+    [Column("Price")] public int price;
+    [Column("Rate")] public int rate;
+}
+
+[Table("ID")]
+public class WorldMapCouponData
+{
+    [Column("ID")] public int id;
+    [Column("Group")] public int group;
+    [Column("Name")] public string name = "";
+    [Column("Point_#", From = 0, To = 6, Skip = true)] public int[] points = [];
+    [Column("RewardType")] public int reward_type;
+    [Column("RewardValue")] public int reward_value;
+    [Column("RewardCount")] public int reward_count;
+}
+
+[Table("ID")]
+public class ExhibitionData
+{
+    [Column("ID")] public int id;
+    [Column("Name")] public string name = "";
+    [Column("Category")] public int category;
+    [Column("Cash")] public int cash;
+    [Column("Item#", "Value#", From = 0, To = 5, Skip = true)] public List<ITEM> list = [];
+
+    public class ITEM
+    {
+        public int id, value;
+    }
+}
+
+/// <summary>A league and what its placements earn. The screens find it by its tier.</summary>
+[Table("ID")]
+public class StarChallengeData
+{
+    [Column("ID")] public int id;
+    [Column("ChallengeTitle")] public string challenge_title = "";
+    [Column("Resource"), Icon] public string resource = "";
+    [Rows] public List<GRADE> grades = [];
+
+    /// <summary>From the first to the last placement, both included.</summary>
+    [Column("Ranking", Pieces = "start,end")]
+    public class GRADE
+    {
+        public int start, end;
+        [Column("Title")] public string title = "";
+        [Column("Reward")] public List<Item> rewards = [];
+    }
+}
+
+[Table("ID")]
+public class TaskData
+{
+    public static float CONST_LEVEL = .7f, CONST_GRADE = 1.8f, CONST_RARE = 1;
+
+    [Column("ID")] public int id;
+    [Column("Group")] public int group;
+    [Column("Time")] public int time;
+    [Column("Counter")] public int success;
+    [Column("Map")] public int map;
+    [Column("Reward_ID")] public int reward_id;
+    [Join("task_rewards", "ID", By = "Reward_ID"), Rows] public List<REWARD> reward = [];
+
+    public class REWARD
+    {
+        [Column("ID")] public int id;
+        [Column("No")] public int index;
+        [Column("Rate")] public int rate;
+        [Column("Type")] public int type;
+        [Column("Value")] public int value;
+        [Column("Count")] public int count;
+    }
+}

@@ -1,0 +1,47 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>The maps of the game, in the order of their ids.</summary>
+public class TownMap : DesignAsset<TownMap>
+{
+    public List<ITEM> items = [];
+
+    [Record]
+    public class ITEM
+    {
+        public int id;
+        public USER user = new();
+        public SCENE scene = new();
+        public CAMERA_CLAMP camera_clamp = new();
+        public UI ui = new();
+        /// <summary>The player level from which one may go there.</summary>
+        public int limit_level;
+        public List<int> missions = [];
+    }
+
+    /// <summary>The keys of the saved parts that belong to the map.</summary>
+    [Record]
+    public class USER
+    {
+        public string land = "", town = "", work = "", guest = "", npc = "";
+    }
+
+    [Record]
+    public class SCENE
+    {
+        public string map = "", batch = "";
+    }
+
+    [Record]
+    public class CAMERA_CLAMP
+    {
+        public float x_min, x_max, z_min, z_max;
+    }
+
+    [Record]
+    public class UI
+    {
+        public string title_log = "";
+    }
+}

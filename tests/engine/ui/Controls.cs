@@ -1,0 +1,205 @@
+using System.Numerics;
+
+namespace Engine.Tests;
+
+/// <summary>Buttons, switches, sliders, text fields and lists in the player's hands.</summary>
+public class Controls
+{
+    static T Control<T>(Stage stage, string name, float x = 0, float y = 0, int size = 100) where T : Component, new() => stage.Put(name, x, y, size).Add<T>();
+
+    [Fact]
+    public void ButtonsClickOnceAndNotWhenTheyCannotBeUsed()
+    {
+        var stage = new Stage();
+        var button = Control<Button>(stage, "button");
+        int clicks = 0;
+        button.Click.Add(() => { clicks++; stage.Root.Find("button")!.Send("OnClick"); });      // a click inside a click is none
+        stage.Play("tap 0,0");
+        button.Interactive = false;
+        stage.Play("tap 0,0");
+        Assert.Equal((1, ButtonState.Disabled, true), (clicks, button.State, button.Get<Widget>()!.Grey));
+        button.Interactive = true;
+        stage.Play("down 0,0 | wait 10");
+        Assert.True(button.State == ButtonState.Pressed && MathF.Abs(button.Object.Scale.X - .94f) < 1e-3f);
+        stage.Play("up 0,0 | wait 20");
+        Assert.True(clicks == 2 && MathF.Abs(button.Object.Scale.X - 1) < 1e-3f);
+    }
+
+    [Fact]
+    public void TogglesOfAGroupSwitchEachOtherOffAndTellOfEveryChange()
+    {
+        var stage = new Stage();
+        var told = new List<string>();
+        var toggles = Enumerable.Range(0, 3).Select(i =>
+        {
+            var toggle = Control<Toggle>(stage, $"{i}", i * 110);
+            toggle.Group = 1;
+            toggle.Change.Add(() => told.Add($"{i}{(toggle.Value ? "on" : "off")}"));
+            return toggle;
+        }).ToArray();
+        toggles[0].Set(true, notify: false);
+        stage.Play("tap 110,0 | tap 110,0");        // the second click finds it on, and one stays on
+        toggles[2].Value = true;
+        Assert.Equal("0off 1on 1off 2on", string.Join(' ', told));
+    }
+
+    [Fact]
+    public void SlidersFollowThePointerInSteps()
+    {
+        var stage = new Stage();
+        var slider = Control<Slider>(stage, "slider", 0, 0, 200);
+        slider.Steps = 5;
+        slider.Set(0, notify: false);
+        var told = new List<float>();
+        slider.Change.Add(() => told.Add(Slider.Current == slider ? slider.Value : -1));
+        stage.Play("down -100,0 | move -45,0 | move 10,0 | move 300,0 | up");
+        Assert.Equal([.25f, .5f, 1], told);
+    }
+
+    [Theory]
+    [InlineData("type ab | type c", "abc")]
+    [InlineData("type abc | key Left | key Back | type x", "axc")]
+    [InlineData("type abc | key Home | key Delete | key End | type d", "bcd")]
+    [InlineData("type abc | key A^ | key X^ | type - | key V^ | key V^", "-abcabc")]
+    [InlineData("type abc | key Left+ | key Left+ | type x", "ax")]
+    [InlineData("type 12345678 | key Home | type xyz", "xy12345678")]      // no more than ten characters
+    [InlineData("type a😀 | key Back | type b", "ab")]
+    [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
+    [InlineData("compose 유 | key Back | compose | type x", "x")]          // the input method has the key
+    [InlineData("compose 나 | tap 300,0", "")]
+    public void TextFieldsTakeWhatIsTyped(string script, string text)
+    {
+        var stage = new Stage();
+        var field = Control<InputField>(stage, "field", 0, 0, 400);
+        field.Label = new SceneObject("label", field.Object).Add(new Label { Width = 400, Height = 30 });
+        field.MaxLength = 10;
+        var away = Control<InputField>(stage, "field", 0, 300);
+        stage.Play("tap 0,0 | " + script);
+        Assert.Equal(text, field.Text);
+        Assert.Equal("", away.Text);
+    }
+
+    [Fact]
+    public void TextFieldsShowWhatIsComposedAndPutTheCaretWhereTheMouseClicks()
+    {
+        var stage = new Stage();
+        var field = Control<InputField>(stage, "field", 0, 0, 400);
+        var label = field.Label = new SceneObject("label", field.Object).Add(new Label { Width = 400, Height = 30 });
+        int changes = 0;
+        field.Change.Add(() => changes++);
+        stage.Play("tap 0,0 | type abcd | compose 유");
+        Assert.Equal(("abcd유", 1), (label.Text, changes));
+        stage.Play("compose | type 유");
+        float second = label.PlaceOf(2).X;
+        stage.Play($"tap {second + 1},0 | type -");
+        Assert.Equal("ab-cd유", field.Text);
+        field.Text = "by code";
+        Assert.Equal(4, changes);
+    }
+
+    static (ScrollView View, ReuseGrid List) List(Stage stage, int rows)
+    {
+        var holder = stage.Put("holder", 0, 0, 200);
+        var scroll = new SceneObject("scroll", holder).Add(new Panel { Clip = true, Width = 200, Height = 200 }).Object;
+        scroll.Add<HitArea>();
+        var view = scroll.Add<ScrollView>();
+        var list = new SceneObject("list", scroll) { Position = new(0, 100, 0) }.Add(new Widget { Pivot = new(.5f, 1) }).Object.Add<ReuseGrid>();
+        var row = stage.Put("row", 0, 0, 50, list.Object);
+        row.Get<Widget>()!.Width = 200;
+        (list.Template, list.Cell) = (row, new(200, 50));
+        list.Init(rows, static (_, _) => { });
+        stage.Frames();
+        return (view, list);
+    }
+
+    [Fact]
+    public void ListsScrollOnSpringBackAndKeepFewRows()
+    {
+        var stage = new Stage();
+        var (view, list) = List(stage, 10000);
+        Assert.InRange(list.Live.Count, 4, 5);
+
+        stage.Play("down 0,-50 | move 0,-20 | move 0,20 | move 0,60 | up");
+        float released = view.Object.Position.Y;
+        stage.Frames(5);
+        Assert.True(view.Object.Position.Y > released + 10, "momentum");
+        Assert.DoesNotContain("row.click", stage.Diary);
+        stage.Frames(300);
+        Assert.False(list.Live.ContainsKey(0));
+
+        list.BringIntoView(9999);
+        Assert.True(list.Live.ContainsKey(9999));
+        view.ResetPosition();
+        stage.Play("down 0,50 | move 0,20 | move 0,-40 | up | wait 120");
+        Assert.True(MathF.Abs(view.Object.Position.Y) < .6f, $"pulled too far, it springs back: {view.Object.Position.Y}");
+
+        // What code does everywhere: back to the start, with no momentum left.
+        stage.Play("wheel -3 | wait 3");
+        (view.Object.Position, view.Panel.ClipOffset) = (Vector3.Zero, Vector2.Zero);
+        if (view.Get<Spring>() is { } spring) spring.Enabled = false;
+        stage.Frames(20);
+        Assert.Equal((Vector3.Zero, Vector2.Zero), (view.Object.Position, view.Panel.ClipOffset));
+    }
+
+    [Fact]
+    public void ListsThatFitStayAndTheirRowsCanBeClicked()
+    {
+        var stage = new Stage();
+        var (view, _) = List(stage, 3);
+        stage.Play("down 0,75 | move 0,60 | move 0,10 | up | tap 0,75");
+        Assert.Equal(0, view.Object.Position.Y);
+        Assert.Equal("0.click", stage.Diary[^1]);
+    }
+
+    [Fact]
+    public void ABarMovesTheListAndTheListTheBar()
+    {
+        var stage = new Stage();
+        var (view, _) = List(stage, 100);
+        view.Stop();
+        var bar = new SceneObject("bar", stage.Root).Add(new Widget { Width = 10, Height = 200 }).Object.Add<ScrollBar>();
+        bar.Vertical = true;
+        view.VerticalBar = bar;
+        bar.Change.Add(() => view.SetDragAmount(0, bar.Value, updateBars: false));
+        bar.Value = .5f;
+        Assert.Equal(.5f * (100 * 50 - 200), view.Object.Position.Y, .5f);
+        view.MoveRelative(new(0, 240));
+        Assert.Equal(.55f, bar.Value, .01f);
+    }
+
+    [Fact]
+    public void AnItemIsCarriedToWhatLiesUnderItAndReturns()
+    {
+        var stage = new Stage();
+        var item = Control<DragItem>(stage, "item");
+        item.Hold = .1f;
+        stage.Put("target", 200, 0);
+        stage.Play("down 0,0 | wait 10");
+        Assert.True(item.Carried);
+        stage.Play("move 200,0");
+        Assert.Equal(new(200, 0, 0), item.Object.Position);
+        stage.Play("up | wait 30");
+        Assert.Contains("target.got-item", stage.Diary);
+        Assert.True(item.Object.Position.Length() < .1f);
+    }
+
+    [Fact]
+    public void AFewItemsWrapAroundToMakeALongList()
+    {
+        var stage = new Stage();
+        var scroll = new SceneObject("scroll", stage.Root).Add(new Panel { Clip = true, Width = 200, Height = 100 }).Object;
+        scroll.Add<HitArea>();
+        var view = scroll.Add<ScrollView>();
+        (view.Horizontal, view.Vertical) = (true, false);
+        var shown = new Dictionary<string, int>();
+        var wrap = new SceneObject("wrap", scroll) { Active = false }.Add(new WrapContent { ItemSize = 100, MaxIndex = 9 });
+        for (int i = 0; i < 5; i++) stage.Put($"{i}", i * 10, 0, 90, wrap.Object);
+        wrap.OnInitializeItem = (item, _, index) => shown[item.Name] = index;
+        wrap.Object.Active = true;
+        stage.Frames();
+        Assert.Equal([0, 1, 2, 3, 4], shown.OrderBy(s => s.Key).Select(s => s.Value));
+        for (int i = 0; i < 70; i++) view.MoveRelative(new(-10, 0));
+        Assert.Equal([5, 6, 7, 8, 9], shown.Values.Order());
+        Assert.True(wrap.Object.Find("2")!.Active && !wrap.Object.Find("0")!.Active, "what cannot be seen is switched off");
+    }
+}

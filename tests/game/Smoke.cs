@@ -1,3 +1,0 @@
-namespace Game.Tests;
-
-public class Smoke { [Fact] public void Runs() { } }

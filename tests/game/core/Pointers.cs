@@ -1,0 +1,62 @@
+using System.Numerics;
+using Engine;
+
+namespace Game.Tests;
+
+public class Pointers
+{
+    public Pointers() => World.Reset();
+
+    [Fact]
+    public void OnlyASingleFingerPresses()
+    {
+        Input.Feed(new(InputKind.Down, new(5, 6)));
+        World.Step();
+        Assert.Equal((true, true, 0, new Vector3(5, 6, 0)), (InputControl.GetButtonDown(0), InputControl.GetButton(0), InputControl.GetTouchID(0), InputControl.GetPosition()));
+        Input.Feed(new(InputKind.TouchDown, new(9, 9), 7));
+        World.Step();
+        Assert.Equal((false, TouchPhase.Ended), (InputControl.GetButton(0), InputControl.GetState(0)));
+        Input.Feed(new(InputKind.TouchUp, new(9, 9), 7));
+        Input.Feed(new(InputKind.Up, new(5, 8)));
+        World.Step();
+        World.Step();
+        Assert.Equal((-1, new Vector3(5, 8, 0)), (InputControl.GetTouchID(0), InputControl.GetPosition()));
+    }
+
+    sealed class Ear : Component
+    {
+        public string Heard = "";
+        void Up() => Heard += "up";
+        void Down() => Heard += "down";
+        void Left() => Heard += "left";
+        void Right() => Heard += "right";
+    }
+
+    /// <summary>A finger that rests for some frames and is then let go elsewhere.</summary>
+    [Theory]
+    [InlineData(60, 5, 12, "right")]
+    [InlineData(60, 7, 12, "up")]
+    [InlineData(-60, 0, 1, "left")]
+    [InlineData(0, -51, 1, "down")]
+    [InlineData(50, 0, 12, "")]
+    [InlineData(60, 0, 40, "right")]
+    public void Swipes(float x, float y, int frames, string wanted)
+    {
+        var ear = new SceneObject("ear").Add<Ear>();
+        SignalSender Call(string action) => new() { receivers = [new() { receiver = ear.Object, action = action }] };
+        var swipe = ear.Object.Add<FingerSwipe>();
+        (swipe.signalUp, swipe.signalDown, swipe.signalLeft, swipe.signalRight) = (Call("Up"), Call("Down"), Call("Left"), Call("Right"));
+        World.Step();
+        Input.Feed(new(InputKind.TouchDown, new(100, 100), 3));
+        for (int n = 0; n < frames; n++) World.Step();
+        Input.Feed(new(InputKind.TouchUp, new(100 + x, 100 + y), 3));
+        World.Step();
+        Assert.Equal(wanted, ear.Heard);
+        swipe.maxSwipeTime = .01f;
+        Input.Feed(new(InputKind.TouchDown, new(100, 100), 3));
+        World.Step();
+        Input.Feed(new(InputKind.TouchUp, new(200, 100), 3));
+        World.Step();
+        Assert.Equal(wanted, ear.Heard);
+    }
+}
