@@ -10,6 +10,7 @@ public sealed partial class SceneObject : Thing
     readonly List<Component> _components = [];
     bool _active = true;
     Action<SceneObject>? _build;
+    List<IDisposable>? _owned;
 
     /// <summary>A new object below a parent, or a root of the active scene.</summary>
     public SceneObject(string name = "", SceneObject? parent = null)
@@ -198,6 +199,14 @@ public sealed partial class SceneObject : Thing
         for (int i = _components.Count - 1; i >= 0; i--) if (i < _components.Count) _components[i].End();
         for (int i = _children.Count - 1; i >= 0; i--) if (i < _children.Count) _children[i].End();
         Destroyed = true;
+        _owned?.ForEach(static owned => Guard.Run(owned, static o => o.Dispose()));
+        _owned = null;
+    }
+
+    internal void Own(IDisposable owned)
+    {
+        if (Destroyed) owned.Dispose();
+        else (_owned ??= []).Add(owned);
     }
 
     public override string ToString() => Path;

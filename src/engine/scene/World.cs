@@ -32,6 +32,7 @@ public static class World
     static void Install()
     {
         Input.Start();
+        Streams.Start();
         Mixer.Start();
         Notifications.Start();
         Preferences.Start();
@@ -222,6 +223,7 @@ public static class World
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
     public static void Quit()
     {
+        Guard.Run(Streams.Quit);
         Tell(c => c.OnQuit());
         Preferences.Flush();
     }
@@ -242,6 +244,7 @@ public static class World
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
         Routine.Reset();
+        Streams.Reset();
         Input.Reset();
         Mixer.Reset();
         Alerts.Reset();

@@ -1,0 +1,76 @@
+using R3;
+
+namespace Engine;
+
+/// <summary>
+/// Puts R3 on the game's loop: its timers count game time, its frame operators count frames, and all of them fire on the game's
+/// thread after the routines of a frame. A handler that throws is logged and stays subscribed.
+/// </summary>
+public static class Streams
+{
+    static readonly GameTime Timers = new();
+    static readonly GameFrames Frames = new();
+    static event Action? Quitting;
+
+    internal static void Start()
+    {
+        ObservableSystem.DefaultTimeProvider = Timers;
+        ObservableSystem.DefaultFrameProvider = Frames;
+        ObservableSystem.RegisterUnhandledExceptionHandler(static e => Log.Error(e));
+        World.On(Phase.Streams, Timers.Run);
+        World.On(Phase.Streams, Frames.Run);
+    }
+
+    internal static void Quit() => Quitting?.Invoke();
+
+    internal static void Reset()
+    {
+        Timers.Clear();
+        Frames.Clear();
+        Quitting = null;
+        Broker.Reset();
+    }
+
+    /// <summary>Ends a subscription when the object is destroyed; switching the object off does not.</summary>
+    public static T AddTo<T>(this T subscription, SceneObject owner) where T : IDisposable
+    {
+        owner.Own(subscription);
+        return subscription;
+    }
+
+    public static T AddTo<T>(this T subscription, Component owner) where T : IDisposable => subscription.AddTo(owner.Object);
+
+    /// <summary>
+    /// Collects values until none has come for a quiet time, then sends them as one list, which is never empty.
+    /// With <paramref name="flushOnQuit"/> a burst that is still open when the game ends is sent then: for saving.
+    /// </summary>
+    public static Observable<T[]> Bursts<T>(this Observable<T> source, int quietMilliseconds, bool flushOnQuit = false) =>
+        Observable.Create<T[]>(observer =>
+        {
+            var burst = new List<T>();
+            var timer = Timers.CreateTimer(_ => Flush(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            if (flushOnQuit) Quitting += Flush;
+            var values = source.Subscribe(Collect, observer.OnErrorResume, Complete);
+            return Disposable.Combine(values, timer, Disposable.Create(() => Quitting -= Flush));
+
+            void Collect(T value)
+            {
+                burst.Add(value);
+                timer.Change(TimeSpan.FromMilliseconds(quietMilliseconds), Timeout.InfiniteTimeSpan);
+            }
+
+            void Complete(Result result)
+            {
+                Flush();
+                observer.OnCompleted(result);
+            }
+
+            void Flush()
+            {
+                if (burst.Count == 0) return;
+                var all = burst.ToArray();
+                burst.Clear();
+                observer.OnNext(all);
+            }
+        });
+}
