@@ -2,8 +2,32 @@ using R3;
 
 public partial struct GameEvent
 {
+    /// <summary>The last STORAGE_UPDATE of a burst, once the burst is over.</summary>
+    public static readonly Subject<GameEvent> onStorageUpdate = new();
+    /// <summary>A buff was bought or switched off.</summary>
+    public static readonly Subject<BuffData> onBuffUpdate = new();
+
+    /// <summary>A town begins to load.</summary>
+    public static readonly Subject<int> onLoadTown = new();
+    /// <summary>The town exists, still behind the loading screen.</summary>
+    public static readonly Subject<int> onLoadComplete = new();
+    /// <summary>The town has had a moment to settle and can be played.</summary>
+    public static readonly Subject<int> onPostLoadComplete = new();
+    /// <summary>Follows <see cref="onPostLoadComplete"/> when the load was a move to the other map.</summary>
+    public static readonly Subject<int> onMapMoveComplete = new();
+    /// <summary>The loading screen is gone and the popups are closed.</summary>
+    public static readonly Subject<int> onLoadFinish = new();
+
+    public static readonly Subject<USER.Option> onOptionApply = new();
+    public static readonly Subject<int> onReconnectComplete = new();
     /// <summary>The picture of the player with this id is another one now.</summary>
     public static readonly Subject<string> onProfileManagerUpdate = new();
     /// <summary>The linked picture of the player with this id has been fetched.</summary>
     public static readonly Subject<string> onProfileDownloadCompleted = new();
+    /// <summary>Whether the clan chat has unread lines, and how many.</summary>
+    public static readonly Subject<bool> onClanChatBadge = new();
+    public static readonly Subject<int> onClanChatBadgeCount = new();
+    /// <summary>The HUD page of the player's own town.</summary>
+    public static readonly Subject<int> onPageCenterOpen = new(), onPageCenterClose = new();
+    public static readonly Subject<EVENT_POPUP> onOpenEventPopup = new();
 }

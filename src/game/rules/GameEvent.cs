@@ -1,0 +1,57 @@
+using System.Numerics;
+using Engine;
+using R3;
+
+/// <summary>
+/// A happening that more than one place cares about. It is delivered at once to all who listen, in the order in which they began to; what a
+/// listener publishes in turn is delivered in full before the next listener hears the first. Nothing is kept for latecomers.
+/// </summary>
+public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int count = 0, Vector3 position = default, Space space = Space.Self)
+{
+    public BEHAVIOUR behaviour = behaviour;
+    /// <summary>What it is about, as the kind defines: an asset, a building, a mission, a level.</summary>
+    public int id = id;
+    public int count = count;
+    /// <summary>Where an obtained asset starts its flight: a point of the town if the space is World, else of the interface.</summary>
+    public Vector3 position = position;
+    public Space space = space;
+
+    public readonly GameEvent Clone() => this;
+
+    public static void Publish(BEHAVIOUR behaviour, int id = 0, int count = 0, Vector3 position = default, Space space = Space.Self) =>
+        Broker.Publish(new GameEvent(behaviour, id, count, position, space));
+
+    /// <summary>The events of these kinds; all of them when no kind is named.</summary>
+    public static Observable<GameEvent> Receive(params BEHAVIOUR[] kinds)
+    {
+        var all = Broker.Receive<GameEvent>();
+        return kinds.Length == 0 ? all : all.Where(kinds, static (happening, kinds) => Array.IndexOf(kinds, happening.behaviour) >= 0);
+    }
+
+    /// <summary>The seasonal events whose popups are to be shown.</summary>
+    public struct EVENT_POPUP
+    {
+        public bool check_reward;
+        public KZMEvent[] types;
+    }
+}
+
+/// <summary>Puts an event together step by step. Naming the kind begins a fresh one.</summary>
+public class GameEventHelper
+{
+    GameEvent @event = new(GameEvent.BEHAVIOUR.NONE);
+
+    public static GameEventHelper Instance { get; } = new();
+
+    public GameEventHelper SetBehaviour(GameEvent.BEHAVIOUR behaviour) => Hold(new(behaviour));
+    public GameEventHelper SetID(int id) => Hold(@event with { id = id });
+    public GameEventHelper SetCount(int count) => Hold(@event with { count = count });
+    public GameEventHelper SetTargetPosition(Vector3 position, Space space) => Hold(@event with { position = position, space = space });
+    public void Publish() => Broker.Publish(@event);
+
+    GameEventHelper Hold(GameEvent changed)
+    {
+        @event = changed;
+        return this;
+    }
+}

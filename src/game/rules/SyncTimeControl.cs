@@ -1,0 +1,58 @@
+using Engine;
+using R3;
+using static System.TimeSpan;
+
+/// <summary>
+/// The server's time as last heard, against which every deadline that the server knows is measured. The subclass that talks to the server
+/// makes itself the instance and keeps it running; until then the clock stands at 0.
+/// </summary>
+public class SyncTimeControl : Component
+{
+    /// <summary>In ticks: the longest round trip whose reply may still set the clock.</summary>
+    public const long timeout_second = 30 * TicksPerSecond;
+    const long LatestEpochSeconds = 600_000_000_000_000_000;
+
+    /// <summary>The server has told its time at least once.</summary>
+    public bool IsConnected;
+    /// <summary>Carries <see cref="date_time_now"/> whenever the clock is set.</summary>
+    public readonly Subject<long> onUpdate = new();
+    /// <summary>Now in milliseconds since 1970, UTC.</summary>
+    public long epoch_now;
+    /// <summary>The same instant in ticks, nine hours ahead of UTC.</summary>
+    public long date_time_now;
+
+    static SyncTimeControl() => World.Emptied += static () => Instance = new();
+    public static SyncTimeControl Instance { get; protected set; } = new();
+
+    public long Epoch => epoch_now;
+    public long EpochSeconds => epoch_now / TimeControl.echoTickPerSecond;
+    public long DateTime => date_time_now;
+    public long DateTimeUtc => date_time_now - TimeControl.HOUR_9;
+    /// <summary>The epoch second of the next midnight, UTC.</summary>
+    public long EpochResetTime => (EpochSeconds / SecondsPerDay + 1) * SecondsPerDay;
+    public long GetNextDayEpochSeconds() => EpochResetTime;
+
+    public long AddSecond(int seconds) => date_time_now + seconds * TicksPerSecond;
+    public long AddMinute(int minutes) => date_time_now + minutes * TicksPerMinute;
+    public long AddHour(int hours) => date_time_now + hours * TicksPerHour;
+    public long AddEpochSecond(int seconds) => epoch_now + seconds * TimeControl.echoTickPerSecond;
+    public long AddEpochMinute(int minutes) => epoch_now + minutes * TimeControl.echoTickPerMinute;
+
+    public void SetTime(long epoch)
+    {
+        epoch_now = epoch;
+        date_time_now = TimeControl.toDateTime(epoch) + TimeControl.HOUR_9;
+        onUpdate.OnNext(date_time_now);
+    }
+
+    /// <summary>Compares the UTC days of two epoch seconds: -1, 0 or 1.</summary>
+    public int CompareEpochSeconds(long a, long b) => (a / SecondsPerDay).CompareTo(b / SecondsPerDay);
+
+    /// <summary>The epoch seconds of an end time that a record holds either as such or as ticks.</summary>
+    public long GetDateTimeTicksToEpochSeconds(long time) =>
+        time <= LatestEpochSeconds ? time : TimeControl.toEchoTime(time - TimeControl.HOUR_9) / TimeControl.echoTickPerSecond;
+
+    /// <summary>The cash that skips the remaining seconds; never less than 1.</summary>
+    public int toCash(int remaining, bool map_ignore = false) => TimeControl.SkipPrice(remaining / 60f, map_ignore);
+    public int toCash2(int remaining, bool map_ignore = false) => TimeControl.SkipPrice(remaining, map_ignore);
+}
