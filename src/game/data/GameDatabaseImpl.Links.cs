@@ -57,7 +57,7 @@ public sealed partial class GameDatabaseImpl
         {
             if (building is BuildingSystemData system) system.products = [.. system.products.OrderBy(id => levels.GetValueOrDefault(id))];
             if (building is BuildingProductData product) product.products = [.. product.products.OrderBy(id => levels.GetValueOrDefault(id))];
-            building.material_index = TownGlobalSetting.Instance?.building_data.FindIndex(building.category, building.sub_category) ?? 0;
+            building.material_index = TownGlobalSetting.Instance.building_data.FindIndex(building.category, building.sub_category);
         }
     }
 

@@ -64,7 +64,7 @@ public class TimeControl
     public int toCash(long remaining, int cash)
     {
         if (remaining < 1) return 0;
-        var time = TownGlobalSetting.Instance?.time ?? new();
+        var time = TownGlobalSetting.Instance.time;
         return (int)Math.Clamp(cash * Begun(remaining, time.per_minute * TicksPerMinute), time.to_cach_min, time.to_cach_max);
     }
 

@@ -7,4 +7,7 @@ public partial class SceneTown
 
     /// <summary>The town is loaded and can be played.</summary>
     public static bool done;
+
+    /// <summary>The town that is shown is the player's own.</summary>
+    public static bool owner = true;
 }
