@@ -1,0 +1,13 @@
+/// <summary>The market between players. Nobody trades yet.</summary>
+public class GameSparksMarket : GameSparksItem
+{
+    /// <summary>Ascending by id.</summary>
+    public List<PRICE> prices = [];
+
+    public void LoadRichTrade() { }
+
+    public class PRICE
+    {
+        public int id, min, max;
+    }
+}

@@ -1,0 +1,6 @@
+/// <summary>The rankings of towns. None is kept yet.</summary>
+public class GameSparksRanking : GameSparksItem
+{
+    /// <summary>Reports the town experience of a map; the callback runs when the server has answered, so never.</summary>
+    public void SET_TOWNRANK2(int map_id, Action? callback = null) { }
+}

@@ -1,0 +1,6 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>The place of one guest in a service building.</summary>
+public class ServiceSlotBase : Component;

@@ -1,0 +1,4 @@
+using Engine;
+
+/// <summary>The online service of one feature.</summary>
+public class GameSparksItem : Component;
