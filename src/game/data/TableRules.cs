@@ -82,8 +82,8 @@ static class TableRules
         foreach (var goods in all.recipes.Where(goods => goods.status < 1 || goods.make_cash < 1)) yield return new("", goods, "Status and MakeCash divide the worth of an order: they must be above 0.");
         foreach (var order in all.guest_orders)
             foreach (var item in order.items)
-                if (!all.recipes.Exists(goods => goods.view && goods.attribute.Contains(item.attributes) && item.min_rank <= goods.player_rank && goods.player_rank <= item.max_rank))
-                    yield return new("", order, $"No goods of level {item.min_rank} to {item.max_rank} have all these attributes, and the guest would search for ever.");
+                if (!all.recipes.Exists(goods => goods.view && goods.attribute.Overlap(item.attributes) && item.min_rank <= goods.player_rank && goods.player_rank <= item.max_rank))
+                    yield return new("", order, $"No goods of level {item.min_rank} to {item.max_rank} have one of these attributes, and the guest would search for ever.");
         foreach (var day in all.mission_dailys.Concat(all.mission_weeklys).Where(day => day.complete > day.subjects.Count)) yield return new("", day, $"Complete asks for {day.complete} of {day.subjects.Count} tasks.");
         foreach (var scroll in all.club_scrolls)
             if (all.club_scroll_missions.Find(row => row.id == scroll.mission_group && row.missions.Count < scroll.mission_count) is { } few)

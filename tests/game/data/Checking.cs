@@ -35,7 +35,7 @@ public sealed class Checking : IDisposable
     [InlineData("guests", "1,2", "1,1", "tables/guests.tsv:1: No guest of grade 0 comes at level 2.")]
     [InlineData("gachas", "100", "0", "tables/gachas.tsv:3: Nothing can be drawn here: no weight is above 0.")]
     [InlineData("player_ranks", "\n2\t", "\n3\t", "tables/player_ranks.tsv:1: There is no row for level 2.")]
-    [InlineData("guest_orders", "\t21\t", "\t29\t", "tables/guest_orders.tsv:3: No goods of level 1 to 5 have all these attributes, and the guest would search for ever.")]
+    [InlineData("guest_orders", "\t21\t", "\t29\t", "tables/guest_orders.tsv:3: No goods of level 1 to 5 have one of these attributes, and the guest would search for ever.")]
     [InlineData("../texts/String_Item", "33001", "33002", "tables/recipes.tsv:4: There is no text 33001 for the name.")]
     [InlineData("../texts/String_Item", "33001", "30001", "texts/String_Item.tsv:4: 30001 has a text already, in line 3 of String_Item.tsv.")]
     public void ABrokenCellIsNamed(string table, string cell, string broken, string fault)

@@ -96,7 +96,7 @@ public class GuestOrderData
     [Column("MinRank")] public int min_rank;
     [Column("MaxRank")] public int max_rank;
 
-    /// <summary>Goods that have all these flags, of these levels.</summary>
+    /// <summary>Goods that have one of these flags, of these levels.</summary>
     public class ITEM
     {
         public Bits attributes = new();
