@@ -1,0 +1,88 @@
+namespace AzureClient;
+
+// Requests about the account itself. They have no event key and go to the bare address of the back end.
+
+public class DeviceAuthenticationRequest : AZTypedRequest<DeviceAuthenticationRequest, AuthenticationResponse>
+{
+    public DeviceAuthenticationRequest(AZInstance? instance = null) : base(instance)
+    {
+        var platform = (instance ?? AZ.Instance).AZPlatform;
+        Set("deviceId", platform?.DeviceId);
+        Set("deviceOS", platform?.DeviceOS);
+        Set("deviceType", platform?.DeviceType);
+        Set("operatinAZystem", platform?.Platform);
+    }
+
+    public DeviceAuthenticationRequest SetDisplayName(string displayName) => Set("displayName", displayName);
+    public DeviceAuthenticationRequest SetSegments(AZRequestData segments) => Set("segments", segments);
+}
+
+public class AuthenticationRequest(AZInstance? instance = null) : AZTypedRequest<AuthenticationRequest, AuthenticationResponse>(instance)
+{
+    public AuthenticationRequest SetUserName(string userName) => Set("userName", userName);
+    public AuthenticationRequest SetPassword(string password) => Set("password", password);
+}
+
+/// <summary>Signs in with the account of an outside service, or links that account.</summary>
+public abstract class ConnectRequest<T>(AZInstance? instance) : AZTypedRequest<T, AuthenticationResponse>(instance) where T : ConnectRequest<T>
+{
+    public T SetSegments(AZRequestData segments) => Set("segments", segments);
+    public T SetDoNotCreateNewPlayer(bool on) => Set("doNotCreateNewPlayer", on);
+    public T SetDoNotLinkToCurrentPlayer(bool on) => Set("doNotLinkToCurrentPlayer", on);
+    public T SetErrorOnSwitch(bool on) => Set("errorOnSwitch", on);
+    public T SetSwitchIfPossible(bool on) => Set("switchIfPossible", on);
+    public T SetSyncDisplayName(bool on) => Set("syncDisplayName", on);
+}
+
+public class GameCenterConnectRequest(AZInstance? instance = null) : ConnectRequest<GameCenterConnectRequest>(instance)
+{
+    public GameCenterConnectRequest SetDisplayName(string displayName) => Set("displayName", displayName);
+    public GameCenterConnectRequest SetExternalPlayerId(string id) => Set("externalPlayerId", id);
+    public GameCenterConnectRequest SetPublicKeyUrl(string url) => Set("publicKeyUrl", url);
+    public GameCenterConnectRequest SetSalt(string salt) => Set("salt", salt);
+    public GameCenterConnectRequest SetSignature(string signature) => Set("signature", signature);
+    public GameCenterConnectRequest SetTimestamp(long timestamp) => Set("timestamp", timestamp);
+}
+
+public class GooglePlayConnectRequest(AZInstance? instance = null) : ConnectRequest<GooglePlayConnectRequest>(instance)
+{
+    public GooglePlayConnectRequest SetCode(string code) => Set("code", code);
+    public GooglePlayConnectRequest SetAccessToken(string accessToken) => Set("accessToken", accessToken);
+    public GooglePlayConnectRequest SetDisplayName(string displayName) => Set("displayName", displayName);
+    public GooglePlayConnectRequest SetRedirectUri(string uri) => Set("redirectUri", uri);
+    public GooglePlayConnectRequest SetGooglePlusScope(bool on) => Set("googlePlusScope", on);
+    public GooglePlayConnectRequest SetProfileScope(bool on) => Set("profileScope", on);
+}
+
+public class FacebookConnectRequest(AZInstance? instance = null) : ConnectRequest<FacebookConnectRequest>(instance)
+{
+    public FacebookConnectRequest SetAccessToken(string accessToken) => Set("accessToken", accessToken);
+    public FacebookConnectRequest SetCode(string code) => Set("code", code);
+}
+
+public class SocialDisconnectRequest(AZInstance? instance = null) : AZTypedRequest<SocialDisconnectRequest, SocialDisconnectResponse>(instance)
+{
+    public SocialDisconnectRequest SetSystemId(string systemId) => Set("systemId", systemId);
+}
+
+public class AccountDetailsRequest(AZInstance? instance = null) : AZTypedRequest<AccountDetailsRequest, AccountDetailsResponse>(instance);
+
+public class GetDownloadableRequest(AZInstance? instance = null) : AZTypedRequest<GetDownloadableRequest, GetDownloadableResponse>(instance)
+{
+    public GetDownloadableRequest SetShortCode(string shortCode) => Set("shortCode", shortCode);
+}
+
+public class GetPropertyRequest(AZInstance? instance = null) : AZTypedRequest<GetPropertyRequest, GetPropertyResponse>(instance)
+{
+    public GetPropertyRequest SetPropertyShortCode(string shortCode) => Set("propertyShortCode", shortCode);
+}
+
+public class GetUploadUrlRequest(AZInstance? instance = null) : AZTypedRequest<GetUploadUrlRequest, GetUploadUrlResponse>(instance)
+{
+    public GetUploadUrlRequest SetUploadData(AZRequestData uploadData) => Set("uploadData", uploadData);
+}
+
+public class GetUploadedRequest(AZInstance? instance = null) : AZTypedRequest<GetUploadedRequest, GetUploadedResponse>(instance)
+{
+    public GetUploadedRequest SetUploadId(string uploadId) => Set("uploadId", uploadId);
+}

@@ -1,0 +1,63 @@
+using Engine;
+
+namespace AzureClient;
+
+/// <summary>Posts requests and owns them until they are answered. It is no connection of the network: each request is one HTTP exchange.</summary>
+public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
+{
+    /// <summary>A back end that a developer runs by hand.</summary>
+    const string AzureFunctionLocalURL = "http://127.0.0.1:5187/fn/";
+
+    readonly Dictionary<string, AZRequest> _pendingRequests = [];
+
+    /// <summary>Takes no new request; those that are pending still end here.</summary>
+    public bool Stopped { get; private set; }
+    public int PendingRequestCount => _pendingRequests.Count;
+
+    public void Stop() => Stopped = true;
+    public AZRequest? GetPending(string requestId) => _pendingRequests.GetValueOrDefault(requestId);
+    public AZRequest? GetAndRemovePending(string requestId) => _pendingRequests.Remove(requestId, out var request) ? request : null;
+
+    /// <summary>The id of a pending request whose time is up.</summary>
+    internal string? Overdue()
+    {
+        foreach (var (id, request) in _pendingRequests) if (request.WaitForResponseTicks < AZInstance.Now) return id;
+        return null;
+    }
+
+    /// <summary>After a failed exchange the request stays pending, so that whoever repeats it does so at the pace of its time-out.</summary>
+    public async Task SendImmediate(AZRequest request)
+    {
+        var id = request.GetString("requestId") ?? _az.NextRequestId();
+        request.AddString("requestId", id);
+        if (!string.IsNullOrEmpty(_azPlatform.AccessToken)) request.AddString("__accessToken", _azPlatform.AccessToken);
+        _pendingRequests[id] = request;
+        try
+        {
+            var (eventKey, body) = (request.GetString("eventKey") ?? "", request.JSON);
+            _az.Log($"SEND({eventKey}): {body}");
+            OnMessageReceived(await Http.Post(AddressOf(eventKey), body, Math.Max(1, request.GetResponseTimeout() / 1000)));
+        }
+        catch (HttpRequestException e) { OnError(e.Message); }
+        catch (Exception e) { Log.Error(e, nameof(AzureConnection)); }
+    }
+
+    public void OnMessageReceived(string message) => _az.RequestAction(() => _az.OnMessageReceived(message, this));
+    public void OnError(string errorMessage) => _az.RequestAction(() => _az.OnError(errorMessage));
+
+    internal static AZObject TimeoutReply(string? requestId) =>
+        new(new AZObject("ClientError").AddObject("error", new AZRequestData().AddString("error", "timeout")).AddString("requestId", requestId));
+
+    string AddressOf(string eventKey)
+    {
+        if (!eventKey.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')) throw new ArgumentException($"\"{eventKey}\" is no event key");
+        var (domain, key) = _azPlatform switch
+        {
+            { AzureLocalConnection: true } => (AzureFunctionLocalURL, _azPlatform.ApiKey),
+            { ApiStage: "preview" } => (_azPlatform.ApiPreviewDomain, _azPlatform.ApiPreviewKey),
+            _ => (_azPlatform.ApiDomain, _azPlatform.ApiKey),
+        };
+        if (new Uri(domain) is { Scheme: "http", IsLoopback: false }) throw new ArgumentException($"{domain} is on another machine and needs https");
+        return $"{domain}{eventKey}?code={key}&clientId=client";
+    }
+}

@@ -1,0 +1,15 @@
+using System.Text.RegularExpressions;
+
+namespace AzureClient;
+
+/// <summary>Where the traffic of the client can be watched.</summary>
+public static partial class AzureUtil
+{
+    /// <summary>Hears every request, reply and failed exchange, with the secrets in them blanked.</summary>
+    public static Action<string>? LogMessageHandler { get; set; }
+
+    public static void Write(string text) => LogMessageHandler?.Invoke("GSUtil: " + Secret().Replace(text, "$1\"***\""));
+
+    [GeneratedRegex("""("(?:\w*token|password|signature|code|PF|\w*deviceUniqueIdentifier|deviceId)"\s*:\s*)"(?:[^"\\]|\\.)*"?""", RegexOptions.IgnoreCase)]
+    private static partial Regex Secret();
+}
