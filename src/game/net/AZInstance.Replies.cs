@@ -45,7 +45,7 @@ public sealed partial class AZInstance
     static void ForceLogout()
     {
         foreach (var key in (string[])["playfab.id", "azure.playerId", "facebook_logined", "facebook_token"]) Preferences.Delete(key);
-        Alerts.Show("", Texts.Get("717"), _ => Window.Quit(), Texts.Get("3"));
+        Alerts.Show("", Texts.Get("717"), _ => Window.Close(), Texts.Get("3"));
         PlatformBase.RestoreLogin();
     }
 
