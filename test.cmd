@@ -6,3 +6,7 @@ if exist content\fonts\restore.cmd call content\fonts\restore.cmd
 dotnet build Sunmere.slnx -c Release -v q --nologo || exit /b 1
 dotnet format Sunmere.slnx --verify-no-changes --no-restore || exit /b 1
 dotnet test --solution Sunmere.slnx -c Release --no-build %* || exit /b 1
+set sunmere=dotnet src\sunmere\bin\Release\net10.0\sunmere.dll
+%sunmere% check || exit /b 1
+%sunmere% journey opening --offscreen || exit /b 1
+%sunmere% journey tests\journeys

@@ -1,9 +1,16 @@
-using Engine;
+using System.Globalization;
 using Sunmere;
 
-if (args is ["sound", .. var names]) return SoundWord.Run(names);
-
-Window.Open(args.Contains("--window") ? WindowMode.Shown : WindowMode.Offscreen, "Sunmere", 1280, 720);
-for (int i = 0; i < 3; i++) Window.Frame();
-Console.WriteLine($"{Screen.Width} x {Screen.Height}, software {Gpu.Software}");
-return 0;
+CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+var arguments = new Arguments(args);
+string asked = arguments.TakeFirst() ?? (arguments.Has("help") ? "help" : "");
+try
+{
+    var word = Marked<WordAttribute>.All.Find(w => w.Mark.Name == asked) ?? throw new Refusal($"There is no word '{asked}': ./play help lists them.");
+    return word.Call<int>(arguments);
+}
+catch (Refusal refusal)
+{
+    Console.Error.WriteLine(refusal.Message);
+    return 1;
+}

@@ -74,8 +74,8 @@ public static class Http
     static Task<T> Ask<T>(string address, int timeout, Func<CancellationToken, Task<T>> exchange)
     {
         var answer = new TaskCompletionSource<T>();
-        // A blind run repeats exactly: its own server then answers one request after another, each in the frame after it was sent.
-        if (Window.Mode == WindowMode.Blind && IsLocal(address)) World.Post(() => Give(Task.Run(Exchange)));
+        // A run that nobody sees repeats exactly: its own server then answers one request after another, each in the frame after it was sent.
+        if (Window.Mode != WindowMode.Shown && IsLocal(address)) World.Post(() => Give(Task.Run(Exchange)));
         else Task.Run(Exchange).ContinueWith(done => World.Post(() => Give(done)), TaskScheduler.Default);
         return answer.Task;
 

@@ -19,6 +19,9 @@ public enum WindowMode
 /// <summary>The one window of the game: its picture, its events, the pace of its frames.</summary>
 public static unsafe class Window
 {
+    /// <summary>Layouts need this much width for their height.</summary>
+    const float NarrowestAspect = 1.5f;
+
     static SDL_Window* _window;
     static bool _typing;
 
@@ -42,12 +45,49 @@ public static unsafe class Window
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, 1);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
-        _window = SDL_CreateWindow(title, width, height, SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY);
-        Check(_window != null);
-        SDL_SetWindowMinimumSize(_window, 960, 640);
+        Create(title, width, height);
         Check(SDL_GL_CreateContext(_window) != null);
         SDL_GL_SetSwapInterval(mode == WindowMode.Shown ? 1 : 0);
         Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
+        Measure();
+    }
+
+    static void Create(string title, int width, int height)
+    {
+        const SDL_WindowFlags Flags =
+            SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
+        _window = SDL_CreateWindow(title, width, height, Flags);
+        Check(_window != null);
+        SDL_SetWindowMinimumSize(_window, 960, 640);
+        SDL_SetWindowAspectRatio(_window, NarrowestAspect, 0);
+    }
+
+    /// <summary>Whether this machine has a screen to show a window on.</summary>
+    public static bool HasDisplay => !OperatingSystem.IsLinux()
+        || !string.IsNullOrEmpty(Environment.GetEnvironmentVariable("DISPLAY") + Environment.GetEnvironmentVariable("WAYLAND_DISPLAY"));
+
+    /// <summary>What dragging the window's corner does.</summary>
+    public static void Resize(int width, int height)
+    {
+        if (Mode == WindowMode.Blind)
+        {
+            Screen.Resize(width, height);
+            return;
+        }
+        if (Mode == WindowMode.Shown)
+        {
+            SDL_SetWindowSize(_window, width, height);
+            SDL_SyncWindow(_window);
+        }
+        else
+        {
+            // An off-screen picture keeps the size it was made with.
+            var old = _window;
+            var context = SDL_GL_GetCurrentContext();
+            Create("", width, height);
+            Check(SDL_GL_MakeCurrent(_window, context));
+            SDL_DestroyWindow(old);
+        }
         Measure();
     }
 

@@ -7,11 +7,13 @@ namespace Sunmere;
 /// <summary>"./play sound NAME ...": writes sounds to out/NAME.wav, to listen to what a recipe gives.</summary>
 static class SoundWord
 {
-    public static int Run(string[] names)
+    [Word("sound", "NAME ...", "writes sounds to out/NAME.wav")]
+    static int Run(Arguments arguments)
     {
+        var names = arguments.Names;
         World.Reset();      // wakes the rooms of the engine, which know how to read a sound
-        if (names.Length == 0) Console.Error.WriteLine("Which sound? ./play sound click_1 title");
-        int missing = names.Length == 0 ? 1 : 0;
+        if (names.Count == 0) Console.Error.WriteLine("Which sound? ./play sound click_1 title");
+        int missing = names.Count == 0 ? 1 : 0;
         foreach (var name in names)
         {
             var sound = Resources.Load<Sound>("sounds/" + name) ?? Resources.Load<Sound>("sounds/music/" + name);
@@ -22,8 +24,7 @@ static class SoundWord
                 continue;
             }
             var samples = sound.ToPcm();
-            var file = Path.Combine(Path.GetDirectoryName(Resources.Root)!, "out", name + ".wav");
-            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            var file = Session.Output(name + ".wav");
             Write(file, samples);
             Console.WriteLine($"{file}  {Figures(samples)}");
         }

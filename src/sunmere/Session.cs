@@ -1,0 +1,61 @@
+using System.Diagnostics;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>One run of the game in this process: its window, its back end, its first scene.</summary>
+static class Session
+{
+    public static void Open(WindowMode mode, Arguments arguments)
+    {
+        var (width, height) = arguments.Size;
+        try { Window.Open(mode, "Sunmere", width, height); }
+        catch (InvalidOperationException e) { throw new Refusal(e.Message); }
+        if (arguments["home"] is { } home) Storage.Root = Path.GetFullPath(home);
+        if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
+    }
+
+    public static void StartGame() => Load("title");
+
+    /// <summary>Loads content/scenes/NAME.xml beside what is there.</summary>
+    public static void Load(string scene)
+    {
+        if (Resources.File("scenes/" + scene, ".xml") == null) throw new Refusal($"There is no scene '{scene}' in content/scenes.");
+        var made = Scene.Prepare(scene);
+        SceneFiles.Place("scenes/" + scene, made);
+        made.Activate();
+    }
+
+    public static string Project => Path.GetDirectoryName(Resources.Root)!;
+
+    /// <summary>A file in the folder out/, where the program leaves pictures and sounds.</summary>
+    public static string Output(string name)
+    {
+        var file = Path.Combine(Project, "out", name);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        return file;
+    }
+
+    public static void SavePicture(string file)
+    {
+        Screen.Draw();      // the frame before went to the window with the swap
+        Gpu.SavePicture(file);
+        Console.WriteLine(file);
+    }
+
+    /// <summary>How to start this program once more, with other words.</summary>
+    public static ProcessStartInfo Another(params IEnumerable<string> words)
+    {
+        string host = Environment.ProcessPath!;
+        bool hosted = Path.GetFileNameWithoutExtension(host) == "dotnet";
+        return new(host, hosted ? words.Prepend(typeof(Session).Assembly.Location) : words);
+    }
+
+    /// <summary>Runs this program once more and gives back its exit code.</summary>
+    public static int RunAnother(params IEnumerable<string> words)
+    {
+        using var process = Process.Start(Another(words))!;
+        process.WaitForExit();
+        return process.ExitCode;
+    }
+}

@@ -1,0 +1,119 @@
+using System.Numerics;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>The player's hand on mouse and keys. Places are pixels of the window, from its lower left corner.</summary>
+static class Hand
+{
+    /// <summary>Where a widget can be touched, once it can and has come to rest.</summary>
+    public static Vector2 Aim(Token what)
+    {
+        Vector2? before = null, now = null;
+        Journey.Until(() =>
+        {
+            (before, now) = (now, Sight.Reach(what));
+            return now is { } place && before is { } last && Vector2.Distance(place, last) < 1;
+        }, () => Sight.Find(what).FirstOrDefault() is { } seen
+            ? $"{what} is out of reach: a touch there goes to {Sight.HitAt(seen.Canvas!.MiddleOf(seen))?.Path ?? "nothing"}"
+            : $"{what} is not on the screen");
+        return now!.Value;
+    }
+
+    static void Do(InputEvent happened)
+    {
+        Input.Feed(happened);
+        Journey.Frames(1);
+    }
+
+    [Step("point at _")]
+    public static void Move(Vector2 to) => Do(new(InputKind.Move, to));
+
+    [Step("press at _")]
+    public static void Press(Vector2 at, int button = 0)
+    {
+        Move(at);
+        Do(new(InputKind.Down, at, button));
+    }
+
+    [Step("release")]
+    public static void Release(int button = 0) => Do(new(InputKind.Up, Input.Mouse, button));
+
+    [Step("tap at _")]
+    public static void Tap(Vector2 at)
+    {
+        Press(at);
+        Release();
+    }
+
+    /// <summary>Moves there in a third of a second, with whatever is held.</summary>
+    [Step("slide to _")]
+    public static void Slide(Vector2 to)
+    {
+        var from = Input.Mouse;
+        for (int i = 1; i <= 20; i++) Move(Vector2.Lerp(from, to, i / 20f));
+    }
+
+    [Step("drag from _ by _")]
+    public static void Drag(Vector2 from, Vector2 by, int button = 0)
+    {
+        Press(from, button);
+        Slide(from + by);
+        Release(button);
+    }
+
+    [Step("tap _")]
+    static void Tap(Token what) => Tap(Aim(what));
+
+    [Step("tap _ _ times")]
+    static void TapOften(Token what, int times)
+    {
+        var at = Aim(what);
+        for (int i = 0; i < times; i++) Tap(at);
+    }
+
+    [Step("press _")]
+    static void Press(Token what) => Press(Aim(what));
+
+    [Step("drag _ by _")]
+    static void Drag(Token what, Vector2 by) => Drag(Aim(what), by);
+
+    [Step("drag _ onto _")]
+    static void DragOnto(Token what, Token target)
+    {
+        var from = Aim(what);
+        Drag(from, Aim(target) - from);
+    }
+
+    [Step("turn by _")]
+    static void Turn(float pixels) => Drag(Screen.Size / 2, new(pixels, 0), button: 2);
+
+    [Step("wheel _")]
+    static void Wheel(int steps)
+    {
+        for (int i = 0; i < Math.Abs(steps); i++) Do(new(InputKind.Wheel, Input.Mouse, Amount: Math.Sign(steps)));
+    }
+
+    [Step("wheel _ over _")]
+    static void WheelOver(int steps, Token what)
+    {
+        Move(Aim(what));
+        Wheel(steps);
+    }
+
+    [Step("key _")]
+    public static void Strike(Key key, bool control = false)
+    {
+        Do(new(InputKind.KeyDown, Code: (int)key, Control: control));
+        Do(new(InputKind.KeyUp, Code: (int)key));
+    }
+
+    /// <summary>Replaces what stands in the field that has the keys.</summary>
+    [Step("type _")]
+    static void Type(string text)
+    {
+        if (Pointer.Selected == null) throw new Refusal("no field has the keys");
+        Strike(Key.A, control: true);
+        Do(new(InputKind.Text, Text: text));
+    }
+}

@@ -1,0 +1,105 @@
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>
+/// The game played from outside, line by line, through the window's own input. Its clock is the journey's, its chances are seeded, and any
+/// error in the log ends it. Between two restarts it is one process, so that nothing but what was saved gets across.
+/// </summary>
+static class Journey
+{
+    /// <summary>A Wednesday morning, with nothing special on the calendar.</summary>
+    static readonly DateTime Beginning = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
+
+    const string ClockFile = "journey-clock";
+    const float Patience = 10;
+
+    static int _errorsAllowed;
+
+    /// <summary>The name of the journey's file.</summary>
+    public static string Name { get; private set; } = "";
+
+    /// <summary>What was typed after the journey's name.</summary>
+    public static Arguments Arguments { get; private set; } = new([]);
+
+    /// <summary>Plays the lines between two restarts, each stretch but the first after the journey's "start" line.</summary>
+    public static void Play(string file, int stretch, WindowMode mode, Arguments arguments)
+    {
+        (Name, Arguments) = (Path.GetFileNameWithoutExtension(file), arguments);
+        var stretches = Stretches(file);
+        var lines = stretch == 0 ? stretches[0] : [.. stretches[0].Where(l => l.Text.StartsWith("start")), .. stretches[stretch]];
+        Session.Open(mode, arguments);
+        var began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
+        Time.Clock = () => began.AddSeconds(Time.RealNow);
+        Time.Zone = TimeZoneInfo.Utc;
+        Dice.Seed(stretch);
+        foreach (var (number, text) in lines)
+        {
+            try
+            {
+                Step.Play(text);
+                Frames(1);
+            }
+            catch (Refusal refusal)
+            {
+                if (Screen.Visible) Session.SavePicture(Session.Output($"{Name}/failed.png"));
+                throw new Refusal($"{file}:{number}: {text}\n  {refusal.Message}\n{Sight.Describe()}");
+            }
+        }
+        Storage.Save(ClockFile, BitConverter.GetBytes(Time.UtcNow.AddSeconds(5).Ticks));
+        Quit();
+    }
+
+    // The game may ask for some frames more, to save.
+    static void Quit()
+    {
+        Window.Close();
+        Until(() => Window.Closed, "the game did not close");
+        StopAtErrors();
+    }
+
+    public static List<List<(int Number, string Text)>> Stretches(string file)
+    {
+        List<List<(int, string)>> stretches = [[]];
+        foreach (var (index, line) in File.ReadLines(file).Select(l => l.Trim()).Index())
+        {
+            if (line == "restart") stretches.Add([]);
+            else if (line != "" && line[0] != '#') stretches[^1].Add((index + 1, line));
+        }
+        return stretches;
+    }
+
+    public static void Frames(int count)
+    {
+        for (int i = 0; i < count; i++) Frame(Time.Step);
+    }
+
+    public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / Time.Step));
+
+    /// <summary>One frame, however long it stands for.</summary>
+    public static void Frame(double seconds)
+    {
+        Window.Frame(seconds);
+        StopAtErrors();
+    }
+
+    static void StopAtErrors()
+    {
+        if (Log.Errors > _errorsAllowed) throw new Refusal("the game logged an error (above)");
+    }
+
+    /// <summary>Plays on until something holds, as long as a player would wait for it.</summary>
+    public static void Until(Func<bool> holds, string otherwise, float seconds = Patience) => Until(holds, () => otherwise, seconds);
+
+    public static void Until(Func<bool> holds, Func<string> otherwise, float seconds = Patience)
+    {
+        for (int left = (int)(seconds / Time.Step); !holds(); left--)
+        {
+            if (left == 0) throw new Refusal(otherwise());
+            Frames(1);
+        }
+    }
+
+    [Step("allow errors")]
+    static void AllowErrors() => _errorsAllowed = int.MaxValue;
+}

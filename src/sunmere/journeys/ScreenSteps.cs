@@ -1,0 +1,63 @@
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey that start, wait and look.</summary>
+static class ScreenSteps
+{
+    [Step("start")]
+    static void Start() => Session.StartGame();
+
+    [Step("start scene _")]
+    static void StartScene(string name) => Session.Load(name);
+
+    [Step("wait _")]
+    static void Wait(TimeSpan time) => Journey.Seconds(time.TotalSeconds);
+
+    /// <summary>The clocks jump; what moves in the town does not.</summary>
+    [Step("skip _")]
+    static void Skip(TimeSpan time)
+    {
+        Journey.Frame(time.TotalSeconds);
+        Journey.Seconds(1.1);
+    }
+
+    [Step("resize _")]
+    static void Resize(string size)
+    {
+        var (width, height) = Arguments.SizeOf(size);
+        Window.Resize(width, height);
+        Journey.Seconds(.5);
+    }
+
+    [Step("minimise for _")]
+    static void Minimise(TimeSpan time)
+    {
+        World.Pause(true);
+        Journey.Frame(time.TotalSeconds);
+        World.Pause(false);
+    }
+
+    // The wait is there when nothing is drawn, too: a journey takes the same course either way.
+    [Step("shot _")]
+    static void Shot(string name)
+    {
+        Journey.Seconds(.6);
+        if (Screen.Visible) Session.SavePicture(Session.Output($"{Journey.Name}/{name}.png"));
+    }
+
+    [Step("look")]
+    static void Look() => Console.WriteLine(Sight.Describe());
+
+    [Step("expect _")]
+    static void Expect(Token what) => Journey.Until(() => Sight.Find(what).Any(), $"{what} is not on the screen");
+
+    [Step("expect no _")]
+    static void ExpectNo(Token what) => Journey.Until(() => !Sight.Find(what).Any(), $"{what} is still on the screen");
+
+    [Step("expect text _ _")]
+    static void ExpectText(Token widget, string text) => Journey.Until(
+        () => Sight.Find(widget).OfType<Label>().Any(label => Sight.Reads(label, text)),
+        () => Sight.Find(widget).OfType<Label>().FirstOrDefault() is { } label
+            ? $"{widget} reads \"{Sight.TextOf(label)}\"" : $"{widget} is not on the screen");
+}

@@ -1,0 +1,68 @@
+using System.Numerics;
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>What a player sees of the interface, and where a finger would reach it.</summary>
+static partial class Sight
+{
+    [GeneratedRegex(@"\[(?:[0-9A-Fa-f]{6}|-|/?s|i:\w+)\]")]
+    private static partial Regex Markup { get; }
+
+    public static string TextOf(Label label) => (label.Markup ? Markup.Replace(label.Text, "") : label.Text).ReplaceLineEndings(" ").Trim();
+
+    static IEnumerable<Widget> Shown => World.FindAll<Widget>().Where(IsShown);
+
+    static bool IsShown(Widget widget)
+    {
+        if (!widget.Enabled || widget.FinalAlpha < .05f || widget.Canvas is not { } canvas) return false;
+        var middle = canvas.MiddleOf(widget);
+        for (var at = widget.Object.Parent; at != null; at = at.Parent)
+            if (at.Get<Panel>() is { Clip: true } panel && !panel.ClipRect.Contains(canvas.ToLocal(panel, middle))) return false;
+        return new Rect(0, 0, Screen.Width + 1, Screen.Height + 1).Contains(middle);
+    }
+
+    /// <summary>
+    /// The widgets on the screen that a token means, the one in front first. In quotes: labels with that text, where * stands for anything.
+    /// Bare: objects of that name; "town_shop/btn_close" may skip the objects between.
+    /// </summary>
+    public static IEnumerable<Widget> Find(Token what) => Shown.Reverse()
+        .Where(widget => what.Quoted ? widget is Label label && Reads(label, what.Text) : IsAt(widget.Object, what.Text.Split('/')));
+
+    public static bool Reads(Label label, string wanted) =>
+        Regex.IsMatch(TextOf(label), $"^{Regex.Escape(wanted).Replace(@"\*", ".*")}$");
+
+    public static bool IsAt(SceneObject? at, ReadOnlySpan<string> path)
+    {
+        if (at == null || at.Name != path[^1]) return false;
+        int left = path.Length - 1;
+        for (at = at.Parent; at != null && left > 0; at = at.Parent) if (at.Name == path[left - 1]) left--;
+        return left == 0;
+    }
+
+    /// <summary>Where the token's widget can be touched now: nothing lies over it, and what takes the touch is it, its holder or its part.</summary>
+    public static Vector2? Reach(Token what)
+    {
+        if (Pointer.IgnoreAll) return null;
+        foreach (var widget in Find(what))
+        {
+            var middle = widget.Canvas!.MiddleOf(widget);
+            if (HitAt(middle) is { } hit && (Holds(hit, widget.Object) || Holds(widget.Object, hit) || hit.Parent == widget.Object.Parent)) return middle;
+        }
+        return null;
+    }
+
+    public static SceneObject? HitAt(Vector2 pixel) => World.FindAll<Canvas>()
+        .OrderBy(canvas => canvas is WorldCanvas).ThenByDescending(canvas => canvas.Depth)
+        .Select(canvas => canvas.Hit(pixel)).FirstOrDefault(hit => hit != null);
+
+    static bool Holds(SceneObject holder, SceneObject? part) => part != null && (part == holder || Holds(holder, part.Parent));
+
+    public static string Describe()
+    {
+        var texts = Shown.OfType<Label>().Select(TextOf).Where(text => text != "").Select(text => $"\"{text}\"");
+        var buttons = Shown.Where(w => w.Get<HitArea>() is { Enabled: true } && HitAt(w.Canvas!.MiddleOf(w)) == w.Object).Select(w => w.Name);
+        return $"  on the screen: {string.Join(' ', texts)}\n  within reach: {string.Join(' ', buttons.Distinct())}";
+    }
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>Marks <c>static int Run(Arguments)</c> as a word of ./play; it returns the exit code.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+sealed class WordAttribute(string name, string takes, string does) : Attribute
+{
+    public string Name => name;
+    public string Help => $"./play {name} {takes}".Replace("  ", " ").PadRight(56) + does;
+}
+
+static class Words
+{
+    [Word("", "[size=1920x1080] [home=FOLDER]", "plays the game")]
+    static int Play(Arguments arguments)
+    {
+        if (!Window.HasDisplay)
+        {
+            Console.WriteLine("This machine has no display, so the opening is played off-screen and leaves its pictures:");
+            return Session.RunAnother("journey", Path.Combine(Session.Project, "tests", "journeys", "opening.journey"), "--offscreen");
+        }
+        Session.Open(WindowMode.Shown, arguments);
+        if (arguments.Has("watch")) Layouts.Watch();
+        Session.StartGame();
+        Window.Run();
+        return 0;
+    }
+
+    [Word("help", "", "lists these words")]
+    static int Help()
+    {
+        foreach (var word in Marked<WordAttribute>.All.OrderBy(w => w.Mark.Name)) Console.WriteLine(word.Mark.Help);
+        return 0;
+    }
+}
