@@ -33,6 +33,8 @@ public static class World
     {
         Input.Start();
         Streams.Start();
+        Tweens.Start();
+        Poser.Install();
         Mixer.Start();
         Notifications.Start();
         Preferences.Start();
@@ -245,6 +247,8 @@ public static class World
         foreach (var work in Work) work.Clear();
         Routine.Reset();
         Streams.Reset();
+        Tweens.Reset();
+        Poser.ForgetAll();
         Input.Reset();
         Mixer.Reset();
         Alerts.Reset();
