@@ -31,6 +31,11 @@ public class Camera : Component, IDrawn
     /// <summary>Nothing that other cameras drew hides what this one draws.</summary>
     public bool ClearDepth { get; set; }
 
+    /// <summary>Behind what it shows, where there is no ground. Only the first camera of the window and those with a target paint it.</summary>
+    public Color Background { get; set; } = Color.Clear;
+    /// <summary>Holds the level of detail at 0 (near), 1 or 2; else it follows the size of a tile in the picture.</summary>
+    public int? Detail { get; set; }
+
     /// <summary>Draws into this picture instead of the window.</summary>
     [Runtime] public Texture? Target { get; set; }
 
@@ -38,6 +43,13 @@ public class Camera : Component, IDrawn
 
     public bool Shows(int layer) => (Mask >> layer & 1) != 0;
     public void Show(bool on, params ReadOnlySpan<string> layers) => Mask = on ? Mask | Layers.Mask(layers) : Mask & ~Layers.Mask(layers);
+
+    /// <summary>Looks down at a point from a distance. Yaw 45 looks north-east.</summary>
+    public void Aim(Vector3 point, float distance, float yaw = 45, float pitch = 38)
+    {
+        Object.WorldRotation = Turn.FromAngles(new(pitch, yaw, 0));
+        Object.WorldPosition = point - Object.Forward * distance;
+    }
 
     public Matrix4x4 View
     {

@@ -12,6 +12,11 @@ public static class Elements
     {
         Add("object", static _ => { });
         Add<Camera>("camera");
+        Add<Model>("model");
+        Add<Ground>("ground");
+        Add<Light>("light");
+        Add<FlatMesh>("flat");
+        Add<Particles>("particles");
         WidgetElements.Add();
     }
 

@@ -40,6 +40,8 @@ public static class World
         Preferences.Start();
         SceneFiles.Start();
         Texture.Start();
+        ModelShape.Start();
+        Map.Start();
         Pointer.Start();
         Canvas.Install();
     }

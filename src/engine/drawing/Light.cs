@@ -1,0 +1,53 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>The few values that make day, evening and night. Night: how much windows and lamps shine, 0 to 1.</summary>
+public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, Vector3 Bounce, Vector3 Fill, Vector3 Fog, float Night)
+{
+    const int StepsAnHour = 6;
+
+    // From the left of a camera that looks north-east.
+    static readonly Vector3 High = Vector3.Normalize(new(-.62f, 1, .42f)), Low = Vector3.Normalize(new(-.50f, .62f, .80f));
+
+    public static readonly Daylight Day =
+        new(High, new(.80f, .68f, .50f), new(.52f, .55f, .66f), new(.56f, .48f, .38f), new(.26f, .25f, .27f), new(.72f, .90f, .95f), 0);
+    public static readonly Daylight Evening =
+        new(Low, new(1.16f, .70f, .33f), new(.34f, .32f, .56f), new(.44f, .30f, .30f), new(.15f, .11f, .24f), new(.98f, .74f, .68f), .7f);
+    public static readonly Daylight Dark =
+        new(High, new(.08f, .14f, .28f), new(.10f, .15f, .38f), new(.07f, .08f, .16f), new(.03f, .04f, .10f), new(.10f, .16f, .34f), 1);
+    static readonly Daylight Dawn =
+        new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .3f);
+
+    static readonly (float Hour, Daylight Light)[] Course =
+        [(0, Dark), (4, Dark), (5.5f, Dawn), (7, Day), (17, Day), (18.5f, Evening), (19.5f, Evening), (21, Dark), (24, Dark)];
+
+    /// <summary>The light at an hour of the day. It changes in steps, so that the picture can be kept between them.</summary>
+    public static Daylight At(float hour)
+    {
+        hour = MathF.Floor((hour % 24 + 24) % 24 * StepsAnHour) / StepsAnHour;
+        int next = 1;
+        while (next < Course.Length - 1 && Course[next].Hour <= hour) next++;
+        var ((from, a), (to, b)) = (Course[next - 1], Course[next]);
+        if (a == b) return a;
+        float t = (hour - from) / (to - from);
+        return new(t < .5f ? a.ToSun : b.ToSun, Vector3.Lerp(a.Sun, b.Sun, t), Vector3.Lerp(a.Sky, b.Sky, t), Vector3.Lerp(a.Bounce, b.Bounce, t),
+            Vector3.Lerp(a.Fill, b.Fill, t), Vector3.Lerp(a.Fog, b.Fog, t), float.Lerp(a.Night, b.Night, t));
+    }
+}
+
+/// <summary>The sun and sky of the town: <c>&lt;light hour="19"/&gt;</c>. The one enabled last counts; without any it is day.</summary>
+public sealed class Light : Component
+{
+    public const float Noon = 12, Evening = 19, Midnight = 0;
+
+    static readonly List<Light> All = [];
+
+    public static Daylight Now => All.Count > 0 ? Daylight.At(All[^1].Hour) : Daylight.Day;
+
+    /// <summary>0 to 24: day from 7 to 17, evening around 19, night from 21 to 4. It may be set in every frame.</summary>
+    public float Hour { get; set; } = Noon;
+
+    protected override void OnEnable() => All.Add(this);
+    protected override void OnDisable() => All.Remove(this);
+}

@@ -1,0 +1,94 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// Shows a model of content/models where its object stands: <c>&lt;model src="lobby"/&gt;</c>. The model's nodes and spots become
+/// child objects of their names; a node is drawn where its object stands, and not at all while that is inactive.
+/// </summary>
+public sealed class Model : Component
+{
+    /// <summary>Marks for a building that is being placed.</summary>
+    public static readonly Color Fits = new(.70f, 1, .62f, .3f), Blocked = new(1, .30f, .26f, .5f);
+    /// <summary>The outline of what is selected.</summary>
+    public static readonly Color Selected = new(1, .97f, .72f);
+
+    [Authored] ModelShape? _shape;
+    [Authored] SceneObject[] _joints = [];
+    [Authored] SceneObject[] _places = [];
+
+    /// <summary>A new object that shows a model.</summary>
+    public static Model Make(string source, SceneObject? parent = null)
+    {
+        var model = new SceneObject(source, parent) { Layer = parent?.Layer ?? Layers.Default }.Add<Model>();
+        model.Src = source;
+        return model;
+    }
+
+    public ModelShape? Shape => _shape;
+
+    /// <summary>The name of the model; "" shows nothing. Another name replaces the nodes and spots, with all that hangs on them.</summary>
+    /// <exception cref="FormatException">There is no such model.</exception>
+    public string Src
+    {
+        get => _shape?.Name ?? "";
+        set
+        {
+            if (value == Src) return;
+            _shape = value == "" ? null : ModelShape.Find(value) ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
+            MakeChildren();
+        }
+    }
+
+    /// <summary>Multiplies all colours; with an alpha below 1 the model is seen through.</summary>
+    public Color Tint { get; set; } = Color.White;
+    /// <summary>Laid over all colours, as strongly as its alpha says.</summary>
+    public Color Mark { get; set; } = Color.Clear;
+    /// <summary>A line of 2 pixels around it, in front of everything.</summary>
+    public Color Outline { get; set; } = Color.Clear;
+    /// <summary>Its windows and lamps shine at night.</summary>
+    public bool Lit { get; set; } = true;
+    public bool Shadow { get; set; } = true;
+
+    public Vector2 Tiles => _shape?.Tiles ?? Vector2.One;
+    /// <summary>Around the model in rest pose, in the space of its object.</summary>
+    public Bounds LocalBounds => _shape?.Bounds ?? default;
+    public Bounds Bounds => LocalBounds.Moved(Object.WorldMatrix);
+
+    /// <summary>The objects of the nodes, in the order of <see cref="ModelShape.Nodes"/>; number 0 is the model's own.</summary>
+    public IReadOnlyList<SceneObject> Nodes => _joints;
+    public IReadOnlyList<SceneObject> Spots => _places;
+
+    /// <summary>Adds a box that rays find, as large as the model.</summary>
+    public BoxCollider AddCollider() => Object.Add(new BoxCollider { Centre = LocalBounds.Center, Size = LocalBounds.Size });
+
+    /// <summary>Starts an effect of content/effects at every spot of the same name ("smoke").</summary>
+    public List<Particles> AddEffects(string name) => [.. _places.Where(spot => spot.Name == name).Select(spot => Particles.Make(name, spot))];
+
+    void MakeChildren()
+    {
+        foreach (var old in _joints.Skip(1).Concat(_places)) old.DestroyNow();
+        (_joints, _places) = ([], []);
+        if (_shape == null) return;
+        _joints = new SceneObject[_shape.Nodes.Count];
+        _joints[0] = Object;
+        for (int i = 1; i < _joints.Length; i++) _joints[i] = MakeChild(_shape.Nodes[i]);
+        _places = [.. _shape.Spots.Select(MakeChild)];
+    }
+
+    SceneObject MakeChild(ModelPlace place)
+    {
+        var child = new SceneObject(place.Name, _joints[place.Parent])
+        {
+            Position = place.Position,
+            Rotation = place.Rotation,
+            Scale = place.Scale,
+            Layer = Object.Layer,
+        };
+        if (place.SecondName != null) _ = new SceneObject(place.SecondName, child) { Layer = Object.Layer };
+        return child;
+    }
+
+    protected override void OnEnable() => Scenery.Add(this);
+    protected override void OnDisable() => Scenery.Remove(this);
+}

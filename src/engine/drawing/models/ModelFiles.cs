@@ -1,0 +1,64 @@
+using System.Collections.Concurrent;
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>The texts of content/models, each read once: models, the palette, the pictures on signs. Any thread may ask.</summary>
+sealed class ModelFiles
+{
+    static ModelFiles? _shared;
+
+    readonly string _root = Resources.Root;
+    readonly ConcurrentDictionary<string, (string Text, TextLine Lines)?> _models = [];
+    readonly Dictionary<string, Ink> _palette = [];
+    readonly Dictionary<string, TextLine> _signs = [];
+
+    public static ModelFiles Shared => _shared?._root == Resources.Root ? _shared : _shared = new();
+    public static void Forget() => _shared = null;
+
+    /// <summary>What is wrong in the palette.</summary>
+    public List<Fault> Faults { get; } = [];
+
+    ModelFiles()
+    {
+        foreach (var sign in Read("icons", ".txt")?.Lines.Children ?? []) _signs[sign.Word] = sign;
+        foreach (var line in Read("palette", ".txt")?.Lines.Children ?? [])
+        {
+            try
+            {
+                if (!Color.TryParse(line.Arg(0), out var color)) throw new FormatException($"'{line.Arg(0)}' is not a colour (#RRGGBB)");
+                _palette[line.Word] = new(color, (byte)(255 * TextLine.Parse(line.Options.GetValueOrDefault("glow", "0"))), line.Args.Contains("warm"));
+            }
+            catch (FormatException e) { Faults.Add(line.Fault(e.Message)); }
+        }
+    }
+
+    static (string Text, TextLine Lines)? Read(string name, string extension)
+    {
+        if (Resources.File("models/" + name, extension) is not { } file) return null;
+        var text = File.ReadAllText(file);
+        return (text, TextLine.Read(Markup.Short(file), text));
+    }
+
+    public (string Text, TextLine Lines) Model(string name) =>
+        _models.GetOrAdd(name, static name => Read(name, ".model")) ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
+
+    public TextLine Sign(string name) =>
+        _signs.GetValueOrDefault(name) ?? throw new FormatException($"no picture '{name}' in icons.txt{Fault.Near(name, _signs.Keys)}");
+
+    /// <summary>A '+' or '-' behind a name makes it lighter or darker; "a/b" are two colours for stripes.</summary>
+    public Coat Coat(string names, float sway = 0)
+    {
+        var both = names.Split('/');
+        return new(Ink(both[0]), Ink(both[^1]), (byte)(Math.Clamp(sway, 0, 1) * 255));
+    }
+
+    Ink Ink(string name)
+    {
+        var plain = name.TrimEnd('+', '-');
+        if (!_palette.TryGetValue(plain, out var ink)) throw new FormatException($"no colour '{plain}'{Fault.Near(plain, _palette.Keys)}");
+        var rgb = new Vector3(ink.Color.R, ink.Color.G, ink.Color.B) / 255;
+        foreach (char step in name[plain.Length..]) rgb = step == '+' ? Vector3.Lerp(rgb, new(1, .98f, .92f), .28f) : rgb * new Vector3(.82f, .80f, .84f);
+        return ink with { Color = new Color(rgb.X, rgb.Y, rgb.Z) };
+    }
+}
