@@ -56,7 +56,7 @@ public class AzureMessageSync : Component
         var records = new List<AZData>();
         while (records.Count < LogRecords && StackLogEvent.stack.TryDequeue(out var record)) records.Add(record);
         new LogEventRequest().SetEventKey("MESSAGE_SYNC")
-            .SetEventAttribute("playerID", GameSparksContents.Instance.auth?.token)
+            .SetEventAttribute("playerID", GameSparksContents.Instance.auth.token)
             .SetEventAttribute("count", count)
             .SetEventAttribute("lastSyncTime", lastSyncTime)
             .SetEventAttribute("__logStack", records)
