@@ -124,7 +124,8 @@ sealed partial class Markup
             case "part":
                 return;
             case "component" or "asset":
-                made.Add(Plain(e, scope));
+                var plain = Plain(e, scope);
+                if (plain.Take("if") is not ("" or "false" or "0")) made.Add(plain);
                 return;
         }
         if (e.Attribute("repeat") is not { } times)

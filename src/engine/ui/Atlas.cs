@@ -119,7 +119,18 @@ public sealed class Atlas(string name)
             foreach (var folder in Folders)
                 foreach (var extension in new[] { ".svg", ".png" })
                     foreach (var file in Resources.FilesIn(folder, extension)) _main.Add(Path.GetFileNameWithoutExtension(file), file);
+            if (Resources.File("icons/aliases", ".tsv") is { } aliases) _main.ReadAliases(aliases);
             return _main;
+        }
+    }
+
+    // Lines of a picture and further names for it. A file of such a name wins.
+    void ReadAliases(string list)
+    {
+        foreach (var names in File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')))
+        {
+            if (!_files.TryGetValue(names[0], out var file)) Log.Warning($"icons/aliases.tsv: no picture '{names[0]}'");
+            else foreach (var alias in names[1..]) _files.TryAdd(alias, file);
         }
     }
 

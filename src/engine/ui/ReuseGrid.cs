@@ -2,52 +2,75 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A list or grid of any length in a scroll view. It keeps only the cells that can be seen, copies of one template.</summary>
+/// <summary>
+/// A list or grid of any length in a scroll view, running the way that scrolls. It keeps only the cells that can be seen, copies of one
+/// template, each named after its index.
+/// </summary>
 public class ReuseGrid : Component
 {
     readonly Dictionary<int, SceneObject> _live = [];
     readonly Stack<SceneObject> _pool = [];
-    readonly List<int> _gone = [];
-    ScrollView? _scroll;
+    readonly List<int> _indexes = [];
     Action<SceneObject, int>? _fill;
 
     public SceneObject? Template { get; set; }
+    /// <summary>Makes cells instead of the template.</summary>
+    [Runtime] public Func<SceneObject>? Create { get; set; }
     public Vector2 Cell { get; set; } = new(100);
+    /// <summary>Cells side by side across the way of scrolling.</summary>
     public int Columns { get; set; } = 1;
-    /// <summary>Room above the first and below the last row.</summary>
+    /// <summary>Room before the first and after the last line.</summary>
     public float Margin { get; set; }
 
     public int Count { get; private set; }
 
+    /// <summary>Somebody has said how its cells are filled.</summary>
+    public bool Ready => _fill != null;
+
     /// <summary>The cells that exist at present, by index.</summary>
     public IReadOnlyDictionary<int, SceneObject> Live => _live;
+
+    public ScrollView Scroll => field ??= Object.GetInParents<ScrollView>() ?? throw new InvalidOperationException($"{Object.Path}: a list needs a scroll view around it");
+
+    bool Sideways => Scroll.Horizontal;
+    float Pitch => Sideways ? Cell.X : Cell.Y;
+
+    /// <summary>Where the list begins, in the panel: the middle of its upper or left edge.</summary>
+    Vector2 Origin => Sideways ? new(Scroll.Panel.Rect.X0, Scroll.Panel.Rect.Center.Y) : new(Object.Position.X, Object.Position.Y);
+
+    /// <summary>The part of the list's length that is in view, counted from its first line.</summary>
+    (float From, float To) Seen
+    {
+        get
+        {
+            var region = Scroll.Panel.ClipRect;
+            float from = (Sideways ? region.X0 - Origin.X : Origin.Y - region.Y1) - Margin;
+            return (from, from + (Sideways ? region.Width : region.Height));
+        }
+    }
 
     /// <summary>Shows this many cells from the start; <paramref name="fill"/> gets each cell and its index when it comes into view.</summary>
     public void Init(int count, Action<SceneObject, int> fill)
     {
+        if (!Ready) Scroll.Moved += Show;
+        if (Template != null) Template.Active = false;
         _fill = fill;
+        SetCount(0);
+        Scroll.ResetPosition();
         SetCount(count);
-        _scroll!.ResetPosition();
     }
 
-    /// <summary>Shows another number of cells, filled anew; the list stays where it is as far as it can.</summary>
+    /// <summary>Shows another number of cells, filled anew. The list stays where it is as far as it can, and each cell with its index.</summary>
     public void SetCount(int count)
     {
         Count = count;
-        if (_scroll == null)
-        {
-            _scroll = Object.GetInParents<ScrollView>() ?? throw new InvalidOperationException($"{Object.Path}: a list needs a scroll view around it");
-            _scroll.Moved += Show;
-            Template!.Active = false;
-        }
-        foreach (var cell in _live.Values) Store(cell);
-        _live.Clear();
-        int rows = (count + Columns - 1) / Columns;
-        var at = Object.Position;
-        _scroll.Bounds = new(at.X - Columns * Cell.X / 2, at.Y - rows * Cell.Y - 2 * Margin, at.X + Columns * Cell.X / 2, at.Y);
-        _scroll.RestrictWithinBounds(instant: true);
+        Keep(0, count);
+        Refresh();
+        float length = (count + Columns - 1) / Columns * Pitch + 2 * Margin, half = Columns * (Sideways ? Cell.Y : Cell.X) / 2;
+        Scroll.Bounds = (Sideways ? new Rect(0, -half, length, half) : new Rect(-half, -length, half, 0)).Move(Origin);
+        Scroll.RestrictWithinBounds(instant: true);
         Show();
-        _scroll.UpdateBars();
+        Scroll.UpdateBars();
     }
 
     /// <summary>Fills the cells in view anew.</summary>
@@ -56,42 +79,43 @@ public class ReuseGrid : Component
         foreach (var (index, cell) in _live) _fill!(cell, index);
     }
 
-    /// <summary>Scrolls so that a cell stands in the middle, as far as the list allows.</summary>
-    public void BringIntoView(int index)
+    /// <summary>Scrolls so that a cell stands at a place of the view (0 first, 1 last), as far as the list allows.</summary>
+    public void BringIntoView(int index, float place = .5f)
     {
-        float y = Object.Position.Y - Margin - (index / Columns + .5f) * Cell.Y;
-        _scroll!.Stop();
-        _scroll.MoveRelative(new(0, _scroll.Panel.ClipRect.Center.Y - y));
-        _scroll.RestrictWithinBounds(instant: true);
+        var (from, to) = Seen;
+        float way = (index / Columns + place) * Pitch - float.Lerp(from + Margin, to - Margin, place);
+        Scroll.Stop();
+        Scroll.MoveRelative(Sideways ? new(-way, 0) : new(0, way));
+        Scroll.RestrictWithinBounds(instant: true);
     }
 
-    void Store(SceneObject cell)
+    void Keep(int from, int to)
     {
-        cell.Active = false;
-        _pool.Push(cell);
+        _indexes.Clear();
+        foreach (int index in _live.Keys) if (index < from || index >= to) _indexes.Add(index);
+        foreach (int index in _indexes)
+        {
+            _live.Remove(index, out var cell);
+            cell!.Active = false;
+            _pool.Push(cell);
+        }
     }
 
     void Show()
     {
-        var region = _scroll!.Panel.ClipRect;
-        float start = Object.Position.Y - Margin;
-        int from = Math.Max(0, (int)MathF.Floor((start - region.Y1) / Cell.Y)) * Columns;
-        int to = Math.Min(Count, ((int)MathF.Floor((start - region.Y0) / Cell.Y) + 1) * Columns);
-        _gone.Clear();
-        foreach (int index in _live.Keys) if (index < from || index >= to) _gone.Add(index);
-        foreach (int index in _gone)
-        {
-            Store(_live[index]);
-            _live.Remove(index);
-        }
+        int from = Math.Max(0, (int)MathF.Floor(Seen.From / Pitch)) * Columns;
+        int to = Math.Min(Count, ((int)MathF.Floor(Seen.To / Pitch) + 1) * Columns);
+        Keep(from, to);
         for (int i = from; i < to; i++)
         {
             if (_live.ContainsKey(i)) continue;
-            var cell = _pool.Count > 0 ? _pool.Pop() : Template!.Copy(Object);
+            var cell = _live[i] = _pool.Count > 0 ? _pool.Pop() : Create?.Invoke() ?? Template!.Copy(Object);
+            cell.SetParent(Object);
             cell.Name = i.ToString();
-            cell.Position = new((i % Columns - (Columns - 1) / 2f) * Cell.X, -Margin - (i / Columns + .5f) * Cell.Y, 0);
+            float along = Margin + (i / Columns + .5f) * Pitch, across = i % Columns - (Columns - 1) / 2f;
+            var place = Origin + (Sideways ? new(along, -across * Cell.Y) : new Vector2(across * Cell.X, -along));
+            cell.Position = new(place.X - Object.Position.X, place.Y - Object.Position.Y, 0);
             cell.Active = true;
-            _live[i] = cell;
             _fill!(cell, i);
         }
     }

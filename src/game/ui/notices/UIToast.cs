@@ -1,0 +1,72 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>One line of text that shows for a moment, in the middle of the screen or over an object.</summary>
+public class UIToast : Component
+{
+    const double Pause = .1;
+
+    public static UIToast Instance { get; private set; } = null!;
+
+    public SceneObject item = null!;
+    /// <summary>The next toast shows however soon it follows the last.</summary>
+    [Runtime] public bool ignore_time_wait;
+
+    double time = double.MinValue;
+    UIToastItem? _last;
+
+    protected override void Awake() => Instance = this;
+
+    public static void Message(string text, SceneObject? parent = null, Camera? camera = null)
+    {
+        if (Instance != null) Instance.Show(text, parent, default, camera);
+    }
+
+    public static void Message(string text, Vector3 offset, Camera? camera = null)
+    {
+        if (Instance != null) Instance.Show(text, null, offset, camera);
+    }
+
+    void Show(string text, SceneObject? parent, Vector3 offset, Camera? camera)
+    {
+        if (!ignore_time_wait && Time.RealNow < time + Pause - 1e-6) return;
+        (time, ignore_time_wait) = (Time.RealNow, false);
+        // Two at one place could not be read.
+        if (_last != null && _last.parent == parent && _last.offset == offset) _last.Object.Destroy();
+        _last = Widget.AddChild(Object, item).Get<UIToastItem>()!;
+        (_last.parent, _last.offset, _last.camera, _last.label.Text) = (parent, offset, camera, text);
+    }
+}
+
+/// <summary>A toast on the screen: it follows its object, fades and goes.</summary>
+public class UIToastItem : Component
+{
+    const float Fade = .3f;
+
+    public Label label = null!;
+    public float lifetime = 2.4f;
+    [Runtime] public SceneObject? parent;
+    [Runtime] public Vector3 offset;
+    [Runtime] public Camera? camera;
+
+    float _age;
+
+    public Camera? TargetCamera => camera != null ? camera : UITools.TownCamera;
+
+    protected override void Start() => Place(new Vector3(UITools.Half, 0) + offset with { Z = 0 });
+
+    protected override void LateUpdate()
+    {
+        if (parent != null) Place(UITools.GetPosition(parent, TargetCamera));
+        _age += Time.Step;
+        Get<Widget>()!.Alpha = Math.Clamp((lifetime - _age) / Fade, 0, 1);
+        if (_age >= lifetime) Object.Destroy();
+    }
+
+    // Whole, even when its object stands at the edge.
+    void Place(Vector3 at)
+    {
+        float half = MathF.Min(label.Width / 2f + 30, UITools.Half.X);
+        Object.Position = at with { X = Math.Clamp(at.X, half, UITools.Width - half) };
+    }
+}

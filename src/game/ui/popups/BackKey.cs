@@ -1,0 +1,45 @@
+using Engine;
+using TOWN;
+
+/// <summary>
+/// Where Escape goes, one receiver a press: the newest <see cref="UIButtonEsc"/> as it goes down; else, when it is let go, the top popup,
+/// the town's handlers or the HUD page.
+/// </summary>
+public class BackKey : Component
+{
+    /// <summary>The key does nothing while one of these answers true: a tutorial step, a purchase under way.</summary>
+    public static readonly List<Func<bool>> Locks = [];
+    /// <summary>Asked in order while no popup is open; one that answers false has taken the key.</summary>
+    public static readonly List<Func<bool>> Handlers = [];
+
+    bool _taken;
+
+    static BackKey() => World.Emptied += static () =>
+    {
+        Locks.Clear();
+        Handlers.Clear();
+    };
+
+    static bool Locked => Pointer.IgnoreAll || Locks.Exists(static locked => locked());
+
+    protected override void Update()
+    {
+        if (Input.WentDown(Key.Escape)) _taken = Locked || UIButtonEsc.Click();
+        if (!Input.WentUp(Key.Escape) || _taken || Locked) return;
+        if (UIPopupRoot.Instance.GetOpenList() is { } top) top.Esc();
+        else if (Handlers.TrueForAll(static passes => passes())) UIPageManager.Instance.Esc();
+    }
+}
+
+/// <summary>A button that the back key clicks while it is the newest of its kind on the screen.</summary>
+public class UIButtonEsc : Component
+{
+    static readonly List<UIButtonEsc> Shown = [];
+
+    public static UIButtonEsc? current => Shown.Count > 0 ? Shown[^1] : null;
+
+    protected override void OnEnable() => Shown.Add(this);
+    protected override void OnDisable() => Shown.Remove(this);
+
+    internal static bool Click() => current != null && current.Object.Send("OnClick");
+}

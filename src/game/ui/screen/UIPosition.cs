@@ -1,0 +1,63 @@
+using System.Numerics;
+using Engine;
+
+/// <summary>The places of the HUD that gains fly to, in the space of <see cref="pivot"/>.</summary>
+public class UIPosition : Component
+{
+    public static UIPosition Instance { get; private set; } = null!;
+
+    /// <summary>The lower left corner of the screen, in front of all popups: the parent of what flies.</summary>
+    public SceneObject pivot = null!;
+
+    readonly Dictionary<string, SceneObject> _anchors = [];
+
+    public SceneObject exp => this["exp"];
+    public SceneObject coin => this["coin"];
+    public SceneObject cash => this["cash"];
+    public SceneObject redstone => this["redstone"];
+    public SceneObject clover => this["clover"];
+    public SceneObject barn => this["barn"];
+    public SceneObject barn2 => this["barn2"];
+    public SceneObject heart => this["heart"];
+    public SceneObject friend_heart => this["friend_heart"];
+    public SceneObject people => this["people"];
+    public SceneObject town_rank => this["town_rank"];
+    public SceneObject side_menu => this["side_menu"];
+    public SceneObject build => this["build"];
+    public SceneObject island_event => this["island_event"];
+
+    public Vector3 Exp => GetLocalPosition(exp);
+    public Vector3 Coin => GetLocalPosition(coin);
+    public Vector3 Cash => GetLocalPosition(cash);
+    public Vector3 Redstone => GetLocalPosition(redstone);
+    public Vector3 Clover => GetLocalPosition(clover);
+    public Vector3 Barn => GetLocalPosition(barn);
+    public Vector3 Barn2 => GetLocalPosition(barn2);
+    public Vector3 Heart => GetLocalPosition(heart);
+    public Vector3 FriendHeart => GetLocalPosition(friend_heart);
+    public Vector3 People => GetLocalPosition(people);
+    public Vector3 TownRank => GetLocalPosition(town_rank);
+    public Vector3 SideMenu => GetLocalPosition(side_menu);
+    public Vector3 Build => GetLocalPosition(build);
+    public Vector3 IslandEvent => GetLocalPosition(island_event);
+
+    /// <summary>The widget that has claimed a place with a <see cref="UIAnchor"/>, else the child of that name, which marks it roughly.</summary>
+    public SceneObject this[string place]
+    {
+        get => _anchors.TryGetValue(place, out var claimed) && claimed != null ? claimed : Object.Find(place) ?? throw new ArgumentException($"no place '{place}'");
+        set => _anchors[place] = value;
+    }
+
+    protected override void Awake() => Instance = this;
+
+    public Vector3 GetLocalPosition(SceneObject transform) => pivot.ToLocal(transform.WorldPosition);
+    public Vector3 GetLocalPosition(float x, float y, float z) => pivot.ToLocal(new(x, y, z));
+}
+
+/// <summary>Makes its widget one of the places of <see cref="UIPosition"/>: <c>place="coin"</c>.</summary>
+public class UIAnchor : Component
+{
+    public string place = "";
+
+    protected override void OnEnable() => UIPosition.Instance[place] = Object;
+}
