@@ -8,6 +8,7 @@ static class EngineWrappers
     public static void AddTo(SceneObject owner)
     {
         owner.GetOrAdd<ECSTransform>();
+        if (owner.Get<Animator>() != null) owner.GetOrAdd<ECSAnimator>();
         if (owner.Get<Collider>() != null) owner.GetOrAdd<ECSColliders>();
     }
 }
@@ -24,6 +25,11 @@ public sealed class TransformComponent : EngineReference
     public SceneObject? transform;
 }
 
+public sealed class AnimatorComponent : EngineReference
+{
+    public Animator? animator;
+}
+
 public sealed class ColliderComponent : EngineReference
 {
     public Collider[]? collider;
@@ -32,6 +38,11 @@ public sealed class ColliderComponent : EngineReference
 public sealed class ECSTransform : ComponentWrapper<TransformComponent>
 {
     protected override void Awake() => _component.transform = Object;
+}
+
+public sealed class ECSAnimator : ComponentWrapper<AnimatorComponent>
+{
+    protected override void Awake() => _component.animator = Get<Animator>();
 }
 
 public sealed class ECSColliders : ComponentWrapper<ColliderComponent>

@@ -95,6 +95,7 @@ public class GameObjectEntity : Component, IEntityRemovedEventListener, ICompone
     static class WrapperOf<TComponent> where TComponent : IComponent
     {
         public static readonly Type? Class = typeof(TComponent).Assembly.GetTypes().FirstOrDefault(type => !type.IsAbstract
-            && type.IsSubclassOf(typeof(TypedWrapper<TComponent>)) && !type.IsDefined(typeof(EditorOnlyAttribute), inherit: true));
+            && type.IsSubclassOf(typeof(ComponentWrapper)) && type.IsAssignableTo(typeof(IComponentChangedOfEntityEventListener<TComponent>))
+            && !type.IsDefined(typeof(EditorOnlyAttribute), inherit: true));
     }
 }

@@ -1,0 +1,4 @@
+namespace TOWN;
+
+/// <summary>The mine. It cannot be entered yet.</summary>
+public class BuildingWorkMine : BuildingWork;

@@ -1,0 +1,4 @@
+namespace TOWN;
+
+/// <summary>A parcel of the map. It cannot be opened yet.</summary>
+public class Land : Selectable;
