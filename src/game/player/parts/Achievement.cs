@@ -1,0 +1,74 @@
+namespace USER;
+
+/// <summary>The grade that the player is working on in each line of achievements. Changes that are to be saved go through <see cref="Archive"/>.</summary>
+public class Achievement() : ISaveable("USER_Achievement")
+{
+    /// <summary>From this version on "data" is a record by id; before, it was a list.</summary>
+    public const int DATA_VERSION = 2;
+
+    public List<ITEM> data = [];
+    [Saved] public int version = DATA_VERSION;
+
+    // What the login says about a player who has come back after a long time.
+    public long return_time;
+    public int return_rank;
+    public bool return_reset;
+
+    public class ITEM(IData? record = null) : IElement(record)
+    {
+        public AchievementData? data;
+
+        public int id { get => Int(); set => Put(value); }
+        public int value { get => Int(); set => Put(value); }
+        public bool reward { get => @base.GetBoolean("reward") ?? false; set => Put(value); }
+
+        public AchievementData? GetData() => data?.id == id ? data : data = Row(id);
+
+        /// <summary>1 at the target, and more beyond it.</summary>
+        public float GetAmount() => GetData()?.subjects is [{ count: > 0 } first, ..] ? (float)value / first.count : 0;
+        public bool IsComplete() => GetAmount() >= 1;
+        public int GetSortValue() => reward ? 1000 : IsComplete() ? -1000 : 0;
+    }
+
+    internal static AchievementData? Row(int id) => GameDatabase.Instance.achievements.Find(row => row.id == id);
+
+    public override void Save(IData stream, IDataCreator creator)
+    {
+        base.Save(stream, creator);
+        var byId = creator.AddInstance();
+        foreach (var item in data) byId.AddData($"{item.id}", item.Base);
+        stream.AddData("data", byId);
+    }
+
+    public override void Load(IData stream)
+    {
+        base.Load(stream);
+        var records = stream.GetData("data") is { } byId ? byId.BaseData.Keys.Select(byId.GetData).OfType<IData>() : stream.GetDataList("data") ?? [];
+        data = [.. records.Select(record => new ITEM(record))];
+        if (version >= DATA_VERSION) return;
+        data.RemoveAll(item => item.GetData() == null);
+        (version, isChanged) = (DATA_VERSION, true);
+    }
+
+    public ITEM? Find(int id) => data.Find(item => item.id == id);
+
+    public void Next(int id)
+    {
+        if (Find(id) is { } item && Row(id + 1) is { } next) (item.id, item.data, item.reward) = (next.id, next, false);
+    }
+
+    public void Reward(int id, bool value) => Find(id)?.reward = value;
+    public void Value(int id, int value) => Find(id)?.value = value;
+
+    /// <summary>Those with a reward to take first, those done last.</summary>
+    public void Sort() => data.Sort((a, b) => (a.GetSortValue(), a.id).CompareTo((b.GetSortValue(), b.id)));
+
+    /// <summary>There is a reward to take.</summary>
+    public bool IsComplete() => data.Exists(item => item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT, view: true } && !item.reward && item.IsComplete());
+
+    /// <summary>The progress in a line, which is an id without its last two digits.</summary>
+    public int GetValue(int key) => data.Find(item => item.id / 100 == key)?.value ?? 0;
+
+    public int GetCompletedCount() =>
+        data.Sum(item => item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT } row ? row.grade + (item.reward ? 1 : 0) : 0);
+}

@@ -1,0 +1,101 @@
+namespace USER;
+
+/// <summary>The tasks of a day or a week and how far the player has come with them.</summary>
+public abstract class PeriodMission(string key) : ISaveable(key)
+{
+    /// <summary>It is shown as in the tutorial, until its reward is taken.</summary>
+    [Saved] public bool tutorial;
+    [Saved] public int id;
+    [Saved] public bool reward;
+    /// <summary>The progress of each subject.</summary>
+    [Saved] public List<int> values = [];
+
+    public DailyMissionData? data;
+
+    protected abstract List<DailyMissionData> Rows { get; }
+    protected List<DailyMissionData.SUBJECT> Subjects => GetData()?.subjects ?? [];
+
+    public DailyMissionData? GetData() => data = Rows.Find(row => row.id == id);
+    public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
+    public void SetValue(int index, int value) => Change(values, index, value);
+
+    public void Reward(bool value)
+    {
+        Change(ref reward, value);
+        Change(ref tutorial, false);
+    }
+}
+
+public class DailyMission() : PeriodMission("USER_DailyMission")
+{
+    /// <summary>A bit for each subject whose reward was taken.</summary>
+    [Saved] public long rewards;
+    /// <summary>The day of the game clock to which the mission belongs.</summary>
+    [Saved] public long day;
+
+    protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
+    DailyMissionData? ForPlayer => Rows.FindLast(row => row.rank <= UserHelper.GetRank());
+
+    /// <summary>Takes a new mission when a new day has begun.</summary>
+    public void Initialize()
+    {
+        long today = TimeControl.Now / TimeSpan.TicksPerDay;
+        if (day != today)
+        {
+            if (ForPlayer is not { } row) return;
+            day = today;
+            Set(row.id);
+        }
+        while (values.Count < Subjects.Count) values.Add(0);
+    }
+
+    public void Reset()
+    {
+        if (ForPlayer is { } row) Set(row.id);
+        Initialize();
+    }
+
+    public void Set(int id)
+    {
+        (this.id, reward, values, rewards) = (id, false, [], 0);
+        isChanged = true;
+    }
+
+    public void SetReward(int index) => Change(ref rewards, rewards | 1L << index);
+    public bool IsComplete(int index) => (rewards >> index & 1) != 0;
+
+    /// <summary>Enough subjects have been rewarded.</summary>
+    public bool IsComplete() => GetData() is { } row && Enumerable.Range(0, row.subjects.Count).Count(IsComplete) >= row.complete;
+
+    /// <summary>There is a reward to take, of a subject or of the whole.</summary>
+    public bool IsCompleteAll()
+    {
+        if (reward || GetData() is not { } row) return false;
+        var open = Enumerable.Range(0, row.subjects.Count).Where(index => !IsComplete(index)).ToList();
+        return open.Count == 0 || open.Exists(index => values.Get(index) >= row.subjects[index].count);
+    }
+
+    public void AllComplete() => values = Subjects.ConvertAll(subject => subject.count);
+}
+
+/// <summary>No player record holds one.</summary>
+public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
+{
+    /// <summary>1 for each subject whose reward was taken.</summary>
+    [Saved] public List<int> rewards = [];
+    [Saved] public long day;
+
+    protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
+
+    public void Set(int id)
+    {
+        (this.id, reward, isChanged) = (id, false, true);
+        values.Resize(Subjects.Count, () => 0);
+        rewards.Resize(Subjects.Count, () => 0);
+    }
+
+    public void SetReward(int index) => Change(rewards, index, 1);
+    public bool IsComplete(int index) => rewards.Get(index) == 1;
+    public bool IsComplete() => Enumerable.Range(0, Subjects.Count).All(IsComplete);
+    public int GetCurrentSubject() => Subjects.TakeWhile((subject, index) => values.Get(index) >= subject.count).Count();
+}

@@ -1,0 +1,37 @@
+namespace USER;
+
+/// <summary>The time played and the town's time of day. Both run all the time, so they mark nothing and travel with other changes.</summary>
+public class PlayTime() : ISaveable("USER_PlayTime")
+{
+    /// <summary>Minutes.</summary>
+    [Saved] public long value;
+    [Saved(Missing = 10)] public float day_time = 10;
+    /// <summary>The hour set by the story, and the chapter that set it.</summary>
+    [Saved] public int hour, key_hour;
+    [Saved] public long app_rate_us_time;
+
+    public void Update() => value++;
+    public void SetDayTime(float value) => day_time = value;
+    public void SetAppRateUsTime(long value) => Change(ref app_rate_us_time, value);
+
+    /// <summary>An earlier chapter does not override a later one.</summary>
+    public void SetHour(int key, int hour)
+    {
+        if (key < key_hour) return;
+        key_hour = key;
+        Change(ref this.hour, hour);
+    }
+}
+
+/// <summary>The four rewards of a day for time played.</summary>
+public class PlayTimeReward() : ISaveable("USER_PlayTimeReward")
+{
+    /// <summary>The game clock and the minutes played when the day's count began.</summary>
+    [Saved] public long day, start;
+    /// <summary>1 for each that was taken.</summary>
+    [Saved] public List<int> reward = [0, 0, 0, 0];
+
+    public void Now() => Change(ref day, TimeControl.Now);
+    public void SetStart() => (start, reward, isChanged) = (User.me.play_time.value, [0, 0, 0, 0], true);
+    public void SetReward(int index) => Change(reward, index, 1);
+}
