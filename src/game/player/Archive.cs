@@ -24,6 +24,7 @@ public partial class Archive : Singleton<Archive>
 
     bool run;
     float time;
+    long last_stamp;
 
     public enum SyncMode { SINGLE, MERGE }
 
@@ -84,13 +85,14 @@ public partial class Archive : Singleton<Archive>
 
     static IData NewData() => UserHelper.data_creator.AddInstance();
 
-    static IData Head(ISaveable part, Form form, bool several = false) => NewData()
-        .AddNumber("Time", TimeControl.Now / TimeSpan.TicksPerMillisecond)
+    // No two packets have the same time: by it the server tells a repeated one.
+    IData Head(ISaveable part, Form form, bool several = false) => NewData()
+        .AddNumber("Time", last_stamp = Math.Max(last_stamp + 1, TimeControl.Now / TimeSpan.TicksPerMillisecond))
         .AddNumber("Type", several ? (int)form * 10 : (int)form)
         .AddString("ID", part._id)
         .AddString("Key", part.key);
 
-    static IData Whole(ISaveable part) => Head(part, Form.Whole).AddData("Data", part.ToData());
+    IData Whole(ISaveable part) => Head(part, Form.Whole).AddData("Data", part.ToData());
     static IData Property(string name) => NewData().AddString("Property", name);
 
     static IData Operation(bool update, string property, object index) =>

@@ -78,8 +78,8 @@ public static partial class AssetHelper
     public static int GetCash(int id) => (KZMType)id switch
     {
         KZMType.Bell => BellCash,
-        KZMType.VipCoin => TownGlobalSetting.Instance?.town.cash_per_vipcoin ?? 0,
-        KZMType.ClubMissionPoint => TownGlobalSetting.Instance?.clan.limit_task_cost ?? 0,
+        KZMType.VipCoin => TownGlobalSetting.Instance.town.cash_per_vipcoin,
+        KZMType.ClubMissionPoint => TownGlobalSetting.Instance.clan.limit_task_cost,
         _ => Recipe(id)?.make_cash ?? Goods(id)?.cash ?? 0,
     };
 

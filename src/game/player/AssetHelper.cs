@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
@@ -30,7 +31,7 @@ public static partial class AssetHelper
     static Action Toast(string key) => () => UIToast.Message(Localization.Get(key));
     static KZMType TypeOf(int id) => (KZMType)IDHelper.GetType(id);
     static Currency? CurrencyOf(int id) => Currencies.TryGetValue((KZMType)id, out var currency) ? currency : null;
-    static GameSparksBuildingShard? Shards => GameSparksContents.Instance != null ? GameSparksContents.Instance.building_shard : null;
+    static GameSparksBuildingShard Shards => GameSparksContents.Instance.building_shard;
 
     /// <summary>A count after a gain or a loss: never below 0, and never so large that it turns over.</summary>
     public static int Sum(int count, int change) => (int)Math.Clamp((long)count + change, 0, int.MaxValue);
@@ -57,7 +58,7 @@ public static partial class AssetHelper
         KZMType.Currency => CurrencyOf(id)?.Get(User.me.info) ?? 0,
         KZMType.NPC => UserHelper.GetNpc().Find(id) == null ? 0 : 1,
         KZMType.Lobby => User.me.lobby.Find(id) == null ? 0 : 1,
-        KZMType.Shard => Shards != null ? Shards.GetCount(id) : 0,
+        KZMType.Shard => Shards.GetCount(id),
         var type => InventoryOf(type, id)?.GetCount(id) ?? 0,
     };
 
@@ -73,7 +74,7 @@ public static partial class AssetHelper
             case KZMType.Buff when GameDatabaseSearch.Buff(id) != null:
                 InventoryOf(TypeOf(id), id)?.SetCount(id, count);
                 break;
-            case KZMType.Shard when Shards != null && GameDatabaseSearch.BuildingShard(id) != null:
+            case KZMType.Shard when GameDatabaseSearch.BuildingShard(id) != null:
                 Shards.AddCount(id, count - Shards.GetCount(id));
                 break;
         }
@@ -93,11 +94,11 @@ public static partial class AssetHelper
             case KZMType.Currency:
                 SetCount(id, Sum(GetCount(id), count));
                 break;
-            case KZMType.Shard when Shards != null:
+            case KZMType.Shard:
                 Shards.AddCount(id, count);
                 if (count > 0) ShardNotify(id);
                 break;
-            case KZMType.Scroll when GameSparksContents.Instance != null && GameSparksContents.Instance.clans != null:
+            case KZMType.Scroll:
                 GameSparksContents.Instance.clans.ADD_BOX(id, count, null);
                 break;
             default:
@@ -168,7 +169,7 @@ public static partial class AssetHelper
         KZMType.Recipe => GameDatabaseSearch.Recipe(id) is { view: true } recipe && recipe.player_rank <= player_rank,
         KZMType.Material => GameDatabaseSearch.Material(id) is { view: true },
         KZMType.Shard => GameDatabaseSearch.BuildingShard(id) is not { } shard
-            || TOWN.EventManager.Instance != null && TOWN.EventManager.Instance.CheckEvent(shard.event_id, SyncTimeControl.DateTimeUtc, player_rank),
+            || TOWN.EventManager.Instace.CheckEvent(shard.event_id, SyncTimeControl.Instance.DateTimeUtc, player_rank),
         _ => true,
     };
 
@@ -176,7 +177,7 @@ public static partial class AssetHelper
     public static void QuickRecipe(int recipe)
     {
         UIPopupRoot.Close();
-        TOWN.UIPageManager.Default();
-        MessageBroker.Default.Publish(new MissionData.SUBJECT { behaviour = GOODS_OBTAIN, target = recipe, map = 999 });
+        TOWN.UIPageManager.Instance.Default();
+        Broker.Publish(new MissionData.SUBJECT { behaviour = GOODS_OBTAIN, target = recipe, map = 999 });
     }
 }

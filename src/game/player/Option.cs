@@ -66,3 +66,8 @@ public partial class Option() : ISaveable("_USER_Option")
 
     public bool GetPushNotificationEnabled(int kind) => push_notifications.Contains(kind);
 }
+
+public class SoundOptionsData : OptionsData
+{
+    public bool sound_bgm, sound_effect;
+}

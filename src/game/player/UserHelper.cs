@@ -54,7 +54,7 @@ public static class UserHelper
     public static string GetName() => User.me.info.name;
 
     /// <summary>The code by which friends find the player.</summary>
-    public static string GetTag() => GameSparksContents.Instance is { auth: { } auth } ? auth.private_tag : "";
+    public static string GetTag() => GameSparksContents.Instance.auth.private_tag;
 
     /// <summary>Of the player whose town is shown.</summary>
     public static MapState GetMapStates() => User.current.map_state;

@@ -33,7 +33,7 @@ public class BuildingStorage : ISaveable
 
     public BuildingStorage() : base("USER_BuildingStorage") => datas[GetIds()[0]] = new();
 
-    static TownGlobalSetting.SPECIAL_BUILDING_STORAGE Setting => TownGlobalSetting.Instance?.special_building_storage ?? new();
+    static TownGlobalSetting.SPECIAL_BUILDING_STORAGE Setting => TownGlobalSetting.Instance.special_building_storage;
 
     public override void Save(IData stream, IDataCreator creator)
     {

@@ -82,7 +82,7 @@ public class Mission() : ISaveable("USER_Mission")
 
     public void AddForClub(int id, long time)
     {
-        if (Find(id) == null) Append(list, new() { id = id, expiry_time = time, club_id = GameSparksHelpers.GetClanTag() });
+        if (Find(id) == null) Append(list, new() { id = id, expiry_time = time, club_id = GameSparksContents.Instance.clans.GetClanTag() });
     }
 
     public void Accept(int id, bool value)

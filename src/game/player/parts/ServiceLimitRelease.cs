@@ -14,6 +14,4 @@ public class ServiceLimitRelease() : ISaveable("USER_ServiceLimitRelease")
         Append(list, id);
         if (version == 0) version = 1;
     }
-
-    //RULES
 }
