@@ -14,6 +14,9 @@ public static class GameDatabaseSearch
     public static GuestData? Guest(int id) => Find(GameDatabase.Instance.guests, id, GameDatabaseCompare.Guest);
     public static FireworksShopItem? FireworksShop(int id) => Find(GameDatabase.Instance.fireworks_shop, id, GameDatabaseCompare.Fireworks);
 
+    public static GameSparksMarket.PRICE? MarketPrice(int id) =>
+        Find(GameSparksContents.Instance.market.prices, id, static (id, price) => id.CompareTo(price.id));
+
     public static int BuildingIndex(int id) => FindIndex(GameDatabase.Instance.buildings, id, GameDatabaseCompare.Building);
     public static int BuildingShardIndex(int id) => FindIndex(GameDatabase.Instance.building_shards, id, GameDatabaseCompare.BuildingShard);
     public static int BuildingSpecialIndex(int id) => FindIndex(GameDatabase.Instance.building_specials, id, GameDatabaseCompare.BuildingSpecial);

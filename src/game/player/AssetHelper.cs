@@ -96,7 +96,6 @@ public static partial class AssetHelper
                 break;
             case KZMType.Shard:
                 Shards.AddCount(id, count);
-                if (count > 0) ShardNotify(id);
                 break;
             case KZMType.Scroll:
                 GameSparksContents.Instance.clans.ADD_BOX(id, count, null);
@@ -127,12 +126,6 @@ public static partial class AssetHelper
         bool needsRoom = TypeOf(id) == KZMType.Recipe
             || TypeOf(id) == KZMType.Material && GameDatabaseSearch.Item(id) is { type: not (ItemData.TYPE.MINE or ItemData.TYPE.MILEAGE) };
         return !needsRoom || User.me.barn.GetCount() < User.me.info.GetBarnCapacity();
-    }
-
-    /// <summary>Announces the building when its shards are complete.</summary>
-    public static void ShardNotify(int id)
-    {
-        if (GameDatabaseSearch.BuildingShard(id) is { } shard && GetCount(id) >= shard.count) UIPanelNotification.RegisterShard(id);
     }
 
     /// <summary>The event that gives or takes the asset.</summary>
@@ -176,7 +169,7 @@ public static partial class AssetHelper
     /// <summary>Takes the player to where the goods are made.</summary>
     public static void QuickRecipe(int recipe)
     {
-        UIPopupRoot.Close();
+        UIPopupRoot.Instance.Close();
         TOWN.UIPageManager.Instance.Default();
         Broker.Publish(new MissionData.SUBJECT { behaviour = GOODS_OBTAIN, target = recipe, map = 999 });
     }

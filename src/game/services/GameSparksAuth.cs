@@ -5,6 +5,8 @@ public class GameSparksAuth : Component
 {
     /// <summary>The id of the player who is logged in.</summary>
     public string token = "";
+    /// <summary>The code by which friends find the player.</summary>
+    public string private_tag = "";
 
     public bool ContainsExternalIDs(string key1, string key2) => false;
 }

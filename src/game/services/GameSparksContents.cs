@@ -13,6 +13,8 @@ public class GameSparksContents : Component
     public GameSparksWorkCenter work_center = new();
     public GameSparksItemBook item_book = new();
     public GameSparksPhotoEvent photo_event = new();
+    public GameSparksBuildingShard building_shard = new();
+    public GameSparksClans clans = new();
 
     static GameSparksContents() => World.Emptied += static () => Instance = new();
     public static GameSparksContents Instance { get; set; } = new();
