@@ -10,7 +10,8 @@ public partial class EntityManager : IComponentAddedToEntityEventListener, IComp
     public void SubscribeOnEntityAdded(IEntityAddedEventListener listener) => _entityAddedEvent.Subscribe(listener);
     public void UnsubscribeOnEntityAdded(IEntityAddedEventListener listener) => _entityAddedEvent.Unsubscribe(listener);
     public void SubscribeOnEntityRemoving(Entity entity, IEntityRemovingEventListener listener) => _entityRemovingEvent.Subscribe(entity, listener);
-    public void UnsubscribeOnEntityRemoving(Entity entity, IEntityRemovingEventListener listener) => _entityRemovingEvent.Unsubscribe(entity, listener);
+    public void UnsubscribeOnEntityRemoving(Entity entity, IEntityRemovingEventListener listener) =>
+        _entityRemovingEvent.Unsubscribe(entity, listener);
     public void SubscribeOnEntityRemoved(Entity entity, IEntityRemovedEventListener listener) => _entityRemovedEvent.Subscribe(entity, listener);
     public void UnsubscribeOnEntityRemoved(Entity entity, IEntityRemovedEventListener listener) => _entityRemovedEvent.Unsubscribe(entity, listener);
 

@@ -124,10 +124,12 @@ public partial class EntityManager : ComponentEventSource
     }
 
     public bool HasComponent<TComponent>(Entity entity) where TComponent : IComponent => Find<TComponent>()?.Contains(entity) ?? false;
-    public bool HasComponent(Entity entity, Type componentType) => _entityComponents.TryGetValue(entity, out var types) && types.Contains(componentType);
+    public bool HasComponent(Entity entity, Type componentType) =>
+        _entityComponents.TryGetValue(entity, out var types) && types.Contains(componentType);
 
     public TComponent GetComponent<TComponent>(Entity entity) where TComponent : IComponent =>
-        (Find<TComponent>() ?? throw new InvalidOperationException($"Entity doesn't have component {typeof(TComponent).FullName}")).GetComponent(entity);
+        (Find<TComponent>() ?? throw new InvalidOperationException($"Entity doesn't have component {typeof(TComponent).FullName}"))
+            .GetComponent(entity);
 
     public bool TryGetComponent<TComponent>(Entity entity, out TComponent component) where TComponent : IComponent
     {
@@ -142,7 +144,8 @@ public partial class EntityManager : ComponentEventSource
         return component;
     }
 
-    public List<IComponent> GetComponents(Entity entity) => [.. _entityComponents[entity].Select(type => GetComponent(entity, type)).OfType<IComponent>()];
+    public List<IComponent> GetComponents(Entity entity) =>
+        [.. _entityComponents[entity].Select(type => GetComponent(entity, type)).OfType<IComponent>()];
 
     public ComponentArray<TComponent>? GetComponentMap<TComponent>(bool createIfNotFound) where TComponent : IComponent
     {

@@ -4,7 +4,8 @@ namespace ECS.Extensions;
 
 public static class TypeExtensions
 {
-    const BindingFlags EveryOwn = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    const BindingFlags EveryOwn =
+        BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
     /// <summary>The fields of a class, then those of each base class, each class's in the order of their declaration.</summary>
     public static IEnumerable<FieldInfo> GetFieldsRecursive(this Type? type, BindingFlags bindingAttr) =>

@@ -21,7 +21,8 @@ public abstract class ComponentWrapper : Component
 }
 
 /// <summary>What the wrappers of class components and of value components share.</summary>
-public abstract class TypedWrapper<TComponent> : ComponentWrapper, IComponentChangedOfEntityEventListener<TComponent> where TComponent : IComponent, new()
+public abstract class TypedWrapper<TComponent> : ComponentWrapper, IComponentChangedOfEntityEventListener<TComponent>
+    where TComponent : IComponent, new()
 {
     [Authored] protected TComponent _component = new();
 
@@ -60,7 +61,7 @@ public abstract class TypedWrapper<TComponent> : ComponentWrapper, IComponentCha
     }
 }
 
-/// <summary>Shares its component object with the entity. Mark the class <see cref="RecordAttribute"/>, or copies of a template share it too.</summary>
+/// <summary>Shares its component object with the entity. Mark the class [Record], or copies of a template share it too.</summary>
 public abstract class ComponentWrapper<TComponent> : TypedWrapper<TComponent> where TComponent : class, IComponent, ICloneable, new()
 {
     public override void AddComponentToEntity(Entity entity, EntityManager entityManager)

@@ -6,7 +6,8 @@ namespace ECS;
 /// Makes its scene object the face of one entity: wrappers come and go with the entity's components, and when either of the two ends,
 /// so does the other.
 /// </summary>
-public class GameObjectEntity : Component, IEntityRemovedEventListener, IComponentAddedToEntityEventListener, IComponentRemovedFromEntityEventListener
+public class GameObjectEntity
+    : Component, IEntityRemovedEventListener, IComponentAddedToEntityEventListener, IComponentRemovedFromEntityEventListener
 {
     [Runtime] public int id;
     /// <summary>Binding adds the wrappers of the object's own engine components.</summary>

@@ -17,7 +17,8 @@ public class Item : IComponent
     public long Duration2 => data?.play_time ?? 0;
 
     public void Clear() => (id, count, duration, start_time, time, data) = (0, 0, 0, 0, 0, null);
-    public void Set(Item item) => (id, count, duration, start_time, time, data) = (item.id, item.count, item.duration, item.start_time, item.time, item.data);
+    public void Set(Item item) =>
+        (id, count, duration, start_time, time, data) = (item.id, item.count, item.duration, item.start_time, item.time, item.data);
 }
 
 public struct Working : IComponent;
