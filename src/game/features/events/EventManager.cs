@@ -28,7 +28,7 @@ public class EventManager
         public long begin, end;
     }
 
-    /// <summary>On sale from a player level up, between two UTC ticks.</summary>
+    /// <summary>On sale from a player level up, between two epoch milliseconds.</summary>
     public class ANNIVERSARY_PACKAGE
     {
         public int rank = 1;

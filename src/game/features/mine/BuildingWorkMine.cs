@@ -1,4 +1,14 @@
 namespace TOWN;
 
-/// <summary>The mine. It cannot be entered yet.</summary>
-public class BuildingWorkMine : BuildingWork;
+/// <summary>The mine. It cannot be entered yet, and its fuel does not recharge.</summary>
+public class BuildingWorkMine : BuildingWork
+{
+    /// <summary>Books the fuel that has recharged as bells.</summary>
+    public void Flush() { }
+
+    public void Use(int amount)
+    {
+        AssetHelper.AddCount(KZMType.Bell, -amount);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BELL_UPDATE);
+    }
+}

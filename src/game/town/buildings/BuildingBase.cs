@@ -6,5 +6,7 @@ public class BuildingBase : Selectable
     /// <summary>The instance number in the town's record.</summary>
     public long Index;
     public BuildingData? data;
+    /// <summary>The entry of its construction while that lasts.</summary>
+    public USER.Construct.ITEM? construct;
     public BuildingWork? goWork;
 }

@@ -1,0 +1,95 @@
+using USER;
+using static BuildingUpgradeBuff;
+
+/// <summary>
+/// Starts and ends timed buffs, and turns them and the building upgrades into the bonuses of production and transport. Times are ticks of the
+/// server's clock; values are percentages, and those of one kind add up.
+/// </summary>
+public static class BuffHelper
+{
+    /// <summary>Targets that stand for a whole family; any other target is the id of a building.</summary>
+    public const int TARGET_BUILDING_FACTORY = 1, TARGET_BUILDING_PRODUCT = 2, TARGET_GUEST = 3;
+    const int Trips = 4, Airport = 50013, Mine = 50018, Fishing = 50020, Alchemy = 50021, Cruise = 50023;
+
+    static readonly List<Buff.ITEM> cached_buff_list = [];
+
+    public static BuffData? Find(int id) => GameDatabaseSearch.Buff(id);
+    public static FireworksShopItem? FindShopDataWithBuffId(int buff_id) => GameDatabase.Instance.fireworks_shop.Find(offer => offer.buff_id == buff_id);
+
+    /// <summary>The player's buffs that have not run out. The list is refilled by the next call.</summary>
+    public static List<Buff.ITEM> GetActivedBuffList()
+    {
+        cached_buff_list.Clear();
+        foreach (var buff in User.me.buff.active)
+            if (buff.time >= SyncTimeControl.Instance.date_time_now) cached_buff_list.Add(buff);
+        return cached_buff_list;
+    }
+
+    public static bool IsActive(int id) => GetActivedBuffList().Exists(buff => buff.Data?.id == id);
+    public static bool IsActived(int id) => IsActive(id);
+
+    /// <summary>Starts a buff, beside any that is running already.</summary>
+    public static void Apply(User user, int id, long now)
+    {
+        if (Find(id) is not { } buff) return;
+        user.buff.active.Add(new() { id = id, time = now + buff.duration * TimeSpan.TicksPerMinute });
+        user.buff.isChanged = true;
+    }
+
+    /// <summary>Removes the buffs that have run out; answers whether the buffs have a change that is still to be saved.</summary>
+    public static bool Remove(User user, long now) => Remove(user, buff => buff.time <= now);
+    public static bool Remove(User user, int id) => Remove(user, buff => buff.id == id);
+
+    static bool Remove(User user, Predicate<Buff.ITEM> match)
+    {
+        if (user.buff.active.RemoveAll(match) > 0) user.buff.isChanged = true;
+        return user.buff.isChanged;
+    }
+
+    public static int GetBuffValue(User user, int target, BuildingUpgradeBuff behaviour, long now)
+    {
+        int sum = 0;
+        foreach (var buff in user.buff.active)
+            if (now < buff.time && buff.Data is { } data && data.target == target && data.behaviour == behaviour) sum += data.value;
+        return sum;
+    }
+
+    public static float GetBuffFloatValue(User user, int target, BuildingUpgradeBuff behaviour, long now) => GetBuffValue(user, target, behaviour, now);
+    public static float GetBuffRateValue(User user, int target, BuildingUpgradeBuff behaviour, long now) =>
+        GetBuffFloatValue(user, target, behaviour, now) * .01f;
+
+    public static int GetUpgradeValue(User user, int target, BuildingUpgradeBuff behaviour) => user.building_upgrade.GetUpgradeValue(behaviour, target);
+    public static int GetPrevUpgradeValue(User user, int target, BuildingUpgradeBuff behaviour) =>
+        user.building_upgrade.GetPrevUpgradeValue(behaviour, target);
+
+    public static int ReduceTimeInFactory(User user, int target, long now) => WithUpgrade(user, target, TARGET_BUILDING_FACTORY, TIME_REDUCE, now);
+    public static int BonusObtainInFactory(User user, int target, long now) => WithUpgrade(user, target, TARGET_BUILDING_FACTORY, BONUS, now);
+    public static int ReduceTimeInProduct(User user, int target, long now) => WithUpgrade(user, target, TARGET_BUILDING_PRODUCT, TIME_REDUCE, now);
+    public static int BonusObtainInProduct(User user, int target, long now) => WithUpgrade(user, target, TARGET_BUILDING_PRODUCT, BONUS, now);
+    public static int ReduceTimeWithoutUpgradeInProduct(User user, int target, long now) =>
+        WithFamily(user, target, TARGET_BUILDING_PRODUCT, TIME_REDUCE, now);
+
+    static int WithFamily(User user, int target, int family, BuildingUpgradeBuff behaviour, long now) =>
+        GetBuffValue(user, target, behaviour, now) + GetBuffValue(user, family, behaviour, now);
+
+    static int WithUpgrade(User user, int target, int family, BuildingUpgradeBuff behaviour, long now) =>
+        GetUpgradeValue(user, target, behaviour) + WithFamily(user, target, family, behaviour, now);
+
+    // These go by the player's own buffs whichever record is passed, also in a friend's town.
+    public static int ReduceTimeInFishing(User user, int time, long now) => TripTime(time, now);
+    public static int ReduceTimeInAirport(User user, int time, long now) => TripTime(time, now);
+    public static int ReduceTimeInCruise(User user, int time, long now) => TripTime(time, now);
+    public static float BonusRateFishing(User user, long now) => GetBuffRateValue(User.me, Fishing, FISHING_RATE_ADD, now) * 10_000;
+    public static int BonusStarInAlchemy(User user, int value, long now) => Raised(value, Alchemy, START_ADD, now);
+    public static int BonusExpInAirport(User user, int value, long now) => Raised(value, Airport, EXP_ADD, now);
+    public static int BonusExpInCruise(User user, int value, long now) => Raised(value, Cruise, EXP_ADD, now);
+    public static int BonusTipInCruise(User user, int value, long now) => Raised(value, Cruise, TIP_ADD, now);
+
+    static int TripTime(int time, long now) => (int)MathF.Round((1 - GetBuffRateValue(User.me, Trips, TIME_REDUCE, now)) * time);
+    static int Raised(int value, int target, BuildingUpgradeBuff behaviour, long now) =>
+        (int)MathF.Round((GetBuffRateValue(User.me, target, behaviour, now) + 1) * value);
+
+    public static float BonusItemRateInMine(User user, long now) => GetBuffRateValue(user, Mine, BONUS, now);
+    public static float BonusItemRateInCruise(User user, long now) => GetBuffRateValue(user, Cruise, BONUS, now);
+    public static int BonusItemCountInCruise(int count, float rate) => (int)MathF.Ceiling((rate + 1) * count);
+}

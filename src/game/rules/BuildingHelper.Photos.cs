@@ -1,0 +1,38 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+// What a picture of the town scores in a photo contest.
+public static partial class BuildingHelper
+{
+    const float FrameTop = .95f;
+
+    public static float GetPhotoEventScore(BuildingData? data) => data switch
+    {
+        null => 0,
+        { Type: KZMBuilding.DECO, sub_category: 2 or 3 or 6 or 10 } => data.town_exp * .5f,
+        { Type: KZMBuilding.DECO } => data.town_exp * .8f,
+        _ => data.town_exp,
+    };
+
+    /// <summary>The score of those of the buildings that stand inside a frame of these proportions in the middle of the screen.</summary>
+    public static float GetBuildingEventScore(Vector2 crop_ratio, List<TOWN.ECS.Building> buildings)
+    {
+        if (World.FindTagged("MainCamera")?.Get<Camera>() is not { } camera) return 0;
+        float margin = (Screen.Width - crop_ratio.X * Screen.Height / crop_ratio.Y) / (2 * Screen.Width);
+        return buildings.Select(entry => entry.script)
+            .Where(building => building != null && InFrame(camera.ToViewport(building.Object.WorldPosition)))
+            .Sum(building => GetPhotoEventScore(building.data));
+
+        bool InFrame(Vector3 at) => at is { Y: >= 0 and < FrameTop, Z: > 0 } && margin < at.X && at.X < 1 - margin;
+    }
+
+    /// <summary>Refills the list with the town's buildings that belong to an event.</summary>
+    public static void GetEventBuildings(int event_id, List<TOWN.ECS.Building> list)
+    {
+        list.Clear();
+        var listed = GameSparksContents.Instance.item_book.GetEventItemIdList(event_id);
+        foreach (var entry in SceneTownGroup.Instance.building.GetComponent<TOWN.ECS.Building>())
+            if (entry.script != null && entry.script.data is { } data && (data.events.Contains(event_id) || listed.Contains(data.First))) list.Add(entry);
+    }
+}

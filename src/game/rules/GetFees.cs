@@ -1,0 +1,89 @@
+using Engine;
+using TOWN;
+using USER;
+
+/// <summary>The part of the fee page that shows how full the fee box is and pays it out.</summary>
+public class GetFees : Component
+{
+    const int MinutesPerDay = 1440;
+
+    /// <summary>The share of the box below which nothing can be collected.</summary>
+    public float min_collect_rate = .05f;
+    /// <summary>The piles of coins, from the smallest to the largest.</summary>
+    public SceneObject[] coins = [];
+    public Label feeLabel = null!, feeTotalLabel = null!, feeLeftTimeLabel = null!;
+    public Button button = null!;
+    public UIPopupMypageServiceFee serviceFee = null!;
+    int maxFees, coinIndex;
+
+    public int currentFees => SceneTownServiceFee.Instance.Value;
+    bool Collectable => GetPercent() >= min_collect_rate;
+    static int Cap => GameDatabase.Instance.player_ranks.Find(row => row.rank == UserHelper.GetRank())?.bonus_limit ?? 0;
+
+    /// <summary>The page has opened or closed.</summary>
+    public void Work(bool show)
+    {
+        if (!show) return;
+        maxFees = Cap;
+        SetLeftTimeString();
+        SetFees();
+    }
+
+    public float GetPercent() => currentFees < 1 || maxFees < 1 ? 0 : Math.Min((float)currentFees / maxFees, 1);
+
+    public void SetFees()
+    {
+        coinIndex = GetPercent() switch { 0 => -1, < .2f => 0, < .6f => 1, < .8f => 2, _ => 3 };
+        feeTotalLabel.Text = $"{serviceFee.list.FeesTotal}";
+        feeLabel.Text = $"{(Collectable ? currentFees : 0)}/{maxFees}";
+        for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
+        button.Interactive = Collectable;
+    }
+
+    /// <summary>Minutes until the box is full.</summary>
+    public int GetLeftTime()
+    {
+        if (Cap < 1) return 0;
+        var (fees, now) = (User.me.service_fee, SyncTimeControl.Instance.date_time_now);
+        if (fees.GetCollectTime(SceneTown.map_id) == 0) fees.SetCollectTime(now, SceneTown.map_id);
+        int elapsed = (int)((now - fees.GetCollectTime(SceneTown.map_id)) / TimeSpan.TicksPerMinute) + 1;
+        return serviceFee.list.FeesPerMin > 0 ? (int)(Cap / serviceFee.list.FeesPerMin) - elapsed : int.MaxValue;
+    }
+
+    public void SetLeftTimeString()
+    {
+        int minutes = GetLeftTime();
+        if (serviceFee.list.FeesTotal == 0) feeLeftTimeLabel.Text = Texts.Get("390");
+        else feeLeftTimeLabel.Text = minutes <= 0 ? Texts.Get("391") : string.Format(Texts.Get("59"), RoundedUp(minutes));
+    }
+
+    static string RoundedUp(int minutes) => minutes switch
+    {
+        <= 5 => 5 + Texts.Get("18"),
+        <= 30 => 30 + Texts.Get("18"),
+        <= MinutesPerDay => minutes / 60 + 1 + Texts.Get("24"),
+        _ => minutes / MinutesPerDay + 1 + Texts.Get("58"),
+    };
+
+    public void OnCollectFees()
+    {
+        if (!Collectable) return;
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, currentFees, UIPosition.Instance.GetLocalPosition(coins[0]));
+        var (fees, now) = (User.me.service_fee, SyncTimeControl.Instance.date_time_now);
+        fees.SetCollectTime(now, SceneTown.map_id);
+        fees.SetTime(now, SceneTown.map_id);
+        fees.SetValue(0, SceneTown.map_id);
+        SetLeftTimeString();
+        if (coins.Get(coinIndex)?.Get<TweenAlpha>() is { } fade) fade.Play();
+        else SetFees();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE, count: 1);
+    }
+
+    /// <summary>A pile has faded out.</summary>
+    public void OnCoinAphaEnd(SceneObject item)
+    {
+        item.Active = false;
+        item.EnableComponent<TweenAlpha>(false)?.Reset();
+        SetFees();
+    }
+}

@@ -1,0 +1,45 @@
+using Engine;
+using R3;
+
+namespace TOWN;
+
+/// <summary>What the HUD's counters show. It is kept apart from the player's record, so that a reward can be added when its flight lands.</summary>
+public class SceneTownCurrency : Singleton<SceneTownCurrency>
+{
+    /// <summary>The counters have been taken from the record: a change is now a gain or a loss.</summary>
+    [Runtime] public bool initialize;
+    public readonly ReactiveProperty<int> exp = new(), town_exp = new(), coin = new(), cash = new(), bell = new(), heart = new(), clover = new();
+    public readonly ReactiveProperty<int> point = new(), daily_coin = new(), club_coin = new(), vip_coin = new();
+
+    protected override void Begin() => GameEvent.onLoadComplete.Subscribe(_ => ReadRecord()).AddTo(this);
+
+    /// <summary>A currency without a counter is ignored.</summary>
+    public void Add(int type, int value)
+    {
+        if (Counter((KZMType)type) is { } counter) counter.Value += value;
+    }
+
+    void ReadRecord()
+    {
+        initialize = false;
+        foreach (var currency in Enum.GetValues<KZMType>())
+            if (Counter(currency) is { } counter) counter.Value = AssetHelper.GetCount((int)currency);
+        initialize = true;
+    }
+
+    ReactiveProperty<int>? Counter(KZMType currency) => currency switch
+    {
+        KZMType.Exp => exp,
+        KZMType.TownExp => town_exp,
+        KZMType.Gold => coin,
+        KZMType.BlueStone => cash,
+        KZMType.Bell => bell,
+        KZMType.Heart => heart,
+        KZMType.Clover => clover,
+        KZMType.Point => point,
+        KZMType.DailyCoin => daily_coin,
+        KZMType.ClubCoin => club_coin,
+        KZMType.VipCoin => vip_coin,
+        _ => null,
+    };
+}
