@@ -25,7 +25,7 @@ public sealed class IconAttribute(string prefix = "") : Attribute
     public string Prefix => prefix;
 }
 
-/// <summary>The name of a template in a folder: "building/".</summary>
+/// <summary>The name of a template in a folder, "building/", or of a model.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ModelAttribute(string prefix) : Attribute
 {

@@ -1,3 +1,5 @@
+using Engine;
+
 /// <summary>Tests what players write against the forbidden words of the current language, or of English where it has none.</summary>
 public static class SlangFilter
 {
@@ -19,4 +21,12 @@ public static class SlangFilter
         [.. GetFilter(isMessage ? FILTER_TYPE.MESSGE : FILTER_TYPE.COMMON).Where(word => IsContained(text, word))];
 
     public static bool IsContain(string text, bool isMessage) => GetAllContainedSlangWords(text, isMessage).Count > 0;
+
+    /// <summary>The same, and a toast names the first such word.</summary>
+    public static bool IsContainWithToastMessage(string text, bool isMessage)
+    {
+        if (GetAllContainedSlangWords(text, isMessage) is not [var word, ..]) return false;
+        UIToast.Message(string.Format(Texts.Get("491"), $"'{word}'"));
+        return true;
+    }
 }

@@ -36,6 +36,11 @@ public sealed class TableChecker
 
     IEnumerable<TableFault> Columns()
     {
+        var names = GameDatabaseImpl.Tables.SelectMany(one => one.Table.Joined.Select(header => header.Name).Append(one.Table.Name)).ToList();
+        foreach (var file in Resources.FilesIn("tables", ".tsv"))
+            if (Path.GetFileNameWithoutExtension(file) is var name && !names.Contains(name))
+                yield return new(file, 1, $"The game has no list of this name{Fault.Near(name, names)}.");
+
         foreach (var (table, _) in GameDatabaseImpl.Tables)
         {
             if (_folder.Open(table.Name) is { } file) foreach (var fault in table.Judge(file)) yield return fault;
@@ -85,12 +90,14 @@ public sealed class TableChecker
                         yield return $"{Column(found.Outer)}: there is no {id}{(found.Mark is AssetAttribute ? "" : " in " + string.Join(" or ", found.Mark.Lists))}.";
 
         foreach (var found in Icons.In(record))
-            foreach (var name in Words(found.Value))
-                if (!Atlas.Main.Has(found.Mark.Prefix + name)) yield return $"{Column(found.Outer)}: there is no picture {found.Mark.Prefix + name}{Fault.Near(found.Mark.Prefix + name, Atlas.Main.Names)}.";
+            foreach (var name in Words(found.Value).Select(name => found.Mark.Prefix + name))
+                if (!Atlas.Main.Has(name) && !ModelShape.Exists(name))      // a model is its own picture
+                    yield return $"{Column(found.Outer)}: there is no picture {name}{Fault.Near(name, Atlas.Main.Names)}.";
 
         foreach (var found in Models.In(record))
-            foreach (var name in Words(found.Value))
-                if (Resources.File(found.Mark.Prefix + name, ".xml") == null) yield return $"{Column(found.Outer)}: there is no model {found.Mark.Prefix + name}.";
+            foreach (var name in Words(found.Value).Select(name => found.Mark.Prefix + name))
+                if (Resources.File(name, ".xml") == null && !ModelShape.Exists(Path.GetFileName(name)))
+                    yield return $"{Column(found.Outer)}: there is no model {name}.";
 
         foreach (var found in Choices.In(record))
             if (Convert.ToInt32(found.Value) != 0 && !Enum.IsDefined(found.Mark, found.Value!)) yield return $"{Column(found.Outer)}: {found.Value} is no {found.Mark.Name}.";

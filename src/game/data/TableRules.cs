@@ -41,6 +41,10 @@ static class TableRules
                 if (!all.guest_orders.Exists(order => order.map == map && order.min_rank <= level && level <= order.max_rank)) yield return Missing(nameof(all.guest_orders), $"There are no orders for level {level} on map {map}");
                 if (!all.guest_controls.Exists(row => row.map == map && row.rank <= level)) yield return Missing(nameof(all.guest_controls), $"There is no row for level {level} on map {map}");
             }
+            if (level > 1 && all.levelup_rewards.Count > 0 && !all.levelup_rewards.Exists(row => row.level == level))
+                yield return Missing(nameof(all.levelup_rewards), $"There is no row for level {level}");
+            if (all.playerLevels.Count > 0 && !all.playerLevels.Exists(row => row.level == level))
+                yield return Missing(nameof(all.playerLevels), $"There is no row for level {level}");
             if (!all.mission_dailys.Exists(row => row.rank <= level)) yield return Missing(nameof(all.mission_dailys), $"There are no tasks for level {level}");
             if (!all.tipLoadings.Exists(row => row.rank <= level)) yield return Missing(nameof(all.tipLoadings), $"There is no tip for level {level}");
             if (all.cruise_normal.Count > 0 && all.cruise_normal.Min(row => row.rank) <= level && !all.cruise_normal.Exists(row => row.rank == level)) yield return Missing(nameof(all.cruise_normal), $"There is no voyage for level {level}");
@@ -49,14 +53,16 @@ static class TableRules
         static Broken Missing(string table, string text) => new(table, null, text + ".");
     }
 
+    const string NeverDrawn = "What has a rate of 0 is never drawn.";
+
     // A draw needs something that can be drawn.
     static IEnumerable<Broken> Draws(GameDatabaseImpl all)
     {
         return [
             .. Draw(all.gachas, row => row.materials.Select(one => one.rate)),
             .. Draw(all.random_boxs, row => row.reward.Select(one => one.rate)),
-            .. Draw(all.alchemy, row => row.rewards.Select(one => one.count)),
-            .. Draw(all.alchemy_rewards, row => row.rate.Zip(row.rewards).Select(tier => tier.Second.list.Count > 0 ? tier.First : 0)),
+            .. Draw(all.alchemy, row => row.rewards.Select(one => one.count), gaps: true),
+            .. Draw(all.alchemy_rewards, row => row.rate.Zip(row.rewards).Select(tier => tier.Second.list.Count > 0 ? tier.First : 0), gaps: true),
             .. Draw(all.airports, row => row.materials.Select(one => one.rate)),
             .. Draw(all.building_obstacles, row => row.reward.Select(one => one.rate)),
             .. Draw(all.roulettes, row => row.rewards.Select(one => one.rate)),
@@ -70,11 +76,19 @@ static class TableRules
             .. Group(all.pass_bonus_rewards, row => row.type, row => row.rate),
         ];
 
-        static IEnumerable<Broken> Draw<T>(List<T> rows, Func<T, IEnumerable<int>> weights) where T : class =>
-            rows.Where(row => !weights(row).Any(weight => weight > 0)).Select(row => new Broken("", row, "Nothing can be drawn here: no weight is above 0."));
+        static IEnumerable<Broken> Draw<T>(List<T> rows, Func<T, IEnumerable<int>> weights, bool gaps = false) where T : class
+        {
+            foreach (var row in rows)
+            {
+                if (!weights(row).Any(weight => weight > 0)) yield return new("", row, "Nothing can be drawn here: no weight is above 0.");
+                else if (!gaps && weights(row).Any(weight => weight < 1)) yield return new("", row, NeverDrawn);
+            }
+        }
 
         static IEnumerable<Broken> Group<T>(List<T> rows, Func<T, int> group, Func<T, int> weight) where T : class =>
-            rows.GroupBy(group).Where(same => !same.Any(row => weight(row) > 0)).Select(same => new Broken("", same.First(), $"Nothing can be drawn from the rows of {same.Key}: no weight is above 0."));
+            rows.GroupBy(group).SelectMany(same => same.Any(row => weight(row) > 0)
+                ? same.Where(row => weight(row) < 1).Select(row => new Broken("", row, NeverDrawn))
+                : [new("", same.First(), $"Nothing can be drawn from the rows of {same.Key}: no weight is above 0.")]);
     }
 
     static IEnumerable<Broken> Rows(GameDatabaseImpl all)

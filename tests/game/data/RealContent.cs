@@ -16,4 +16,34 @@ public sealed class RealContent : IDisposable
         faults.RemoveAll(fault => fault.Contains("no picture") || fault.Contains("no model"));
         Assert.True(faults is [], string.Join('\n', faults));
     }
+
+    static Economy Started()
+    {
+        GameDatabase.Instance.Initialize();
+        return new(GameDatabase.Instance);
+    }
+
+    [Fact]
+    public void TheEconomyHolds() => Assert.Empty(Started().Faults());
+
+    static readonly Dictionary<string, Action<GameDatabaseImpl>> Mistakes = new()
+    {
+        ["Kitchen costs more than all of level 6"] = _ => GameDatabaseSearch.Building(51003)!.cost.count = 13_000,
+        ["Level 4 leaves the player"] = all => all.lands.FindAll(land => land.id > 2).ForEach(land => land.material[0].count *= 100),
+        ["Level 26 brings nothing new"] = _ => GameDatabaseSearch.Building(52024)!.level = 27,
+        ["before its ingredient Wheat"] = _ => GameDatabaseSearch.Recipe(33003)!.player_rank = 9,
+        ["Rope is needed"] = all => all.building_obstacles.RemoveAll(obstacle => obstacle.id == 58004),
+        ["Tip can be earned without limit: buy Driftwood chair, sell it"] = _ => GameDatabaseSearch.Building(54045)!.sell.count = 21,
+        ["Gold can be earned without limit: buy Sand path, sell it, win Gold from box 2"] = _ => GameDatabaseSearch.Building(54004)!.sell.count = 1,
+    };
+
+    public static TheoryData<string> Complaints => [.. Mistakes.Keys];
+
+    [Theory, MemberData(nameof(Complaints))]
+    public void AMistakeInTheEconomyIsNamed(string complaint)
+    {
+        var economy = Started();
+        Mistakes[complaint](GameDatabase.Instance);
+        Assert.Contains(economy.Faults(), fault => fault.Contains(complaint));
+    }
 }

@@ -161,6 +161,8 @@ public class TreasureCaveRewardData
     [Column("Rate")] public int rate;
     [Column("Event")] public int event_id;
     public int grade;
+
+    public bool IsEventActive => event_id == 0 || TOWN.EventManager.Instace.CheckActive(event_id);
 }
 
 namespace MiniGame.SideScrolling

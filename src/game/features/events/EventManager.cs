@@ -17,6 +17,7 @@ public class EventManager
         list.Find(one => one.id == id) is { } found && rank >= found.rank && found.begin <= now && now < found.end;
 
     public void SetActive(long now, int rank) { }
+    public bool CheckActive(int id) => false;
     public bool HasActiveEvent() => false;
     public List<int> GetImminentEndIds() => [];
     public int GetUpgradableEventId() => -1;
