@@ -8,7 +8,7 @@ namespace Common;
 /// </summary>
 public static class ChangePackets
 {
-    const int WholePart = 1, Property = 2, ListOperation = 3, ListOperations = 30, KeyedOperation = 4, KeyedOperations = 40;
+    public const int WholePart = 1, Property = 2, ListOperation = 3, ListOperations = 30, KeyedOperation = 4, KeyedOperations = 40;
     const int Remembered = 100;
 
     /// <summary>The parts of a record.</summary>

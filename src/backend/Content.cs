@@ -1,0 +1,20 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Xml.Linq;
+
+namespace Backend;
+
+/// <summary>What the back end reads of the game's content.</summary>
+sealed class Content(string folder)
+{
+    static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
+
+    XDocument Settings => field ??= Path.Combine(folder, "system", "TownGlobalSetting.xml") is var file && File.Exists(file) ? XDocument.Load(file) : new();
+
+    /// <summary>A number of the town's settings, which name only what differs from the game's own default.</summary>
+    public int Setting(string name, int otherwise) => (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? otherwise;
+
+    /// <summary>The stored parts by their keys.</summary>
+    public JsonObject StartingRecord(string name) =>
+        JsonNode.Parse(File.ReadAllText(Path.Combine(folder, "players", name + ".json")), documentOptions: Written)!.AsObject();
+}

@@ -1,0 +1,121 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Backend;
+
+/// <summary>
+/// The back end without its socket: the text of a request in, the text of its reply out. One request at a time, each in one transaction
+/// that is on the disk before the reply is given. Callable from any thread.
+/// </summary>
+/// <param name="database">Its file, opened at the first request; null keeps everything in memory.</param>
+/// <param name="content">The game's content folder.</param>
+public sealed class Server(string? database, string content) : IDisposable
+{
+    readonly Lock _turn = new();
+    readonly Dictionary<string, Login> _logins = [];
+    Store? _store;
+
+    public Func<DateTime> Clock { get; init; } = static () => DateTime.UtcNow;
+    /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
+    public Action<Span<byte>> Chance { get; init; } = RandomNumberGenerator.Fill;
+    /// <summary>Hears what went wrong in the back end itself, and of each change that it had to drop. Never a body or a token.</summary>
+    public Action<string> Report { get; init; } = Console.Error.WriteLine;
+    /// <summary>The file of content/players with which a new player begins.</summary>
+    public string StartingRecord { get; set; } = "level8";
+
+    internal Content Content { get; } = new(content);
+    internal IEnumerable<Login> Logins => _logins.Values;
+
+    Store Store => _store ??= new(database);
+
+    /// <summary>Never throws: whatever is wrong with a request, it gets an error reply and changes nothing.</summary>
+    public string Answer(string eventKey, string body)
+    {
+        var (kind, id) = (".LogEventResponse", "");
+        try
+        {
+            Refused.Unless(body.Length <= Wire.Largest, Refused.TooLarge);
+            var request = Wire.ReadRequest(body) ?? throw new Refused(Refused.Malformed);
+            id = request.Text("requestId") is { Length: <= 64 } given ? given : "";
+            if (request.Text("@class") is { Length: <= 64 } asked && asked.EndsWith("Request")) kind = asked[..^"Request".Length] + "Response";
+            var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
+            Refused.Unless(long.TryParse(id.AsSpan(id.LastIndexOf('_') + 1), out long number) && request.Text("eventKey") == eventKey);
+            lock (_turn) return CarryOut(handler, request, number, (data, token) => Wire.Reply(kind, id, "scriptData", data, token));
+        }
+        catch (Refused refused) { return Wire.Reply(kind, id, "error", new { error = refused.Message }); }
+        catch (Exception e)
+        {
+            Report($"The back end could not answer {eventKey}: {e}");
+            return Wire.Reply(kind, id, "error", new { error = "failed" });
+        }
+    }
+
+    string CarryOut(Handler handler, JsonElement request, long number, Func<object, string?, string> reply)
+    {
+        var call = new Call(this, Store) { Number = number };
+        var text = Store.Transact(() =>
+        {
+            if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
+            Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
+            return reply(handler.Answer(call, request), call.NewToken);
+        });
+        call.Login?.Done(number, call.Now);
+        return text;
+    }
+
+    void Identify(Call call, string token)
+    {
+        const string Whose = "SELECT device, ifnull(id, '') FROM session LEFT JOIN player USING (device) WHERE token = ?1";
+        (var device, call.Me) = Store.One(Whose, row => (row.GetString(0), row.GetString(1)), Hash(token));
+        if (device == null) throw new Refused(Refused.Denied);
+        call.Login = _logins.GetValueOrDefault(device) ?? (_logins[device] = new(device));
+        Refused.Unless(!call.Login.HasDone(call.Number), Refused.Repeated);
+    }
+
+    /// <summary>A device has one session: a new one ends the one before, so that two games never write one record.</summary>
+    internal string OpenSession(string device)
+    {
+        var token = RandomHex(32);
+        Store.Run("REPLACE INTO session VALUES (?1, ?2)", device, Hash(token));
+        _logins.Remove(device);
+        return token;
+    }
+
+    /// <summary>Puts a reward into the mailbox of everybody who plays.</summary>
+    /// <param name="text">"title;description"</param>
+    public void MailEverybody(int item, int count, string text)
+    {
+        lock (_turn)
+        {
+            var call = new Call(this, Store);
+            Store.Transact(() => Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
+                .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text))));
+        }
+    }
+
+    /// <summary>A digest of everything stored: equal exactly when nothing has changed.</summary>
+    public string Fingerprint()
+    {
+        lock (_turn)
+        {
+            var tables = Store.All("SELECT name FROM sqlite_schema WHERE type = 'table'", row => row.GetString(0));
+            var rows = tables.SelectMany(table => Store.All($"SELECT * FROM {table}", row => string.Join('\t', Enumerable.Range(0, row.FieldCount).Select(row.GetValue))));
+            return Hash(string.Join('\n', rows));
+        }
+    }
+
+    internal string RandomHex(int bytes)
+    {
+        Span<byte> drawn = stackalloc byte[bytes];
+        Chance(drawn);
+        return Convert.ToHexStringLower(drawn);
+    }
+
+    internal static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+
+    public void Dispose()
+    {
+        lock (_turn) _store?.Dispose();
+    }
+}

@@ -1,0 +1,110 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+/// <summary>
+/// The database. Times are epoch milliseconds, JSON columns hold the form of the wire, and whatever belongs to a player goes with him.
+/// Statements take their values as ?1, ?2 and so on. One thread at a time.
+/// </summary>
+public sealed class Store : IDisposable
+{
+    /// <summary>Each runs once on a database, in order. A new table is a new entry: those that have shipped never change.</summary>
+    static readonly string[] Migrations =
+    [
+        """
+        -- A player without a device is one whom nobody plays: a neighbour.
+        CREATE TABLE player (id TEXT PRIMARY KEY, tag TEXT NOT NULL UNIQUE, device TEXT UNIQUE, seen INTEGER NOT NULL);
+        CREATE TABLE session (device TEXT PRIMARY KEY, token TEXT NOT NULL UNIQUE);
+        CREATE TABLE part (player TEXT REFERENCES player ON DELETE CASCADE, key TEXT, data TEXT NOT NULL, seen TEXT NOT NULL, PRIMARY KEY (player, key));
+        CREATE TABLE doc (player TEXT REFERENCES player ON DELETE CASCADE, kind TEXT, data TEXT NOT NULL, PRIMARY KEY (player, kind));
+        CREATE TABLE push (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            code TEXT NOT NULL, data TEXT NOT NULL, due INTEGER NOT NULL, handed INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX push_player ON push (player);
+        CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            item INTEGER, count INTEGER, npc INTEGER, message INTEGER, text TEXT, date INTEGER, expiry INTEGER);
+        CREATE INDEX mail_player ON mail (player);
+        """,
+    ];
+
+    readonly SqliteConnection _connection;
+    readonly Dictionary<string, SqliteCommand> _prepared = [];
+
+    /// <param name="file">Made when it is missing, readable by its owner only. Null keeps everything in memory.</param>
+    public Store(string? file)
+    {
+        if (file != null && !File.Exists(file)) PrivateFile.Create(file, "");
+        _connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
+        _connection.Open();
+        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+        Transact(() =>
+        {
+            long version = One("PRAGMA user_version", row => row.GetInt64(0));
+            if (version > Migrations.Length) throw new InvalidDataException($"{file} was written by a newer version of the game.");
+            foreach (var migration in Migrations[(int)version..]) Run($"{migration} PRAGMA user_version = {++version}");
+            return version;
+        });
+    }
+
+    /// <summary>All of the work is on the disk when this returns, or nothing of it when it throws.</summary>
+    public T Transact<T>(Func<T> work)
+    {
+        Run("BEGIN IMMEDIATE");
+        try
+        {
+            var result = work();
+            Run("COMMIT");
+            return result;
+        }
+        finally
+        {
+            // After a full disk SQLite has rolled back by itself.
+            if (SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0) Run("ROLLBACK");
+        }
+    }
+
+    /// <summary>Gives the number of rows changed.</summary>
+    public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();
+
+    public List<T> All<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values)
+    {
+        using var rows = Prepare(sql, values).ExecuteReader();
+        var all = new List<T>();
+        while (rows.Read()) all.Add(read(rows));
+        return all;
+    }
+
+    /// <summary>The default when there is no such row.</summary>
+    public T? One<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object?> values) => All(sql, read, values).FirstOrDefault();
+    public string? Text(string sql, params ReadOnlySpan<object?> values) => One(sql, row => row.GetString(0), values);
+    public long Number(string sql, params ReadOnlySpan<object?> values) => One(sql, row => row.GetInt64(0), values);
+
+    SqliteCommand Prepare(string sql, ReadOnlySpan<object?> values)
+    {
+        if (!_prepared.TryGetValue(sql, out var command))
+        {
+            _prepared[sql] = command = new(sql, _connection);
+            for (int i = 1; i <= values.Length; i++) command.Parameters.Add(new() { ParameterName = $"?{i}" });
+        }
+        for (int i = 0; i < values.Length; i++) command.Parameters[i].Value = values[i] ?? DBNull.Value;
+        return command;
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in _prepared.Values) command.Dispose();
+        _connection.Dispose();
+    }
+}
+
+public static class PrivateFile
+{
+    /// <summary>Makes a file, and its folder, that only its owner can read.</summary>
+    public static void Create(string file, string text)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using var writer = new StreamWriter(file, options);
+        writer.Write(text);
+    }
+}

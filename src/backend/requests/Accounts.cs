@@ -1,0 +1,114 @@
+using System.Text.Json.Nodes;
+
+namespace Backend;
+
+/// <summary>Signing in. A player is known by the secret of his installation, of which only a hash is kept.</summary>
+static class Accounts
+{
+    const string Kind = "account";
+
+    static readonly object[] PowerLevels = [PowerLevel(540, false, 30), PowerLevel(720, true, 60), PowerLevel(1080, true, 60)];
+
+    [Event("TIME_SYNC", From = Caller.Anybody)]
+    static object Time(Call call) => new { time = call.Now };
+
+    /// <summary>An unknown device gets a session without a player, whichever id it claims.</summary>
+    [Event("AUTHENTIC_CHECK", From = Caller.Anybody)]
+    static object Check(Call call, string deviceUniqueIdentifier)
+    {
+        Refused.Unless(deviceUniqueIdentifier.Length is >= 16 and <= 128);
+        var device = Server.Hash(deviceUniqueIdentifier);
+        call.NewToken = call.Server.OpenSession(device);
+        call.Me = call.Store.Text("SELECT id FROM player WHERE device = ?1", device) ?? "";
+        return new { isConnectable = true, playerID = call.Me, externalIDs = call.Doc(Kind)?["externalIds"] ?? new JsonObject() };
+    }
+
+    [Event("ACCOUNT_DETAIL", From = Caller.Session)]
+    static object Detail(Call call, int createNewPlayer = 0, Dictionary<string, string?>? externalIDs = null)
+    {
+        if (call.Me == "" && createNewPlayer == 1) Create(call, externalIDs ?? []);
+        Refused.Unless(call.Me != "", Refused.Denied);
+        var account = call.Doc(Kind)!;
+        return new
+        {
+            playerID = call.Me,
+            private_tag = call.Store.Text("UPDATE player SET seen = ?2 WHERE id = ?1 RETURNING tag", call.Me, call.Now),
+            externalIds = account["externalIds"],
+            event_reward = account["event_reward"],
+            // Nothing about the player leaves his machine, so there is nothing to agree to.
+            privatepolicy = true,
+            NAME_IS_BANNED = false,
+            deviceUniqueIdentifier = "",
+            lastDeviceUniqueIdentifier = "",
+            archive_timestamp = 0,
+            server_ver = "1",
+            next_ad_time = 0,
+            is_purchaser = false,
+            facerbookRewardIsRecived = false,
+            segments = new { },
+            versions = new { },
+            platform = new { firebase_storage_url = "", web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
+            power_options = new { options = PowerLevels },
+            global = new { market_lifeTime = 1, advertisment_android_enabled = true },
+        };
+    }
+
+    static object PowerLevel(int height, bool rich, int targetframe) =>
+        new { height, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
+
+    static void Create(Call call, Dictionary<string, string?> externalIDs)
+    {
+        call.Me = call.Server.RandomHex(12);
+        string tag;
+        do tag = call.Server.RandomHex(4).ToUpperInvariant();
+        while (call.Store.Text("SELECT id FROM player WHERE tag = ?1", tag) != null);
+        call.Store.Run("INSERT INTO player VALUES (?1, ?2, ?3, ?4)", call.Me, tag, call.Login.Device, call.Now);
+        call.Keep(Kind, new() { ["externalIds"] = Linked(externalIDs), ["event_reward"] = new JsonArray(), ["sns_notice"] = new JsonObject() });
+        Records.Begin(call);
+    }
+
+    static JsonObject Linked(Dictionary<string, string?> ids)
+    {
+        Refused.Unless(ids.Count <= 8 && ids.All(id => id.Key.Length <= 8 && id.Value is null or { Length: <= 128 }));
+        return [.. ids.Where(id => !string.IsNullOrEmpty(id.Value)).Select(id => KeyValuePair.Create(id.Key, (JsonNode?)id.Value))];
+    }
+
+    [Event("AUTHENTIC_UPDATE")]
+    static object Link(Call call, Dictionary<string, string?> externalIDs)
+    {
+        call.Change(Kind, account => account["externalIds"] = Linked(externalIDs));
+        return new { externalIDs };
+    }
+
+    [Event("AUTHENTIC_COMPLETE")]
+    static object Complete(Call call) => new { sns_notice = call.Doc(Kind)!["sns_notice"], return_player_info = call.Doc("return") };
+
+    /// <summary>Asked when the game comes back after a pause.</summary>
+    [Event("AUTHENTIC_INFO_DETAIL")]
+    static object Reconnect(Call call)
+    {
+        var account = call.Doc(Kind)!;
+        return new { event_reward = account["event_reward"], sns_notice = account["sns_notice"], deviceUniqueIdentifier = "", lastDeviceUniqueIdentifier = "" };
+    }
+
+    [Event("PRIVATEPOLICY_AGREE"), Event("LOG_SEND")]
+    static void Acknowledge(Call call) { }
+
+    sealed record Return(long begin, int rank, bool reset);
+
+    [Event("RETURN_PLAYER_INFO")]
+    static object Returned(Call call, string op, Return value)
+    {
+        Refused.Unless(op is "set" or "reset", Refused.Unknown);
+        var returnPlayerInfo = new JsonObject { ["begin"] = value.begin, ["rank"] = value.rank, ["reset"] = false };
+        call.Keep("return", returnPlayerInfo);
+        return new { returnPlayerInfo };
+    }
+
+    [Event("ACCOUNT_DELETE"), Event("REMOVE_USER")]
+    static void Delete(Call call, string? _auth_token = null, string? playerID = null)
+    {
+        Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
+        call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
+    }
+}

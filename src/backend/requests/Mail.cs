@@ -1,0 +1,79 @@
+namespace Backend;
+
+/// <summary>The mailbox. The game books a reward itself when the mail has been taken out here, so that must succeed only once.</summary>
+static class Mail
+{
+    const string Arrived = "REWARD_ADD_TO_QUEUE";
+    const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000, PostOfficePhoto = 1001;
+    const long UsualLife = 30 * Calendar.Day;
+
+    /// <summary>Without a text, the game shows that of its mail table's row <paramref name="messageID"/>. Dates are epoch milliseconds.</summary>
+    public sealed record Reward(
+        int itemID, int value, int npcID = 0, int messageID = 0, string? text = null, long activationDate = 0, long expiryDate = 0, string? playerID = null);
+
+    /// <summary>Stores the mail and tells its player, who sees it from its activation on. Gives its id.</summary>
+    public static long Send(Call call, string player, Reward reward)
+    {
+        long date = Math.Max(reward.activationDate, call.Now), expiryDate = reward.expiryDate > 0 ? reward.expiryDate : date + UsualLife;
+        var text = reward.text ?? "";
+        long id = call.Store.Number("INSERT INTO mail VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8) RETURNING id",
+            player, reward.itemID, reward.value, reward.npcID, reward.messageID, text, date, expiryDate);
+        Messages.Push(call, player, Arrived, due: date, data: new
+        {
+            rewardID = $"{id}",
+            rewardLength = 1,
+            itemID = new[] { reward.itemID },
+            count = new[] { reward.value },
+            npcID = new[] { reward.npcID },
+            messageID = new[] { reward.messageID },
+            text = new[] { text },
+            senderID = "",
+            senderName = "",
+            senderPhotoID = PostOfficePhoto,
+            date,
+            expiryDate,
+        });
+        return id;
+    }
+
+    [Event("REWARD_ADD_TO_QUEUE_02")]
+    static void Add(Call call, List<Reward> rewards)
+    {
+        Refused.Unless(rewards.All(reward => string.IsNullOrEmpty(reward.playerID) || reward.playerID == call.Me), Refused.Denied);
+        Refused.Unless(rewards.All(reward => reward is { value: > 0, text: null or { Length: <= LongestText } } && reward.activationDate < call.Now + UsualLife));
+        long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND expiry >= ?2", call.Me, call.Now);
+        Refused.Unless(rewards.Count <= MostAtOnce && kept + rewards.Count <= MostKept, Refused.TooLarge);
+        foreach (var reward in rewards) Send(call, call.Me, reward);
+    }
+
+    [Event("REWARD_GET_ALL_FROM_QUEUE")]
+    static object List(Call call)
+    {
+        // A mail that came by the list and by a message would be listed, and paid, twice.
+        Messages.DropWaiting(call, Arrived);
+        call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, call.Now);
+        var items = call.Store.All("SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id", row => new
+        {
+            rewardID = row.GetString(0),
+            itemID = row.GetInt32(1),
+            value = row.GetInt32(2),
+            npcID = row.GetInt32(3),
+            messageID = row.GetInt32(4),
+            text = row.GetString(5),
+            date = row.GetInt64(6),
+            expiryDate = row.GetInt64(7),
+            senderID = "",
+            senderName = "",
+            senderPhotoID = PostOfficePhoto,
+        }, call.Me, call.Now);
+        return new { items };
+    }
+
+    [Event("REWARD_REMOVE_FROM_QUEUE")]
+    static void Take(Call call, List<string> rewardID)
+    {
+        Refused.Unless(rewardID.Count <= MostKept, Refused.TooLarge);
+        int taken = rewardID.Sum(id => call.Store.Run("DELETE FROM mail WHERE id = ?1 AND player = ?2 AND ?3 BETWEEN date AND expiry", id, call.Me, call.Now));
+        Refused.Unless(taken > 0 || rewardID.Count == 0, Refused.Gone);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Backend;
+
+/// <summary>What the back end has to tell a player waits here until a later poll shows that he has it.</summary>
+static class Messages
+{
+    const int Most = 10, PauseAlone = 30, PauseInCompany = 5;
+    const long Recently = 120_000;
+
+    /// <param name="due">Epoch milliseconds before which it is held back.</param>
+    public static void Push(Call call, string player, string extCode, object data, long due = 0) =>
+        call.Store.Run("INSERT INTO push (player, code, data, due) VALUES (?1, ?2, ?3, ?4)", player, extCode, Wire.Write(data), due);
+
+    /// <summary>For a caller who is loading afresh what the messages, or those of one kind, would tell him.</summary>
+    public static void DropWaiting(Call call, string? extCode = null) =>
+        call.Store.Run("DELETE FROM push WHERE player = ?1 AND due <= ?2 AND code = ifnull(?3, code)", call.Me, call.Now, extCode);
+
+    // The game's first poll names the present moment, so a message bears the time at which it is handed out, not the one at which it was made.
+    [Event("MESSAGE_SYNC")]
+    static object Poll(Call call, long lastSyncTime, int count = Most)
+    {
+        Refused.Unless(lastSyncTime < long.MaxValue / 2 && count > 0);
+        call.Store.Run("DELETE FROM push WHERE player = ?1 AND handed BETWEEN 1 AND ?2", call.Me, lastSyncTime);
+        var waiting = call.Store.All("SELECT id, code, data FROM push WHERE player = ?1 AND due <= ?2 ORDER BY id LIMIT ?3",
+            row => (Id: row.GetInt64(0), Code: row.GetString(1), Data: Wire.ReadStored(row.GetString(2))), call.Me, call.Now, Math.Min(count, Most));
+        long when = Math.Max(call.Now, lastSyncTime);
+        var messageList = waiting.ConvertAll(message =>
+        {
+            call.Store.Run("UPDATE push SET handed = ?2 WHERE id = ?1", message.Id, ++when);
+            return new { extCode = message.Code, data = message.Data, when, messageId = $"{message.Id}" };
+        });
+        bool company = call.Server.Logins.Any(other => other != call.Login && other.Seen > call.Now - Recently);
+        return new { messageList, interval = company || waiting.Count == Most ? PauseInCompany : PauseAlone };
+    }
+}

@@ -1,0 +1,108 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Common;
+
+namespace Backend;
+
+/// <summary>The player's record: his saved parts. What he gives himself is the game's business and is not checked here.</summary>
+static class Records
+{
+    const string Info = "USER_Info";
+
+    /// <summary>Gives a new player his starting record.</summary>
+    public static void Begin(Call call)
+    {
+        var record = call.Server.Content.StartingRecord(call.Server.StartingRecord);
+        var info = record[Info] ??= new JsonObject();
+        (info["player_id"], info["create_time"]) = (call.Me, call.Now / 1000);
+        foreach (var (key, data) in record) new Part(key, data!.AsObject(), []).Save(call);
+    }
+
+    sealed record Offer(string key, JsonObject value);
+    sealed record Offers(List<Offer?> list);
+
+    /// <summary>The game sends each part as it has it now; that is kept only where nothing is stored yet.</summary>
+    [Event("LOAD_USER_3")]
+    static object Load(Call call, Offers Data)
+    {
+        Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
+        Messages.DropWaiting(call);
+        var parts = Data.list.ConvertAll(offer => Part.Load(call, offer!.key) ?? new Part(offer.key, offer.value, []).Save(call));
+        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
+    }
+
+    /// <summary>A packet that can never be stored is acknowledged too: the game would send it for ever, and nothing after it.</summary>
+    [Event("USER_SET")]
+    static object Set(Call call, JsonElement Data)
+    {
+        var packets = Data.ValueKind == JsonValueKind.Object ? JsonObject.Create(Data)!["list"] as JsonArray : null;
+        Refused.Unless(packets?.All(packet => packet is JsonObject) == true);
+        // The game has given this batch up, and sent its packets again together with newer ones.
+        Refused.Unless(call.Number > call.Login.LastSave, Refused.Repeated);
+        var changed = new Dictionary<string, Part>();
+        var results = packets!.Select(packet => Apply(call, packet!.AsObject(), changed)).ToList();
+        foreach (var part in changed.Values) part.Save(call);
+        call.Login.LastSave = call.Number;
+        return new { time = call.Now, results };
+    }
+
+    sealed record Result(int type, string key, int code = 0);
+
+    static Result Apply(Call call, JsonObject packet, Dictionary<string, Part> changed)
+    {
+        var result = new Result(Value<int>(packet["Type"]), Value<string>(packet["Key"]) is { } known && ChangePackets.Keys.Contains(known) ? known : "");
+        try
+        {
+            if (result.key == "") throw new FormatException("It names no part of the record.");
+            bool whole = result.type == ChangePackets.WholePart;
+            var part = changed.GetValueOrDefault(result.key) ?? (whole ? null : Part.Load(call, result.key)) ?? new(result.key, [], []);
+            ChangePackets.Apply(part.Data, packet, part.Seen);
+            changed[part.Key] = part;
+        }
+        catch (FormatException e) { call.Server.Report($"The back end dropped a change of type {result.type} to \"{result.key}\". {e.Message}"); }
+        return result;
+    }
+
+    /// <summary>With "cash" it is the paid form; the price is the designers', not the one sent.</summary>
+    [Event("USER_CHANGE_NAME")]
+    static object Rename(Call call, string name, long? cash = null)
+    {
+        var info = Part.Load(call, Info)!;
+        long balance = Value<long>(info.Data["cash"]), price = cash == null ? 0 : call.Server.Content.Setting("nickname_change_cost", 200);
+        name = name.Trim();
+        if (name.Length is < 2 or > 10 || name.Any(letter => char.IsControl(letter) || letter is '[' or ']') || balance < price)
+            return new { _return_code = -1, return_code = -1, cash = balance };
+        (info.Data["name"], info.Data["cash"]) = (name, balance - price);
+        info.Save(call);
+        return new { _return_code = 0, return_code = 0, cash = balance - price };
+    }
+
+    /// <summary>What others may know of a player: never his balances.</summary>
+    public static Profile ProfileOf(Call call, string player)
+    {
+        var info = Part.Load(call, Info, player)!.Data;
+        return new(player, Value<string>(info["name"]) ?? "", Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]));
+    }
+
+    public sealed record Profile(string player_id, string name, int rank, int photo);
+
+    /// <summary>A part is whatever the game wrote: a member of another kind reads as missing.</summary>
+    static T? Value<T>(JsonNode? node) => node is JsonValue value && value.TryGetValue(out T? read) ? read : default;
+
+    /// <param name="Seen">See <see cref="ChangePackets.Apply"/>.</param>
+    sealed record Part(string Key, JsonObject Data, List<string> Seen)
+    {
+        public static Part? Load(Call call, string key, string? player = null) => call.Store.One(
+            "SELECT data, seen FROM part WHERE player = ?1 AND key = ?2",
+            row => new Part(key, Wire.ReadStored(row.GetString(0)), [.. row.GetString(1).Split('\n', StringSplitOptions.RemoveEmptyEntries)]),
+            player ?? call.Me, key);
+
+        public Part Save(Call call)
+        {
+            var json = Wire.Write(Data);
+            Refused.Unless(json.Length <= Wire.Largest, Refused.TooLarge);
+            call.Store.Run("INSERT INTO part VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET data = ?3, seen = ?4", call.Me, Key, json, string.Join('\n', Seen));
+            return this;
+        }
+    }
+}
