@@ -9,6 +9,8 @@ sealed class Login(string device)
 
     /// <summary>The hash of the installation's secret.</summary>
     public string Device => device;
+    /// <summary>That secret, for as long as the process lives in which the session was opened.</summary>
+    public string Secret { get; init; } = "";
     /// <summary>Epoch milliseconds of its latest request.</summary>
     public long Seen { get; private set; }
     /// <summary>The number of the newest request that saved the record.</summary>

@@ -74,23 +74,22 @@ public sealed class Server(string? database, string content) : IDisposable
     }
 
     /// <summary>A device has one session: a new one ends the one before, so that two games never write one record.</summary>
-    internal string OpenSession(string device)
+    internal void OpenSession(Call call, string secret)
     {
-        var token = RandomHex(32);
-        Store.Run("REPLACE INTO session VALUES (?1, ?2)", device, Hash(token));
-        _logins.Remove(device);
-        return token;
+        (call.NewToken, call.Login) = (RandomHex(32), new(Hash(secret)) { Secret = secret });
+        Store.Run("REPLACE INTO session VALUES (?1, ?2)", call.Login.Device, Hash(call.NewToken));
+        _logins[call.Login.Device] = call.Login;
     }
 
-    /// <summary>Puts a reward into the mailbox of everybody who plays.</summary>
+    /// <summary>Puts a reward into the mailbox of everybody who plays, and says how many those are.</summary>
     /// <param name="text">"title;description"</param>
-    public void MailEverybody(int item, int count, string text)
+    public int MailEverybody(int item, int count, string text)
     {
         lock (_turn)
         {
             var call = new Call(this, Store);
-            Store.Transact(() => Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
-                .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text))));
+            return Store.Transact(() => Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
+                .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text)))).Count;
         }
     }
 
@@ -112,7 +111,7 @@ public sealed class Server(string? database, string content) : IDisposable
         return Convert.ToHexStringLower(drawn);
     }
 
-    internal static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+    static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
     public void Dispose()
     {

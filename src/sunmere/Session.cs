@@ -12,10 +12,15 @@ static class Session
         try { Window.Open(mode, "Sunmere", width, height); }
         catch (InvalidOperationException e) { throw new Refusal(e.Message); }
         if (arguments["home"] is { } home) Storage.Root = Path.GetFullPath(home);
+        Hosting.Elsewhere = arguments["backend"] ?? Environment.GetEnvironmentVariable("SUNMERE_BACKEND");
         if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
     }
 
-    public static void StartGame() => Load("title");
+    public static void StartGame()
+    {
+        Hosting.Connect();
+        Load("title");
+    }
 
     /// <summary>Loads content/scenes/NAME.xml beside what is there.</summary>
     public static void Load(string scene)

@@ -7,7 +7,8 @@ static class Accounts
 {
     const string Kind = "account";
 
-    static readonly object[] PowerLevels = [PowerLevel(540, false, 30), PowerLevel(720, true, 60), PowerLevel(1080, true, 60)];
+    /// <summary>Saving power, and normal. A height of -1 leaves the window as it is.</summary>
+    static readonly object[] PowerLevels = [PowerLevel(false, 30), PowerLevel(true, 60)];
 
     [Event("TIME_SYNC", From = Caller.Anybody)]
     static object Time(Call call) => new { time = call.Now };
@@ -17,9 +18,8 @@ static class Accounts
     static object Check(Call call, string deviceUniqueIdentifier)
     {
         Refused.Unless(deviceUniqueIdentifier.Length is >= 16 and <= 128);
-        var device = Server.Hash(deviceUniqueIdentifier);
-        call.NewToken = call.Server.OpenSession(device);
-        call.Me = call.Store.Text("SELECT id FROM player WHERE device = ?1", device) ?? "";
+        call.Server.OpenSession(call, deviceUniqueIdentifier);
+        call.Me = call.Store.Text("SELECT id FROM player WHERE device = ?1", call.Login.Device) ?? "";
         return new { isConnectable = true, playerID = call.Me, externalIDs = call.Doc(Kind)?["externalIds"] ?? new JsonObject() };
     }
 
@@ -53,8 +53,8 @@ static class Accounts
         };
     }
 
-    static object PowerLevel(int height, bool rich, int targetframe) =>
-        new { height, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
+    static object PowerLevel(bool rich, int targetframe) =>
+        new { height = -1, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
 
     static void Create(Call call, Dictionary<string, string?> externalIDs)
     {
@@ -83,12 +83,12 @@ static class Accounts
     [Event("AUTHENTIC_COMPLETE")]
     static object Complete(Call call) => new { sns_notice = call.Doc(Kind)!["sns_notice"], return_player_info = call.Doc("return") };
 
-    /// <summary>Asked when the game comes back after a pause.</summary>
+    /// <summary>Asked right after a new check, when the game comes back from a pause. It reloads unless it hears its own device.</summary>
     [Event("AUTHENTIC_INFO_DETAIL")]
     static object Reconnect(Call call)
     {
         var account = call.Doc(Kind)!;
-        return new { event_reward = account["event_reward"], sns_notice = account["sns_notice"], deviceUniqueIdentifier = "", lastDeviceUniqueIdentifier = "" };
+        return new { event_reward = account["event_reward"], sns_notice = account["sns_notice"], deviceUniqueIdentifier = call.Login.Secret };
     }
 
     [Event("PRIVATEPOLICY_AGREE"), Event("LOG_SEND")]

@@ -33,6 +33,7 @@ static class Journey
         Time.Clock = () => began.AddSeconds(Time.RealNow);
         Time.Zone = TimeZoneInfo.Utc;
         Dice.Seed(stretch);
+        BackendSteps.Connect(seed: stretch);
         foreach (var (number, text) in lines)
         {
             try

@@ -1,0 +1,76 @@
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
+using System.Web;
+using AzureClient;
+using Backend;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>Which back end the game talks to: its own on a free port, unless it is given the address of another.</summary>
+static class Hosting
+{
+    const string Database = "backend.db", KeyFile = "backend.key";
+    const int UsualPort = 5187;
+
+    static Listener? _own;
+
+    /// <summary>The address that ./play serve has printed, with its key.</summary>
+    public static string? Elsewhere { get; set; }
+
+    /// <summary>Null for a game that keeps no files.</summary>
+    public static string? DatabaseFile => Storage.Root == "" ? null : Storage.PathOf(Database);
+
+    /// <summary>Returns at once; a back end of the game's own starts beside the game's loading.</summary>
+    public static void Connect()
+    {
+        if (AzureSettings.ApiDomain != "") return;
+        if (string.IsNullOrEmpty(Elsewhere))
+        {
+            _own = new(new Server(DatabaseFile, Resources.Root) { Report = Report });
+            Use(_own.Address, _own.Key);
+            return;
+        }
+        if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address) || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
+            throw new Refusal("backend= wants the address that ./play serve prints. Another machine is reached by https or through a tunnel only.");
+        Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
+    }
+
+    public static void Use(string address, string key)
+    {
+        (AzureSettings.ApiDomain, AzureSettings.ApiKey) = (address, key);
+        // It is the player's login, so it must be a secret; the machine's identity is none.
+        Device.Id = PlatformBase.InstallationId;
+    }
+
+    public static void Report(string fault) => World.Post(() => Log.Error(fault));
+
+    [Word("serve", "[port=N] [home=FOLDER]", "runs only the back end, for games that share it")]
+    static int Serve(Arguments arguments)
+    {
+        Storage.Root = Path.GetFullPath(arguments["home"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere-host"));
+        var keyFile = Storage.PathOf(KeyFile);
+        if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
+        using var server = new Server(DatabaseFile, Resources.Root);
+        using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
+        using var stopped = new ManualResetEventSlim();
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+        Console.WriteLine($"./play 'backend={listener.Address}?code={listener.Key}'");
+        Console.WriteLine($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
+        stopped.Wait();
+        return 0;
+
+        void Stop(PosixSignalContext signal)
+        {
+            signal.Cancel = true;
+            stopped.Set();
+        }
+    }
+
+    static Listener Listen(Server server, int port, string key)
+    {
+        try { return new(server, port, key); }
+        catch (Exception e) when (e is SocketException or ArgumentOutOfRangeException) { throw new Refusal($"Port {port} cannot be used: try port=0 for a free one."); }
+    }
+}

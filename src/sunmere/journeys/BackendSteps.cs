@@ -1,0 +1,43 @@
+using Backend;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>A journey's back end: the real one, on the journey's clock and without a socket.</summary>
+static class BackendSteps
+{
+    const string Address = "http://localhost/fn/";
+
+    static Server _server = null!;
+    static bool _off;
+
+    public static void Connect(int seed)
+    {
+        _server = new(Hosting.DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Chance = new Random(seed).NextBytes, Report = Hosting.Report };
+        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_off ? new(503, "") : new(200, _server.Answer(rest.Split('?')[0], body))));
+        Hosting.Use(Address, "");
+    }
+
+    [Step("start player _")]
+    static void StartPlayer(string record)
+    {
+        if (Resources.File("players/" + record, ".json") == null) throw new Refusal($"There is no record '{record}' in content/players.");
+        _server.StartingRecord = record;
+        Session.StartGame();
+    }
+
+    [Step("backend off")]
+    static void Off() => _off = true;
+
+    [Step("backend on")]
+    static void On() => _off = false;
+
+    /// <summary>The game is made to ask for its messages now, not within the half minute.</summary>
+    [Step("mail _ of _"), Step("mail _ of _ _")]
+    static void Mail(int count, int item, string text = "A parcel;With best wishes from the post office.")
+    {
+        if (_server.MailEverybody(item, count, text) == 0) throw new Refusal("nobody has signed in yet");
+        GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
+        Journey.Seconds(.2);
+    }
+}
