@@ -44,8 +44,8 @@ public class Camera : Component, IDrawn
     public bool Shows(int layer) => (Mask >> layer & 1) != 0;
     public void Show(bool on, params ReadOnlySpan<string> layers) => Mask = on ? Mask | Layers.Mask(layers) : Mask & ~Layers.Mask(layers);
 
-    /// <summary>Looks down at a point from a distance. Yaw 45 looks north-east.</summary>
-    public void Aim(Vector3 point, float distance, float yaw = 45, float pitch = 38)
+    /// <summary>Looks down at a point from a distance. Models and the sun are made for the normal angles: from the south-east.</summary>
+    public void Aim(Vector3 point, float distance, float yaw = -45, float pitch = 38)
     {
         Object.WorldRotation = Turn.FromAngles(new(pitch, yaw, 0));
         Object.WorldPosition = point - Object.Forward * distance;
@@ -89,6 +89,8 @@ public class Camera : Component, IDrawn
 
     public virtual void Draw()
     {
+        Renderer.Shared.Draw(this);
         foreach (var renderer in Renderers) renderer.Draw(this);
+        Gpu.Gl.BindFramebuffer(Silk.NET.OpenGL.FramebufferTarget.Framebuffer, 0);
     }
 }

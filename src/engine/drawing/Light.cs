@@ -7,8 +7,8 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
 {
     const int StepsAnHour = 6;
 
-    // From the left of a camera that looks north-east.
-    static readonly Vector3 High = Vector3.Normalize(new(-.62f, 1, .42f)), Low = Vector3.Normalize(new(-.50f, .62f, .80f));
+    // From the left of a camera that looks north-west.
+    static readonly Vector3 High = Vector3.Normalize(new(-.42f, 1, -.62f)), Low = Vector3.Normalize(new(-.80f, .62f, -.50f));
 
     public static readonly Daylight Day =
         new(High, new(.80f, .68f, .50f), new(.52f, .55f, .66f), new(.56f, .48f, .38f), new(.26f, .25f, .27f), new(.72f, .90f, .95f), 0);

@@ -37,6 +37,7 @@ public sealed class Model : Component
             if (value == Src) return;
             _shape = value == "" ? null : ModelShape.Find(value) ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
             MakeChildren();
+            if (Running) _shape?.Prepare();
         }
     }
 
@@ -89,6 +90,13 @@ public sealed class Model : Component
         return child;
     }
 
-    protected override void OnEnable() => Scenery.Add(this);
-    protected override void OnDisable() => Scenery.Remove(this);
+    /// <summary>What the renderer remembers of it.</summary>
+    internal Standing? Standing { get; set; }
+
+    protected override void OnEnable()
+    {
+        if (!Gpu.Ready) return;
+        _shape?.Prepare();
+        Scenery.Add(this);
+    }
 }

@@ -41,8 +41,5 @@ public sealed unsafe class Shader
     {
         fixed (Matrix4x4* p = &m) Gpu.Gl.UniformMatrix4(this[name], 1, false, (float*)p);
     }
-    public void Set(string name, ReadOnlySpan<Matrix4x4> all)
-    {
-        fixed (Matrix4x4* p = all) Gpu.Gl.UniformMatrix4(this[name], (uint)all.Length, false, (float*)p);
-    }
+    public void Set(string name, ReadOnlySpan<float> all) => Gpu.Gl.Uniform1(this[name], all);
 }

@@ -55,7 +55,8 @@ public sealed class TriangleTree
     }
 
     /// <summary>The distance to the first triangle nearer than the reach, from either side, in lengths of the direction; the reach when there is none.</summary>
-    public float Cast(Vector3 origin, Vector3 direction, float reach, out Vector3 normal)
+    /// <param name="any">Any triangle will do, which is quicker.</param>
+    public float Cast(Vector3 origin, Vector3 direction, float reach, out Vector3 normal, bool any = false)
     {
         normal = default;
         var inverse = Boxes.Inverse(direction);
@@ -80,6 +81,7 @@ public sealed class TriangleTree
                 float u = Vector3.Dot(s, p), v = Vector3.Dot(direction, q), far = Vector3.Dot(third, q);
                 if (u < 0 || v < 0 || u + v > 1 || far < 0 || far >= reach) continue;
                 (reach, normal) = (far, Vector3.Cross(second, third));
+                if (any) return reach;
             }
         }
         return reach;

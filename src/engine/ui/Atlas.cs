@@ -13,6 +13,7 @@ namespace Engine;
 public sealed class Icon
 {
     readonly string? _file;
+    readonly Func<SKImage>? _make;
     readonly Dictionary<(int, int), Region> _drawn = [];
     SKPicture? _picture;
     SKImage? _image;
@@ -31,6 +32,9 @@ public sealed class Icon
     }
 
     internal Icon(string name, SKImage image) => (Name, _image, Size) = (name, image, new(image.Width, image.Height));
+
+    /// <summary>A picture that is only made when it is first drawn.</summary>
+    internal Icon(string name, Vector2 size, Func<SKImage> make) => (Name, Size, _make) = (name, size, make);
 
     public string Name { get; }
     public Vector2 Size { get; private set; }
@@ -72,13 +76,15 @@ public sealed class Icon
     {
         if (_picture == null && _image == null)
         {
-            if (_file!.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) _picture = new SKSvg().Load(_file) ?? throw new InvalidDataException($"{_file} is no drawing");
+            if (_make != null) _image = _make();
+            else if (_file!.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) _picture = new SKSvg().Load(_file) ?? throw new InvalidDataException($"{_file} is no drawing");
             else _image = SKImage.FromEncodedData(_file);
         }
         return AtlasPages.Add(width, height, canvas =>
         {
             canvas.Scale(width / Size.X, height / Size.Y);
             if (_picture != null) canvas.DrawPicture(_picture);
+            else if (width < Size.X * .7f) canvas.DrawImage(_image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             else canvas.DrawImage(_image, 0, 0, new SKSamplingOptions(SKCubicResampler.Mitchell));
         });
     }
@@ -135,14 +141,17 @@ public sealed class Atlas(string name)
     }
 
     public IEnumerable<string> Names => _files.Keys.Concat(_icons.Keys).Distinct();
-    public bool Has(string icon) => _files.ContainsKey(icon) || _icons.ContainsKey(icon);
+    public bool Has(string icon) => _files.ContainsKey(icon) || _icons.ContainsKey(icon) || HasModel(icon);
+
+    // What has no picture of its own is shown as the model of its name.
+    bool HasModel(string icon) => this == _main && ModelShape.Exists(icon);
 
     /// <summary>The picture of this name; null when there is none, or its file cannot be read.</summary>
     public Icon? Find(string? icon)
     {
         if (string.IsNullOrEmpty(icon)) return null;
         if (_icons.TryGetValue(icon, out var known)) return known;
-        if (!_files.TryGetValue(icon, out var file)) return null;
+        if (!_files.TryGetValue(icon, out var file)) return HasModel(icon) ? _icons[icon] = ModelIcons.Of(icon) : null;
         try { known = new(icon, file); }
         catch (Exception e) { Log.Error(e, Path.GetRelativePath(Resources.Root, file)); }
         return _icons[icon] = known;

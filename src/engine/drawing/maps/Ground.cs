@@ -13,6 +13,7 @@ public sealed class Ground : Collider
     static readonly List<Ground> All = [];
 
     readonly Dictionary<int, SceneObject> _thickets = [];
+    readonly List<Rect> _clearings = [];
     SceneObject? _props;
 
     public static Ground? Current => All.Count > 0 ? All[^1] : null;
@@ -59,8 +60,6 @@ public sealed class Ground : Collider
             if (plant.Object.Parent != _props && IsCleared(plant.Object.Position)) plant.Object.DestroyNow();
     }
 
-    readonly List<Rect> _clearings = [];
-
     bool IsCleared(Vector3 place) => _clearings.Exists(area => area.Grow(.4f).Contains(new Vector2(place.X, place.Z)));
 
     protected override void OnEnable()
@@ -82,6 +81,7 @@ public sealed class Ground : Collider
         if (_props != null) _props.DestroyNow();
         _thickets.Clear();
         if (Map == null || !Gpu.Ready) return;
+        _ = Map.Built;
         _props = new("props", Object) { Layer = Object.Layer, WorldPosition = default, WorldRotation = Quaternion.Identity };
         foreach (var prop in Map.Props) Put(prop, _props);
         foreach (int parcel in _wild) Plant(parcel);

@@ -33,6 +33,7 @@ public sealed partial class Map
     readonly List<MapProp> _props = [];
     readonly List<Fault> _faults = [];
     MapTile[] _tiles = [];
+    Task<(LandChunk[], LandPicture)>? _built;
 
     /// <summary>The map of this name ("resort"); null when there is none.</summary>
     public static Map? Find(string name) => Resources.Load<Map>("maps/" + name);
@@ -55,6 +56,19 @@ public sealed partial class Map
     /// <summary>What grows on wild lawn and wild sand: models with the share of tiles that each takes.</summary>
     internal List<(string Model, float Share)> WildLawn { get; } = [];
     internal List<(string Model, float Share)> WildSand { get; } = [];
+
+    /// <summary>Its triangles and its picture from above; asking starts to build them in the background.</summary>
+    internal Task<(LandChunk[] Chunks, LandPicture Picture)> Built => _built ??= Task.Run(() =>
+    {
+        // The beach may reach a little over the edge.
+        var corners =
+            from z in Enumerable.Range(0, (Depth + 1) / LandChunk.Size + 1)
+            from x in Enumerable.Range(0, (Width + 1) / LandChunk.Size + 1)
+            select (X: x * LandChunk.Size - 1, Z: z * LandChunk.Size - 1);
+        return (corners.AsParallel().AsOrdered().Select(at => new LandChunk(this, at.X, at.Z)).ToArray(), new LandPicture(this));
+    });
+
+    internal void ForgetBuilt() => _built = null;
 
     public MapTile this[int x, int z] => Has(x, z) ? _tiles[x + z * Width] : MapTile.Sea;
     public bool Has(int x, int z) => (uint)x < Width && (uint)z < Depth;

@@ -65,6 +65,18 @@ public sealed class ModelShape
     /// <summary>Changes with everything the model is made of; names what is cached of it.</summary>
     internal string Key { get; }
 
+    /// <summary>Asking for it starts the baking.</summary>
+    internal ModelMesh Mesh => field ??= new(this);
+
+    /// <summary>Starts baking in the background, for a model that will soon be shown.</summary>
+    public void Prepare()
+    {
+        if (Gpu.Ready) _ = Mesh;
+    }
+
+    /// <summary>How many triangles are drawn at a level of detail. It needs a window, and waits for the baking.</summary>
+    public int Triangles(int level) => Mesh.Load(wait: true) ? Mesh.Levels[level].Whole.Count / 3 : 0;
+
     // A spot has a place and a heading, whatever stretched or mirrored the group it stands in.
     static Matrix4x4 Facing(Matrix4x4 at) => Matrix4x4.CreateRotationY(MathF.Atan2(at.M31, at.M33)) * Matrix4x4.CreateTranslation(at.Translation);
 

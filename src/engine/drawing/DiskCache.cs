@@ -1,0 +1,29 @@
+namespace Engine;
+
+/// <summary>
+/// What took long to make and is kept between starts, one file a thing. The key is part of the file's name, so nothing stale is ever
+/// read; several programs may use the folder at once.
+/// </summary>
+static class DiskCache
+{
+    public static byte[] Get(string folder, string name, string key, Func<byte[]> make)
+    {
+        (folder, name) = (Path.Combine(Resources.Cache, folder), name.Replace('/', '+'));
+        var file = Path.Combine(folder, $"{name}.{key}");
+        if (File.Exists(file)) return File.ReadAllBytes(file);
+        var made = make();
+        try
+        {
+            Directory.CreateDirectory(folder);
+            foreach (var old in Directory.GetFiles(folder, name + ".*")) if (old != file) File.Delete(old);
+            var unfinished = Path.Combine(folder, Path.GetRandomFileName());
+            File.WriteAllBytes(unfinished, made);
+            File.Move(unfinished, file, overwrite: true);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"Nothing can be kept in {folder}, so every start takes longer.");
+        }
+        return made;
+    }
+}

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Pictures of models for the interface, seen as in the town and as large as fits a square. Each is drawn once and kept on the disk.</summary>
+static unsafe class ModelIcons
+{
+    const int Size = 256, Drawn = 512, Version = 1;
+
+    public static Icon Of(string model) => new(model, new(Size), () =>
+    {
+        var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
+        return SKImage.FromEncodedData(DiskCache.Get("icons", model, $"{Version}{BakedModel.Version}{shape.Key}.png", () => Draw(shape))).ToRasterImage(true);
+    });
+
+    // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
+    static byte[] Draw(ModelShape shape)
+    {
+        var gl = Gpu.Gl;
+        Span<int> viewport = stackalloc int[4];
+        gl.GetInteger(GetPName.Viewport, viewport);
+        int frame = gl.GetInteger(GetPName.DrawFramebufferBinding);
+        var world = Matrix4x4.CreateRotationY(float.DegreesToRadians(shape.IsFigure ? 155 : 168));
+        using var target = new Texture(shape.Name, Drawn, Drawn);
+        Renderer.Shared.DrawAlone(shape, world, Facing(shape.Bounds.Moved(world), shape.IsFigure ? 15 : 30), target);
+        using var drawn = new SKBitmap(new SKImageInfo(Drawn, Drawn, SKColorType.Rgba8888, SKAlphaType.Premul));
+        gl.ReadPixels(0, 0, Drawn, Drawn, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)drawn.GetPixels());
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)frame);
+        gl.Viewport(viewport[0], viewport[1], (uint)viewport[2], (uint)viewport[3]);
+        return Fit(drawn);
+    }
+
+    static Lens Facing(Bounds bounds, float pitch)
+    {
+        var turn = Matrix4x4.CreateFromQuaternion(Turn.FromAngles(new(pitch, -45, 0)));
+        Vector3 right = turn.X.AsVector3(), up = turn.Y.AsVector3(), forward = turn.Z.AsVector3();
+        float radius = MathF.Max(.05f, bounds.Size.Length() / 2), distance = radius * 8;
+        var eye = bounds.Center - forward * distance;
+        var projection = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(2 * MathF.Asin(radius / distance), 1, distance - 2 * radius, distance + 2 * radius);
+        var view = Matrix4x4.CreateLookToLeftHanded(eye, forward, up) * projection;
+        return new(view, eye, right, up, new(Drawn), projection.M22 * Drawn / 2, distance, ~0u, new(0, 0, Drawn, Drawn));
+    }
+
+    // Cuts off what is empty, and turns the picture upright.
+    static byte[] Fit(SKBitmap drawn)
+    {
+        var used = Rect.Around(new(Drawn / 2), Vector2.One);
+        var pixels = drawn.GetPixelSpan();
+        for (int i = 0; i < Drawn * Drawn; i++)
+            if (pixels[i * 4 + 3] > 0) used = used.Join(new(i % Drawn, i / Drawn, i % Drawn + 1, i / Drawn + 1));
+        using var surface = SKSurface.Create(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        float scale = (Size - 8) / MathF.Max(used.Width, used.Height);
+        surface.Canvas.Translate(Size / 2, Size / 2);
+        surface.Canvas.Scale(scale, -scale);
+        using var image = SKImage.FromBitmap(drawn);
+        surface.Canvas.DrawImage(image, -used.Center.X, -used.Center.Y, new SKSamplingOptions(SKFilterMode.Linear));
+        using var fitted = surface.Snapshot();
+        using var data = fitted.Encode(SKEncodedImageFormat.Png, 100);
+        return data.ToArray();
+    }
+}

@@ -1,0 +1,113 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// A map from above, as its shaders need it while nothing stands on it. On land R is the lawn and G the open sky; on the sea R is the
+/// distance to the shore up to 8 tiles, and G the nearness to it within 2. B tells the height: 0 sea, 1 a pier, 2 and up the terraces.
+/// </summary>
+sealed class LandPicture
+{
+    public const int PerTile = 16, Pier = 1, FirstTerrace = 2;
+
+    // What a step to a neighbouring texel costs, straight and across.
+    const int Straight = 5, Across = 7;
+
+    readonly Map _map;
+    readonly Relief _relief;
+
+    public int Width { get; }
+    public int Depth { get; }
+    public Rgba[] Texels { get; }
+    /// <summary>The heights that B stands for.</summary>
+    public float[] Heights { get; }
+
+    public LandPicture(Map map)
+    {
+        (_map, _relief, Width, Depth) = (map, new(map), map.Width * PerTile, map.Depth * PerTile);
+        Heights = [0, Map.Deck, .. Enumerable.Range(0, Map.Terraces).Select(map.TerraceHeight)];
+        Texels = new Rgba[Width * Depth];
+        Parallel.For(0, map.Width * map.Depth, tile => Paint(tile % map.Width, tile / map.Width));
+        Parallel.For(0, map.Width * map.Depth, tile => ShadeWalls(tile % map.Width, tile / map.Width));
+        PaintSea();
+    }
+
+    void Paint(int tileX, int tileZ)
+    {
+        bool even = _relief.IsEven(tileX, tileZ, sameGround: true);
+        byte sea = (byte)(_map[tileX, tileZ].Cover == Cover.Planks ? Pier : 0);
+        Rgba texel = default;
+        for (int i = 0; i < PerTile * PerTile; i++)
+        {
+            int x = tileX * PerTile + i % PerTile, z = tileZ * PerTile + i / PerTile;
+            if (i == 0 || !even)
+            {
+                var (terrace, height, lawn) = _relief.At(new Vector2(x + .5f, z + .5f) / PerTile);
+                texel = height > .015f ? new((byte)(lawn * 127.4f), 255, (byte)(FirstTerrace + terrace), 0) : new(0, 0, sea, 0);
+            }
+            Texels[x + z * Width] = texel;
+        }
+    }
+
+    void ShadeWalls(int tileX, int tileZ)
+    {
+        if (_relief.IsEven(tileX, tileZ)) return;
+        for (int i = 0; i < PerTile * PerTile; i++)
+        {
+            int x = tileX * PerTile + i % PerTile, z = tileZ * PerTile + i / PerTile;
+            ref var texel = ref Texels[x + z * Width];
+            float around = 0;
+            foreach (var (dx, dz) in NavGrid.Directions)
+            {
+                int far = dx == 0 || dz == 0 ? 6 : 4;
+                var other = Texels[Math.Clamp(x + dx * far, 0, Width - 1) + Math.Clamp(z + dz * far, 0, Depth - 1) * Width];
+                around += Math.Clamp(Heights[other.B] - Heights[texel.B], 0, .6f);
+            }
+            texel = texel with { G = (byte)(255 * Math.Clamp(1 - around * .22f, .3f, 1)) };
+        }
+    }
+
+    void PaintSea()
+    {
+        const int farthest = 9 * PerTile * Straight;
+        // With a margin of one texel all round.
+        int row = Width + 2;
+        var far = new ushort[row * (Depth + 2)];
+        Array.Fill(far, (ushort)farthest);
+        Sweep(1);
+        Sweep(-1);
+        Parallel.For(0, Depth, z =>
+        {
+            for (int x = 0; x < Width; x++)
+            {
+                ref var texel = ref Texels[x + z * Width];
+                if (texel.B >= FirstTerrace) continue;
+                float tiles = far[x + 1 + (z + 1) * row] / (float)(Straight * PerTile);
+                // The open sea begins at the edge of the map at the latest.
+                tiles = MathF.Max(tiles, 8 - Math.Min(Math.Min(x, Width - 1 - x), Math.Min(z, Depth - 1 - z)) * 3f / PerTile);
+                texel = new((byte)(255 * MathF.Min(1, tiles / 8)), (byte)(255 * (1 - MathF.Min(1, tiles / 2))), texel.B, 0);
+            }
+        });
+
+        void Sweep(int way)
+        {
+            for (int z = way > 0 ? 0 : Depth - 1; (uint)z < Depth; z += way)
+                for (int x = way > 0 ? 0 : Width - 1; (uint)x < Width; x += way)
+                {
+                    int at = x + 1 + (z + 1) * row, before = at - way * row;
+                    int reached = Math.Min(Math.Min(far[at - way], far[before]) + Straight, Math.Min(far[before - 1], far[before + 1]) + Across);
+                    far[at] = (ushort)(Texels[x + z * Width].B >= FirstTerrace ? 0 : Math.Min(far[at], reached));
+                }
+        }
+    }
+
+    /// <summary>The least distance to the shore on the sea of a tile, up to 8 tiles; null when it has no sea.</summary>
+    public float? SeaAt(int tileX, int tileZ)
+    {
+        int least = int.MaxValue;
+        for (int z = tileZ * PerTile - 2; z < (tileZ + 1) * PerTile + 2; z += 2)
+            for (int x = tileX * PerTile - 2; x < (tileX + 1) * PerTile + 2; x += 2)
+                if (Texels[Math.Clamp(x, 0, Width - 1) + Math.Clamp(z, 0, Depth - 1) * Width] is { B: < FirstTerrace } sea) least = Math.Min(least, sea.R);
+        return least == int.MaxValue ? null : least * 8 / 255f;
+    }
+}

@@ -1,0 +1,151 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Finds how much sky each corner of a model sees, and removes the triangles that no camera from above can see.</summary>
+static class Occlusion
+{
+    const float Reach = .9f, Far = 20;
+    const int Rays = 40;
+
+    // Around +y, denser towards it as light is.
+    static readonly Vector3[] Dome = [.. Enumerable.Range(0, Rays).Select(i =>
+    {
+        float r = MathF.Sqrt((i + .5f) / Rays), angle = i * 2.399963f;
+        return new Vector3(r * MathF.Cos(angle), MathF.Sqrt(1 - r * r), r * MathF.Sin(angle));
+    })];
+
+    static readonly Vector3[] FromAbove = Views(k => .35f + k % 4 * .22f), FromAnywhere = Views(k => MathF.Asin(k / 8f - .94f));
+    static readonly Vector3[] Floor = [new(-30, -.002f, -30), new(60, -.002f, -30), new(-30, -.002f, 60)];
+
+    static Vector3[] Views(Func<int, float> pitch) => [.. Enumerable.Range(0, 16).Select(k =>
+        new Vector3(MathF.Cos(pitch(k)) * MathF.Cos(k * 2.4f), MathF.Sin(pitch(k)), MathF.Cos(pitch(k)) * MathF.Sin(k * 2.4f)))];
+
+    static TriangleTree TreeOf(IEnumerable<Geometry> parts, params Vector3[] more) =>
+        new([.. parts.SelectMany(part => part.Indices.Select(i => part.Corners[i].Place)), .. more]);
+
+    /// <param name="nodes">In the space of the model; the first is the part that never moves.</param>
+    /// <param name="refine">Cuts floors and walls finer where something stands on them.</param>
+    public static void Bake(Geometry[] nodes, bool refine)
+    {
+        var all = TreeOf(nodes, Floor);
+        foreach (var (index, node) in nodes.Index())
+        {
+            if (node.Indices.Count == 0) continue;
+            // Joints may move away and turn any side to the camera, so only what a node hides of itself is hidden for certain.
+            DropHidden(node, nodes.Length == 1 ? all : TreeOf([node], index == 0 ? Floor : []), index == 0 ? FromAbove : FromAnywhere);
+            Shade(node, all);
+            for (int pass = 0; refine && index == 0 && pass < 3; pass++) Refine(node, all);
+            node.Weld();
+        }
+    }
+
+    /// <summary>The sky over a patch of ground around a model, row by row along z; 255 is open.</summary>
+    public static byte[] Patch(Geometry[] nodes, int width, int depth, int perTile)
+    {
+        var patch = new byte[width * depth];
+        var tree = TreeOf(nodes, Floor);
+        Parallel.For(0, patch.Length, i =>
+            patch[i] = Open(tree, new((i % width + .5f - width / 2f) / perTile, .004f, (i / width + .5f - depth / 2f) / perTile), Vector3.UnitY));
+        return patch;
+    }
+
+    static void DropHidden(Geometry shape, TriangleTree hiding, Vector3[] views)
+    {
+        var seen = new bool[shape.Indices.Count / 3];
+        Parallel.For(0, seen.Length, t => seen[t] = IsSeen(shape.Triangle(t * 3), hiding, views));
+        int[] kept = [.. shape.Indices.Where((_, i) => seen[i / 3])];
+        shape.Indices.Clear();
+        shape.Indices.AddRange(kept);
+    }
+
+    static bool IsSeen((Vector3, Vector3, Vector3) triangle, TriangleTree hiding, Vector3[] views)
+    {
+        var (a, b, c) = triangle;
+        var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
+        if (normal.Y < -.75f && views == FromAbove) return false;
+        int steps = Math.Clamp((int)(Geometry.Longest(a, b, c) / .12f), 3, 14);
+        for (int i = 0; i <= steps; i++)
+            for (int j = 0; j <= steps - i; j++)
+            {
+                var place = a + (b - a) * (.04f + .88f * i / steps) + (c - a) * (.04f + .88f * j / steps) + normal * .002f;
+                foreach (var view in views)
+                    if (Vector3.Dot(view, normal) > 0 && hiding.Cast(place, view, Far, out _, any: true) >= Far) return true;
+            }
+        return false;
+    }
+
+    // Looks from a little inside the neighbouring triangles, so that the foot of a wall is not simply black.
+    static void Shade(Geometry shape, TriangleTree all)
+    {
+        var middles = new Vector4[shape.Corners.Count];
+        for (int i = 0; i < shape.Indices.Count; i++)
+        {
+            var (a, b, c) = shape.Triangle(i - i % 3);
+            middles[shape.Indices[i]] += new Vector4((a + b + c) / 3, 1);
+        }
+        var open = new byte[middles.Length];
+        Parallel.For(0, open.Length, i =>
+        {
+            if (middles[i].W == 0) return;
+            var corner = shape.Corners[i];
+            var inwards = middles[i].AsVector3() / middles[i].W - corner.Place;
+            inwards -= corner.Normal * Vector3.Dot(inwards, corner.Normal);     // stay on the surface where it is round
+            open[i] = Open(all, corner.Place + inwards * MathF.Min(.2f, .05f / MathF.Max(inwards.Length(), 1e-6f)), corner.Normal);
+        });
+        for (int i = 0; i < open.Length; i++) shape.Corners[i] = shape.Corners[i] with { Open = open[i] };
+    }
+
+    // Splits long edges that are darker in the middle than at both ends.
+    static void Refine(Geometry shape, TriangleTree all)
+    {
+        static (int, int) Edge(int a, int b) => (Math.Min(a, b), Math.Max(a, b));
+        var (corners, old) = (shape.Corners, shape.Indices.ToArray());
+        (int A, int B)[] edges = [.. old.Select((a, i) => Edge(a, old[i - i % 3 + (i + 1) % 3]))
+            .Where(edge => Vector3.Distance(corners[edge.Item1].Place, corners[edge.Item2].Place) > .3f).Distinct()];
+        var darker = new Corner?[edges.Length];
+        Parallel.For(0, edges.Length, i =>
+        {
+            Corner a = corners[edges[i].A], b = corners[edges[i].B];
+            Vector3 place = (a.Place + b.Place) / 2, normal = Vector3.Normalize(a.Normal + b.Normal);
+            byte open = Open(all, place, normal);
+            if (open < Math.Min(a.Open, b.Open) - 22) darker[i] = a with { Place = place, Normal = normal, Open = open };
+        });
+        var middles = new Dictionary<(int, int), int>();
+        for (int i = 0; i < edges.Length; i++)
+        {
+            if (darker[i] is not { } middle) continue;
+            middles[edges[i]] = corners.Count;
+            corners.Add(middle);
+        }
+        int Middle(int a, int b) => middles.GetValueOrDefault(Edge(a, b), -1);
+        shape.Indices.Clear();
+        for (int i = 0; i < old.Length; i += 3)
+        {
+            int a = old[i], b = old[i + 1], c = old[i + 2];
+            for (int turn = 0; turn < 2 && Middle(a, b) < 0; turn++) (a, b, c) = (b, c, a);       // start with a split edge, if any
+            int ab = Middle(a, b), bc = Middle(b, c), ca = Middle(c, a);
+            shape.Indices.AddRange((ab, bc, ca) switch
+            {
+                ( < 0, _, _) => [a, b, c],
+                (_, < 0, < 0) => [a, ab, c, ab, b, c],
+                (_, _, < 0) => [ab, b, bc, a, ab, bc, a, bc, c],
+                (_, < 0, _) => [a, ab, ca, ab, b, c, ab, c, ca],
+                _ => (int[])[a, ab, ca, ab, b, bc, ca, bc, c, ab, bc, ca],
+            });
+        }
+    }
+
+    static byte Open(TriangleTree all, Vector3 place, Vector3 normal)
+    {
+        var side = Vector3.Normalize(Vector3.Cross(normal, MathF.Abs(normal.Y) > .8f ? Vector3.UnitX : Vector3.UnitY));
+        var other = Vector3.Cross(side, normal);
+        float open = 0;
+        foreach (var way in Dome)
+        {
+            float free = all.Cast(place + normal * .006f, side * way.X + normal * way.Y + other * way.Z, Reach, out _, any: true) / Reach;
+            open += free * (2 - free);
+        }
+        return (byte)(255 * MathF.Pow(open / Rays, .8f));
+    }
+}

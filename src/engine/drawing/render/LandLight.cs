@@ -1,0 +1,263 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>
+/// The shadow map of a whole island, laid out on the ground so that its texels are squares on the tiles, and one texture that holds all
+/// light on the ground: R lawn and wildness, G open sky, B sun, A lamps. Both are renewed cell by cell, only where something has changed.
+/// </summary>
+sealed unsafe class LandLight : IDisposable
+{
+    const int Cell = 4, Widest = 32, PerTile = LandPicture.PerTile;
+
+    readonly Ground _ground;
+    readonly Map _map;
+    readonly LandPicture _bare;
+    readonly LandMesh _land;
+    readonly Pieces _casters;
+    readonly bool[] _stale;
+    readonly int _columns, _rows, _shadowPerTile;
+    readonly uint _shadowFrame, _lightFrame, _scratch;
+    readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
+    readonly List<Standing> _near = [];
+    bool _anyStale;
+    uint _mask;
+
+    public uint ShadowMap { get; }
+    public uint Texture { get; }
+    /// <summary>Where the shadow of something lies from it, for each unit of its height.</summary>
+    public Vector2 Shift { get; private set; }
+
+    public LandLight(Ground ground, LandPicture bare, LandMesh land, Pieces casters)
+    {
+        (_ground, _map, _bare, _land, _casters) = (ground, ground.Map!, bare, land, casters);
+        (_columns, _rows) = ((_map.Width + Cell - 1) / Cell, (_map.Depth + Cell - 1) / Cell);
+        _stale = new bool[_columns * _rows];
+        _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
+        ShadowMap = MakeShadowMap(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile, null);
+        _shadowFrame = Frame.Around(ShadowMap, FramebufferAttachment.DepthAttachment);
+        Gpu.Gl.DrawBuffer(DrawBufferMode.None);
+        Gpu.Gl.ReadBuffer(ReadBufferMode.None);
+        _scratch = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Widest * PerTile, Widest * PerTile, default, GLEnum.Nearest);
+        Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, bare.Width, bare.Depth, default);
+        _lightFrame = Frame.Around(Texture);
+        ground.Overgrown += Spoil;
+    }
+
+    public static uint MakeShadowMap(int width, int height, ushort* depths)
+    {
+        var gl = Gpu.Gl;
+        uint map = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2D, map);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent16, (uint)width, (uint)height, 0, PixelFormat.DepthComponent, PixelType.UnsignedShort, depths);
+        Gpu.Filter(GLEnum.Linear, GLEnum.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)GLEnum.CompareRefToTexture);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareFunc, (int)GLEnum.Lequal);
+        return map;
+    }
+
+    Rect ShadowOf(in Bounds bounds) => bounds.Floor.Join(bounds.Floor.Move(Shift * bounds.High.Y)).Grow(.25f);
+
+    /// <summary>Takes over the sun, the layers that cast shadows, and the changes of the scenery.</summary>
+    public void Follow(Vector3 toSun, uint mask)
+    {
+        var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
+        if ((shift, mask) != (Shift, _mask)) Spoil(_map.Area);
+        (Shift, _mask) = (shift, mask);
+        foreach (var (bounds, reach, layer) in Scenery.StaleShadows)
+            if ((mask >> layer & 1) != 0) Spoil(reach.Join(ShadowOf(bounds)), bounds.High.Y);
+    }
+
+    void Spoil(Rect area) => Spoil(area, _map.Top);
+
+    // What lies in a shadow is lower than what casts it.
+    void Spoil(Rect area, float height)
+    {
+        Scenery.StalePictures.Add((new(new(area.X0, 0, area.Y0), new(area.X1, height, area.Y1)), _ground.Object.Layer));
+        var (left, bottom, right, top) = CellsOf(area);
+        for (int z = bottom; z < top; z++) _stale.AsSpan(left + z * _columns, right - left).Fill(true);
+        _anyStale = true;
+    }
+
+    (int Left, int Bottom, int Right, int Top) CellsOf(Rect area)
+    {
+        area = area.Move(-_map.Origin);
+        static int Within(float cell, int count) => (int)Math.Clamp(cell, 0, count);
+        return (Within(area.X0 / Cell, _columns), Within(area.Y0 / Cell, _rows), Within(area.X1 / Cell + 1, _columns), Within(area.Y1 / Cell + 1, _rows));
+    }
+
+    /// <summary>Renews what is stale in a picture. When that is nothing, it renews a little elsewhere, before a camera comes there.</summary>
+    public void Renew(in Lens lens)
+    {
+        if (!_anyStale) return;
+        // Roofs find their shadow further along the sun's way, and the edge of the map stands for the sea beyond it.
+        var seen = lens.Floor(_map.Top + 4).Grow(1);
+        seen = seen.Join(seen.Move(Shift * (_map.Top + 4))).Cut(_map.Area);
+        bool any = false;
+        while (!seen.Empty && RenewFirst(CellsOf(seen), Widest / Cell)) any = true;
+        if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), 2);
+    }
+
+    // Renews a rectangle of stale cells, as large as it can be.
+    bool RenewFirst((int Left, int Bottom, int Right, int Top) cells, int most)
+    {
+        for (int z = cells.Bottom; z < cells.Top; z++)
+        {
+            var row = _stale.AsSpan(z * _columns, cells.Right);
+            int left = row[cells.Left..].IndexOf(true) + cells.Left, width = 1, top = z;
+            if (left < cells.Left) continue;
+            while (width < most && left + width < cells.Right && row[left + width]) width++;
+            for (; top < Math.Min(cells.Top, z + most) && !_stale.AsSpan(left + top * _columns, width).Contains(false); top++)
+                _stale.AsSpan(left + top * _columns, width).Clear();
+            Renew(new Rect(left * Cell, z * Cell, Math.Min((left + width) * Cell, _map.Width), Math.Min(top * Cell, _map.Depth)));
+            return true;
+        }
+        return false;
+    }
+
+    // The tiles count from the map's origin.
+    void Renew(Rect tiles)
+    {
+        var area = tiles.Move(_map.Origin);
+        float highest = Paint(tiles);
+        var shadowed = area.Join(area.Move(Shift * highest)).Grow(.2f);
+        _near.Clear();
+        foreach (var standing in Scenery.All)
+            if (standing.Casts && (_mask >> standing.Stance.Layer & 1) != 0 && standing.Bounds.Floor.Grow(24).Meets(area)) _near.Add(standing);
+        DrawShadows(shadowed);
+        foreach (var standing in _near)
+        {
+            if (!standing.Reach.Meets(area)) continue;
+            StampOcclusion(standing, area);
+            foreach (var (at, radius) in standing.Stance.Shape!.Lamps)
+                if (standing.Stance.Lit) StampLamp(standing.Lamp(at, radius), area);
+        }
+        Resolve(tiles);
+    }
+
+    void DrawShadows(Rect area)
+    {
+        var gl = Gpu.Gl;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, _shadowFrame);
+        gl.Viewport(0, 0, (uint)(_map.Width * _shadowPerTile), (uint)(_map.Depth * _shadowPerTile));
+        Frame.Limit(area.Cut(_map.Area).Move(-_map.Origin), _shadowPerTile);
+        gl.Clear(ClearBufferMask.DepthBufferBit);
+        gl.Enable(EnableCap.DepthTest);
+        gl.Disable(EnableCap.CullFace);
+        foreach (var standing in _near)
+        {
+            if (!ShadowOf(standing.Bounds).Meets(area)) continue;
+            var nodes = standing.Mesh!.Levels[1].Nodes;
+            for (int i = 0; i < nodes.Length; i++)
+                if (standing.Shows(i)) _casters.Add(standing.Mesh, nodes[i], standing.Stance.World, Finish.Plain);
+        }
+        _casters.Draw(Use(Programs.ModelShadow));
+        _casters.Clear();
+        Use(Programs.LandShadow);
+        _land.DrawCasters(area);
+    }
+
+    /// <summary>Uses a program and tells it how the textures lie in the world.</summary>
+    public Shader Use(Shader shader)
+    {
+        shader.Use();
+        shader.Set("Island", new Vector4(_map.Origin, 1f / _map.Width, 1f / _map.Depth));
+        shader.Set("Shift", Shift);
+        return shader;
+    }
+
+    // Copies the bare land and lets it grow wild; tells its greatest height.
+    float Paint(Rect tiles)
+    {
+        int width = (int)tiles.Width * PerTile, highest = 0;
+        Span<float> wild = stackalloc float[9];
+        for (int z = 0; z < tiles.Height; z++)
+            for (int x = 0; x < tiles.Width; x++)
+            {
+                var (mapX, mapZ) = ((int)tiles.X0 + x, (int)tiles.Y0 + z);
+                for (int i = 0; i < 9; i++) wild[i] = _ground.IsWild(_map[mapX + i % 3 - 1, mapZ + i / 3 - 1]) ? 1 : 0;
+                bool tame = !wild.Contains(1);
+                for (int v = 0; v < PerTile; v++)
+                {
+                    var row = _texels.AsSpan(x * PerTile + (z * PerTile + v) * width, PerTile);
+                    _bare.Texels.AsSpan(mapX * PerTile + (mapZ * PerTile + v) * _bare.Width, PerTile).CopyTo(row);
+                    highest = Math.Max(highest, Math.Max(row[0].B, row[^1].B));
+                    if (!tame) Overgrow(row, wild, (v + .5f) / PerTile - .5f);
+                }
+            }
+        return _bare.Heights[highest];
+    }
+
+    // Lawn reaches half of R, wild lawn all of it; wild sand comes so near to lawn that patches of it show.
+    static void Overgrow(Span<Rgba> row, ReadOnlySpan<float> wild, float north)
+    {
+        Span<float> columns = stackalloc float[3];
+        for (int i = 0; i < 3; i++) columns[i] = float.Lerp(wild[3 + i], wild[north < 0 ? i : 6 + i], MathF.Abs(north));
+        for (int u = 0; u < PerTile; u++)
+        {
+            float east = (u + .5f) / PerTile - .5f, amount = float.Lerp(columns[1], columns[east < 0 ? 0 : 2], MathF.Abs(east));
+            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, MathF.Max(54, row[u].R * 2), amount) };
+        }
+    }
+
+    (int Left, int Bottom, int Right, int Top) TexelsOf(Rect part, Rect area)
+    {
+        part = part.Cut(area).Move(-new Vector2(area.X0, area.Y0));
+        return ((int)(part.X0 * PerTile), (int)(part.Y0 * PerTile), (int)(part.X1 * PerTile), (int)(part.Y1 * PerTile));
+    }
+
+    static Vector2 Middle(int x, int z, Rect area) => new(area.X0 + (x + .5f) / PerTile, area.Y0 + (z + .5f) / PerTile);
+
+    void StampOcclusion(Standing standing, Rect area)
+    {
+        var (world, patch, width) = (standing.Stance.World, standing.Mesh!.Patch, (int)MathF.Round(area.Width) * PerTile);
+        if (!Matrix4x4.Invert(world, out var back)) return;
+        var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area);
+        for (int z = bottom; z < top; z++)
+            for (int x = left; x < right; x++)
+            {
+                ref var texel = ref _texels[x + z * width];
+                if (texel.B < LandPicture.FirstTerrace || MathF.Abs(_bare.Heights[texel.B] - world.M42) > .15f) continue;
+                var place = Middle(x, z, area);
+                var at = Vector3.Transform(new(place.X, world.M42, place.Y), back);
+                texel = texel with { G = (byte)(texel.G * patch.At(at.X, at.Z)) };
+            }
+    }
+
+    void StampLamp(Rect pool, Rect area)
+    {
+        var ((left, bottom, right, top), width) = (TexelsOf(pool, area), (int)MathF.Round(area.Width) * PerTile);
+        for (int z = bottom; z < top; z++)
+            for (int x = left; x < right; x++)
+            {
+                float near = 1 - Vector2.DistanceSquared(Middle(x, z, area), pool.Center) * 4 / (pool.Width * pool.Width);
+                ref var texel = ref _texels[x + z * width];
+                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * .8f) };
+            }
+    }
+
+    // Sends the painted texels through the program that looks for the sun over each.
+    void Resolve(Rect tiles)
+    {
+        var gl = Gpu.Gl;
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, _lightFrame);
+        gl.Viewport(0, 0, (uint)_bare.Width, (uint)_bare.Depth);
+        Frame.Limit(tiles, PerTile);
+        gl.Disable(EnableCap.DepthTest);
+        Programs.Bind(Programs.SunUnit, ShadowMap);
+        Programs.Bind(0, _scratch);
+        gl.TexSubImage2D<Rgba>(TextureTarget.Texture2D, 0, 0, 0, (uint)tiles.Width * PerTile, (uint)tiles.Height * PerTile, PixelFormat.Rgba, PixelType.UnsignedByte, _texels);
+        var shader = Use(Programs.GroundLight);
+        shader.Set("Corner", new Vector2(tiles.X0, tiles.Y0) * PerTile);
+        shader.Set("Heights", _bare.Heights);
+        Programs.FillPicture();
+    }
+
+    public void Dispose()
+    {
+        _ground.Overgrown -= Spoil;
+        Gpu.Gl.DeleteFramebuffers([_shadowFrame, _lightFrame]);
+        Gpu.Gl.DeleteTextures([ShadowMap, Texture, _scratch]);
+    }
+}

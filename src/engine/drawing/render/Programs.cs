@@ -1,0 +1,265 @@
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>
+/// The shaders of the town, each compiled when it is first used. Colours are square roots of light, so one root replaces gamma
+/// correction. A software renderer runs both branches of an "if" for every pixel: what differs much is a program of its own.
+/// </summary>
+static class Programs
+{
+    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3;
+
+    static uint _noVertices;
+
+    public static Shader ModelByDay => field ??= Make(Placed + ModelVertex, ModelFragment);
+    public static Shader ModelByNight => field ??= Make(Placed + ModelVertex, ModelFragment, "NIGHT");
+    public static Shader ModelShadow => field ??= Make(Placed + ShadowVertex, "void main() {}");
+    public static Shader LandShadow => field ??= Make("layout(location=0) in vec3 P; vec3 placed() { return P; }" + ShadowVertex, "void main() {}");
+    public static Shader Outline => field ??= Make(Placed + OutlineVertex, "uniform vec4 Ink; out vec4 colour; void main() { colour = Ink; }");
+    public static Shader GroundLight => field ??= Make(WholePicture, GroundLightFragment);
+    public static Shader Soil => field ??= Make(LandVertex, LandFragment, "SOIL");
+    public static Shader Floors => field ??= Make(LandVertex, LandFragment, "FLOORS");
+    public static Shader Masonry => field ??= Make(LandVertex, LandFragment, "MASONRY");
+    public static Shader Sea => field ??= Make(SeaVertex, SeaFragment, "BODY", "SURF");
+    public static Shader CalmSea => field ??= Make(SeaVertex, SeaFragment, "BODY");
+    public static Shader Surf => field ??= Make(SeaVertex, SeaFragment, "SURF");
+    public static Shader Veil => field ??= Make(VeilVertex, VeilFragment);
+    public static Shader Smooth => field ??= Make(WholePicture, SmoothFragment);
+
+    static Shader Make(string vertex, string fragment, params string[] variants)
+    {
+        var head = string.Concat(variants.Select(variant => $"#define {variant}\n")) + Head;
+        var shader = new Shader(head + vertex, head + fragment);
+        shader.Use();
+        shader.Set("Ground", GroundUnit);
+        shader.Set("Noise", NoiseUnit);
+        shader.Set("Sun", SunUnit);
+        return shader;
+    }
+
+    public static void Bind(int unit, uint texture)
+    {
+        Gpu.Gl.ActiveTexture(TextureUnit.Texture0 + unit);
+        Gpu.Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
+    }
+
+    /// <summary>Runs a program without vertices of its own over all pixels.</summary>
+    public static void FillPicture()
+    {
+        if (_noVertices == 0) _noVertices = Gpu.Gl.GenVertexArray();
+        Gpu.Gl.BindVertexArray(_noVertices);
+        Gpu.Gl.DrawArrays(PrimitiveType.Triangles, 0, 3);
+    }
+
+    /// <summary>Two channels of soft noise that tiles.</summary>
+    public static uint MakeNoise()
+    {
+        const int size = 128;
+        var data = new byte[size * size * 2];
+        for (int channel = 0; channel < 2; channel++)
+        {
+            var sums = new float[size * size];
+            for (int cells = 4; cells <= 32; cells *= 2)
+                for (int i = 0; i < sums.Length; i++)
+                {
+                    float x = i % size * cells / (float)size, y = i / size * cells / (float)size;
+                    float At(int right, int up) => Scatter.Of(((int)x + right) % cells, ((int)y + up) % cells, cells + channel);
+                    static float Eased(float t) => t * t * (3 - 2 * t);
+                    sums[i] += float.Lerp(float.Lerp(At(0, 0), At(1, 0), Eased(x % 1)), float.Lerp(At(0, 1), At(1, 1), Eased(x % 1)), Eased(y % 1)) / cells;
+                }
+            float low = sums.Min(), high = sums.Max();
+            for (int i = 0; i < sums.Length; i++) data[i * 2 + channel] = (byte)(255 * (sums[i] - low) / (high - low));
+        }
+        return Gpu.Texture(InternalFormat.RG8, PixelFormat.RG, size, size, data, wrap: GLEnum.Repeat);
+    }
+
+    const string Head = """
+        uniform mat4 View;
+        uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
+        uniform vec4 Island;        // its corner, and 1 / its size
+        uniform vec2 Shift;
+        uniform float Night, Time, FogStart;
+        uniform sampler2D Ground, Noise;
+        uniform sampler2DShadow Sun;
+        const vec3 LampColour = vec3(1.0, .58, .24), Closed = vec3(.42, .33, .36);
+        const vec3 ToFill = vec3(.89, .346, -.297);       // a weak second light on the sides that the sun misses
+        float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 90.0, 0.0, .45); }
+        vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
+        vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift), 1.0 - (w.y + bias + 1.0) / 32.0); }
+
+        """;
+
+    const string Placed = """
+        layout(location=0) in vec3 P; layout(location=4) in vec4 X; layout(location=5) in vec4 Y; layout(location=6) in vec4 Z;
+        vec3 placed() { vec4 p = vec4(P, 1); return vec3(dot(p, X), dot(p, Y), dot(p, Z)); }
+
+        """;
+
+    const string ModelVertex = """
+        layout(location=1) in vec4 N; layout(location=2) in vec4 C; layout(location=3) in vec4 Extras;
+        uniform vec4 Tint, Mark; uniform vec2 Own; uniform float Bias;
+        out vec3 shade, lit, at;
+        void main() {
+            vec3 w = placed(), n = normalize(vec3(dot(N.xyz, X.xyz), dot(N.xyz, Y.xyz), dot(N.xyz, Z.xyz)));
+            vec2 s = abs(fract(Time * vec2(.27, .21) + vec2(X.w, Z.w) * vec2(.14, .09) + P.yx * .16) * 2.0 - 1.0);      // wind: a softened zigzag
+            w.xz += Extras.z * (s * s * (3.0 - 2.0 * s) - .5) * .09;
+            gl_Position = View * vec4(w, 1);
+            float open = C.a;
+            vec3 sky = mix(BounceColour, SkyColour, n.y * .5 + .5) * mix(Closed, vec3(1), open);
+            sky += FillColour * (max(dot(n, ToFill), 0.0) * (.5 + .5 * open));
+        #ifdef NIGHT
+            sky += LampColour * (textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Night * max(0.0, 1.2 - .45 * P.y) * (.4 + .6 * open));
+        #endif
+            vec3 sun = SunColour * max(dot(n, ToSun), 0.0) * (.45 + .55 * open);
+            shade = C.rgb * sqrt(sky);
+            lit = C.rgb * sqrt(sky + sun);
+        #ifdef NIGHT
+            vec3 glow = mix(C.rgb * 1.15, vec3(1.0, .83, .46), Extras.y);
+            shade = mix(shade, glow, Extras.x * Night * Own.x);
+            lit = mix(lit, glow, Extras.x * Night * Own.x);
+        #endif
+            float f = fog(w);
+            shade = mix(mix(shade * Tint.rgb, FogColour, f), Mark.rgb, Mark.a);
+            lit = mix(mix(lit * Tint.rgb, FogColour, f), Mark.rgb, Mark.a);
+            at = inSun(w + n * .04, Bias + Own.y);
+        }
+        """;
+
+    const string ModelFragment = """
+        in vec3 shade, lit, at; out vec4 colour; uniform float Opacity;
+        void main() { colour = vec4(mix(shade, lit, texture(Sun, at)), 1) * Opacity; }
+        """;
+
+    const string ShadowVertex = "void main() { gl_Position = vec4(inSun(placed(), 0.0) * 2.0 - 1.0, 1); }";
+
+    const string OutlineVertex = """
+        uniform vec2 Aside;
+        void main() { gl_Position = View * vec4(placed(), 1); gl_Position.xy += Aside * gl_Position.w; }
+        """;
+
+    const string WholePicture = """
+        out vec2 uv;
+        void main() { uv = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.0; gl_Position = vec4(uv * 2.0 - 1.0, 0, 1); }
+        """;
+
+    const string GroundLightFragment = """
+        in vec2 uv; out vec4 colour;
+        uniform sampler2D Painted; uniform vec2 Corner; uniform float Heights[12];
+        void main() {
+            vec4 m = texelFetch(Painted, ivec2(gl_FragCoord.xy - Corner), 0);
+            vec2 w = uv / Island.zw + Island.xy;
+            vec3 at = inSun(vec3(w.x, Heights[int(m.b * 255.0 + .5)], w.y), .055);
+            float sum = 0.0;
+            for (int i = 0; i < 10; i++) {
+                float r = sqrt((float(i) + .5) / 10.0) * .075, a = float(i) * 2.39996;
+                sum += texture(Sun, at + vec3(vec2(cos(a), sin(a)) * r * Island.zw, 0));
+            }
+            colour = vec4(m.r, m.g, sum / 10.0, m.a);
+        }
+        """;
+
+    const string LandVertex = """
+        layout(location=0) in vec3 P; layout(location=1) in vec4 N;
+        out vec3 at; out vec4 f;        // stuff, sun, fog, fill
+        void main() {
+            gl_Position = View * vec4(P, 1);
+            at = P;
+            f = vec4(N.w, max(dot(N.xyz, ToSun), 0.0), fog(P), max(dot(N.xyz, ToFill), 0.0));
+        }
+        """;
+
+    const string LandFragment = """
+        in vec3 at; in vec4 f; out vec4 colour;
+        const vec3 Sand = vec3(.935, .845, .685), Wet = vec3(.84, .73, .57), Rock = vec3(.89, .78, .62), Coping = vec3(.95, .89, .77);
+        const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
+        const vec3 Slab = vec3(.92, .83, .71), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
+        // Stones in courses, each with a shade of its own and dark joints.
+        float courses(vec2 p, vec2 joint) {
+            p.x += floor(p.y) * .5;
+            vec2 gap = smoothstep(.5 - joint, vec2(.5), abs(fract(p) - .5));
+            return (.93 + .1 * fract(dot(floor(p), vec2(.618, .377)) * (floor(p.y) * .31 + 1.7))) * (1.0 - .16 * max(gap.x, gap.y));
+        }
+        void main() {
+            vec4 m = texture(Ground, onIsland(at.xz));
+        #ifdef MASONRY
+            vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
+                : f.x < 2.5 ? Coping : Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16));
+            m.g = f.x < 2.5 ? max(m.g, .5) : 1.0;
+        #endif
+        #ifdef FLOORS
+            vec3 c = f.x < 4.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
+        #endif
+        #ifdef SOIL
+            vec2 n = texture(Noise, at.xz * .19).rg;
+            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03);
+            float grass = smoothstep(.24, .26, m.r * dry + (n.r - .5) * .11), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
+            vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
+            vec3 c = mix(mix(Wet, Sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
+        #endif
+            c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Night * 1.35));
+            colour = vec4(mix(c, FogColour, f.z), 1);
+        }
+        """;
+
+    const string SeaVertex = "layout(location=0) in vec3 P; out vec2 at; void main() { gl_Position = View * vec4(P, 1); at = P.xz; }";
+
+    // The surf (foam and the net of light) can be drawn alone over a kept picture of the calm sea.
+    const string SeaFragment = """
+        in vec2 at; out vec4 colour;
+        const vec3 Shallow = vec3(.52, .93, .86), Mid = vec3(.13, .76, .80), Deep = vec3(.04, .47, .69), Sand = vec3(.90, .86, .66);
+        void main() {
+            vec4 m = texture(Ground, onIsland(at));
+            float a = texture(Noise, at * .085 + Time * vec2(.010, .006)).r, b = texture(Noise, at * .13 - Time * vec2(.007, .011)).g;
+            float near = (1.0 - m.g) * 2.0;
+            vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Night * .6);
+            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .3));       // water keeps its own colour at sunset
+            colour = vec4(0);
+        #ifdef BODY
+            vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
+            c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
+            c = mix(Sand, c, smoothstep(-.05, .45, near));
+            colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
+        #endif
+        #ifdef SURF
+            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;
+            float white = smoothstep(-.10, -.04, -abs(edge - .10 - .05 * swell));
+            white += .55 * smoothstep(-.05, .0, -abs(edge - .42 + .12 * swell)) * (.6 - .4 * swell);
+            white = min(white, 1.0) * .9 + smoothstep(-.09, .0, -abs(a + b - 1.0)) * .15 * max(0.0, 1.0 - m.r * 1.6);
+            colour = mix(colour, vec4(mix(light, FogColour, .22), 1), white);
+        #endif
+        }
+        """;
+
+    const string VeilVertex = """
+        layout(location=0) in vec3 P; layout(location=1) in vec4 F; layout(location=2) in vec4 C;
+        out vec4 form, ink;
+        void main() { gl_Position = View * vec4(P, 1); form = F; ink = C; }
+        """;
+
+    const string VeilFragment = """
+        in vec4 form, ink; out vec4 colour;
+        void main() {
+            vec2 root = sqrt(abs(form.xy));
+            colour = ink * clamp((1.0 - mix(dot(form.xy, form.xy), root.x + root.y, form.z)) * form.w, 0.0, 1.0);
+        }
+        """;
+
+    // Looks at four neighbours, and blends along an edge only where the contrast is high.
+    const string SmoothFragment = """
+        in vec2 uv; out vec4 colour; uniform sampler2D Picture; uniform vec2 Texel;
+        float luma(vec3 c) { return dot(c, vec3(.3, .59, .11)); }
+        void main() {
+            ivec2 p = ivec2(gl_FragCoord.xy);
+            vec3 m = texelFetch(Picture, p, 0).rgb;
+            float lm = luma(m), ln = luma(texelFetch(Picture, p + ivec2(0, 1), 0).rgb), ls = luma(texelFetch(Picture, p - ivec2(0, 1), 0).rgb);
+            float le = luma(texelFetch(Picture, p + ivec2(1, 0), 0).rgb), lw = luma(texelFetch(Picture, p - ivec2(1, 0), 0).rgb);
+            float low = min(lm, min(min(ln, ls), min(le, lw))), high = max(lm, max(max(ln, ls), max(le, lw)));
+            vec2 along = vec2(ls - ln, le - lw);
+            along = clamp(along / (min(abs(along.x), abs(along.y)) + .04), -3.0, 3.0) * Texel * .25;
+            vec3 blend = .5 * (texture(Picture, uv - along).rgb + texture(Picture, uv + along).rgb);
+            colour = vec4(high - low < max(.05, high * .12) ? m : blend, 1);
+        }
+        """;
+}

@@ -1,0 +1,213 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+sealed unsafe partial class Renderer
+{
+    /// <summary>What the card has of a ground.</summary>
+    sealed record Landscape(Ground Ground, Map Map, LandMesh Mesh, LandLight Light);
+
+    // A joint that moves would pass through the shadow of its own rest pose.
+    const float JointBias = .3f, OutlinePixels = 2.4f;
+
+    readonly Pieces _pieces = new();
+    readonly Veils _veils = new();
+    readonly uint _noise = Programs.MakeNoise(), _noShadows = MakeNoShadows();
+    readonly uint _noLamps = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, 1, 1, [0, 0, 0, 0]);
+    Landscape? _land;
+
+    // The picture that is being drawn; _shown is null when the camera does not show the ground.
+    Landscape? _shown;
+    Lens _lens;
+    Daylight _light;
+    float _time;
+    int _level;
+    uint _casting = ~0u;
+
+    static uint MakeNoShadows()
+    {
+        ushort farthest = ushort.MaxValue;
+        return LandLight.MakeShadowMap(1, 1, &farthest);
+    }
+
+    Landscape? RenewLand(bool shown, bool inWindow)
+    {
+        var ground = Ground.Current;
+        if (_land != null && (_land.Ground != ground || _land.Map != ground!.Map))
+        {
+            _land.Mesh.Dispose();
+            _land.Light.Dispose();
+            _land = null;
+        }
+        if (shown) _land ??= MakeLand(ground!, ground!.Map!);
+        if (shown && inWindow) _casting = _lens.Mask;
+        _land?.Light.Follow(Light.Now.ToSun, _casting);
+        if (shown) _land!.Light.Renew(_lens);
+        return shown ? _land : null;
+    }
+
+    Landscape MakeLand(Ground ground, Map map)
+    {
+        var (chunks, picture) = map.Built.GetAwaiter().GetResult();
+        var mesh = new LandMesh(map, chunks, picture);
+        map.ForgetBuilt();
+        return new(ground, map, mesh, new(ground, picture, mesh, _pieces));
+    }
+
+    // Whatever has drawn before may have left any state.
+    void Prepare()
+    {
+        var gl = Gpu.Gl;
+        gl.Viewport(0, 0, (uint)_lens.Size.X, (uint)_lens.Size.Y);
+        gl.Disable(EnableCap.ScissorTest);
+        gl.FrontFace(FrontFaceDirection.CW);
+        gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
+        gl.PolygonOffset(-2, -2);
+        Programs.Bind(Programs.NoiseUnit, _noise);
+        Programs.Bind(Programs.GroundUnit, _shown?.Light.Texture ?? _noLamps);
+        Programs.Bind(Programs.SunUnit, _shown?.Light.ShadowMap ?? _noShadows);
+        SeeThrough(false);
+    }
+
+    static void SeeThrough(bool on)
+    {
+        Switch(EnableCap.DepthTest, true);
+        Switch(EnableCap.Blend, on);
+        Switch(EnableCap.PolygonOffsetFill, on);
+        Switch(EnableCap.CullFace, !on);
+        Gpu.Gl.DepthMask(!on);
+    }
+
+    static void Switch(EnableCap what, bool on)
+    {
+        if (on) Gpu.Gl.Enable(what);
+        else Gpu.Gl.Disable(what);
+    }
+
+    Shader Lit(Shader shader)
+    {
+        shader.Use();
+        _shown?.Light.Use(shader);
+        shader.Set("View", _lens.View);
+        shader.Set("Eye", _lens.Eye);
+        shader.Set("ToSun", _light.ToSun);
+        shader.Set("SunColour", _light.Sun);
+        shader.Set("SkyColour", _light.Sky);
+        shader.Set("FillColour", _light.Fill);
+        shader.Set("BounceColour", _light.Bounce);
+        shader.Set("FogColour", _light.Fog);
+        shader.Set("Night", _light.Night);
+        shader.Set("Time", _time);
+        shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.1f + 4);
+        return shader;
+    }
+
+    void DrawPieces(float opacity = 1)
+    {
+        if (_pieces.Empty) return;
+        var shader = Lit(_light.Night > 0 ? Programs.ModelByNight : Programs.ModelByDay);
+        if (Gpu.Software) shader.Set("Time", 0f);       // trees cannot sway in a kept picture, so they do not start when the camera does
+        shader.Set("Bias", _level == 2 ? .08f : .02f);      // plain far roofs lie a little below the ones that cast the shadow
+        shader.Set("Opacity", opacity);
+        _pieces.Draw(shader);
+        _pieces.Clear();
+    }
+
+    bool Sees(Standing standing) =>
+        standing.Mesh != null && _lens.Shows(standing.Stance.Layer) && _lens.Sees(standing.Posed ? standing.Bounds.Grow(.5f) : standing.Bounds);
+
+    void DrawResting(Shader sea)
+    {
+        foreach (var standing in Scenery.All)
+            if (standing.Kept && Sees(standing)) standing.AddFixed(_pieces, _level, _lens.Eye);
+        DrawPieces();
+        if (_shown == null) return;
+        Lit(Programs.Masonry);
+        _shown.Mesh.Draw(LandPart.Masonry, _lens);
+        Lit(Programs.Floors);
+        _shown.Mesh.Draw(LandPart.Floors, _lens);
+        Lit(Programs.Soil);
+        _shown.Mesh.Draw(LandPart.Soil, _lens);
+        Lit(sea);
+        _shown.Mesh.DrawSea();
+    }
+
+    void DrawSurf()
+    {
+        if (_shown == null) return;
+        SeeThrough(true);
+        Lit(Programs.Surf);
+        _shown.Mesh.DrawSurf();
+        SeeThrough(false);
+    }
+
+    void DrawMoving()
+    {
+        foreach (var standing in Scenery.All)
+        {
+            if (standing is { Kept: true, Posed: false } || standing.Finish.Tint.A < 1 || !Sees(standing)) continue;
+            var drawn = standing.Kept ? Bounds.Nothing : standing.Bounds;
+            if (!standing.Kept) standing.AddFixed(_pieces, _level, _lens.Eye);
+            if (standing.Posed) drawn = drawn.Join(standing.AddJoints(_pieces, _level, standing.Finish with { Bias = standing.Settled ? JointBias : 0 }));
+            if (!drawn.Empty) _rough.Add(_lens.Pixels(drawn));
+            if (_shown != null && standing is { Settled: false, Stance.Shadow: true } && !IsCarried(standing)) _veils.AddShadow(standing, _shown.Map, _light);
+        }
+        DrawPieces();
+        SeeThrough(true);
+        _veils.AddFlats(_lens, onTop: false);
+        _veils.Draw(_lens);
+        DrawGhosts();
+        _veils.AddParticles(_lens, _light);
+        _veils.Draw(_lens);
+        Gpu.Gl.Disable(EnableCap.DepthTest);
+        foreach (var standing in Scenery.All)
+            if (standing.Model.Outline.A > 0 && Sees(standing)) DrawOutline(standing);
+        _veils.AddFlats(_lens, onTop: true);
+        _veils.Draw(_lens);
+        SeeThrough(false);
+        Gpu.Gl.Disable(EnableCap.CullFace);
+    }
+
+    // A hat or a passenger has no shadow of its own.
+    static bool IsCarried(Standing standing) => standing.Model.Object.Parent?.GetInParents<Model>() != null;
+
+    // Depths first, so that only the front of a see-through model shows.
+    void DrawGhosts()
+    {
+        foreach (var standing in Scenery.All)
+        {
+            if (standing.Finish.Tint.A is <= 0 or >= 1 || !Sees(standing)) continue;
+            SeeThrough(false);
+            Gpu.Gl.Enable(EnableCap.Blend);
+            standing.AddWhole(_pieces, _level, standing.Finish);
+            DrawPieces(0);
+            Gpu.Gl.DepthFunc(DepthFunction.Lequal);
+            standing.AddWhole(_pieces, _level, standing.Finish);
+            DrawPieces(standing.Finish.Tint.A);
+            Gpu.Gl.DepthFunc(DepthFunction.Less);
+            SeeThrough(true);
+        }
+    }
+
+    // Marks the model in the stencil, then draws it moved a little in six directions around the mark.
+    void DrawOutline(Standing standing)
+    {
+        var (gl, shader, color) = (Gpu.Gl, Lit(Programs.Outline), standing.Model.Outline);
+        standing.AddWhole(_pieces, _level, Finish.Plain);
+        gl.Clear(ClearBufferMask.StencilBufferBit);
+        gl.Enable(EnableCap.StencilTest);
+        gl.StencilFunc(StencilFunction.Notequal, 1, 255);
+        gl.StencilOp(StencilOp.Keep, StencilOp.Keep, StencilOp.Replace);
+        for (int pass = 0; pass <= 6; pass++)
+        {
+            var (sine, cosine) = MathF.SinCos(pass * MathF.Tau / 6);
+            shader.Set("Ink", pass == 0 ? default : (color with { A = 1 }).Vector * color.A);
+            shader.Set("Aside", pass == 0 ? default : new Vector2(cosine, sine) * OutlinePixels * 2 / _lens.Size);
+            _pieces.Draw(shader);
+        }
+        gl.Disable(EnableCap.StencilTest);
+        _pieces.Clear();
+        _rough.Add(_lens.Pixels(standing.Bounds));
+    }
+}

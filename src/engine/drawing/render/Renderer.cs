@@ -1,0 +1,183 @@
+using System.Numerics;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>
+/// Draws what a camera sees. A graphics card draws everything in every frame, with four samples. A processor cannot: there, what rests
+/// is drawn well once when the camera stops, mended where it changes and copied from then on, and only what moves is drawn anew.
+/// </summary>
+sealed partial class Renderer
+{
+    const int RestFrames = 3, Samples = 4;
+
+    readonly Frame _sampled = new(Samples), _kept = new(0), _picture = new(0), _aside = new(Samples);
+    readonly uint _intoTexture = Gpu.Gl.GenFramebuffer();
+    readonly List<Rect> _rough = [];
+
+    Lens _lastLens;
+    (Lens, Daylight, Color, Landscape?, int)? _keptFor;
+    Rect _stale = Rect.Nothing;
+    float _keptTime;
+    int _rested;
+    // The frame buffer that has the depths of the window's picture.
+    uint _depths;
+
+    public static Renderer Shared => field ??= new();
+
+    /// <summary>Leaves the camera's picture bound.</summary>
+    public void Draw(Camera camera)
+    {
+        Scenery.Renew();
+        bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
+        bool whole = camera.Target == null && (ground || IsFirst(camera));
+        Begin(Lens.Of(camera), ground, camera.Target == null || ground ? Light.Now : Daylight.Day, whole);
+        _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
+        if (camera.Target is { } target) DrawInto(target, camera.Background);
+        else if (!whole) DrawOver(camera.ClearDepth);
+        else if (Gpu.Software) DrawSparingly(camera);
+        else
+        {
+            DrawAll(_depths = _sampled.Sized(_lens.Size).Id, camera.Background);
+            Frame.Copy(_sampled.Id, _picture.Sized(_lens.Size).Id, _lens.Part);
+            Frame.Copy(_picture.Id, 0, _lens.Part);
+        }
+        Gpu.Gl.Disable(EnableCap.ScissorTest);
+    }
+
+    static bool IsFirst(Camera camera)
+    {
+        for (int i = 0; i < Screen.All.Count; i++)
+            if (Screen.All[i] is Camera { Target: null } first) return first == camera;
+        return true;
+    }
+
+    void Begin(Lens lens, bool ground, Daylight light, bool whole)
+    {
+        (_lens, _light, _time) = (lens, light, Time.Now % 3600);
+        _rough.Clear();
+        Gpu.Gl.DepthMask(true);
+        Gpu.Gl.Disable(EnableCap.Blend);
+        Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
+        _shown = RenewLand(ground, whole);
+        foreach (var (bounds, layer) in Scenery.StalePictures)
+            if (_keptFor is var (kept, _, _, _, _) && kept.Shows(layer)) _stale = _stale.Join(kept.Pixels(bounds).Cut(kept.Part) is { Empty: false } seen ? seen : Rect.Nothing);
+        Scenery.StalePictures.Clear();
+        Scenery.StaleShadows.Clear();
+        Prepare();
+    }
+
+    void DrawAll(uint frame, Color background)
+    {
+        Clear(frame, background);
+        DrawResting(Programs.Sea);
+        DrawMoving();
+    }
+
+    void Clear(uint frame, Color background)
+    {
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, frame);
+        if (_shown != null) background = new(_light.Fog.X, _light.Fog.Y, _light.Fog.Z);
+        Gpu.Gl.ClearColor(background.R * background.A, background.G * background.A, background.B * background.A, background.A);
+        Gpu.Gl.Clear(Frame.Everything);
+    }
+
+    void DrawSparingly(Camera camera)
+    {
+        _rested = _lastLens == default ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
+        _lastLens = _lens;
+        if (_rested < RestFrames)
+        {
+            _level = camera.Detail ?? Math.Min(2, _level + 1);
+            DrawAll(_depths = 0, camera.Background);
+            return;
+        }
+        var all = _lens.Part;
+        var wanted = (_lens, _light, camera.Background, _shown, _level);
+        if (_keptFor != wanted) (_keptFor, _stale, _keptTime) = (wanted, all, _time);
+        if (!_stale.Empty) Keep(camera.Background);
+        Frame.Copy(_kept.Id, _depths = _picture.Sized(_lens.Size).Id, all, Frame.Everything);
+        DrawSurf();
+        DrawMoving();
+        Frame.Copy(_picture.Id, 0, all);
+        Smooth();
+    }
+
+    // Draws the stale part of the kept picture.
+    void Keep(Color background)
+    {
+        var (lens, time) = (_lens, _time);
+        (_lens, _time) = (lens with { Part = _stale }, _keptTime);
+        Frame.Limit(_stale);
+        Clear(_sampled.Sized(lens.Size).Id, background);
+        DrawResting(Programs.CalmSea);
+        Frame.Copy(_sampled.Id, _kept.Sized(lens.Size).Id, _stale, Frame.Everything);
+        (_lens, _time, _stale) = (lens, time, Rect.Nothing);
+    }
+
+    // For a camera that adds to the picture of those before it.
+    void DrawOver(bool clearDepth)
+    {
+        _picture.Sized(_lens.Size);
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        if (!SeesAnything()) return;
+        if (clearDepth) Gpu.Gl.Clear(Frame.Depth);
+        else if (_depths != 0) Frame.Copy(_depths, 0, _lens.Part, Frame.Depth);
+        _depths = 0;
+        DrawResting(Programs.Sea);
+        DrawMoving();
+        foreach (var part in _rough) Frame.Copy(0, _picture.Id, part.Grow(2).Cut(_lens.Part));
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Smooth();
+    }
+
+    bool SeesAnything()
+    {
+        foreach (var standing in Scenery.All) if (Sees(standing)) return true;
+        foreach (var flat in FlatMesh.All) if (_lens.Shows(flat.Object.Layer)) return true;
+        foreach (var particles in Particles.All) if (_lens.Shows(particles.Object.Layer)) return true;
+        return false;
+    }
+
+    // Softens the edges of what was drawn without samples, on its way from the picture to the window.
+    void Smooth()
+    {
+        if (_rough.Count == 0) return;
+        Gpu.Gl.Disable(EnableCap.DepthTest);
+        Gpu.Gl.Disable(EnableCap.CullFace);
+        Programs.Smooth.Use();
+        Programs.Smooth.Set("Texel", Vector2.One / _lens.Size);
+        Programs.Bind(0, _picture.Texture);
+        foreach (var part in _rough)
+        {
+            Frame.Limit(part.Cut(_lens.Part.Grow(-1)));
+            Programs.FillPicture();
+        }
+    }
+
+    void DrawInto(Texture target, Color background)
+    {
+        DrawAll(_aside.Sized(_lens.Size).Id, background);
+        Resolve(target);
+    }
+
+    void Resolve(Texture target)
+    {
+        uint texture = target.Id != 0 ? target.Id : Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, target.Width, target.Height, default);
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _intoTexture);
+        Gpu.Gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, texture, 0);
+        Frame.Copy(_aside.Id, _intoTexture, _lens.Part);
+        target.Take(texture, target.Width, target.Height);
+    }
+
+    /// <summary>Draws one model in rest pose by day into a picture, which stays bound.</summary>
+    public void DrawAlone(ModelShape shape, in Matrix4x4 world, in Lens lens, Texture target)
+    {
+        (_lens, _light, _shown, _time) = (lens, Daylight.Day, null, 0);
+        Prepare();
+        Clear(_aside.Sized(lens.Size).Id, Color.Clear);
+        if (shape.Mesh.Load(wait: true)) _pieces.Add(shape.Mesh, shape.Mesh.Levels[0].Whole, world, Finish.Plain);
+        DrawPieces();
+        Resolve(target);
+    }
+}

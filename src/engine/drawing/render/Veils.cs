@@ -1,0 +1,108 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Silk.NET.OpenGL;
+
+namespace Engine;
+
+/// <summary>See-through triangles that are collected anew for every picture: soft shadows of what moves, flat meshes, particles.</summary>
+sealed unsafe class Veils
+{
+    /// <summary>Form: a place in a square of -1 to 1; how pointed the figure in it is (0 round, 1 a star); how sharp its edge is.</summary>
+    readonly record struct Vertex(Vector3 Place, Vector4 Form, Rgba Color);
+
+    const float Lift = .035f;
+    static readonly Color Shade = new(.12f, .10f, .20f);
+
+    readonly List<Vertex> _vertices = [];
+    readonly uint _format = Gpu.Gl.GenVertexArray(), _buffer = Gpu.Gl.GenBuffer();
+
+    public Veils()
+    {
+        var gl = Gpu.Gl;
+        gl.BindVertexArray(_format);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, _buffer);
+        gl.VertexAttribPointer(0, 3, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)0);
+        gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Vertex), (void*)12);
+        gl.VertexAttribPointer(2, 4, VertexAttribPointerType.UnsignedByte, true, (uint)sizeof(Vertex), (void*)28);
+        for (uint i = 0; i < 3; i++) gl.EnableVertexAttribArray(i);
+    }
+
+    static Color Multiplied(Color color) => color * new Color(color.A, color.A, color.A);
+
+    void Square(Vector3 middle, Vector3 right, Vector3 up, Color color, float pointed, float sharp, float extent = 1)
+    {
+        foreach (int corner in (ReadOnlySpan<int>)[0, 1, 2, 2, 1, 3])
+        {
+            float x = corner % 2 * 2 - 1, y = corner / 2 * 2 - 1;
+            _vertices.Add(new(middle + right * x + up * y, new(x * extent, y * extent, pointed, sharp), color));
+        }
+    }
+
+    /// <summary>A soft ellipse on the ground. That of a figure stretches from its feet away from the sun.</summary>
+    public void AddShadow(Standing standing, Map map, in Daylight light)
+    {
+        var (shape, world) = (standing.Stance.Shape!, standing.Stance.World);
+        float floor = map.HeightAt(world.Translation), height = world.M42 - floor;
+        if (height < -.3f) return;
+        if (height < .3f) (floor, height) = (MathF.Max(floor, world.M42), 0);      // on stairs, on a plinth
+        var away = new Vector3(light.ToSun.X, 0, light.ToSun.Z) / -light.ToSun.Y;
+        Vector3 middle = Vector3.Transform(shape.Bounds.Center, world), along, across;
+        if (shape.IsFigure)
+        {
+            float width = .18f * new Vector3(world.M21, world.M22, world.M23).Length(), length = light.Night < .9f ? 1.6f : 1;
+            along = Vector3.Normalize(away) * width;
+            (middle, along, across) = (world.Translation + along * (length - .9f), along * length, new(along.Z, 0, -along.X));
+        }
+        else (along, across) = (new Vector3(world.M31, 0, world.M33) * shape.Bounds.Size.Z * .55f, new Vector3(world.M11, 0, world.M13) * shape.Bounds.Size.X * .55f);
+        var color = Multiplied(Shade with { A = (light.Night < .9f ? .46f : .3f) / (1 + height * .5f) });
+        Square(middle with { Y = floor + Lift } + away * height, across, along, color, 0, 1.6f);
+    }
+
+    public void AddFlats(in Lens lens, bool onTop)
+    {
+        foreach (var flat in FlatMesh.All)
+        {
+            if (flat.OnTop != onTop || !lens.Shows(flat.Object.Layer)) continue;
+            var world = flat.Object.WorldMatrix * Matrix4x4.CreateTranslation(0, Lift, 0);
+            foreach (var (place, color) in flat.Corners) _vertices.Add(new(Vector3.Transform(place, world), new(0, 0, 0, 1), Multiplied(color * flat.Color)));
+        }
+    }
+
+    public void AddParticles(in Lens lens, in Daylight light)
+    {
+        var lit = Vector3.Min(Vector3.SquareRoot(light.Sky + light.Sun * .7f), Vector3.One);
+        foreach (var particles in Particles.All)
+        {
+            if (!lens.Shows(particles.Object.Layer)) continue;
+            var (first, end) = particles.Flying;
+            for (int number = first; number < end; number++)
+            {
+                if (particles.At(number) is not var (place, size, angle, color)) continue;
+                var (sine, cosine) = MathF.SinCos(angle);
+                Vector3 right = (lens.Right * cosine + lens.Up * sine) * size / 2, up = (lens.Up * cosine - lens.Right * sine) * size / 2;
+                color = Multiplied(color);
+                switch (particles.Shape)
+                {
+                    case ParticleShape.Puff: Square(place, right, up, color * new Color(lit.X, lit.Y, lit.Z), 0, 3); break;
+                    case ParticleShape.Glow: Square(place, right, up, color with { A = color.A * .6f }, 0, 1.3f); break;
+                    case ParticleShape.Star: Square(place, right, up, color, 1, 6); break;
+                    default: Square(place, right, up * .6f * MathF.Cos(angle * 1.7f), color, 0, 1, extent: 0); break;
+                }
+            }
+        }
+    }
+
+    /// <summary>Draws and forgets what was added.</summary>
+    public void Draw(in Lens lens)
+    {
+        if (_vertices.Count == 0) return;
+        var gl = Gpu.Gl;
+        gl.BindVertexArray(_format);
+        gl.BindBuffer(BufferTargetARB.ArrayBuffer, _buffer);
+        gl.BufferData<Vertex>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(_vertices), BufferUsageARB.StreamDraw);
+        Programs.Veil.Use();
+        Programs.Veil.Set("View", lens.View);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, (uint)_vertices.Count);
+        _vertices.Clear();
+    }
+}
