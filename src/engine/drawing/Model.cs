@@ -50,6 +50,8 @@ public sealed class Model : Component
     /// <summary>Its windows and lamps shine at night.</summary>
     public bool Lit { get; set; } = true;
     public bool Shadow { get; set; } = true;
+    /// <summary>Effects that it starts with, see <see cref="AddEffects"/>.</summary>
+    public string[] Effects { get; set; } = [];
 
     public Vector2 Tiles => _shape?.Tiles ?? Vector2.One;
     /// <summary>Around the model in rest pose, in the space of its object.</summary>
@@ -92,6 +94,11 @@ public sealed class Model : Component
 
     /// <summary>What the renderer remembers of it.</summary>
     internal Standing? Standing { get; set; }
+
+    protected override void Awake()
+    {
+        foreach (var effect in Effects) AddEffects(effect);
+    }
 
     protected override void OnEnable()
     {

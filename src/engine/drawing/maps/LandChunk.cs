@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>What a triangle of the land is made of; the shaders know these numbers.</summary>
-enum Stuff { Soil, Wall, Coping, Planks, Paving, Asphalt }
+enum Stuff { Soil, Wall, Coping, Planks, Steps, Cheek, Paving, Asphalt }
 
 readonly record struct LandVertex(Vector3 Place, Vector3 Normal, float Stuff);
 
@@ -184,9 +184,10 @@ sealed class LandChunk
         for (int i = 0; i < steps; i++)
         {
             float from = -.5f + .92f * i / (steps - .5f), to = i == steps - 1 ? .8f : from + .92f / (steps - .5f), top = foot + rise * (i + 1) / steps;
-            Block(Stuff.Coping, Part(from, to, -.5f, .5f), foot, top);
+            Block(Stuff.Steps, Part(from, to, -.5f, .5f), foot, top);
             foreach (int hand in (int[])[-1, 1])
-                if (_map[x + hand * dz, z - hand * dx].Cover != tile.Cover) Block(Stuff.Wall, Part(from - .01f, to, hand * .4f, hand * .53f), foot, top + .08f);
+                if (_map[x + hand * dz, z - hand * dx].Cover != tile.Cover)
+                    Block(Stuff.Cheek, Part(from - .01f, to, hand * .4f, hand * .53f), foot, top + .08f);
         }
 
         Rect Part(float from, float to, float left, float right)
@@ -200,7 +201,7 @@ sealed class LandChunk
 
     void Block(Stuff stuff, Rect area, float bottom, float top)
     {
-        Top(stuff == Stuff.Wall ? Stuff.Coping : stuff, area, top);
+        Top(stuff, area, top);
         var corners = Corners(area);
         for (int i = 0; i < 4; i++)
         {

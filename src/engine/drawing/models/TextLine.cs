@@ -75,7 +75,7 @@ ref struct Sum(string text, Func<string, string> parameter, float top, int depth
         if (depth > 16) throw new FormatException($"'{text}' is made of itself");
         var sum = new Sum(text, parameter, top, depth);
         float value = sum.Terms();
-        return sum._at == text.Length && float.IsFinite(value) ? value : throw new FormatException($"cannot work out '{text}'");
+        return sum._at == text.Length ? value : throw new FormatException($"cannot work out '{text}'");
     }
 
     readonly char Next => _at < text.Length ? text[_at] : '\0';

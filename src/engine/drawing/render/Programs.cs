@@ -162,16 +162,17 @@ static class Programs
 
     const string LandVertex = """
         layout(location=0) in vec3 P; layout(location=1) in vec4 N;
-        out vec3 at; out vec4 f;        // stuff, sun, fog, fill
+        out vec3 at; out float up; out vec4 f;        // stuff, sun, fog, fill
         void main() {
             gl_Position = View * vec4(P, 1);
             at = P;
+            up = N.y;
             f = vec4(N.w, max(dot(N.xyz, ToSun), 0.0), fog(P), max(dot(N.xyz, ToFill), 0.0));
         }
         """;
 
     const string LandFragment = """
-        in vec3 at; in vec4 f; out vec4 colour;
+        in vec3 at; in float up; in vec4 f; out vec4 colour;
         const vec3 Sand = vec3(.935, .845, .685), Wet = vec3(.84, .73, .57), Rock = vec3(.89, .78, .62), Coping = vec3(.95, .89, .77);
         const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.92, .83, .71), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
@@ -185,11 +186,12 @@ static class Programs
             vec4 m = texture(Ground, onIsland(at.xz));
         #ifdef MASONRY
             vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
-                : f.x < 2.5 ? Coping : Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16));
-            m.g = f.x < 2.5 ? max(m.g, .5) : 1.0;
+                : f.x < 2.5 || f.x > 4.5 ? Coping : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Rock * (.8 + .2 * up);
+            m.g = f.x < 2.5 ? max(m.g, .6) : 1.0;
+            m.b = f.x < 3.5 ? m.b : .9;     // the ground under stairs lies in their own shadow
         #endif
         #ifdef FLOORS
-            vec3 c = f.x < 4.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
+            vec3 c = f.x < 6.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
         #endif
         #ifdef SOIL
             vec2 n = texture(Noise, at.xz * .19).rg;

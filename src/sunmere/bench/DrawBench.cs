@@ -1,0 +1,122 @@
+using System.Diagnostics;
+using System.Numerics;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>An island of 130 x 130 tiles with three terraces, 300 buildings and decorations, 30 walking guests, and wild land around them.</summary>
+sealed class FullTown
+{
+    const int Size = 130, Things = 300, Guests = 30;
+
+    static readonly string[] Decorations = ["palm_a", "palm_b", "flametree", "hibiscus", "lamppost", "bench", "flowerbed", "parasol"];
+    static readonly string[] People = ["guest_ben", "guest_mia", "guest_leo", "guest_zoe"];
+
+    public static readonly Vector3 Middle = new(65, .6f, 52);
+
+    public Camera Camera { get; } = TownShots.MakeCamera();
+    public Map Map { get; } = new("full-town.map", MapText());
+
+    public FullTown()
+    {
+        TownShots.Lay(Map).SetWild(2, true);
+        Camera.Aim(Middle, 55);
+        var buildings = ModelShape.Names.Where(name => name.StartsWith("building_52")).Select(name => ModelShape.Find(name)!)
+            .Where(shape => shape.Tiles is { X: <= 3, Y: <= 3 }).Take(Things / 4).ToList();
+        // Blocks of 4 x 4 tiles: a building, with decorations along one side and a path along another.
+        for (int i = 0; i < Things; i++)
+        {
+            var (block, part) = (i / 3, i % 3);
+            var corner = new Vector3(44 + block % 10 * 4, 0, 32 + block / 10 * 4);
+            if (part == 0) Put(buildings[block % buildings.Count].Name, corner + new Vector3(1.5f, 0, 2.5f));
+            else Put(Decorations[i % Decorations.Length], corner + new Vector3(3.5f, 0, part * 2 - .5f));
+        }
+        for (int i = 0; i < Guests; i++)
+        {
+            var guest = Put(People[i % People.Length], new(52 + i * 7 % 24, 0, 40.5f + i % 6 * 4));
+            guest.Add(new ClipPlayer { Clip = "walk", Offset = i * .13f });
+            guest.Add(new Stroll { Offset = i });
+        }
+    }
+
+    public SceneObject Put(string model, Vector3 place)
+    {
+        var made = Model.Make(model).Object;
+        (made.Position, made.Angles) = (place with { Y = Map.HeightAt(place) }, new(0, 180, 0));
+        return made;
+    }
+
+    sealed class Stroll : Component
+    {
+        public float Offset;
+
+        protected override void Update()
+        {
+            Object.Angles = new(0, (Time.Now + Offset) % 8 < 4 ? 90 : 270, 0);
+            Object.Position += Object.Forward * .8f * Time.Delta;
+        }
+    }
+
+    static string MapText()
+    {
+        static bool InTown(int x, int z) => x is >= 44 and < 84 && z is >= 32 and < 72;
+        static float Inland(int x, int z) => 52 - Vector2.Distance(new(x, z), new(62, 68)) + 2 * MathF.Sin(x * .21f) + 2 * MathF.Sin(z * .17f);
+        static char Ground(int x, int z) => Inland(x, z) switch { < 0 => '~', < 5 => '.', _ => z >= 84 && Inland(x, z) > 12 ? '2' : z >= 56 && Inland(x, z) > 8 ? '1' : '0' };
+        static string Grid(Func<int, int, char> letter) =>
+            string.Concat(Enumerable.Range(0, Size).Reverse().Select(z => $"  {string.Concat(Enumerable.Range(0, Size).Select(x => letter(x, z)))}\n"));
+        return $"""
+            ground
+            {Grid(Ground)}
+            cover
+            {Grid((x, z) => InTown(x, z) && z % 4 == 0 && z != 56 ? 'p' : '.')}
+            parcels a=1 b=2
+            {Grid((x, z) => x is >= 42 and < 86 && z < 74 ? 'a' : 'b')}
+            wild lawn wild_bush=.1 wild_tree=.05 wild_palm=.04 wild_grass=.08 rocks=.01
+            wild sand wild_grass=.07 wild_palm=.02 rocks=.015
+            """;
+    }
+}
+
+static class DrawBench
+{
+    [Bench("draw", WindowMode.Offscreen)]
+    static void Run()
+    {
+        var watch = Stopwatch.StartNew();
+        var town = new FullTown();
+        Session.Load("ui");
+        Bench.Frame();
+        Bench.Report("draw.first-picture", watch.Elapsed.TotalSeconds, "s");
+
+        var rest = Bench.Time(600, Bench.Frame);
+        Bench.Report("draw.rest", rest.Median, "ms", atMost: 8);
+        Bench.Report("draw.rest.allocated", rest.Bytes, "bytes", atMost: 0);
+
+        int placed = 0;
+        var placing = Bench.Time(15, () =>
+        {
+            town.Put("palm_a", FullTown.Middle + new Vector3(placed % 5 * 2 - 4, 0, placed++ / 5 * 2 - 4));
+            Bench.Frame();
+        });
+        Bench.Report("draw.placing.decoration", placing.Median - rest.Median, "ms", atMost: 10);
+        var house = town.Put("bungalow", FullTown.Middle);
+        placing = Bench.Time(30, () =>
+        {
+            house.Active = !house.Active;
+            Bench.Frame();
+        });
+        Bench.Report("draw.placing.building", placing.Median - rest.Median, "ms", atMost: 10);
+
+        foreach (var (name, distance) in ((string, float)[])[("near", 26), ("normal", 55), ("far", 95)])
+        {
+            var moving = Bench.Time(150, () =>
+            {
+                town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, distance);
+                Bench.Frame();
+            });
+            Bench.Report($"draw.moving.{name}", moving.Median, "ms", atMost: 16);
+            Bench.Report($"draw.moving.{name}.slow", moving.Slow, "ms", atMost: 25);
+        }
+        Bench.Report("draw.memory", Environment.WorkingSet / 1e6, "MB", atMost: 800);
+    }
+}
