@@ -7,11 +7,12 @@ namespace Game.Tests;
 
 public class ChangeTracking : PlayerFixture
 {
-    readonly Archive _archive = new SceneObject("archive").Add<Archive>();
+    readonly Archive _archive;
     readonly List<IData> _queue = [];
 
     public ChangeTracking()
     {
+        _archive = new SceneObject("archive").Add<Archive>();
         _archive.onUserSet.Subscribe(_queue.Add);
         _archive.Run = true;
         Me.info.rank = 2;
@@ -105,7 +106,7 @@ public class ChangeTracking : PlayerFixture
             }
             _queue.Clear();
         }
-        void Work()
+        void Toil()
         {
             int index = Few();
             Me.work.Add(index);
@@ -119,7 +120,7 @@ public class ChangeTracking : PlayerFixture
             () => _archive.TownAddInstanceID(),
             () => _archive.TownUpdate(Few(), Building(), Few(), 2),
             () => _archive.TownRemove(Few()),
-            Work,
+            Toil,
             () => _archive.WorkRemove(Few()),
             () => _archive.GuestUpdate(_archive.GuestAddInstanceID(), Few()),
             () => _archive.GuestUpdate(Present(), Few()),
@@ -149,6 +150,9 @@ public class ChangeTracking : PlayerFixture
         foreach (var part in Me.GetList())
         {
             var (stored, own) = (server[part.GetKey()].Part, Json(part.ToData()));
+            // The work is found by id, so a repeated batch may change its order.
+            foreach (var record in part is Work ? new[] { stored, own } : [])
+                record["list"] = new JsonArray([.. record["list"]!.AsArray().OrderBy(item => (long)item!["id"]!).Select(item => item!.DeepClone())]);
             Assert.True(JsonNode.DeepEquals(own, stored), $"{part.GetKey()}\n{own.ToJsonString()}\n{stored.ToJsonString()}");
         }
     }

@@ -54,7 +54,10 @@ public class Achievement() : ISaveable("USER_Achievement")
 
     public void Next(int id)
     {
-        if (Find(id) is { } item && Row(id + 1) is { } next) (item.id, item.data, item.reward) = (next.id, next, false);
+        if (Find(id) is not { } item || Row(id + 1) is not { } next) return;
+        // The record has room for one of each id.
+        data.RemoveAll(other => other.id == next.id);
+        (item.id, item.reward) = (next.id, false);
     }
 
     public void Reward(int id, bool value) => Find(id)?.reward = value;

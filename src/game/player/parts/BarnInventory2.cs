@@ -31,7 +31,9 @@ public class BarnInventory2() : VersionableInventory("USER_Barn2", 2, OnVersionL
 
     public void AddObtainedCount(int id, int count)
     {
-        if (IsObtainLimitedItem(id)) _SetCount(obtained_count, id, AssetHelper.Sum(GetObtainedCount(id), count));
+        if (!IsObtainLimitedItem(id)) return;
+        InitObtainedCount();
+        _SetCount(obtained_count, id, AssetHelper.Sum(CountIn(obtained_count, id), count));
     }
 
     public int GetObtainedCount(int id)

@@ -14,4 +14,18 @@ public class ServiceLimitRelease() : ISaveable("USER_ServiceLimitRelease")
         Append(list, id);
         if (version == 0) version = 1;
     }
+
+    /// <summary>Releases a service building if the player now has enough of it.</summary>
+    public void Add(BuildingData building)
+    {
+        int id = building.id;
+        if (BuildingHelper.GetCategory(id) != KZMBuilding.SERVICE || HasId(id)) return;
+        if (BuildingHelper.GetBuildCount(id, true) >= BuildingHelper.GetServiceReleaseCount(id)) Add(id);
+    }
+
+    /// <summary>Catches up for a record in which nothing has been released so far.</summary>
+    public void InitSetting()
+    {
+        if (version == 0) GameDatabase.Instance.building_services.ForEach(Add);
+    }
 }

@@ -31,7 +31,7 @@ public sealed class GameSparksData(AZData record) : IData
     public long? GetLong(string name) => AsLong(Member(name));
     public long? GetNumber(string name) => GetLong(name);
     public double? GetDouble(string name) => AsDouble(Member(name));
-    public float? GetFloat(string name) => (float?)GetDouble(name);
+    public float? GetFloat(string name) => AsFloat(Member(name));
     public IData? GetData(string name) => AsRecord(Member(name));
 
     public List<bool>? GetBooleanList(string name) => Data.GetBooleanList(name);
@@ -39,7 +39,7 @@ public sealed class GameSparksData(AZData record) : IData
     public List<int>? GetIntList(string name) => ListOf<int>(name, element => AsInt(element));
     public List<long>? GetLongList(string name) => ListOf<long>(name, element => AsLong(element));
     public List<double>? GetDoubleList(string name) => ListOf<double>(name, element => AsDouble(element));
-    public List<float>? GetFloatList(string name) => ListOf<float>(name, element => (float?)AsDouble(element));
+    public List<float>? GetFloatList(string name) => ListOf<float>(name, element => AsFloat(element));
     public List<IData>? GetDataList(string name) => ListOf<IData>(name, AsRecord);
 
     public IData Add(string paramName, object? value)
@@ -74,6 +74,7 @@ public sealed class GameSparksData(AZData record) : IData
 
     static int? AsInt(object? value) => AsLong(value) is >= int.MinValue and <= int.MaxValue and var number ? (int)number : null;
     static long? AsLong(object? value) => value as long? ?? (AsDouble(value) is >= long.MinValue and < long.MaxValue and var number ? (long)Math.Round(number) : null);
+    static float? AsFloat(object? value) => AsDouble(value) is >= float.MinValue and <= float.MaxValue and var number ? (float)number : null;
     static double? AsDouble(object? value) => value is int or long or float or double ? Convert.ToDouble(value) : null;
 
     static GameSparksData? AsRecord(object? value) => value switch
