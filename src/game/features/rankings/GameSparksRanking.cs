@@ -2,5 +2,5 @@
 public class GameSparksRanking : GameSparksItem
 {
     /// <summary>Reports the town experience of a map; the callback runs when the server has answered, so never.</summary>
-    public void SET_TOWNRANK2(int map_id, Action? callback = null) { }
+    public virtual void SET_TOWNRANK2(int map_id, Action? callback = null) { }
 }
