@@ -18,7 +18,8 @@ public static partial class BuildingHelper
     /// <summary>The score of those of the buildings that stand inside a frame of these proportions in the middle of the screen.</summary>
     public static float GetBuildingEventScore(Vector2 crop_ratio, List<TOWN.ECS.Building> buildings)
     {
-        if (World.FindTagged("MainCamera")?.Get<Camera>() is not { } camera) return 0;
+        var camera = UITools.TownCamera;
+        if (camera == null) return 0;
         float margin = (Screen.Width - crop_ratio.X * Screen.Height / crop_ratio.Y) / (2 * Screen.Width);
         return buildings.Select(entry => entry.script)
             .Where(building => building != null && InFrame(camera.ToViewport(building.Object.WorldPosition)))

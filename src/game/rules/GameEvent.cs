@@ -12,7 +12,7 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     /// <summary>What it is about, as the kind defines: an asset, a building, a mission, a level.</summary>
     public int id = id;
     public int count = count;
-    /// <summary>Where an obtained asset starts its flight: a point of the town if the space is World, else of the interface.</summary>
+    /// <summary>Where an obtained asset starts its flight, as <c>UITools.GetPosition</c> gives it; from zero nothing flies.</summary>
     public Vector3 position = position;
     public Space space = space;
 

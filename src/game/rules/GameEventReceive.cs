@@ -90,7 +90,8 @@ public class GameEventReceive : Component
     }
 
     static void FlyCurrency(KZMType currency, GameEvent e) => EarnManager.Create(currency, e.count, 0, e.position, e.space);
-    static void FlyReward(GameEvent e) => BaseObjectMovement.rewardCreate(IDHelper.GetType(e.id), e.count, e.id, e.position, e.space);
+    static void FlyReward(GameEvent e) =>
+        BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(e.id), e.count, e.id, e.position, e.space);
 
     static void ObtainGoods(GameEvent e)
     {

@@ -30,7 +30,7 @@ public sealed class Seasons : SmallTown
         Preferences.Set("EVENT_5_check_oneday", midnight - 1);
         Preferences.Set("EVENT_27_check_oneday", midnight);
         Preferences.Set("EVENT_ISLAND_check_oneday", midnight);
-        Assert.Equal([true, false, true], new[] { EVENT_5, EVENT_27, EVENT_ISLAND }.Select(EventHelper.CheckOneday));
+        Assert.Equal([true, false, true], new[] { EVENT_5, EVENT_27, EVENT_ISLAND }.Select(kind => EventHelper.CheckOneday(kind)));
     }
 
     [Fact]
