@@ -7,7 +7,8 @@ public sealed class Economy(GameDatabaseImpl all)
     const int Purse = 3000, FirstSittings = 6, SittingsADay = 3, SittingSeconds = 600, OrdersByHand = 18;
 
     /// <summary>One level: the day on which it begins, the gold it brings, what its news and missions cost, and what is left after it.</summary>
-    public sealed record Level(int Number, double Day, int Orders, int FromOrders, int FromGifts, int FromFees, int Needed, int Spare, List<string> News)
+    public sealed record Level(
+        int Number, double Day, int Orders, int FromOrders, int FromGifts, int FromFees, int Needed, int Spare, List<string> News)
     {
         public int Earned => FromOrders + FromGifts + FromFees;
     }
@@ -36,7 +37,8 @@ public sealed class Economy(GameDatabaseImpl all)
 
             double day = Day(sittings);
             sittings += orders / OrdersASitting(level, order);
-            int fee = Math.Min(rank.bonus_limit, all.building_services.Where(service => service.view && Opens(service) <= level).Sum(service => service.fee));
+            int fee = Math.Min(rank.bonus_limit,
+                all.building_services.Where(service => service.view && Opens(service) <= level).Sum(service => service.fee));
             var gift = all.levelup_rewards.Find(row => row.level == level)?.rewards.Find(item => item.id == (int)KZMType.Gold);
 
             var bought = all.buildings.Where(building => IsSold(building) && building.category != 4 && building.level == level).ToList();
@@ -111,7 +113,8 @@ public sealed class Economy(GameDatabaseImpl all)
         .Select(order => Sum(order.items.Select(line => Mean(Pool(line, level).Select(goods => Served(goods, level))) * line.count))));
 
     IEnumerable<RecipeData> Pool(GuestOrderData.ITEM line, int level) => all.recipes.Where(goods =>
-        goods.view && goods.attribute.Overlap(line.attributes) && line.min_rank <= goods.player_rank && goods.player_rank <= Math.Min(level, line.max_rank));
+        goods.view && goods.attribute.Overlap(line.attributes)
+        && line.min_rank <= goods.player_rank && goods.player_rank <= Math.Min(level, line.max_rank));
 
     Yield Served(RecipeData goods, int level) => new Yield(goods.price + level, goods.exp + level, 0, 0) + Made(goods);
 
@@ -128,7 +131,8 @@ public sealed class Economy(GameDatabaseImpl all)
     double OrdersASitting(int level, Yield order)
     {
         if (order.Seconds <= 0) return OrdersByHand;
-        int slots = all.building_products.Where(workshop => workshop.sub_category == 0).Sum(factory => GameDatabase.FindMarketSlotCount(factory.id, level));
+        int slots = all.building_products.Where(workshop => workshop.sub_category == 0)
+            .Sum(factory => GameDatabase.FindMarketSlotCount(factory.id, level));
         return Math.Min(OrdersByHand, Math.Max(1, slots) * (SittingSeconds / order.Seconds + 1 / order.Runs));
     }
 
@@ -140,8 +144,8 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (var goods in all.recipes.Where(goods => goods.view))
         {
             if (Maker(goods) is { } workshop && workshop.level > goods.player_rank) yield return $"{goods.name} comes before its workshop.";
-            foreach (var part in goods.materials.Select(part => GameDatabaseSearch.Recipe(part.id)).Where(part => part?.player_rank > goods.player_rank))
-                yield return $"{goods.name} comes before its ingredient {part!.name}.";
+            foreach (var part in goods.materials.Select(part => GameDatabaseSearch.Recipe(part.id)))
+                if (part?.player_rank > goods.player_rank) yield return $"{goods.name} comes before its ingredient {part.name}.";
         }
     }
 
@@ -153,7 +157,8 @@ public sealed class Economy(GameDatabaseImpl all)
         var needed = all.lands.SelectMany(land => land.material).Concat(all.building_systems.SelectMany(site => site.materials))
             .Concat(all.building_service_upgrades.SelectMany(step => step.materials)).Select(item => item.id)
             .Concat(all.barn_storage.SelectMany(level => level.material).Select(item => item.id));
-        return needed.Where(id => id.Is(KZMType.Material)).Except(found).Select(id => $"{GameDatabaseSearch.Item(id)?.name} is needed and only cash brings it.");
+        return needed.Where(id => id.Is(KZMType.Material)).Except(found)
+            .Select(id => $"{GameDatabaseSearch.Item(id)?.name} is needed and only cash brings it.");
     }
 
     // A chain of trades that take no time must not end with as much as it began with, however lucky the player is.
@@ -193,7 +198,8 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (var box in all.random_boxs)
             foreach (var price in box.cost.Concat(box.reset))
                 foreach (var (id, count) in Prizes(box))
-                    yield return new((int)price.type, id, (double)count / Math.Max(1, price.count), $"win {all.language.GetValueOrDefault(id)} from box {box.id}");
+                    yield return new((int)price.type, id, (double)count / Math.Max(1, price.count),
+                        $"win {all.language.GetValueOrDefault(id)} from box {box.id}");
     }
 
     IEnumerable<(int Id, int Count)> Prizes(RandomBoxData box)

@@ -12,8 +12,8 @@ static class EconomyCheck
         Console.WriteLine("Needed is one of each new building, the repairs, and the land and town rank that missions ask for; spare adds up.");
         Console.WriteLine(Columns, "level", "day", "orders", "by orders", "by gifts", "by fees", "earned", "needed", "spare", "new");
         foreach (var level in economy.Levels())
-            Console.WriteLine(Columns, level.Number, level.Day, level.Orders, level.FromOrders, level.FromGifts, level.FromFees, level.Earned, level.Needed,
-                level.Spare, string.Join(", ", level.News));
+            Console.WriteLine(Columns, level.Number, level.Day, level.Orders, level.FromOrders, level.FromGifts, level.FromFees, level.Earned,
+                level.Needed, level.Spare, string.Join(", ", level.News));
         return economy.Faults();
     }
 }
