@@ -23,17 +23,13 @@ public class UIPageManager : Component
     public UIPageBase? current_page { get; private set; }
     public bool loaded_complete { get; private set; }
 
-    IDisposable? _loading;
-
     protected override void Awake()
     {
         Instance = this;
         (top, chat) = (Object.Find("top"), Object.Find("chat"));
         pages = [.. Numbered.Select(Object.Find), .. Object.Children.Where(page => page != top && page != chat && !Numbered.Contains(page.Name))];
-        _loading = GameEvent.onLoadComplete.Subscribe(_ => loaded_complete = true);
+        GameEvent.onLoadComplete.Subscribe(_ => loaded_complete = true).AddTo(this);
     }
-
-    protected override void OnDestroy() => _loading?.Dispose();
 
     public void Open(int index, object? data = null)
     {

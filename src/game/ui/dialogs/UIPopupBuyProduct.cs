@@ -1,0 +1,107 @@
+using Engine;
+using TOWN;
+
+/// <summary>Offers to pay cash for the goods that an action lacks. It adds nothing to the storage: the action simply goes ahead.</summary>
+public class UIPopupBuyProduct : UIPopupBase
+{
+    public ReuseGrid grid = null!;
+
+    /// <summary>What is short, with the counts that are needed.</summary>
+    List<Item> items = [];
+    int value;
+    bool currency_update = true;
+    Action? onBuy, onEachBuy;
+
+    /// <summary>True when the player has everything; else the dialog opens, and runs <paramref name="onOk"/> once the rest is paid for.</summary>
+    public static bool Check(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy = null) => Check(list, onOk, onEachBuy, charge: true);
+
+    /// <summary>The same, but <paramref name="onOk"/> takes the cash itself.</summary>
+    public static bool CheckNonCurrencyUpdate(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy = null) => Check(list, onOk, onEachBuy, charge: false);
+
+    static bool Check(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy, bool charge)
+    {
+        if (Short(list).Count == 0) return true;
+        UIPopupRoot.Activate<UIPopupBuyProduct>("town_buy_product")?.SetCurrencyUpdate(charge).Open(list, onOk, onEachBuy);
+        return false;
+    }
+
+    // Goods that are listed twice are needed twice.
+    static List<Item> Short(IReadOnlyList<Item> list) => Item.Merge(list).FindAll(item => Missing(item) > 0);
+    static int Missing(Item item) => item.count - AssetHelper.GetCount(item.id);
+
+    /// <summary>The cash for all that is missing, as a negative number; so are the counts added to <paramref name="lacks"/>.</summary>
+    public static int GetCost(IReadOnlyList<Item> list, List<KeyValuePair<int, int>>? lacks = null)
+    {
+        var missing = Short(list);
+        lacks?.AddRange(missing.Select(item => KeyValuePair.Create(item.id, -Missing(item))));
+        return -missing.Sum(item => Missing(item) * AssetHelper.GetCash(item.id));
+    }
+
+    public UIPopupBuyProduct SetCurrencyUpdate(bool value)
+    {
+        currency_update = value;
+        return this;
+    }
+
+    public void Open(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy)
+    {
+        (items, value, onBuy, this.onEachBuy) = (Short(list), -GetCost(list), onOk, onEachBuy);
+        Widgets.SetText("txt_price", $"{value:N0}");
+        grid.Margin = MathF.Max(8, (grid.Scroll.Panel.Width - items.Count * grid.Cell.X) / 2);      // a few stand in the middle
+        grid.Init(items.Count, (row, i) => row.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(items[i].id))
+            .SetText("txt_name", AssetHelper.GetName(items[i].id)).SetText("txt_count", Missing(items[i])));
+        Begin();
+    }
+
+    public void OnBuy()
+    {
+        if (!Object.Active || !AssetHelper.CheckCurrency(KZMType.BlueStone, value)) return;
+        var (charge, action) = (currency_update, onBuy);
+        Close();
+        if (charge) Cash.Spend(value, "부족한 상품 구매", 0, this);
+        action?.Invoke();
+    }
+
+    public void Close()
+    {
+        (onBuy, onEachBuy, currency_update) = (null, null, true);
+        End(false);
+    }
+
+    public override void Esc() => Close();
+    public void OnClose() => Close();
+
+    public void OnClose(bool unSelect)
+    {
+        if (unSelect) SceneTown.BuildingLandUnselect();
+        Close();
+    }
+
+    Item ItemOf(SceneObject row) => items[StringUtility.GetIndex(row.Name)];
+
+    public void OnShowTooltip(SceneObject row) => UIWidgetToolTip.Instance.ShowRecipe(ItemOf(row).id, row);
+
+    public void OnItemDetailOpen(SceneObject row)
+    {
+        var item = ItemOf(row);
+        if (UIPopupItemDetail.Goods(item.id) == null || UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail") is not { } detail) return;
+        detail.Open();
+        detail.SetItem(item.id).SetCount(item.count).SetBuyAction(() =>
+        {
+            var refresh = onEachBuy;
+            Close();
+            refresh?.Invoke();
+        }).Build(isMission: false);
+    }
+}
+
+static class Cash
+{
+    /// <summary>Takes cash from the player and tells the game's log what for.</summary>
+    public static void Spend(int count, string purpose, int id, object spender)
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: count);
+        LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", purpose).AddNumber("count", count)
+            .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone)).AddID(id).AddClass(spender).AddTimeStamp().Send(immediate: true);
+    }
+}

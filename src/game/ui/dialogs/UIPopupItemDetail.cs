@@ -1,0 +1,102 @@
+using Engine;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>One kind of goods: how many the player has of how many, where more come from, and the price of the missing ones.</summary>
+public class UIPopupItemDetail : UIPopup
+{
+    /// <summary>A place where goods are got. It is offered when it has them and its popup is part of the game.</summary>
+    sealed record Source(int Building, GameEvent.BEHAVIOUR Deed, string? Popup, Func<ItemData, bool> Has, bool OnMainMap = false);
+
+    static readonly Source[] Sources =
+    [
+        new(50020, GOODS_OBTAIN, "town_fishing", goods => goods.id / 1000 == 35),
+        new(50013, AIRPORT_FILL, "town_airport5", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
+        new(50018, MINE_BLOCK_BREAK, "town_mine", goods => IsMaterial(goods, ItemData.TYPE.MINE)),
+        new(50023, CRUISE_FILL, "town_cruise", goods => IsMaterial(goods, ItemData.TYPE.FIREWORKS)),
+        new(50010, NEWSTAND_BUY, "town_market2", goods => goods.trade_max > 0),
+        new(50933, RANDOM_BOX_OPEN, "town_random_box", goods => IsMaterial(goods, ItemData.TYPE.NORMAL), OnMainMap: true),
+        new(50016, GLOBAL_MARKET_GOODS_BUY, "town_marketplace", goods => goods is RecipeData, OnMainMap: true),
+        new(50022, ALCHEMYSHOP_BUY, "town_alchemy_shop", goods => goods.id is >= 34001 and <= 34004 or >= 40304 and <= 40307, OnMainMap: true),
+        new(50028, CLUB_SHOP_BUY, "town_club_shop2", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
+    ];
+
+    public ReuseGrid shortcuts = null!;
+
+    int id, count;
+    Action? buy_action;
+    List<Source> _offered = [];
+
+    int Missing => count - AssetHelper.GetCount(id);
+
+    public static ItemData? Goods(int id) => GameDatabaseSearch.Recipe(id) ?? GameDatabaseSearch.Material(id);
+    public static BuildingProductData? MakerOf(int id) => GameDatabase.Instance.building_products.Find(maker => maker.products.Contains(id));
+    static bool IsMaterial(ItemData goods, ItemData.TYPE type) => goods is not RecipeData && goods.type == type;
+
+    public UIPopupItemDetail SetItem(int id)
+    {
+        this.id = id;
+        Widgets.SetAtlasImage("img_item", AssetHelper.GetResource(id)).SetText("txt_name", AssetHelper.GetName(id));
+        return this;
+    }
+
+    public UIPopupItemDetail SetCount(int count)
+    {
+        this.count = count;
+        Widgets.SetText("txt_count", StringUtility.toPossibleCount3(AssetHelper.GetCount(id), count, need_interval: true));
+        return this;
+    }
+
+    public UIPopupItemDetail SetBuyAction(Action? action)
+    {
+        buy_action = action;
+        return this;
+    }
+
+    /// <summary>For a mission only the sources are shown: bought goods would not count.</summary>
+    public void Build(bool isMission)
+    {
+        var goods = Goods(id);
+        _offered = [.. Sources.Where(source => goods != null && source.Has(goods) && UIPopupRoot.Instance.Find(source.Popup!) != null)];
+        if (id / 1000 != 35 && MakerOf(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
+        _offered.RemoveAll(source => GameDatabaseSearch.Building(source.Building) == null);
+        shortcuts.Init(_offered.Count, Paint);
+
+        bool buyable = goods is { view: true }, offer = buyable && Missing > 0;
+        Widgets.SetActive("txt_nowhere", _offered.Count == 0).SetActive("txt_count", !isMission)
+            .SetActive("btn_buy", !isMission && offer).SetText("txt_price", $"{AssetHelper.GetCash(id) * Missing:N0}")
+            .SetActive("txt_desc", !isMission && !offer).SetText("txt_desc", Localization.Get(buyable ? "1645" : "1646"));
+    }
+
+    void Paint(SceneObject row, int index)
+    {
+        var building = GameDatabaseSearch.Building(_offered[index].Building)!;
+        bool locked = UserHelper.GetRank() < building.level;
+        row.Get<Button>()!.Interactive = !locked;
+        row.GetWidgetHelper().SetAtlasImage("img_icon", building.resource).SetText("txt_infor", Localization.Format("1647", building.name))
+            .SetActive("img_go", !locked).SetActive("wdg_lock", locked).SetText("txt_rank", building.level);
+    }
+
+    public void OnBuy()
+    {
+        int missing = Missing, price = AssetHelper.GetCash(id) * missing;
+        if (missing < 1 || !AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
+        Cash.Spend(price, "아이템 바로가기창 즉시구매", id, this);
+        GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, missing);
+        buy_action?.Invoke();
+        Close();
+    }
+
+    public void OnShortcuts(SceneObject button)
+    {
+        var source = _offered[StringUtility.GetIndex(button.Name)];
+        Close();
+        SceneTown.BuildingLandUnselect();
+        UIPopupRoot.Instance.Close();
+        UIPageManager.Instance.Default();
+        Broker.Publish(new MissionData.SUBJECT { behaviour = source.Deed, target = id, use_map_move = source.OnMainMap });
+    }
+
+    public override void OnEnd() => buy_action = null;
+}

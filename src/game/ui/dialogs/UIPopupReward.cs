@@ -1,0 +1,193 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using UI;
+
+namespace TOWN;
+
+/// <summary>
+/// Shows rewards one by one and grants them when the player collects, unless the caller has done that and only wants them seen:
+/// <c>UIPopupReward.Popup("town_popup_reward").Add(id, count).Open(false, false)</c>.
+/// </summary>
+public class UIPopupReward : UIPopupBase
+{
+    const int MostColumns = 7, MostRows = 3;
+    const float SlotPause = .2f;
+
+    public Widget window = null!;
+    public Flow grid = null!;
+    public SceneObject item = null!;
+    /// <summary>Runs once, when the dialog closes.</summary>
+    public Callbacks @event = new();
+
+    readonly List<Item> rewards = [];
+    readonly List<int> mark_target = [];
+    readonly List<SceneObject> list = [];
+    bool isSave = true, isGameEventPublish = true, isView, isClick, isReward;
+    float delay_time_after_reward = 1;
+    Action? onComplete;
+    Vector2 _smallest;
+    /// <summary>The rewards on show have been neither granted nor sent flying.</summary>
+    bool _owed;
+
+    protected override void Awake() => _smallest = window.Size;
+
+    public static UIPopupReward Popup(string name = "town_popup_reward")
+    {
+        var dialog = UIPopupRoot.Activate<UIPopupReward>(name) ?? throw new ArgumentException($"'{name}' is no reward dialog");
+        dialog.StopRoutines();
+        dialog.Settle();
+        dialog.rewards.Clear();
+        dialog.mark_target.Clear();
+        return dialog.SetTitle(Localization.Get("reward.title")).SetAdditionalTextEffect("");
+    }
+
+    public UIPopupReward Add(int id, int count) => Add(new Item(id, count));
+    public UIPopupReward Add(KZMType id, int count) => Add((int)id, count);
+    public UIPopupReward Add(Item item) => AddList([item]);
+    public UIPopupReward AddList(IEnumerable<Item> items) => With(() => rewards.AddRange(items));
+    public UIPopupReward AddBuffMark(int id) => With(() => mark_target.Add(id));
+    public UIPopupReward SetTitle(string text) => With(() => Widgets.SetText("txt_title", text));
+    public UIPopupReward SetSave(bool save) => With(() => isSave = save);
+    public UIPopupReward SetGameEventPublish(bool publish) => With(() => isGameEventPublish = publish);
+    public UIPopupReward SetComplete(Action? action) => With(() => onComplete = action);
+    public UIPopupReward SetDelayTimeAfterReward(float seconds) => With(() => delay_time_after_reward = seconds);
+
+    /// <summary>A line above the rewards in place of the usual one, such as the rank of a prize.</summary>
+    public UIPopupReward SetAdditionalTextEffect(string text) =>
+        With(() => Widgets.SetText("txt_effect", text).SetActive("txt_effect", false).SetTextVisible("txt_desc", string.IsNullOrWhiteSpace(text)));
+
+    UIPopupReward With(Action change)
+    {
+        change();
+        return this;
+    }
+
+    public UIPopupReward Open(bool _isView, bool _isfastView = false)
+    {
+        (isView, isClick, isReward, _owed) = (_isView, false, false, true);
+        Widgets.SetActive("wdg_buttons", false);
+        Build();
+        StopRoutines();
+        StartRoutine(Play(_isfastView));
+        Begin();
+        return this;
+    }
+
+    void Build()
+    {
+        foreach (var old in list) old.DestroyNow();
+        list.Clear();
+        foreach (var (index, reward) in rewards.Index())
+        {
+            var slot = Widget.AddChild(grid.Object, item);
+            slot.Name = index.ToString();
+            slot.Get<Widget>()!.Alpha = 0;
+            slot.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", $"x{reward.count:N0}")
+                .SetActive("img_item_type", (KZMType)IDHelper.GetType(reward.id) == KZMType.Shard).SetActive("wdg_buff_mark", mark_target.Contains(reward.id));
+            list.Add(slot);
+        }
+        FitWindow();
+    }
+
+    // The window grows with the rewards as far as the screen allows; then they shrink.
+    void FitWindow()
+    {
+        int count = Math.Max(1, list.Count), rows = (count + MostColumns - 1) / MostColumns;
+        float scale = MathF.Min(1, MostRows / (float)rows);
+        var pitch = grid.Cell + grid.Gap;
+        grid.Columns = (count + rows - 1) / rows;
+        grid.Object.Scale = new(scale);
+        window.Size = _smallest + new Vector2(Math.Max(0, grid.Columns - 4), Math.Min(rows, MostRows) - 1) * pitch;
+        grid.LayoutNow();
+    }
+
+    IEnumerator Play(bool fast)
+    {
+        Widgets.SetActive("wdg_gift", !fast);
+        if (!fast) yield return 1.5f;
+        Widgets.SetActive("wdg_gift", false).SetActive("txt_effect", true);
+        foreach (var slot in list)
+        {
+            slot.Get<Widget>()!.Alpha = 1;
+            slot.Get<Tween>()!.PlayFromStart();
+            yield return SlotPause;
+        }
+        yield return fast ? .2f : .5f;
+        Widgets.SetActive("wdg_buttons", true);
+        isClick = true;
+        while (!isReward) yield return null;
+        float delay = delay_time_after_reward;
+        HandOver();
+        if (delay > 0) yield return delay;
+        Close();
+    }
+
+    void HandOver()
+    {
+        var (save, publish) = (isSave, isGameEventPublish);
+        (_owed, isSave, isGameEventPublish, delay_time_after_reward) = (false, true, true, 1);
+        if (!isView) BaseObjectMovement.Reset(1);
+        if (publish) foreach (var (reward, slot) in rewards.Zip(list).ToArray()) Release(reward, slot);
+        if (isView || !save) return;
+        USER.Archive.Run = true;
+        USER.Archive.Flush();
+    }
+
+    void Release(Item reward, SceneObject slot)
+    {
+        var from = UIPosition.Instance.GetLocalPosition(slot);
+        slot.Get<Widget>()!.Alpha = 0;
+        BaseObjectMovement.delay = 0;
+        if (isView) ShowFlight(reward, from);
+        else GameEvent.Publish(AssetHelper.GetBehaviour(reward.id, obtain: true), reward.id, reward.count, from);
+    }
+
+    static void ShowFlight(Item reward, Vector3 from)
+    {
+        FLIGHT
+    }
+
+    /// <summary>Ends the present use. What was shown is the player's even if the dialog is taken away before it was collected.</summary>
+    void Settle()
+    {
+        if (_owed) HandOver();
+        var done = onComplete;
+        (onComplete, isClick, isReward) = (null, false, false);
+        done?.Invoke();
+    }
+
+    public void OnReward()
+    {
+        if (!isClick || isReward) return;
+        isReward = true;
+        Widgets.SetActive("wdg_buttons", false);
+        SoundManager2.Play("pickup_2");
+    }
+
+    public void OnMail()
+    {
+        if (!isClick) return;
+        OnReward();
+        UIPopupRoot.Instance.Close("town_event_shop");
+        UIPopupRoot.Instance.Open("town_mails");
+    }
+
+    public void Close()
+    {
+        Settle();
+        if (_owed) return;      // the completion has brought the next rewards
+        var once = @event;
+        @event = new();
+        once.Run();
+        End(true);
+    }
+
+    /// <summary>Only collecting closes it.</summary>
+    public override void Esc() { }
+
+    protected override void OnDisable()
+    {
+        if (!Object.Active) Settle();
+    }
+}

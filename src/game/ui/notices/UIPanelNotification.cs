@@ -1,0 +1,78 @@
+using System.Collections;
+using Engine;
+
+/// <summary>The banners at the top of the screen, one at a time in the order of their coming.</summary>
+public class UIPanelNotification : Component
+{
+    public static UIPanelNotification Instance { get; private set; } = null!;
+
+    /// <summary>Templates, each with a <see cref="UINotifyBanner"/>.</summary>
+    public SceneObject complete = null!, success = null!, shard = null!, clan_goods_assistor = null!;
+
+    readonly Queue<SceneObject> list = [];
+    SceneObject? current;
+    bool isStop;
+    /// <summary>Banners that were waiting when the queue was held; they still show.</summary>
+    int stop_prev_count;
+
+    protected override void Awake() => Instance = this;
+
+    public void Register(string title) => Queue(complete, banner => banner.SetText("txt_name", title));
+    public void RegisterSuccess(string title) => Queue(success, banner => banner.SetText("txt_name", title));
+
+    public void RegisterShard(int id) =>
+        Queue(shard, banner => banner.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_name", AssetHelper.GetName(id)));
+
+    public void RegisterClanGoodsAssistor(int item_id, int item_count, string user_name) => Queue(clan_goods_assistor, banner =>
+        banner.SetAtlasImage("img_icon", AssetHelper.GetResource(item_id)).SetText("txt_count", "x", item_count).SetText("txt_name", user_name));
+
+    void Queue(SceneObject template, Action<UIWidgetHelper> fill)
+    {
+        var banner = template.Copy(Object, active: false);
+        fill(banner.GetWidgetHelper());
+        list.Enqueue(banner);
+        if (!isStop && current == null) Next();
+    }
+
+    public void Next()
+    {
+        if (current != null) current.Destroy();
+        current = null;
+        if (list.Count == 0 || isStop && stop_prev_count < 1) return;
+        if (isStop) stop_prev_count--;
+        current = list.Dequeue();
+        current.Active = true;
+    }
+
+    /// <summary>Holds back the banners that come from now on.</summary>
+    public void Stop() => (isStop, stop_prev_count) = (true, list.Count);
+
+    /// <summary>They show again from the next <see cref="Next"/> on.</summary>
+    public void StopRelease() => isStop = false;
+}
+
+/// <summary>A banner: it slides in from above the screen, stays, leaves and calls the next.</summary>
+public class UINotifyBanner : Component
+{
+    const float Hidden = 120, Shown = -112;
+
+    public SceneObject root = null!;
+    public float tween_speed = .5f, stay = 3;
+
+    float wait_time;
+
+    protected override void Start() => StartRoutine(Play());
+
+    IEnumerator Play()
+    {
+        root.Position = new(0, Hidden, 0);
+        TweenPosition.Begin(root, tween_speed, new(0, Shown, 0), Ease.OutBack);
+        wait_time = Time.Now + stay;
+        while (Time.Now < wait_time) yield return null;
+        TweenPosition.Begin(root, tween_speed, new(0, Hidden, 0), Ease.InBack);
+        yield return tween_speed;
+        UIPanelNotification.Instance.Next();
+    }
+
+    public void OnSkip() => wait_time = 0;
+}
