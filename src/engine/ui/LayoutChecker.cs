@@ -7,13 +7,16 @@ public static class LayoutChecker
 {
     const float Slack = 2, SmallestTarget = 36;
 
-    public static List<string> Check(Canvas canvas)
+    public static List<string> Check(Canvas canvas) => Check(canvas, canvas.Object);
+
+    /// <summary>The faults of one page or popup.</summary>
+    public static List<string> Check(Canvas canvas, SceneObject screen)
     {
         var found = new List<string>();
         canvas.Arrange();
-        Visit(canvas.Object, null, found);
-        Names(canvas.Object, found);
-        Overlaps(canvas, found);
+        Visit(screen, null, found);
+        Names(screen, found);
+        Overlaps(canvas, screen, found);
         return found;
     }
 
@@ -21,6 +24,8 @@ public static class LayoutChecker
     {
         if (at.Unbuilt) return;
         var widget = at.Get<Widget>();
+        // What a row leaves out has no size or place yet.
+        if (!at.Active && at.Parent?.Get<Flow>() != null) return;
         if (widget is Label { Text.Length: > 0 } label) CheckText(label, found);
         if (widget is Sprite or Label && parent is Sprite { Width: > 0, Height: > 0 } && widget.Box is not { Free: true }) CheckInside(widget, parent, found);
         if (widget != null && at.Get<HitArea>() is { Enabled: true } hitArea) CheckTarget(widget, hitArea, found);
@@ -58,14 +63,14 @@ public static class LayoutChecker
     static void Names(SceneObject at, List<string> found)
     {
         if (at.Unbuilt) return;
-        if (at.Components.Any(c => c.GetType().Assembly != typeof(Component).Assembly))
+        if (at.Components.Any(c => c.GetType().Assembly != typeof(Component).Assembly) && at.Get<ReuseGrid>() == null)
         {
             var seen = new Dictionary<string, SceneObject>();
             Walk(at);
 
             void Walk(SceneObject o)
             {
-                if (o != at && (o.Name.StartsWith('@') || o.Parent!.Get<ReuseGrid>() != null)) return;
+                if (o != at && (o.Unbuilt || o.Name.StartsWith('@') || char.IsDigit(o.Name[0]) || o.Parent!.Get<ReuseGrid>() != null)) return;
                 if (o.Name.Split('_')[0] is "btn" or "slider" or "panel" or "grid" && !seen.TryAdd(o.Name, o))
                     found.Add($"{o.Path}: second object of this name, the first is {seen[o.Name].Path}");
                 foreach (var child in o.Children) Walk(child);
@@ -75,11 +80,12 @@ public static class LayoutChecker
     }
 
     // Texts on texts and controls on controls, within one page or popup.
-    static void Overlaps(Canvas canvas, List<string> found)
+    static void Overlaps(Canvas canvas, SceneObject screen, List<string> found)
     {
         var seen = new List<(Widget Widget, SceneObject Screen, bool Text, Rect Area)>();
         foreach (var widget in canvas.Order)
         {
+            if (!IsBelow(widget.Object, screen)) continue;
             bool text = widget is Label { Text.Length: > 0 };
             if (widget.FinalAlpha == 0 || !text && widget.Get<Trigger>() == null && widget.Get<Toggle>() == null) continue;
             var area = widget is Label label ? Printed(label) : widget.Area;

@@ -4,7 +4,7 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>
-/// Layouts without a game around them, for who writes them: a picture of one screen, its tree, its faults, and files that are read
+/// Layouts without a game around them, for who writes them: one screen shown, its tree, and files that are read
 /// again when they are saved.
 /// </summary>
 public static class Layouts
@@ -27,38 +27,37 @@ public static class Layouts
     {
         if (Canvas.All.FirstOrDefault(static c => c is not WorldCanvas) is { } open) return open;
         if (_own == null) Screen.Add(new Backdrop());
-        _own = new("ui");
+        _own = Scene.Prepare("ui");
         SceneFiles.Place("scenes/ui", _own);
+        _own.Activate();
         return Canvas.All.First(static c => c is not WorldCanvas);
+    }
+
+    /// <summary>The popups and pages of the open interface, built or not.</summary>
+    public static IEnumerable<SceneObject> Screens => SceneFiles.Later.Select(static l => l.Object).Where(static screen => screen != null);
+
+    /// <summary>A popup or page, else any object of the interface.</summary>
+    public static SceneObject? Find(string name)
+    {
+        var canvas = Open();
+        return Screens.FirstOrDefault(screen => screen.Name == name) ?? canvas.Object.FindDeep(name);
     }
 
     /// <summary>Switches on a popup or page by name, with what is around it. Lists that nobody fills show their template a dozen times.</summary>
     public static SceneObject? Show(string name)
     {
-        if (Open().Object.FindDeep(name) is not { } found) return null;
+        if (Find(name) is not { } found) return null;
         for (var at = found; at is not null; at = at.Parent) at.Active = true;
         World.Step();
         foreach (var list in found.GetAllBelow<ReuseGrid>()) if (list is { Count: 0, Template: not null }) list.Init(12, static (_, _) => { });
         return found;
     }
 
-    /// <summary>Saves a picture of the window with one screen in it, when its animations have ended; "" for the town's page alone.</summary>
-    public static bool Shot(string name, string file)
-    {
-        Open();
-        if (name != "" && Show(name) is null) return false;
-        for (int i = 0; i < 60; i++) World.Step();
-        Window.Frame();
-        Screen.Draw();      // the frame before went to the window with the swap
-        Gpu.SavePicture(file);
-        return true;
-    }
-
     /// <summary>Names, places and sizes of an object and all below it, as code sees them.</summary>
-    public static string Tree(string name)
+    public static string Tree(SceneObject root)
     {
         var text = new StringBuilder();
-        if (Show(name) is { } found) Write(found, "");
+        Write(root, "");
         return text.ToString();
 
         void Write(SceneObject at, string indent)
@@ -69,22 +68,6 @@ public static class Layouts
             text.AppendLine("  " + string.Join(' ', at.Components.Select(c => c.GetType().Name).Where(n => n != nameof(Widget))));
             foreach (var child in at.Children) Write(child, indent + "  ");
         }
-    }
-
-    /// <summary>
-    /// Builds everything and lists its faults, those of the files first. <paramref name="paths"/>: absolute paths of objects that code
-    /// relies on.
-    /// </summary>
-    public static List<string> Check(IEnumerable<string>? paths = null)
-    {
-        var canvas = Open();
-        var found = new List<string>();
-        foreach (var (popup, _) in SceneFiles.Later.ToArray()) Show(popup.Name);
-        for (int i = 0; i < 60; i++) World.Step();
-        found.AddRange(SceneFiles.Faults.Select(f => f.ToString()));
-        found.AddRange(LayoutChecker.Check(canvas));
-        foreach (var path in paths ?? []) if (World.Find(path) is null) found.Add($"{path}: code relies on it, but no layout has it");
-        return found;
     }
 
     /// <summary>

@@ -8,6 +8,7 @@ public static class Texts
 {
     static readonly Dictionary<string, string[]> Rows = [];
     static readonly List<string> Names = [];
+    static readonly List<Fault> Twice = [];
     static string _root = "", _language = "English";
     static int _column;
 
@@ -31,6 +32,16 @@ public static class Texts
             (_language, _column) = (value, Names.IndexOf(value));
             if (_column < 0) Log.Warning($"No texts in {value}: there are {string.Join(", ", Names)}");
             Canvas.TellAll("OnLocalize");
+        }
+    }
+
+    /// <summary>Keys that stand in two places; the later one counts.</summary>
+    public static IReadOnlyList<Fault> Faults
+    {
+        get
+        {
+            Read();
+            return Twice;
         }
     }
 
@@ -63,19 +74,23 @@ public static class Texts
         _root = Resources.Root;
         Rows.Clear();
         Names.Clear();
+        Twice.Clear();
+        var places = new Dictionary<string, string>();
         foreach (var file in Resources.FilesIn("texts", ".tsv"))
         {
             var lines = File.ReadAllLines(file);
             if (lines.Length == 0 || !lines[0].StartsWith("key\t")) continue;      // a table of another kind
             var languages = lines[0].Split('\t')[1..];
             foreach (var language in languages) if (!Names.Contains(language)) Names.Add(language);
-            foreach (var line in lines[1..])
+            foreach (var (index, line) in lines.Index().Skip(1))
             {
                 if (line == "" || line[0] == '#') continue;
                 var cells = line.Split('\t');
                 var texts = new string[Names.Count];
                 for (int i = 1; i < cells.Length && i <= languages.Length; i++) texts[Names.IndexOf(languages[i - 1])] = cells[i].Replace("\\n", "\n");
                 Rows[cells[0]] = texts;
+                var name = Markup.Short(file);
+                if (!places.TryAdd(cells[0], $"{name}:{index + 1}")) Twice.Add(new(name, index + 1, "", $"the key '{cells[0]}' stands in {places[cells[0]]} already"));
             }
         }
         _column = Names.IndexOf(_language);

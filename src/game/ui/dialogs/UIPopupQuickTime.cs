@@ -46,7 +46,7 @@ public class UIPopupQuickTime : UIPopupBase
 
     public void PlaySound(int index)
     {
-        if (index is >= 0 and <= 2) SoundManager2.Play("service_2");
+        if (index is >= 0 and <= 2) SoundManager2.Instance.Play("service_2");
     }
 
     protected override void Update()

@@ -145,7 +145,8 @@ public class UIPopupReward : UIPopupBase
 
     static void ShowFlight(Item reward, Vector3 from)
     {
-        FLIGHT
+        if (EarnManager.Instance.HasEarn(reward.id)) EarnManager.Instance.Create(reward.id, reward.count, 0, from, Space.Self);
+        else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(reward.id), reward.count, reward.id, from, Space.Self);
     }
 
     /// <summary>Ends the present use. What was shown is the player's even if the dialog is taken away before it was collected.</summary>
@@ -162,7 +163,7 @@ public class UIPopupReward : UIPopupBase
         if (!isClick || isReward) return;
         isReward = true;
         Widgets.SetActive("wdg_buttons", false);
-        SoundManager2.Play("pickup_2");
+        SoundManager2.Instance.Play("pickup_2");
     }
 
     public void OnMail()

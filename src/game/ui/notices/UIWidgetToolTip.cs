@@ -76,7 +76,8 @@ public class UIWidgetToolTip : Component
         ? AddValue(maker.resource, maker.name, StringUtility.toTime(recipe.make_time))
         : this;
 
-    public UIWidgetToolTip AddLimitObtain(int id) => AddValue(AssetHelper.GetResource(id), Localization.Get("tooltip.today"), LIMIT);
+    public UIWidgetToolTip AddLimitObtain(int id) => AddValue(AssetHelper.GetResource(id), Localization.Get("tooltip.today"),
+        $"{USER.User.me.barn2.GetObtainedCount(id)}/{USER.User.me.barn2.GetObtainLimitCount(id)}");
 
     public UIWidgetToolTip AddSource(string icon, int count, int total) => AddSource([icon], [count], [total]);
 

@@ -1,0 +1,84 @@
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>The shared dialogs as a player meets them.</summary>
+static class DialogSamples
+{
+    const int Cash = (int)KZMType.BlueStone, Gold = (int)KZMType.Gold;
+
+    /// <summary>Goods of the first workshop that makes several.</summary>
+    static List<int> Goods => GameDatabase.Instance.building_products.Select(maker => maker.products).First(products => products.Count >= 3);
+
+    static string Text(string key) => Localization.Get(key);
+
+    [Sample("message_system")]
+    static void Question() => UIPopupMessageSystem.Set(Text("698"), "visit", Text("465"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL);
+
+    [Sample("message_system:cost")]
+    static void Notice() => UIPopupMessageSystem.Set(Text("16"), "", Text("17"), 0, cost: new() { type = Gold, count = 1200 });
+
+    [Sample("message")]
+    static void Message() => UIPopupMessage.Set(Text("39"), okcancel: true);
+
+    [Sample("message_currency_system")]
+    static void Price() => UIPopupMessageCurrencySystem.Set(Text("10"), "icon_buycheck_01", Text("11"), new() { type = Cash, count = 12 }, null);
+
+    [Sample("message_currency_system_with_adv")]
+    static void Advert() => UIPopupMessageCurrencySystem.SetWithAdv(Text("12"), "icon_shop", Text("13"), new() { type = Cash }, null, null);
+
+    [Sample("town_popup_reward")]
+    static void Reward() => UIPopupReward.Popup().Add(Gold, 1500).Add(Cash, 5).Add(Goods[0], 3).AddBuffMark(Gold).Open(false);
+
+    [Sample("town_popup_reward:many")]
+    static void ManyRewards() =>
+        UIPopupReward.Popup().AddList(GameDatabase.Instance.recipes.Take(11).Select(recipe => new Item(recipe.id, 2))).Open(true, true);
+
+    [Sample("town_buy_product")]
+    static void Missing()
+    {
+        AssetHelper.SetCount(Cash, 100);
+        AssetHelper.SetCount(Goods[0], 2);
+        UIPopupBuyProduct.Check([new(Goods[0], 5), new(Goods[1], 2), new(Goods[2], 1)], () => UIToast.Message(Text("368")));
+    }
+
+    [Sample("town_item_detail")]
+    static void Detail()
+    {
+        var detail = UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail")!;
+        detail.Open();
+        detail.SetItem(Goods[0]).SetCount(5).Build(isMission: false);
+    }
+
+    [Sample("town_quicktime")]
+    static void SpeedUp()
+    {
+        AssetHelper.SetCount(Cash, 100);
+        var maker = UIPopupItemDetail.MakerOf(Goods[0])!;
+        UIPopupQuickTime.Popup().Open(SyncTimeControl.Instance.AddMinute(135), _ => 12, () => UIToast.Message(Text("101")), maker.name, Text("11"),
+            maker.resource);
+    }
+
+    [Sample("town_popup_tip")]
+    static void Tip() => UIPopupRoot.Instance.Open("town_popup_tip");
+
+    [Sample("Notification")]
+    static void Notices()
+    {
+        UIPanelNotification.Instance.RegisterSuccess(AssetHelper.GetName(Goods[0]));
+        UIToast.Message(Text("374"));
+        UIGameToast.Instance.Begin();
+        UIGameToast.Instance.Add(Gold, -250, UIPosition.Instance.build);
+        UIGameToast.Instance.End();
+    }
+
+    [Sample("Tooltip")]
+    static void Tooltip()
+    {
+        Input.Feed(new(InputKind.Down));
+        UIWidgetToolTip.Instance.Begin().AddTitle(AssetHelper.GetName(Goods[0]), 4, false).AddDescription(Text("tip.text")).AddLine()
+            .AddMakeTimeForEpoch(330, factory: false, buff: true).AddProductStorage(12).AddSource(["lemon", "milk"], [1, 4], [2, 1])
+            .End().Show(UIPosition.Instance.barn, new(0, 60, 0));
+    }
+}
