@@ -17,16 +17,16 @@ static class DialogSamples
     static void Question() => UIPopupMessageSystem.Set(Text("698"), "visit", Text("465"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL);
 
     [Sample("message_system:cost")]
-    static void Notice() => UIPopupMessageSystem.Set(Text("16"), "", Text("17"), 0, cost: new() { type = Gold, count = 1200 });
+    static void Notice() => UIPopupMessageSystem.Set(Text("16"), "", Text("17"), 0, cost: new() { type = KZMType.Gold, count = 1200 });
 
     [Sample("message")]
     static void Message() => UIPopupMessage.Set(Text("39"), okcancel: true);
 
     [Sample("message_currency_system")]
-    static void Price() => UIPopupMessageCurrencySystem.Set(Text("10"), "icon_buycheck_01", Text("11"), new() { type = Cash, count = 12 }, null);
+    static void Price() => UIPopupMessageCurrencySystem.Set(Text("10"), "icon_buycheck_01", Text("11"), new() { type = KZMType.BlueStone, count = 12 }, null);
 
     [Sample("message_currency_system_with_adv")]
-    static void Advert() => UIPopupMessageCurrencySystem.SetWithAdv(Text("12"), "icon_shop", Text("13"), new() { type = Cash }, null, null);
+    static void Advert() => UIPopupMessageCurrencySystem.SetWithAdv(Text("12"), "icon_shop", Text("13"), new() { type = KZMType.BlueStone }, null, null);
 
     [Sample("town_popup_reward")]
     static void Reward() => UIPopupReward.Popup().Add(Gold, 1500).Add(Cash, 5).Add(Goods[0], 3).AddBuffMark(Gold).Open(false);

@@ -31,7 +31,7 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
     public void Open(string title, string? icon, string desc, CostData cost, Action? ok)
     {
         Widgets.SetText("txt_title", title).SetText("txt_desc", desc).SetAtlasImage("img_icon", icon)
-            .SetAtlasImage("img_currency", AssetHelper.GetResource(cost.type))
+            .SetAtlasImage("img_currency", AssetHelper.GetResource((int)cost.type))
             .SetText("txt_price", cost.count < 1 ? Localization.Get("23") : $"{cost.count:N0}");
         this.ok = ok;
         Begin();

@@ -68,7 +68,7 @@ public class UIPopupQuickTime : UIPopupBase
     {
         int cash = Price;
         if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cash)) return;
-        var cost = new CostData { type = (int)KZMType.BlueStone, count = cash };
+        var cost = new CostData { type = KZMType.BlueStone, count = cash };
         UIPopupMessageCurrencySystem.Set(Localization.Get("10"), "icon_buycheck_01", Localization.Get("11"), cost, () => Finish(cash));
     }
 

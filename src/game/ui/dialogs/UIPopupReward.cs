@@ -129,9 +129,9 @@ public class UIPopupReward : UIPopupBase
         (_owed, isSave, isGameEventPublish, delay_time_after_reward) = (false, true, true, 1);
         if (!isView) BaseObjectMovement.Reset(1);
         if (publish) foreach (var (reward, slot) in rewards.Zip(list).ToArray()) Release(reward, slot);
-        if (isView || !save) return;
-        USER.Archive.Run = true;
-        USER.Archive.Flush();
+        if (isView || !save || USER.Archive.Instance == null) return;
+        USER.Archive.Instance.Run = true;
+        USER.Archive.Instance.Flush();
     }
 
     void Release(Item reward, SceneObject slot)
@@ -145,7 +145,7 @@ public class UIPopupReward : UIPopupBase
 
     static void ShowFlight(Item reward, Vector3 from)
     {
-        if (EarnManager.Instance.HasEarn(reward.id)) EarnManager.Instance.Create(reward.id, reward.count, 0, from, Space.Self);
+        if (EarnManager.HasEarn(reward.id)) EarnManager.Create((KZMType)reward.id, reward.count, 0, from, Space.Self);
         else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(reward.id), reward.count, reward.id, from, Space.Self);
     }
 
