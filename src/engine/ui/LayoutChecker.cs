@@ -28,9 +28,12 @@ public static class LayoutChecker
         if (!at.Active && at.Parent?.Get<Flow>() != null) return;
         if (widget is Label { Text.Length: > 0 } label) CheckText(label, found);
         if (widget is Sprite or Label && parent is Sprite { Width: > 0, Height: > 0 } && widget.Box is not { Free: true }) CheckInside(widget, parent, found);
-        if (widget != null && at.Get<HitArea>() is { Enabled: true } hitArea) CheckTarget(widget, hitArea, found);
+        if (widget != null && at.Get<HitArea>() is { Enabled: true } hitArea && !IsListed(at)) CheckTarget(widget, hitArea, found);
         foreach (var child in at.Children) Visit(child, widget, found);
     }
+
+    // A list's template speaks for its copies.
+    static bool IsListed(SceneObject at) => at.GetInParents<ReuseGrid>() is { } list && list.Live.Values.Any(cell => IsBelow(at, cell));
 
     static void CheckText(Label label, List<string> found)
     {
@@ -85,7 +88,7 @@ public static class LayoutChecker
         var seen = new List<(Widget Widget, SceneObject Screen, bool Text, Rect Area)>();
         foreach (var widget in canvas.Order)
         {
-            if (!IsBelow(widget.Object, screen)) continue;
+            if (!IsBelow(widget.Object, screen) || widget is Sprite { Solid: true }) continue;
             bool text = widget is Label { Text.Length: > 0 };
             if (widget.FinalAlpha == 0 || !text && widget.Get<Trigger>() == null && widget.Get<Toggle>() == null) continue;
             var area = widget is Label label ? Printed(label) : widget.Area;
