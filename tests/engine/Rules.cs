@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using R3;
 
 namespace Engine.Tests;
 
@@ -145,7 +146,91 @@ public class Rules
               Frame(); Frame();
               Assert.Equal(1, Log.Errors);
           } },
+        { "in a frame come hooks, routines, streams, tweens, then late hooks",
+          "a.awake a.on m | a.start a.frame m2 timer frames tween a.late", () =>
+          {
+              Tweens.After(0, () => Diary.Add("tween"));
+              Observable.NextFrame().Subscribe(_ => Diary.Add("frames"));
+              Observable.Timer(TimeSpan.FromMilliseconds(1)).Subscribe(_ => Diary.Add("timer"));
+              new SceneObject("a").Add<Witness>().Object.Add<Walker>().StartRoutine("Mark", "m");
+              Frame();
+          } },
+        { "who subscribed first hears first; what a listener publishes is heard whole before the next; latecomers hear nothing old",
+          "first1 first2 second2 second1 published", () =>
+          {
+              Broker.Receive<int>().Subscribe(n => { Diary.Add($"first{n}"); if (n == 1) Broker.Publish(2); });
+              Broker.Receive<int>().Subscribe(n => Diary.Add($"second{n}"));
+              Broker.Publish(1);
+              Broker.Receive<int>().Subscribe(n => Diary.Add("late"));
+              Diary.Add("published");
+          } },
+        { "a listener that throws stays subscribed and silences nobody", "try1 next1 try2 next2", () =>
+          {
+              Broker.Receive<int>().Subscribe(n => { Diary.Add($"try{n}"); throw new InvalidOperationException("on purpose"); });
+              Broker.Receive<int>().Subscribe(n => Diary.Add($"next{n}"));
+              Broker.Publish(1); Broker.Publish(2);
+              Assert.Equal(2, Log.Errors);
+          } },
+        { "a subscription outlasts switching its object off, and ends with it, also with one that never woke", "1 2 |", () =>
+          {
+              var o = new SceneObject("o") { Active = false };
+              Broker.Receive<int>().Subscribe(n => Diary.Add($"{n}")).AddTo(o);
+              Broker.Publish(1);
+              o.Destroy();
+              Broker.Publish(2);
+              Frame();
+              Broker.Publish(3);
+          } },
+        { "a burst comes as one list after its quiet time, and an open one when the game ends", "| | | | 1+2 | 3", () =>
+          {
+              Broker.Receive<int>().Bursts(45, flushOnQuit: true).Subscribe(all => Diary.Add(string.Join('+', all)));
+              Broker.Publish(1); Frame();
+              Broker.Publish(2); Frame(); Frame(); Frame(); Frame();
+              Broker.Publish(3);
+              World.Quit();
+          } },
+        { "timers and tweens stand still with the game's time", "| | | | tick tween | | tick", () =>
+          {
+              Observable.Interval(TimeSpan.FromSeconds(2 * Time.Step)).Subscribe(_ => Diary.Add("tick"));
+              Tweens.After(2 * Time.Step, () => Diary.Add("tween"));
+              Time.Scale = 0; Frame(); Frame();
+              Time.Scale = 1; Frame(); Frame(); Frame(); Frame();
+          } },
+        { "a tween goes on with an inactive object, ends silently with a destroyed one or a kill, and calls back at once when completed",
+          "completed | | inactive |", () =>
+          {
+              var all = "inactive destroyed killed completed".Split(' ').Select(name => new SceneObject(name)).ToArray();
+              foreach (var o in all) o.ScaleTo(2, 2 * Time.Step).OnFinished(() => Diary.Add(o.Name));
+              all[0].Active = false; all[1].Destroy(); all[2].KillTweens(); all[3].CompleteTweens();
+              Frame(); Frame(); Frame();
+          } },
+        { "a tree runs its own steps in one tick, those of a body one a tick; 'if' asks once; terminate aborts only at the top",
+          "a if b Running | c Running | Running | d Abort | Abort |", () => Ticks(5,
+              Say("a"), Do.If(() => Asks("if", true), Say("b"), Say("c"), Do.Terminate(), Do.If(() => false)), Say("d"), Do.Terminate(), Say("never")) },
+        { "'while' asks in every tick and leaves its body where it stands; a wait counts game time",
+          "? x Running | ? Running | ? Running | ? y Running | ? end Success |", () => Ticks(5,
+              Do.While(() => Asks("?", Time.Frame < 4), Say("x"), Do.Wait(Time.Step), Say("y"), Say("never")), Say("end")) },
+        { "a selector tries one branch a tick and starts over after one that acts", "1 Running | 2 act Running | 1 Running |", () => Ticks(3,
+              Do.While(() => true, Do.Selector(Do.If(() => Asks("1", false)), Do.If(() => Asks("2", true), Say("act")), Say("never")))) },
     };
+
+    static Do Say(string text) => Do.Call(() => Diary.Add(text));
+
+    static bool Asks(string text, bool answer)
+    {
+        Diary.Add(text);
+        return answer;
+    }
+
+    static void Ticks(int count, params Do[] steps)
+    {
+        var tree = new BehaviourTree(steps);
+        for (int i = 0; i < count; i++)
+        {
+            Diary.Add($"{tree.Tick()}");
+            Frame();
+        }
+    }
 
     sealed class Shy : Component
     {

@@ -58,11 +58,18 @@ public class BaseObjectMovement : Component
 
     static (string Template, string? Place, Action? Arrive)? RouteOf(KZMType type, int count, int id)
     {
-        bool stored = type is KZMType.Recipe or KZMType.Material or KZMType.Crop && GameDatabaseSearch.Item(id) is { storage: true };
+        var goods = type switch
+        {
+            KZMType.Recipe => GameDatabaseSearch.Recipe(id),
+            KZMType.Material => GameDatabaseSearch.Material(id),
+            KZMType.Crop => GameDatabaseSearch.Item(id),
+            _ => null,
+        };
+        bool stored = goods is { storage: true };
         var plus = id >= 1 ? "_plus" : "";
         return type switch
         {
-            KZMType.Recipe when id / 1000 == 36 && GameDatabaseSearch.Recipe(id)?.attribute.Contains(1) == true =>
+            KZMType.Recipe when id / 1000 == 36 && goods is RecipeData recipe && recipe.attribute.Contains(1) =>
                 ("island", "island_event", Tell(stored ? BEHAVIOUR.STORAGE_UPDATE : BEHAVIOUR.STORAGE_UPDATE_2)),
             _ when stored => ("object", "barn", Tell(BEHAVIOUR.STORAGE_UPDATE)),
             KZMType.Recipe or KZMType.Material or KZMType.Crop or KZMType.Scroll => ("object_2", null, Tell(BEHAVIOUR.STORAGE_UPDATE_2)),

@@ -1,0 +1,61 @@
+using System.Numerics;
+using Engine;
+using R3;
+using UI;
+
+namespace Game.Tests;
+
+public class Flights
+{
+    static readonly Vector3 Middle = new(640, 360, 0);
+
+    readonly TOWN.SceneTownCurrency _counters;
+
+    public Flights()
+    {
+        World.Reset();
+        SceneFiles.Place("scenes/ui", Scene.Active);
+        _counters = new SceneObject("counters").Add<TOWN.SceneTownCurrency>();
+        World.Step();
+        BaseObjectMovement.Reset();
+    }
+
+    static void Run(float seconds)
+    {
+        for (int i = 0; i < seconds * 60; i++) World.Step();
+    }
+
+    [Theory]
+    [InlineData(3, new[] { 1, 1, 1 })]
+    [InlineData(6, new[] { 2, 2, 2 })]
+    [InlineData(101, new[] { 17, 21, 21, 21, 21 })]
+    [InlineData(0, new int[0])]
+    public void ACounterRisesByTheSharesAsTheyLand(int gain, int[] shares)
+    {
+        var landed = new List<int>();
+        _counters.coin.Pairwise().Subscribe(step => landed.Add(step.Current - step.Previous));
+        EarnManager.Create(KZMType.Gold, gain, 0, Middle, Space.Self);
+        Run(1);
+        Assert.Empty(landed);
+        Run(3);
+        Assert.Equal(shares, landed.Order());
+        Assert.Empty(World.FindAll<EarnBase>());
+    }
+
+    [Fact]
+    public void GoodsLeaveOneAfterAnotherAndAreToldWhenTheyLand()
+    {
+        int good = GameDatabase.Instance.recipes.First(recipe => recipe.storage).id;
+        var told = new List<string>();
+        GameEvent.Receive().Subscribe(e => told.Add($"{Time.Now:0.0} {e.behaviour} {e.count}"));
+        BaseObjectMovement.BARN_ANIM_USE = false;
+        BaseObjectMovement.rewardCreate(KZMType.Recipe, 2, good, Middle, Space.Self);
+        BaseObjectMovement.rewardCreate(KZMType.Recipe, 5, good, Middle, Space.Self);
+        BaseObjectMovement.rewardCreate(KZMType.Recipe, 7, good, Vector3.Zero, Space.Self);
+        Assert.Equal(["x2", "x5"], World.FindAll<ObtainObjectMovement>().Select(flight => flight.text.Text).Order());
+        Run(3);
+        Assert.Equal(["0.0 GOODS_MOVE 0", "0.0 STORAGE_UPDATE 7", "0.9 STORAGE_UPDATE 2", "1.7 STORAGE_UPDATE 5"], told);
+        Assert.Empty(World.FindAll<BaseObjectMovement>());
+        Assert.Equal((22, 0), (UI.GameObjectPool.Instance.pool.Count, Log.Errors));
+    }
+}

@@ -1,0 +1,70 @@
+using Engine;
+
+namespace Game.Tests;
+
+public class Music
+{
+    readonly BGMManager _music;
+
+    public Music()
+    {
+        World.Reset();
+        _music = BGMManager.Instance;
+        World.Step();
+    }
+
+    string Playing => _music.source.Playing ? _music.source.Clip!.Name : "";
+
+    static void Run(float seconds)
+    {
+        for (int i = 0; i < seconds * 60; i++) World.Step();
+    }
+
+    [Fact]
+    public void TheTitleLeadsToTheFirstSequenceAndNoneFollowsItself()
+    {
+        var heard = new List<string>();
+        for (int second = 0; second < 1500; second++, Run(1))
+            if (Playing != "" && (heard.Count == 0 || _music.source.PlaybackTime < .99f)) heard.Add(Playing);
+        Assert.Equal(["title", "town_day_1"], heard.Take(2));
+        Assert.Contains("town_night", heard);
+        Assert.DoesNotContain(heard.Zip(heard.Skip(1)), pair => pair.First == pair.Second);
+        Assert.Equal(0, Log.Errors);
+    }
+
+    [Fact]
+    public void AStoryPieceLoopsUntilAnAdvertisementEnds()
+    {
+        _music.PlaySub("unknown", fade: true);
+        _music.PlaySub("introBG_1", fade: true);
+        Run(.2f);
+        Assert.Equal("title", Playing);
+        Assert.InRange(_music.source.Volume, .01f, .5f);
+        Run(300);
+        Assert.Equal("introBG_1", Playing);
+        _music.AdStart();
+        _music.AdEnd();
+        Run(.1f);
+        Assert.Equal("", Playing);
+        Run(.2f);
+        Assert.StartsWith("town_", Playing);
+        Assert.Equal(1, _music.source.Volume);
+    }
+
+    [Fact]
+    public void MusicThatIsSwitchedOffStaysSilentWhateverFades()
+    {
+        _music.SpecialBGMVolumeDown();
+        _music.SpecialBGMVolumeUp();
+        Run(1);
+        _music.VOLUME_BGM_SET(0);
+        SoundManager2.Instance.VOLUE_SET(0);
+        bool island = false;
+        for (int second = 0; second < 400; second++, Run(1))
+        {
+            island |= _music.deco_source.Playing;
+            Assert.Equal((0, 0), (_music.source.Volume, _music.deco_source.Volume));
+        }
+        Assert.True(island);
+    }
+}
