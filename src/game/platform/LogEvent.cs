@@ -1,4 +1,7 @@
-/// <summary>The one front through which the game reports what players do. No analytics service listens: every report is accepted and dropped.</summary>
+/// <summary>
+/// The one front through which the game reports what players do. No analytics service listens: every report is accepted and
+/// dropped.
+/// </summary>
 public static class LogEvent
 {
     public static void Send(string eventName, params object?[] idsAndValues) { }

@@ -2,7 +2,8 @@
 public static class LogEventHelper
 {
     public static void KPI_Rankup(int rank) => LogEvent.SendAction("kpi_rank_up_" + rank);
-    public static void EventResponseTimeout(string eventName, float seconds) => LogEvent.Send("EventResponseTimeout", "event", eventName, "time", seconds);
+    public static void EventResponseTimeout(string eventName, float seconds) =>
+        LogEvent.Send("EventResponseTimeout", "event", eventName, "time", seconds);
 
     public static void BuildingShard_Obtain(string player_id, string player_name, int id, int count, int total) =>
         SendShard("BuildingShard_Obtain", player_id, player_name, id, count, total);

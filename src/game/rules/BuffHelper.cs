@@ -14,7 +14,8 @@ public static class BuffHelper
     static readonly List<Buff.ITEM> cached_buff_list = [];
 
     public static BuffData? Find(int id) => GameDatabaseSearch.Buff(id);
-    public static FireworksShopItem? FindShopDataWithBuffId(int buff_id) => GameDatabase.Instance.fireworks_shop.Find(offer => offer.buff_id == buff_id);
+    public static FireworksShopItem? FindShopDataWithBuffId(int buff_id) =>
+        GameDatabase.Instance.fireworks_shop.Find(offer => offer.buff_id == buff_id);
 
     /// <summary>The player's buffs that have not run out. The list is refilled by the next call.</summary>
     public static List<Buff.ITEM> GetActivedBuffList()
@@ -54,11 +55,13 @@ public static class BuffHelper
         return sum;
     }
 
-    public static float GetBuffFloatValue(User user, int target, BuildingUpgradeBuff behaviour, long now) => GetBuffValue(user, target, behaviour, now);
+    public static float GetBuffFloatValue(User user, int target, BuildingUpgradeBuff behaviour, long now) =>
+        GetBuffValue(user, target, behaviour, now);
     public static float GetBuffRateValue(User user, int target, BuildingUpgradeBuff behaviour, long now) =>
         GetBuffFloatValue(user, target, behaviour, now) * .01f;
 
-    public static int GetUpgradeValue(User user, int target, BuildingUpgradeBuff behaviour) => user.building_upgrade.GetUpgradeValue(behaviour, target);
+    public static int GetUpgradeValue(User user, int target, BuildingUpgradeBuff behaviour) =>
+        user.building_upgrade.GetUpgradeValue(behaviour, target);
     public static int GetPrevUpgradeValue(User user, int target, BuildingUpgradeBuff behaviour) =>
         user.building_upgrade.GetPrevUpgradeValue(behaviour, target);
 

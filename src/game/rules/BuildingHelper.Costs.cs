@@ -26,7 +26,9 @@ public static partial class BuildingHelper
     static ServiceCostData? CostScale(int id) => Tables.service_cost.Find(scale => scale.id == id);
 
     static CostData? Scaled(BuildingData? data, ServiceCostData? scale, int count) =>
-        data != null && scale?.list.FindLast(step => step.count <= count) is { } step ? new(data.cost.type, (int)(step.value * data.cost.count)) : null;
+        data != null && scale?.list.FindLast(step => step.count <= count) is { } step
+            ? new(data.cost.type, (int)(step.value * data.cost.count))
+            : null;
 
     static BuildingServiceUpgradeData? UpgradeStep(int id) => Tables.building_service_upgrades.Find(step => step.id == id);
 

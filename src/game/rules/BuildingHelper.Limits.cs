@@ -107,7 +107,8 @@ public static partial class BuildingHelper
             .Where(data => OnPage(data, main, sub) && GetBuildTotal(rank, town_rank, data.First) != Unlimited)
             .CountBy(data => data.First)
             .ToDictionary(kind => kind.Key, kind => Math.Min(kind.Value, FinalStep(kind.Key)));
-        return placed.Values.Sum() + StoredBuildings().Where(stored => OnPage(stored.Data, main, sub) && !Full(stored.Data)).Sum(stored => stored.Count);
+        var kept = StoredBuildings().Where(stored => OnPage(stored.Data, main, sub) && !Full(stored.Data));
+        return placed.Values.Sum() + kept.Sum(stored => stored.Count);
 
         bool Full(BuildingData data) => placed.TryGetValue(data.id, out int count) && count >= FinalStep(data.First);
         static int FinalStep(int id) => GetBuildingCount(id)?.list.LastOrDefault()?.count ?? Unlimited;
@@ -166,7 +167,8 @@ public static partial class BuildingHelper
 
     public static bool IsTownRankLockCategory(int main, int sub) => IsLevelLockCategory(main, sub);
 
-    static IEnumerable<BuildingData> OfCategory(int main, int sub) => Tables.buildings.Where(data => data.category == main && data.sub_category == sub);
+    static IEnumerable<BuildingData> OfCategory(int main, int sub) =>
+        Tables.buildings.Where(data => data.category == main && data.sub_category == sub);
 
     /// <summary>Whether the town's settings keep a page of the shop closed at a player level.</summary>
     public static bool IsLockCategory(int level, int main, int sub) => GetLockCategoryLevel(main, sub) > level;

@@ -34,6 +34,7 @@ public static partial class BuildingHelper
         list.Clear();
         var listed = GameSparksContents.Instance.item_book.GetEventItemIdList(event_id);
         foreach (var entry in SceneTownGroup.Instance.building.GetComponent<TOWN.ECS.Building>())
-            if (entry.script != null && entry.script.data is { } data && (data.events.Contains(event_id) || listed.Contains(data.First))) list.Add(entry);
+            if (entry.script != null && entry.script.data is { } data && (data.events.Contains(event_id) || listed.Contains(data.First)))
+                list.Add(entry);
     }
 }

@@ -68,7 +68,8 @@ public static partial class BuildingHelper
     public static int GetBuildingToShard(int id) => id + ShardOffset;
 
     /// <summary>A flag for each route by which a building or a shard can be got. It is the table's own list.</summary>
-    public static List<bool> GetSource(int id) => id.Is(KZMType.Building) ? Record(id)?.sources ?? [] : id.Is(KZMType.Shard) ? GetShardSource(id) : [];
+    public static List<bool> GetSource(int id) =>
+        id.Is(KZMType.Building) ? Record(id)?.sources ?? [] : id.Is(KZMType.Shard) ? GetShardSource(id) : [];
     public static List<bool> GetShardSource(int id) => GameDatabaseSearch.BuildingShard(id)?.sources ?? [];
 
     /// <summary>Shows the icons of the routes that lead to a building or a shard, and hides the others.</summary>

@@ -1,6 +1,9 @@
 using USER;
 
-/// <summary>The story's steps grouped into chapters, and the moves of the player's progress through them. A chapter goes by its first step's id.</summary>
+/// <summary>
+/// The story's steps grouped into chapters, and the moves of the player's progress through them. A chapter goes by its first
+/// step's id.
+/// </summary>
 public static class ChapterHelper
 {
     const int IdsPerChapter = 10_000, BeyondEveryStep = 100_000;

@@ -42,11 +42,13 @@ public static class EventHelper
         EVENT_PHOTO => Level >= EventLevel && PhotoRewardWaits(),
         SHARD => CheckShardAble(),
 
-        TIME_SALE_PKG => Level >= RANK_HOT_TIME && !Services.purchase.GetHotTimePopupComplete() && Now < Services.purchase.GetHotTimePopupOpenCloseTime(),
+        TIME_SALE_PKG =>
+            Level >= RANK_HOT_TIME && !Services.purchase.GetHotTimePopupComplete() && Now < Services.purchase.GetHotTimePopupOpenCloseTime(),
         EVENT_10 => CheckLevelupPackageHaveBuyItem() && HasPopup(name),
         EVENT_26 => Level >= StarfallLevel && Tables.event_mao_sets.Exists(set => Services.purchase.CheckWeeklyItem(set.id))
             && HasPopup("town_event_starfall"),
-        EVENT_WEEKLY => Level >= WeeklyLevel && Tables.weekly_packages.Exists(package => Services.purchase.CheckWeeklyItem(package.id)) && HasPopup(name),
+        EVENT_WEEKLY =>
+            Level >= WeeklyLevel && Tables.weekly_packages.Exists(package => Services.purchase.CheckWeeklyItem(package.id)) && HasPopup(name),
         GOLD_DISCOUNT_SALE => OnSale(Services.purchase.gold_discount_sale, NetEventFirebaseRemoteConfig.gold_discount_sale) && HasPopup(name),
         TIP_DISCOUNT_SALE => OnSale(Services.purchase.tip_discount_sale, NetEventFirebaseRemoteConfig.tip_discount_sale) && HasPopup(name),
         STAR_DISCOUNT_SALE => OnSale(Services.purchase.star_discount_sale, NetEventFirebaseRemoteConfig.star_discount_sale) && HasPopup(name),
@@ -88,7 +90,8 @@ public static class EventHelper
     }
 
     static bool OnSale(GameSparksPurchase.DISCOUNT_SALE? sale, AZData? settings) =>
-        sale is { thresold: > 0, list.Count: <= 1 } && settings != null && sale.time + (settings.GetNumber("duration") ?? 0) * TimeSpan.TicksPerSecond >= Now;
+        sale is { thresold: > 0, list.Count: <= 1 } && settings != null
+            && sale.time + (settings.GetNumber("duration") ?? 0) * TimeSpan.TicksPerSecond >= Now;
 
     static bool PromotionShows()
     {
@@ -125,7 +128,8 @@ public static class EventHelper
 
     /// <summary>Whether the event's popup may still show today.</summary>
     public static bool CheckOneday(KZMEvent name) => !ShowsOnceADay(name) || CheckOneday(name, Now);
-    public static bool CheckOneday(KZMEvent name, long now) => Preferences.Long(name + "_check_oneday") / TimeSpan.TicksPerDay < now / TimeSpan.TicksPerDay;
+    public static bool CheckOneday(KZMEvent name, long now) =>
+        Preferences.Long(name + "_check_oneday") / TimeSpan.TicksPerDay < now / TimeSpan.TicksPerDay;
 
     /// <summary>Whether the event's reward is taken, for today or for good.</summary>
     public static bool CheckReward(KZMEvent name) => name switch

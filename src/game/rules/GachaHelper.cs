@@ -1,4 +1,7 @@
-/// <summary>Opens item boxes. What belongs to an event that is not running is never drawn; equal draws are added up in the order they first came.</summary>
+/// <summary>
+/// Opens item boxes. What belongs to an event that is not running is never drawn; equal draws are added up in the order they
+/// first came.
+/// </summary>
 public static class GachaHelper
 {
     /// <summary>So many draws of one piece each.</summary>

@@ -171,7 +171,8 @@ public class GameEventReceive : Component
     {
         AddAtOnce(KZMType.TownExp, e.count);
         FlyCurrency(KZMType.TownExp, e);
-        if (GameDatabase.Instance.deco_scores.FindLast(row => row.exp <= UserHelper.GetTownExp()) is { } reached && UserHelper.GetTownRank() < reached.rank)
+        if (GameDatabase.Instance.deco_scores.FindLast(row => row.exp <= UserHelper.GetTownExp()) is { } reached
+            && UserHelper.GetTownRank() < reached.rank)
         {
             UserHelper.SetTownRank(reached.rank);
             GameEvent.Publish(TOWNRANK_UP, reached.rank, 1);

@@ -53,7 +53,7 @@ public static class RecipeHelper
         return rank_recipe.GetList(is_only_view);
     }
 
-    /// <summary>Renews the rich friend's stall when its time is up: first with what the player lacks, then with anything the player can make.</summary>
+    /// <summary>Renews the rich friend's stall when its time is up: first with what the player lacks, then with any open recipe.</summary>
     public static void SetRichFriendsMarketList()
     {
         long now = SyncTimeControl.Instance.date_time_now;

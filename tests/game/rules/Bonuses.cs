@@ -14,11 +14,13 @@ public sealed class Bonuses : SmallTown
         foreach (int id in Enumerable.Range(70001, 6)) BuffHelper.Apply(Me, id, 0);
         const long end = TimeSpan.TicksPerHour;
         Cases.Hold((Me.buff.active.Count, 5), (BuffHelper.ReduceTimeInFactory(Me, 51001, 0), 12), (BuffHelper.BonusObtainInFactory(Me, 51001, 0), 0),
-            (BuffHelper.ReduceTimeInCruise(Me, 5, end - 1), 2), (BuffHelper.ReduceTimeInCruise(Me, 7, end - 1), 4), (BuffHelper.ReduceTimeInCruise(Me, 7, end), 7));
+            (BuffHelper.ReduceTimeInCruise(Me, 5, end - 1), 2), (BuffHelper.ReduceTimeInCruise(Me, 7, end - 1), 4),
+            (BuffHelper.ReduceTimeInCruise(Me, 7, end), 7));
         Me.buff.isChanged = false;
         Assert.Equal((false, true, 0), (BuffHelper.Remove(Me, end - 1), BuffHelper.Remove(Me, end), Me.buff.active.Count));
 
-        static BuffData Faster(int id, int target, int value) => new() { id = id, target = target, value = value, behaviour = TIME_REDUCE, duration = 60 };
+        static BuffData Faster(int id, int target, int value) =>
+            new() { id = id, target = target, value = value, behaviour = TIME_REDUCE, duration = 60 };
     }
 
     [Fact]
@@ -63,7 +65,8 @@ public sealed class Bonuses : SmallTown
     [Fact]
     public void The_rich_friend_offers_first_what_the_player_lacks_and_keeps_the_stall_for_a_while()
     {
-        Offer(new RecipeData { id = 30001, view = true, trade_min = 7 }, new() { id = 30002, trade_min = 7 }, new() { id = 30003, view = true, player_rank = 2 });
+        Offer(new RecipeData { id = 30001, view = true, trade_min = 7 }, new() { id = 30002, trade_min = 7 },
+            new() { id = 30003, view = true, player_rank = 2 });
         AssetHelper.AddCount(30003, 3);
         Start<ActionGuestRequest>().doing = [new() { order = [new(30003, 3), new(30002, 1)] }];
         RecipeHelper.SetRichFriendsMarketList();

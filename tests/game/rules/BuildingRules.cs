@@ -22,9 +22,9 @@ public sealed class BuildingRules : SmallTown
         Offer(new BuildingData { id = 51001 }, new() { id = 11052001 }, new() { id = 55001 }, new() { id = 59001 });
         Tables.product_counts_all = [Limits(51001, 0, (2, 1), (9, 2))];
         Tables.building_counts_all = [Limits(11052001, 1, (0, 7)), Limits(11052001, 0, (3, 1), (5, 4))];
-        Cases.Hold((GetBuildTotal(8, 99, 51001), 1), (GetBuildTotal(9, 0, 51001), 2), (GetBuildTotal(99, 2, 11052001), 0), (GetBuildTotal(1, 3, 11052001), 1),
-            (GetBuildTotal(1, 0, 55001), Unlimited), (GetBuildTotal(1, 0, 59001), 1), (GetBuildTotal(1, 0, 54999), 0),
-            (GetBuildTotalLast(11052001), 4), (GetLimitNextTownRank(11052001), 3));
+        Cases.Hold((GetBuildTotal(8, 99, 51001), 1), (GetBuildTotal(9, 0, 51001), 2), (GetBuildTotal(99, 2, 11052001), 0),
+            (GetBuildTotal(1, 3, 11052001), 1), (GetBuildTotal(1, 0, 55001), Unlimited), (GetBuildTotal(1, 0, 59001), 1),
+            (GetBuildTotal(1, 0, 54999), 0), (GetBuildTotalLast(11052001), 4), (GetLimitNextTownRank(11052001), 3));
 
         Me.build_limit.SetCount(11052001, 59_999);
         Cases.Hold((GetBuildTotal(1, 0, 11052001), 4), (GetLimitNextTownRank(11052001), 0));
@@ -43,7 +43,8 @@ public sealed class BuildingRules : SmallTown
         Service(52001).construct = new();
         Service(52001).attribute = Selectable.Attribute.None;
         Me.building.SetCount(52001, 4);
-        Cases.Hold((GetBuildCount(52001, true), 7), (GetBuildCount(52003, false), 6), (GetBuildCategoryCount(2, 1, true), 2), (GetBuildCategoryCount(2, 2, true), 0));
+        Cases.Hold((GetBuildCount(52001, true), 7), (GetBuildCount(52003, false), 6), (GetBuildCategoryCount(2, 1, true), 2),
+            (GetBuildCategoryCount(2, 2, true), 0));
 
         TOWN.Building Service(int id) => Place(id, building => new TOWN.ECS.BuildingService(building));
     }
@@ -52,7 +53,8 @@ public sealed class BuildingRules : SmallTown
     public void A_category_opens_by_level_or_by_town_rank_or_for_cash()
     {
         Offer(new BuildingData { id = 52001, category = 2, sub_category = 4, cost = new(KZMType.BlueStone, 5) });
-        Tables.building_first_install_ranks.AddRange([new() { main = 2, sub = 1, rank = 9 }, new() { main = 2, sub = 2, rank = 9 }, new() { main = 2, sub = 4, rank = 9 }]);
+        Tables.building_first_install_ranks.AddRange([new() { main = 2, sub = 1, rank = 9 }, new() { main = 2, sub = 2, rank = 9 },
+            new() { main = 2, sub = 4, rank = 9 }]);
         Tables.building_first_install_tiers.AddRange([new() { main = 2, sub = 2, rank = 0 }, new() { main = 2, sub = 3, rank = 1 }]);
         Assert.Equal([true, false, true, false, false], Enumerable.Range(1, 5).Select(sub => IsLockCategory(2, sub)));
     }
@@ -60,7 +62,8 @@ public sealed class BuildingRules : SmallTown
     [Fact]
     public void Further_copies_cost_more()
     {
-        var product = new BuildingProductData { id = 51001, cost = new(KZMType.Gold, 50), extend_costs = [new(KZMType.BlueStone, 5), new(KZMType.BlueStone, 9)] };
+        var product = new BuildingProductData { id = 51001, cost = new(KZMType.Gold, 50),
+            extend_costs = [new(KZMType.BlueStone, 5), new(KZMType.BlueStone, 9)] };
         var upgraded = new BuildingServiceData { id = 52002, cost = new(KZMType.Gold, 3), upgrades = [new() { id = 52001 }] };
         Offer(product, upgraded, new BuildingServiceData { id = 52001, cost = new(KZMType.Gold, 1000) });
         Tables.service_cost = [new() { id = 52001, list = [new() { count = 0, value = 1 }, new() { count = 3, value = 1.25f }] }];

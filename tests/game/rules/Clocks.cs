@@ -44,7 +44,8 @@ public sealed class Clocks : SmallTown
     public void The_server_clock_names_one_instant_in_both_units()
     {
         Clock.SetTime(0);
-        Cases.Hold((Clock.date_time_now, 621_356_292_000_000_000), (Clock.DateTimeUtc, DateTime.UnixEpoch.Ticks), (Clock.GetNextDayEpochSeconds(), 86_400),
+        Cases.Hold((Clock.date_time_now, 621_356_292_000_000_000), (Clock.DateTimeUtc, DateTime.UnixEpoch.Ticks),
+            (Clock.GetNextDayEpochSeconds(), 86_400),
             (Clock.GetDateTimeTicksToEpochSeconds(Clock.AddMinute(2)), 120), (Clock.GetDateTimeTicksToEpochSeconds(1_700_000_000), 1_700_000_000),
             (Clock.CompareEpochSeconds(86_399, 86_400), -1), (Clock.CompareEpochSeconds(86_400, 172_799), 0));
     }

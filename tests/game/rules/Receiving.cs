@@ -55,7 +55,8 @@ public sealed class Receiving : SmallTown
     public void Two_levels_at_once_are_one_event_and_both_rewards()
     {
         Tables.player_ranks = [.. Enumerable.Range(1, 4).Select(rank => new PlayerRankData { rank = rank, exp_total = 10 })];
-        Tables.levelup_rewards = [.. Enumerable.Range(1, 4).Select(level => new LevelupRewardData { level = level, rewards = [new(10002, level * 100)] })];
+        Tables.levelup_rewards =
+            [.. Enumerable.Range(1, 4).Select(level => new LevelupRewardData { level = level, rewards = [new(10002, level * 100)] })];
         var heard = Listen(RANK_UP);
         GameEvent.Publish(EXP_OBTAIN, count: 25);
         GameEvent.Publish(EXP_OBTAIN, count: 1);
@@ -82,7 +83,8 @@ public sealed class Receiving : SmallTown
     {
         var ranking = new Ranking();
         GameSparksContents.Instance.ranking = ranking;
-        Cases.Hold((ReportsAfter(0, own: false), 0), (ReportsAfter(0, own: true), 1), (ReportsAfter(359, own: true), 1), (ReportsAfter(1, own: true), 2));
+        Cases.Hold((ReportsAfter(0, own: false), 0), (ReportsAfter(0, own: true), 1), (ReportsAfter(359, own: true), 1),
+            (ReportsAfter(1, own: true), 2));
 
         int ReportsAfter(int minutes, bool own)
         {
