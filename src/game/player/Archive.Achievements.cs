@@ -60,7 +60,8 @@ public partial class Archive
     /// <summary>Moves a finished achievement on to its next grade.</summary>
     public void AchievementNext(int id)
     {
-        if (Achievements.Find(id) is not { } item || item.GetData() is not { access_type: not 1 } done || Achievement.Row(id + 1) is not { } next) return;
+        if (Achievements.Find(id) is not { } item || item.GetData() is not { access_type: not 1 } done || Achievement.Row(id + 1) is not { } next)
+            return;
         Achievements.Next(id);
         item.value = done.reset switch { 1 => 0, 2 => Measured(next), _ => item.value };
         AchievementUpdate(next.id);

@@ -58,7 +58,9 @@ public partial class Archive
     }
 
     void SendEntries(Town2 layout, List<int> ids) => Town2OnUserSet(layout, ids.ConvertAll(id =>
-        layout.data.BaseData.TryGetValue($"{id}", out var entry) ? Town2MakePacketData(id, true).Add("Value", entry) : Town2MakePacketData(id, false)));
+        layout.data.BaseData.TryGetValue($"{id}", out var entry)
+            ? Town2MakePacketData(id, true).Add("Value", entry)
+            : Town2MakePacketData(id, false)));
 
     /// <summary>The instance index for a new building on either map.</summary>
     public long TownAddInstanceID()

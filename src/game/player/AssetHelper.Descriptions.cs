@@ -55,7 +55,8 @@ public static partial class AssetHelper
     public static string GetInformation(int id) => Goods(id)?.information ?? "";
 
     /// <summary>The icon of the building that makes the goods.</summary>
-    public static string GetInformationResource(int id) => Goods(id) is { } goods ? GameDatabaseSearch.Building(goods.information_id)?.resource ?? "" : "";
+    public static string GetInformationResource(int id) =>
+        Goods(id) is { } goods ? GameDatabaseSearch.Building(goods.information_id)?.resource ?? "" : "";
 
     public static Bits GetAttribute(int id) => Recipe(id)?.attribute ?? new();
     public static bool CheckAttribute(int id, int value) => Recipe(id)?.attribute.Contains(value) ?? false;

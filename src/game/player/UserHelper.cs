@@ -89,7 +89,8 @@ public static class UserHelper
     }
 
     public static int GetNumberOfOrders() => Achieved(subject => subject.behaviour == GameEvent.BEHAVIOUR.SERVICE_START);
-    public static int GetNumberOfRecipeOrdered(int id) => Achieved(subject => subject.behaviour == GameEvent.BEHAVIOUR.GOODS_SELL && subject.target == id);
+    public static int GetNumberOfRecipeOrdered(int id) =>
+        Achieved(subject => subject.behaviour == GameEvent.BEHAVIOUR.GOODS_SELL && subject.target == id);
 
     static int Achieved(Predicate<MissionData.SUBJECT> counts) =>
         User.me.achievement.data.Find(item => item.GetData()?.subjects is [var first, ..] && counts(first))?.value ?? 0;
@@ -107,5 +108,6 @@ public static class UserHelper
     public static Texture? GetPhoto(Info info) => ProfileManager.Instance.Get(info.player_id, info.photo, info.photo_url);
 
     public static Texture? GetPhoto(int id) =>
-        GameDatabase.Instance.profile_photos.Find(row => row.id == id) is { } photo ? ProfileManager.Instance.GetNativeTexture(photo.resource) : null;
+        GameDatabase.Instance.profile_photos.Find(row =>
+            row.id == id) is { } photo ? ProfileManager.Instance.GetNativeTexture(photo.resource) : null;
 }

@@ -11,7 +11,8 @@ public class BuildingStorage : ISaveable
 
     public class CATEGORY(IData record) : IElement(record)
     {
-        public CATEGORY() : this(UserHelper.data_creator.AddInstance().AddNumber("icon", 1).AddDataList("list", []).AddNumber("cap", FirstCapacity)) { }
+        public CATEGORY()
+            : this(UserHelper.data_creator.AddInstance().AddNumber("icon", 1).AddDataList("list", []).AddNumber("cap", FirstCapacity)) { }
 
         public int icon { get => Int(); set => Put(value); }
         /// <summary>How many kinds fit in.</summary>

@@ -1,6 +1,8 @@
 namespace USER;
 
-/// <summary>How far each product building has been improved in gold, experience, time and bonus output (<see cref="BuildingUpgradeBuff"/>).</summary>
+/// <summary>
+/// How far each product building has been improved in gold, experience, time and bonus output (<see cref="BuildingUpgradeBuff"/>).
+/// </summary>
 public class BuildingUpgrade() : ISaveable("USER_BuildingUpgrade")
 {
     [Saved] public List<UPGRADE> list = [];
@@ -36,12 +38,14 @@ public class BuildingUpgrade() : ISaveable("USER_BuildingUpgrade")
 
     /// <summary>The highest level that an option may have at the building's present level; -1 below the ladder.</summary>
     public int GetUpgradeLastCount(UPGRADE upgrade, int index) => Ladder.FindLast(row => row.rank <= upgrade.GetLevel())?.max_values[index] ?? -1;
-    public bool GetUpgradable(int id, int index) => GetUpgrade(id) is { } upgrade && upgrade.option_list.Get(index) < GetUpgradeLastCount(upgrade, index);
+    public bool GetUpgradable(int id, int index) =>
+        GetUpgrade(id) is { } upgrade && upgrade.option_list.Get(index) < GetUpgradeLastCount(upgrade, index);
     public bool IsLastUpgrade(int index, int count) => count >= Ladder[^1].max_values[index];
 
     /// <summary>The building's level from which the option can rise again.</summary>
     public int GetNextUpgradeLevel(int id, int index) =>
-        GetUpgrade(id) is { } upgrade && Ladder.Find(row => row.max_values[index] > upgrade.option_list.Get(index)) is { } next ? next.rank : int.MaxValue;
+        GetUpgrade(id) is { } upgrade && Ladder.Find(row => row.max_values[index] > upgrade.option_list.Get(index)) is { } next
+            ? next.rank : int.MaxValue;
 
     /// <summary>What one level of an option brings.</summary>
     public int GetUpgradeIndexValue(UPGRADE upgrade, int index) => upgrade.RANK_DATA?.values.Get(index) ?? 0;

@@ -29,7 +29,8 @@ public class Chapter() : ISaveable("USER_Chapter")
     }
 
     /// <summary>Whether the step with this id has run.</summary>
-    public bool IsCompleted(int id) => list.Find(item => item.id / StepsInChapter == id / StepsInChapter) is { } chapter && id < chapter.id + chapter.index;
+    public bool IsCompleted(int id) =>
+        list.Find(item => item.id / StepsInChapter == id / StepsInChapter) is { } chapter && id < chapter.id + chapter.index;
 
     ITEM? Find(int id) => list.Find(item => item.id == id);
 }

@@ -1,6 +1,8 @@
 namespace USER;
 
-/// <summary>What each building of either map is doing, by instance index. A building writes into its record, then tells <see cref="Archive"/>.</summary>
+/// <summary>
+/// What each building of either map is doing, by instance index. A building writes into its record, then tells <see cref="Archive"/>.
+/// </summary>
 public class Work() : ISaveable("USER_Work")
 {
     [Saved] public List<ITEM> list = [];

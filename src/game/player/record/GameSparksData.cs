@@ -70,10 +70,12 @@ public sealed class GameSparksData(AZData record) : IData
     }
 
     object? Member(string name) => BaseData.TryGetValue(name, out var value) ? value : null;
-    List<T>? ListOf<T>(string name, Func<object?, object?> read) => Member(name) is IList list ? [.. list.Cast<object?>().Select(read).OfType<T>()] : null;
+    List<T>? ListOf<T>(string name, Func<object?, object?> read) =>
+        Member(name) is IList list ? [.. list.Cast<object?>().Select(read).OfType<T>()] : null;
 
     static int? AsInt(object? value) => AsLong(value) is >= int.MinValue and <= int.MaxValue and var number ? (int)number : null;
-    static long? AsLong(object? value) => value as long? ?? (AsDouble(value) is >= long.MinValue and < long.MaxValue and var number ? (long)Math.Round(number) : null);
+    static long? AsLong(object? value) =>
+        value as long? ?? (AsDouble(value) is >= long.MinValue and < long.MaxValue and var number ? (long)Math.Round(number) : null);
     static float? AsFloat(object? value) => AsDouble(value) is >= float.MinValue and <= float.MaxValue and var number ? (float)number : null;
     static double? AsDouble(object? value) => value is int or long or float or double ? Convert.ToDouble(value) : null;
 

@@ -1,6 +1,8 @@
 namespace USER;
 
-/// <summary>A part of a player's record, kept by the server under its key. What it stores are its fields marked <see cref="SavedAttribute"/>.</summary>
+/// <summary>
+/// A part of a player's record, kept by the server under its key. What it stores are its fields marked <see cref="SavedAttribute"/>.
+/// </summary>
 public abstract class ISaveable(string key)
 {
     public readonly string key = key;

@@ -21,7 +21,9 @@ public sealed class SavedAttribute(string? key = null) : Attribute
     public bool Former { get; set; }
 }
 
-/// <summary>Objects to records and back. A value of the wrong kind counts as missing; keys that no field knows are written back as they came.</summary>
+/// <summary>
+/// Objects to records and back. A value of the wrong kind counts as missing; keys that no field knows are written back as they came.
+/// </summary>
 static class SavedFields
 {
     sealed record Field(FieldInfo Info, string Key, SavedAttribute Mark);
