@@ -70,7 +70,8 @@ public class Accounting : PlayerFixture
     [Fact]
     public void ABoxGivesOnlyWhatSuitsThePlayer()
     {
-        GameDatabase.Instance.item_boxs = [.. new[] { 33018, 33005, 39999, 10002 }.Select(id => new ItemBoxData { id = 61001, item_id = id, rate = 10 })];
+        GameDatabase.Instance.item_boxs =
+            [.. new[] { 33018, 33005, 39999, 10002 }.Select(id => new ItemBoxData { id = 61001, item_id = id, rate = 10 })];
         Assert.Equal([10002, 33018], Enumerable.Range(0, 200).Select(_ => AssetHelper.SelectID(1, 61001)).Distinct().Order());
         Cases.Hold((AssetHelper.SelectID(1, 61001, [33018, 10002]), 0), (AssetHelper.SelectID(1, 33005), 33005));
     }

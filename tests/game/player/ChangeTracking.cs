@@ -22,7 +22,8 @@ public class ChangeTracking : PlayerFixture
     void Sends(params string[] wanted)
     {
         World.Step();
-        Assert.Equal(wanted, _queue.Select(Json).Select(p => $"{p["Key"]} {p["Type"]} {p["Hash"] ?? "-"} {p["Data"]!.ToJsonString().Replace('"', '\'')}"));
+        Assert.Equal(wanted, _queue.Select(Json)
+            .Select(p => $"{p["Key"]} {p["Type"]} {p["Hash"] ?? "-"} {p["Data"]!.ToJsonString().Replace('"', '\'')}"));
         _queue.Clear();
     }
 

@@ -20,14 +20,16 @@ public class SavedParts : PlayerFixture
     [InlineData("Town", "{'version':8,'instance_id':1300,'data':{'1207':'52001,1234,2'}}")]
     [InlineData("Town2", "{'version':1,'instance_id':1208,'data':{'52094':{'1207':62122},'54108':[30,5121]}}")]
     [InlineData("Work", "{'list':[{'id':10,'data':{'end':638712000000000001,'slots':[{'id':33018}]}}]}")]
-    [InlineData("Land", "{'data1':2147483906,'data2':0,'data3':1,'works':[{'id':2,'time':638712000000000001}],'materials':[{'id':3,'values':[1,40001]}]}")]
+    [InlineData("Land", "{'data1':2147483906,'data2':0,'data3':1,'works':[{'id':2,'time':638712000000000001}],"
+        + "'materials':[{'id':3,'values':[1,40001]}]}")]
     [InlineData("Guest", "{'instance_id':9,'enter':true,'items':[{'id':9,'data':3}],'events':[{'id':9,'data':{'kick':5}}]}")]
     [InlineData("NPC", "{'list':[{'id':20101,'index':2,'order':1}]}")]
     [InlineData("Barn2", "{'data':[{'id':40001,'count':4}],'version':2,'obtained_list':[{'id':36001,'count':2}],'obtained_time':1735603200123}")]
     [InlineData("Map", "{'start_map_id':1,'map_states':[{'id':1,'time':7,'opened':true}],'shares':[3]}")]
     [InlineData("Achievement", "{'version':2,'data':{'90100':{'id':90100,'value':7,'reward':true}}}")]
     [InlineData("PlayTime", "{'value':75,'day_time':13.5,'hour':18,'key_hour':7,'app_rate_us_time':9}")]
-    [InlineData("Mission", "{'list':[{'id':5,'accept':true,'reward':false,'values':[1,2],'expiry_time':-9223372036854775808,'isFailed':true,'club_id':'AB'}],"
+    [InlineData("Mission", "{'list':[{'id':5,'accept':true,'reward':false,'values':[1,2],'expiry_time':-9223372036854775808,"
+        + "'isFailed':true,'club_id':'AB'}],"
         + "'bingo_refresh_time':3,'bingo_blocks':[{'id':1,'state':1,'total':3,'current':3,'behaviour':28}],"
         + "'bingo_rewards':[{'id':1,'state':2,'index':3,'type':4,'unique':1}],'nudge':[5]}")]
     [InlineData("DailyMission", "{'tutorial':true,'id':3,'reward':true,'values':[4],'rewards':5,'day':739000}")]
@@ -46,7 +48,8 @@ public class SavedParts : PlayerFixture
     public void AStoredPartIsWrittenAsItWasRead(string key, string stored) => Assert.Equal(stored, Reloaded(key, stored));
 
     [Theory]
-    [InlineData("Town", "{'buildings':[{'index':7,'id':52001,'xy':12,'z':2},null,{'index':8,'id':50921}]}", "{'version':1,'instance_id':1100,'data':{'7':'52001,12,2'}}")]
+    [InlineData("Town", "{'buildings':[{'index':7,'id':52001,'xy':12,'z':2},null,{'index':8,'id':50921}]}",
+        "{'version':1,'instance_id':1100,'data':{'7':'52001,12,2'}}")]
     [InlineData("Town", "{'data':{'7':'1,2','8':5,'x':'1,2,3','9':'1,2,3'}}", "{'version':1,'instance_id':1100,'data':{'9':'1,2,3'}}")]
     [InlineData("Town2", "{'data':{'50921':{'1':0}}}", "{'version':1,'instance_id':1206,'data':{}}")]
     [InlineData("Town2", "{'instance_id':1500}", "{'version':1,'instance_id':1500,'data':{}}")]
@@ -57,7 +60,8 @@ public class SavedParts : PlayerFixture
     [InlineData("ServiceFee", "{'time':500,'value':30,'collectTime':700}", "{'version':1,'times':[500,0],'collectTimes':[700,0],'values':[30,0]}")]
     [InlineData("ServiceFee", "{'version':1,'values':[]}", "{'version':1,'times':[0,0],'collectTimes':[0,0],'values':[0,0]}")]
     [InlineData("Chapter", "{'list':3}", "{'index':0,'version':1,'list':[]}")]
-    [InlineData("Mission", "{'list':[{'id':5,'reward':true}]}", "{'list':[],'bingo_refresh_time':0,'bingo_blocks':[],'bingo_rewards':[],'nudge':[]}")]
+    [InlineData("Mission", "{'list':[{'id':5,'reward':true}]}",
+        "{'list':[],'bingo_refresh_time':0,'bingo_blocks':[],'bingo_rewards':[],'nudge':[]}")]
     [InlineData("Record", "{}", "{'items':[{'behaviour':0,'target':0,'count':1}]}")]
     [InlineData("BuildingStorage", "{}", "{'data':{'0':{'icon':1,'list':[],'cap':5}}}")]
     public void AnOlderOrDamagedPartIsMended(string key, string stored, string wanted) => Assert.Equal(wanted, Reloaded(key, stored));

@@ -1,6 +1,6 @@
 namespace USER;
 
-/// <summary>The grade that the player is working on in each line of achievements. Changes that are to be saved go through <see cref="Archive"/>.</summary>
+/// <summary>The grade reached in each line of achievements. Changes that are to be saved go through <see cref="Archive"/>.</summary>
 public class Achievement() : ISaveable("USER_Achievement")
 {
     /// <summary>From this version on "data" is a record by id; before, it was a list.</summary>
@@ -43,7 +43,9 @@ public class Achievement() : ISaveable("USER_Achievement")
     public override void Load(IData stream)
     {
         base.Load(stream);
-        var records = stream.GetData("data") is { } byId ? byId.BaseData.Keys.Select(byId.GetData).OfType<IData>() : stream.GetDataList("data") ?? [];
+        var records = stream.GetData("data") is { } byId
+            ? byId.BaseData.Keys.Select(byId.GetData).OfType<IData>()
+            : stream.GetDataList("data") ?? [];
         data = [.. records.Select(record => new ITEM(record))];
         if (version >= DATA_VERSION) return;
         data.RemoveAll(item => item.GetData() == null);
@@ -67,7 +69,8 @@ public class Achievement() : ISaveable("USER_Achievement")
     public void Sort() => data.Sort((a, b) => (a.GetSortValue(), a.id).CompareTo((b.GetSortValue(), b.id)));
 
     /// <summary>There is a reward to take.</summary>
-    public bool IsComplete() => data.Exists(item => item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT, view: true } && !item.reward && item.IsComplete());
+    public bool IsComplete() =>
+        data.Exists(item => item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT, view: true } && !item.reward && item.IsComplete());
 
     /// <summary>The progress in a line, which is an id without its last two digits.</summary>
     public int GetValue(int key) => data.Find(item => item.id / 100 == key)?.value ?? 0;

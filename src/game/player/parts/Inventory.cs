@@ -35,7 +35,8 @@ public class Inventory(string key = "USER_Inventory") : ISaveable(key)
 
     /// <summary>Of the buildings of a category.</summary>
     public int GetCount(int main, int sub) =>
-        data.Where(asset => GameDatabaseSearch.Building(asset.id) is { } row && (row.category, row.sub_category) == (main, sub)).Sum(asset => asset.count);
+        data.Where(asset => GameDatabaseSearch.Building(asset.id) is { } row && (row.category, row.sub_category) == (main, sub))
+            .Sum(asset => asset.count);
 
     /// <summary>How full it is, 1 at the capacity.</summary>
     public float GetCharge(int capacity) => GetCount() is > 0 and var total ? (float)total / capacity : 0;
