@@ -98,6 +98,7 @@ public static partial class AssetHelper
                 break;
             case KZMType.Shard:
                 Shards.AddCount(id, count);
+                if (count > 0) ShardNotify(id);
                 break;
             case KZMType.Scroll:
                 GameSparksContents.Instance.clans.ADD_BOX(id, count, null);
@@ -128,6 +129,12 @@ public static partial class AssetHelper
         bool needsRoom = TypeOf(id) == KZMType.Recipe
             || TypeOf(id) == KZMType.Material && GameDatabaseSearch.Item(id) is { type: not (ItemData.TYPE.MINE or ItemData.TYPE.MILEAGE) };
         return !needsRoom || User.me.barn.GetCount() < User.me.info.GetBarnCapacity();
+    }
+
+    /// <summary>Announces the building when its shards are complete.</summary>
+    public static void ShardNotify(int id)
+    {
+        if (GameDatabaseSearch.BuildingShard(id) is { } shard && GetCount(id) >= shard.count) UIPanelNotification.Instance.RegisterShard(id);
     }
 
     /// <summary>The event that gives or takes the asset.</summary>
