@@ -1,0 +1,43 @@
+using System.Text.Json.Nodes;
+using Sunmere;
+
+namespace Backend.Tests;
+
+/// <summary>A back end with an empty database, a small starting record and a clock that the test moves.</summary>
+public abstract class Host : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
+
+    protected Host()
+    {
+        Directory.CreateDirectory(Path.Combine(_folder, "players"));
+        File.WriteAllText(Path.Combine(_folder, "players", "level8.json"), """{"USER_Info": {"rank": 8, "cash": 250}}""");
+        Restart();
+    }
+
+    protected Server Server { get; private set; } = null!;
+    protected DateTime Now { get; set; } = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
+    protected long Epoch => new DateTimeOffset(Now).ToUnixTimeMilliseconds();
+    protected List<string> Reports { get; } = [];
+    protected string Database => Path.Combine(_folder, "backend.db");
+
+    protected void Restart()
+    {
+        Server?.Dispose();
+        Server = new(Database, _folder) { Clock = () => Now, Report = Reports.Add };
+    }
+
+    private protected WirePlayer Stranger(string name) => new(name, (key, body) => Server.Answer(key, body));
+    private protected WirePlayer Player(string name = "Mia") => Stranger(name).SignIn();
+
+    /// <summary>JSON with single quotes.</summary>
+    public static string Json(string text) => text.Replace('\'', '"');
+    public static void Same(string wanted, JsonNode? got) => Assert.Equal(JsonNode.Parse(Json(wanted))!.ToJsonString(), got?.ToJsonString());
+
+    public void Dispose()
+    {
+        Server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+        Assert.Empty(Reports);
+    }
+}

@@ -1,3 +1,0 @@
-namespace Backend.Tests;
-
-public class Smoke { [Fact] public void Runs() { } }
