@@ -16,13 +16,16 @@ public abstract class PlatformBase : Component, IAZPlatform
 
     /// <summary>
     /// A random secret of this installation. The back end knows a player by it, so it must not be anything that another program could work out.
+    /// It has an owner-only file of its own, not bound to this machine: whoever moves the game's folder keeps his town.
     /// </summary>
     public static string InstallationId
     {
         get
         {
-            if (Secrets.Get(PLAYER_PREF_DEVICEID_KEY) == "") Secrets.Set(PLAYER_PREF_DEVICEID_KEY, Guid.NewGuid().ToString());
-            return Secrets.Get(PLAYER_PREF_DEVICEID_KEY);
+            if (Storage.Load(PLAYER_PREF_DEVICEID_KEY) is { } kept) return Encoding.UTF8.GetString(kept);
+            var made = Guid.NewGuid().ToString();
+            Storage.Save(PLAYER_PREF_DEVICEID_KEY, Encoding.UTF8.GetBytes(made));
+            return made;
         }
     }
 

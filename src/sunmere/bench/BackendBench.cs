@@ -43,6 +43,8 @@ static partial class BackendBench
         Bench.Report("backend.start", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms");
         var times = new List<double>();
         var players = Enumerable.Range(0, Players).Select(i => new WirePlayer($"player {i}", post).SignIn()).ToList();
+        players[0].Save(Harvest(0));
+        players[0].Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
         began = Stopwatch.GetTimestamp();
         Together(Players, i =>
         {
