@@ -12,7 +12,23 @@ public class Selectable : Component
     public int ID;
     public Attribute attribute = Attribute.TRANSFER | Attribute.LONGPRESS;
 
+    /// <summary>It may be moved in edit mode.</summary>
+    public bool Transfer => Check(Attribute.TRANSFER);
+    /// <summary>A long press picks it up.</summary>
+    public bool LongPress => Check(Attribute.LONGPRESS);
     /// <summary>It has stood on the grid at least once.</summary>
-    public bool OnceLanded => (attribute & Attribute.ONCELANDED) != 0;
-    public bool Landed => (attribute & Attribute.LANDED) != 0;
+    [Runtime] public bool OnceLanded { get => Check(Attribute.ONCELANDED); set => Set(Attribute.ONCELANDED, value); }
+    [Runtime] public bool Landed { get => Check(Attribute.LANDED); set => Set(Attribute.LANDED, value); }
+    /// <summary>It could be put down where it is.</summary>
+    [Runtime] public bool Landable { get => Check(Attribute.LANDABLE); set => Set(Attribute.LANDABLE, value); }
+
+    public bool Check(Attribute mask) => (attribute & mask) != 0;
+    public void Add(Attribute mask) => attribute |= mask;
+    public void Remove(Attribute mask) => attribute &= ~mask;
+    void Set(Attribute mask, bool on) => attribute = on ? attribute | mask : attribute & ~mask;
+
+    /// <summary>Opens what the player sees while it is selected.</summary>
+    public virtual SceneObject? OpenPopup() => null;
+    public virtual void Select(bool long_press) { }
+    public virtual void Unselect() { }
 }

@@ -7,6 +7,12 @@ public class TownMap : DesignAsset<TownMap>
 {
     public List<ITEM> items = [];
 
+    public ITEM? Get(int id) => items.ElementAtOrDefault(id);
+    public string? GetSceneMap(int id) => Get(id)?.scene.map;
+    public string? GetSceneBatch(int id) => Get(id)?.scene.batch;
+    public string? GetUITitleLog(int id) => Get(id)?.ui.title_log;
+    public CAMERA_CLAMP? GetCameraClamp(int id) => Get(id)?.camera_clamp;
+
     [Record]
     public class ITEM
     {

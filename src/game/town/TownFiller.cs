@@ -1,0 +1,104 @@
+using Engine;
+using USER;
+
+namespace TOWN;
+
+/// <summary>Fills the town that has been loaded from the record of the player whose town it is.</summary>
+public static class TownFiller
+{
+    const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
+    const int GuestsWhenLimited = 30;
+    const float SeatedShare = .9f;
+
+    static SceneTown Town => SceneTown.Instance;
+
+    /// <summary>Hands the town what the batch scene and the map scene bring. What they lack stays as the lobby has it.</summary>
+    public static void Bind(Scene batch)
+    {
+        if (batch.Roots.FirstOrDefault(root => root.Name == "build") is { } build) Town.build = build;
+        if (batch.Roots.FirstOrDefault(root => root.Name == "guest")?.Get<Guest>() is { } guest) Town.guest = guest;
+        if (World.FindNamed("town_env") is { } land) Town.land = land;
+        Town.camera_height.ground = Ground.Current;
+        Town.camera.MoveTo2(Town.camera.root.Position, 0);
+        Archive.player_id = User.current.info.player_id;
+    }
+
+    /// <summary>Buildings stand where the record says, also on land that is closed.</summary>
+    public static void Buildings()
+    {
+        Town.grid.check_open_ground = false;
+        try
+        {
+            var buildings = Place();
+            Town.grid.ShowClosedLand();
+            foreach (var land in Town.land.GetAllBelow<Land>()) land.Init();
+            foreach (var building in buildings) Init(building);
+            BuildingHelper.CheckBuildingNeighbor();
+        }
+        finally { Town.grid.check_open_ground = true; }
+    }
+
+    // One building that fails must not keep the player out of the town.
+    static void Init(BuildingBase building)
+    {
+        try { building.Init(building.ID, true); }
+        catch (Exception e) { Log.Error(e, $"building {building.ID}"); }
+    }
+
+    static List<BuildingBase> Place()
+    {
+        var buildings = Town.build.Children.Where(child => child.Active).Select(child => child.Get<BuildingBase>()).OfType<BuildingBase>().ToList();
+        var ofTheScene = buildings.DistinctBy(building => building.Index).ToDictionary(building => building.Index);
+        foreach (var saved in Saved())
+        {
+            if (GameDatabaseSearch.Building(saved.id) == null)
+            {
+                Log.Warning($"The town's record names a building {saved.id}, which does not exist");
+                continue;
+            }
+            if (saved.index < 0 || !ofTheScene.TryGetValue(saved.index, out var building)) buildings.Add(building = Town.MakeBuilding(saved.index));
+            building.Load(saved.id, saved.index, saved.xy, saved.z);
+        }
+        // What both maps share was repaired on one of them.
+        foreach (var shared in buildings.Where(building => User.current.map_state.shares.Contains(building.Index)))
+            if (GameDatabaseSearch.Building(shared.ID) is BuildingSystemData { products: [var repaired, ..] }
+                && GameDatabaseSearch.Building(repaired) != null) shared.ID = repaired;
+        return buildings;
+    }
+
+    static IEnumerable<USER.Town.BUILDING> Saved()
+    {
+        var layout = UserHelper.GetTown(User.current).data;
+        if (SceneTown.map_id == 0 && layout.BaseData.Count == 0) return User.current.town.buildings;
+        return layout.BaseData.Keys.SelectMany(key => int.TryParse(key, out int id) ? Saved(layout, key, id) : []).ToList();
+    }
+
+    static IEnumerable<USER.Town.BUILDING> Saved(IData layout, string key, int id)
+    {
+        if (Town2.IsDecoration(id))
+            foreach (int position in layout.GetIntList(key) ?? []) yield return At(-1, position);
+        else if (layout.GetData(key) is { } instances)
+            foreach (string name in instances.BaseData.Keys)
+                if (long.TryParse(name, out long index) && instances.GetInt(name) is { } position) yield return At(index, position);
+
+        USER.Town.BUILDING At(long index, int position) => new() { index = index, id = id, xy = Math.Max(0, position) / 10, z = Math.Max(0, position) % 10 };
+    }
+
+    /// <summary>Guests who were in the middle of something go back to it; of the others most take a seat and the rest stroll.</summary>
+    public static void Guests()
+    {
+        SceneTownActions.Instance.Sort();
+        var (user, record) = (User.current, UserHelper.GetGuest(User.current));
+        int limit = Math.Max(GuestHelper.GetGuestCount(UserHelper.GetTownRank(user)), record.events.Count);
+        if (Option.Instance.guest_count_limit == 1) limit = Math.Min(limit, GuestsWhenLimited);
+        var busy = record.events.Select(saved => record.items.Find(item => item.id == saved.id)).OfType<USER.Guest.ITEM>().ToList();
+        var free = Spawn(busy).Where(guest => !user.own || !SceneTownActions.Instance.BatchGuest(guest)).ToList();
+        free.AddRange(Spawn(record.items.Except(busy).Take(Math.Max(1, limit - busy.Count))));
+        foreach (var guest in free)
+            if (Dice.Value >= SeatedShare || !GuestHelper.BatchService(UserHelper.GetRank(user), guest))
+                guest.StrollFrom(Town.grid.GetSamplePosition(DryLand, 0, 0));
+    }
+
+    static IEnumerable<NPCGuest> Spawn(IEnumerable<USER.Guest.ITEM> items) =>
+        items.Select(item => Town.guest.Add(item.id, item.data, null)).OfType<NPCGuest>();
+}

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+
+namespace TOWN;
+
+/// <summary>
+/// The bubbles over buildings, parcels and guests: at most one for a target. Each is a copy of content/layouts/bubbles/NAME.xml (of
+/// bubbles/cutscene for the story's), and is used again when it has been given back.
+/// </summary>
+public class SceneTownWidget : Component
+{
+    const string Folder = "layouts/bubbles/";
+
+    public static SceneTownWidget Instance { get; private set; } = null!;
+
+    /// <summary>Units of the world for one of a bubble, from the nearest zoom (0) to the farthest (1).</summary>
+    public Curve scale_by_zoom = Curve.Line;
+    /// <summary>Its alpha hides all bubbles at once.</summary>
+    public Widget canvas = null!;
+    public SceneObject ui = null!, ui_cutscene = null!;
+
+    readonly Dictionary<SceneObject, NPCWidget> list = [];
+    readonly Dictionary<SceneObject, POOL> pools = [];
+
+    public Vector3 Scale => new(scale_by_zoom.At(SceneTown.Instance.camera.Zoom));
+
+    class POOL(SceneObject template, SceneObject parent) : ComponentPool<NPCWidget>
+    {
+        protected override NPCWidget CreateInstance() => template.Copy(parent).Get<NPCWidget>()!;
+    }
+
+    protected override void Awake() => Instance = this;
+
+    /// <summary>Shows a bubble for a target, in place of any other. When that one is there already it stays as it is; null for an unknown name.</summary>
+    public NPCWidget? Add(string name, SceneObject target, SceneObject? pivot, Action<NPCWidget>? onClick = null, Action<NPCWidget>? onInit = null)
+    {
+        if (list.TryGetValue(target, out var shown) && shown != null && shown.Name == name) return shown;
+        Remove(target);
+        if ((Add(name) ?? Rent(Folder + "cutscene/", name, ui_cutscene)) is not { } widget) return null;
+        list[target] = widget;
+        (widget.target, widget.pivot, widget.onClick) = (target, pivot, onClick);
+        widget.Follow();
+        onInit?.Invoke(widget);
+        return widget;
+    }
+
+    /// <summary>A bubble that belongs to nothing: the caller places it and gives it back.</summary>
+    public NPCWidget? Add(string name) => Rent(Folder, name, ui);
+
+    NPCWidget? Rent(string folder, string name, SceneObject parent)
+    {
+        if (Resources.Load<SceneObject>(folder + name) is not { } template) return null;
+        if (!pools.TryGetValue(template, out var pool)) pools[template] = pool = new(template, parent);
+        var widget = pool.Rent();
+        (widget.Name, widget.prefabs) = (name, template);
+        (widget.Object.Position, widget.Object.Scale) = (default, Scale);
+        widget.Reset();
+        return widget;
+    }
+
+    public bool Contains(SceneObject target) => list.ContainsKey(target);
+
+    public void Remove(SceneObject? target)
+    {
+        if (target is not null && list.Remove(target, out var widget) && widget != null) widget.Dispose();
+    }
+
+    public void Return(SceneObject template, NPCWidget widget)
+    {
+        if (widget.target is { } target && list.GetValueOrDefault(target) == widget) list.Remove(target);
+        (widget.target, widget.pivot, widget.onClick) = (null, null, null);
+        pools.GetValueOrDefault(template)?.Return(widget);
+    }
+
+    public void Dispose<T>(ref T? widget) where T : NPCWidget
+    {
+        if (widget != null) widget.Dispose();
+        widget = null;
+    }
+}
