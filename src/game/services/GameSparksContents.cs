@@ -15,6 +15,7 @@ public class GameSparksContents : Component
     public GameSparksPhotoEvent photo_event = new();
     public GameSparksBuildingShard building_shard = new();
     public GameSparksClans clans = new();
+    public GameSparksFriends friends = new();
 
     static GameSparksContents() => World.Emptied += static () => Instance = new();
     public static GameSparksContents Instance { get; set; } = new();

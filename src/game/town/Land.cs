@@ -1,4 +1,7 @@
 namespace TOWN;
 
 /// <summary>A parcel of the map. It cannot be opened yet.</summary>
-public class Land : Selectable;
+public class Land : Selectable
+{
+    public void Init() { }
+}

@@ -62,12 +62,12 @@ public class SceneTownWidget : Component
 
     public void Remove(SceneObject? target)
     {
-        if (target is not null && list.Remove(target, out var widget) && widget != null) widget.Dispose();
+        if (!ReferenceEquals(target, null) && list.Remove(target, out var widget) && widget != null) widget.Dispose();
     }
 
     public void Return(SceneObject template, NPCWidget widget)
     {
-        if (widget.target is { } target && list.GetValueOrDefault(target) == widget) list.Remove(target);
+        if (!ReferenceEquals(widget.target, null) && list.GetValueOrDefault(widget.target) == widget) list.Remove(widget.target);
         (widget.target, widget.pivot, widget.onClick) = (null, null, null);
         pools.GetValueOrDefault(template)?.Return(widget);
     }
