@@ -19,9 +19,10 @@ sealed unsafe class ModelMesh(ModelShape shape)
     /// <summary>Sends it to the card once it is baked, and tells whether it can be drawn.</summary>
     public bool Load(bool wait)
     {
-        if (_baking is not { } baking || !wait && !baking.IsCompleted) return Format != 0;
+        if (_baking == null || !wait && !_baking.IsCompleted) return Format != 0;
+        try { Send(_baking.GetAwaiter().GetResult()); }
+        catch (Exception e) { Log.Error(e, $"models/{shape.Name}"); }
         _baking = null;
-        Guard.Run(shape.Name, _ => Send(baking.GetAwaiter().GetResult()));
         return Format != 0;
     }
 

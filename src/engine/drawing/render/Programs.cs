@@ -83,7 +83,7 @@ static class Programs
         uniform float Night, Time, FogStart;
         uniform sampler2D Ground, Noise;
         uniform sampler2DShadow Sun;
-        const vec3 LampColour = vec3(1.0, .58, .24), Closed = vec3(.42, .33, .36);
+        const vec3 LampColour = vec3(.95, .60, .16), Closed = vec3(.42, .33, .36);
         const vec3 ToFill = vec3(.89, .346, -.297);       // a weak second light on the sides that the sun misses
         float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 90.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
@@ -200,7 +200,7 @@ static class Programs
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
             vec3 c = mix(mix(Wet, Sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
-            c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Night * 1.35));
+            c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Night * 1.2));
             colour = vec4(mix(c, FogColour, f.z), 1);
         }
         """;

@@ -63,7 +63,7 @@ sealed unsafe partial class Renderer
         gl.Disable(EnableCap.ScissorTest);
         gl.FrontFace(FrontFaceDirection.CW);
         gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
-        gl.PolygonOffset(-2, -2);
+        gl.PolygonOffset(-.7f, -2);
         Programs.Bind(Programs.NoiseUnit, _noise);
         Programs.Bind(Programs.GroundUnit, _shown?.Light.Texture ?? _noLamps);
         Programs.Bind(Programs.SunUnit, _shown?.Light.ShadowMap ?? _noShadows);
