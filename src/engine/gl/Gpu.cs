@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Silk.NET.OpenGL;
 using SkiaSharp;
 
@@ -20,6 +21,18 @@ public static unsafe class Gpu
         _gl = gl;
         string name = gl.GetStringS(StringName.Renderer);
         Software = name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
+        if (Software && OperatingSystem.IsLinux()) KeepFreedMemory();
+    }
+
+    // The software renderer takes and frees tens of megabytes in every frame. Handing them back to the system each time costs more than drawing.
+    static void KeepFreedMemory()
+    {
+        const int trimThreshold = -1, topPad = -2, mapThreshold = -3;
+        if (!NativeLibrary.TryLoad("libc.so.6", out nint library) || !NativeLibrary.TryGetExport(library, "mallopt", out nint export)) return;
+        var set = (delegate* unmanaged<int, int, int>)export;
+        set(trimThreshold, 128 << 20);
+        set(topPad, 16 << 20);
+        set(mapThreshold, 8 << 20);
     }
 
     public static uint Buffer<T>(BufferTargetARB target, ReadOnlySpan<T> data) where T : unmanaged
