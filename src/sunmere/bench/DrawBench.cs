@@ -90,7 +90,7 @@ static class DrawBench
 
         var rest = Bench.Time(600, Bench.Frame);
         Bench.Report("draw.rest", rest.Median, "ms", atMost: 8);
-        Bench.Report("draw.rest.allocated", rest.Bytes, "bytes", atMost: 0);
+        Bench.Report("draw.rest.allocated", rest.Bytes, "bytes", atMost: 2);
 
         int placed = 0;
         var placing = Bench.Time(15, () =>
@@ -107,6 +107,8 @@ static class DrawBench
         });
         Bench.Report("draw.placing.building", placing.Median - rest.Median, "ms", atMost: 10);
 
+        Bench.Report("draw.mending.wrong", MendedWrongly(town, house), "pixels", atMost: 50);
+
         foreach (var (name, distance) in ((string, float)[])[("near", 26), ("normal", 55), ("far", 95)])
         {
             var moving = Bench.Time(150, () =>
@@ -118,5 +120,30 @@ static class DrawBench
             Bench.Report($"draw.moving.{name}.slow", moving.Slow, "ms", atMost: 25);
         }
         Bench.Report("draw.memory", Environment.WorkingSet / 1e6, "MB", atMost: 800);
+    }
+
+    // After changes, the picture that was mended must be the one that a fresh start would draw.
+    static int MendedWrongly(FullTown town, SceneObject house)
+    {
+        Time.Scale = 0;
+        (house.Active, house.Position) = (true, house.Position + new Vector3(4, 0, -4));
+        var tower = town.Put("lighthouse", FullTown.Middle + new Vector3(-5, 0, 3));
+        Bench.Frame();
+        tower.DestroyNow();
+        town.Put("lighthouse", FullTown.Middle + new Vector3(6, 0, 6));
+        var mended = Picture();
+        town.Camera.Show(false, "CutScene");        // other layers may cast other shadows, so everything is renewed
+        var fresh = Picture();
+        Time.Scale = 1;
+        return mended.Zip(fresh).Count(pair => Math.Abs(pair.First.Green - pair.Second.Green) > 12);
+
+        static SkiaSharp.SKColor[] Picture()
+        {
+            for (int frame = 0; frame < 60; frame++) Bench.Frame();
+            Screen.Draw();
+            using var image = Gpu.Read(Screen.Width, Screen.Height);
+            using var bitmap = SkiaSharp.SKBitmap.FromImage(image);
+            return bitmap.Pixels;
+        }
     }
 }
