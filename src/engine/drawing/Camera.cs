@@ -1,4 +1,5 @@
 using System.Numerics;
+using Silk.NET.OpenGL;
 
 namespace Engine;
 
@@ -91,6 +92,6 @@ public class Camera : Component, IDrawn
     {
         Renderer.Shared.Draw(this);
         foreach (var renderer in Renderers) renderer.Draw(this);
-        Gpu.Gl.BindFramebuffer(Silk.NET.OpenGL.FramebufferTarget.Framebuffer, 0);
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
     }
 }

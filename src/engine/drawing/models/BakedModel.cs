@@ -46,7 +46,7 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
     /// <summary>Reads it from the cache, or bakes it; on any thread.</summary>
     public static BakedModel Of(ModelShape shape) => Read(DiskCache.Get("models", shape.Name, $"{Version}{shape.Key}", () => Bake(shape).Write()));
 
-    public static BakedModel Bake(ModelShape shape)
+    static BakedModel Bake(ModelShape shape)
     {
         var (vertices, indices, levels) = (new List<ModelVertex>(), new List<int>(), new ModelLevel[3]);
         var near = Posed(shape, 0);

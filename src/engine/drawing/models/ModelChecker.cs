@@ -8,11 +8,14 @@ public static class ModelChecker
     // Parts may be this far apart and still look joined. Up to the height of a guest's head nothing may reach far over the tiles.
     const float Gap = .06f, Headroom = .6f, Overhang = .25f;
 
-    public static IEnumerable<Fault> Check() => ModelFiles.Shared.Faults.Concat(ModelShape.Names.AsParallel().AsOrdered().SelectMany(Check)).Distinct();
-
-    public static IEnumerable<Fault> Check(string name)
+    public static IEnumerable<Fault> Check()
     {
-        var read = new ModelReader(ModelFiles.Shared, name, 0);
+        var files = ModelFiles.Shared;
+        return files.Faults.Concat(ModelShape.Names.AsParallel().AsOrdered().SelectMany(name => Check(new(files, name, 0)))).Distinct();
+    }
+
+    static IEnumerable<Fault> Check(ModelReader read)
+    {
         // Only what has tiles stands on the ground by itself.
         if (read.Tiles is not { } tiles || read.Faults.Count > 0) return read.Faults;
         var hovering = Hovering(read.Parts)

@@ -6,20 +6,17 @@ namespace Engine;
 /// <summary>The texts of content/models, each read once: models, the palette, the pictures on signs. Any thread may ask.</summary>
 sealed class ModelFiles
 {
-    static ModelFiles? _shared;
-
-    readonly string _root = Resources.Root;
     readonly ConcurrentDictionary<string, (string Text, TextLine Lines)?> _models = [];
     readonly Dictionary<string, Ink> _palette = [];
     readonly Dictionary<string, TextLine> _signs = [];
 
-    public static ModelFiles Shared => _shared?._root == Resources.Root ? _shared : _shared = new();
-    public static void Forget() => _shared = null;
+    /// <summary>To be fetched on the game's thread.</summary>
+    public static ModelFiles Shared => Resources.Load<ModelFiles>("models")!;
 
     /// <summary>What is wrong in the palette.</summary>
     public List<Fault> Faults { get; } = [];
 
-    ModelFiles()
+    public ModelFiles()
     {
         foreach (var sign in Read("icons", ".txt")?.Lines.Children ?? []) _signs[sign.Word] = sign;
         foreach (var line in Read("palette", ".txt")?.Lines.Children ?? [])

@@ -41,7 +41,11 @@ public sealed class ModelShape
     public static bool Exists(string name) => Resources.File("models/" + name, ".model") != null;
     public static IEnumerable<string> Names => Resources.FilesIn("models", ".model").Select(NameOf);
 
-    internal static void Start() => Resources.Teach<ModelShape>([".model"], static file => new(NameOf(file)));
+    internal static void Start()
+    {
+        Resources.Teach<ModelFiles>(static _ => new());
+        Resources.Teach<ModelShape>([".model"], static file => new(NameOf(file)));
+    }
 
     static string NameOf(string file) => Path.ChangeExtension(Path.GetRelativePath(Path.Combine(Resources.Root, "models"), file), null).Replace('\\', '/');
 

@@ -93,9 +93,11 @@ sealed unsafe class LandLight : IDisposable
         if (!_anyStale) return;
         // Roofs find their shadow further along the sun's way, and the edge of the map stands for the sea beyond it.
         var seen = lens.Floor(_map.Top + 4).Grow(1);
-        seen = seen.Join(seen.Move(Shift * (_map.Top + 4))).Cut(_map.Area);
+        seen = seen.Join(seen.Move(Shift * (_map.Top + 4)));
+        var (left, bottom, right, top) = CellsOf(seen);
+        var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
         bool any = false;
-        while (!seen.Empty && RenewFirst(CellsOf(seen), Widest / Cell)) any = true;
+        while (RenewFirst(cells, Widest / Cell)) any = true;
         if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), 2);
     }
 

@@ -186,7 +186,8 @@ static class Programs
             vec4 m = texture(Ground, onIsland(at.xz));
         #ifdef MASONRY
             vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
-                : f.x < 2.5 || f.x > 4.5 ? Coping : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Rock * (.8 + .2 * up);
+                : f.x < 2.5 || f.x > 4.5 ? Coping
+                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.78 + .2 * up);
             m.g = f.x < 2.5 ? max(m.g, .6) : 1.0;
             m.b = f.x < 3.5 ? m.b : .9;     // the ground under stairs lies in their own shadow
         #endif

@@ -155,18 +155,28 @@ sealed unsafe partial class Renderer
         }
         DrawPieces();
         SeeThrough(true);
-        _veils.AddFlats(_lens, onTop: false);
-        _veils.Draw(_lens);
+        DrawFlats(onTop: false);
         DrawGhosts();
         _veils.AddParticles(_lens, _light);
         _veils.Draw(_lens);
         Gpu.Gl.Disable(EnableCap.DepthTest);
         foreach (var standing in Scenery.All)
             if (standing.Model.Outline.A > 0 && Sees(standing)) DrawOutline(standing);
-        _veils.AddFlats(_lens, onTop: true);
-        _veils.Draw(_lens);
+        DrawFlats(onTop: true);
         SeeThrough(false);
         Gpu.Gl.Disable(EnableCap.CullFace);
+    }
+
+    void DrawFlats(bool onTop)
+    {
+        foreach (var flat in FlatMesh.All)
+        {
+            if (flat.OnTop != onTop || !_lens.Shows(flat.Object.Layer)) continue;
+            var drawn = _veils.AddFlat(flat, _lens);
+            // Smoothing a grid over the whole town would blur the town.
+            if (!drawn.Empty && drawn.Size.Length() < 12) _rough.Add(_lens.Pixels(drawn));
+        }
+        _veils.Draw(_lens);
     }
 
     // A hat or a passenger has no shadow of its own.

@@ -16,7 +16,7 @@ sealed partial class Renderer
     readonly List<Rect> _rough = [];
 
     Lens _lastLens;
-    (Lens, Daylight, Color, Landscape?, int)? _keptFor;
+    (Lens Lens, Daylight Light, Color Background, Landscape? Land, int Level)? _keptFor;
     Rect _stale = Rect.Nothing;
     float _keptTime;
     int _rested;
@@ -61,7 +61,8 @@ sealed partial class Renderer
         Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
         _shown = RenewLand(ground, whole);
         foreach (var (bounds, layer) in Scenery.StalePictures)
-            if (_keptFor is var (kept, _, _, _, _) && kept.Shows(layer)) _stale = _stale.Join(kept.Pixels(bounds).Cut(kept.Part) is { Empty: false } seen ? seen : Rect.Nothing);
+            if (_keptFor?.Lens is { } kept && kept.Shows(layer) && kept.Pixels(bounds).Cut(kept.Part) is { Empty: false } seen)
+                _stale = _stale.Join(seen);
         Scenery.StalePictures.Clear();
         Scenery.StaleShadows.Clear();
         Prepare();

@@ -58,14 +58,23 @@ sealed unsafe class Veils
         Square(middle with { Y = floor + Lift } + away * height, across, along, color, 0, 1.6f);
     }
 
-    public void AddFlats(in Lens lens, bool onTop)
+    /// <summary>Adds what a camera sees of a flat mesh, and tells the box around that.</summary>
+    public Bounds AddFlat(FlatMesh flat, in Lens lens)
     {
-        foreach (var flat in FlatMesh.All)
+        var (world, all) = (flat.Object.WorldMatrix * Matrix4x4.CreateTranslation(0, Lift, 0), Bounds.Nothing);
+        var corners = CollectionsMarshal.AsSpan(flat.Corners);
+        for (; corners.Length >= 3; corners = corners[3..])
         {
-            if (flat.OnTop != onTop || !lens.Shows(flat.Object.Layer)) continue;
-            var world = flat.Object.WorldMatrix * Matrix4x4.CreateTranslation(0, Lift, 0);
-            foreach (var (place, color) in flat.Corners) _vertices.Add(new(Vector3.Transform(place, world), new(0, 0, 0, 1), Multiplied(color * flat.Color)));
+            var bounds = Bounds.Nothing;
+            foreach (var (place, color) in corners[..3])
+            {
+                _vertices.Add(new(Vector3.Transform(place, world), new(0, 0, 0, 1), Multiplied(color * flat.Color)));
+                bounds = bounds.With(_vertices[^1].Place);
+            }
+            if (lens.Sees(bounds)) all = all.Join(bounds);
+            else _vertices.RemoveRange(_vertices.Count - 3, 3);
         }
+        return all;
     }
 
     public void AddParticles(in Lens lens, in Daylight light)
