@@ -4,4 +4,5 @@ namespace TOWN;
 public class Land : Selectable
 {
     public void Init() { }
+    public bool IsUnlock(bool check_material) => false;
 }

@@ -19,7 +19,9 @@ public abstract class SmallTown : IDisposable
         Clock.SetTime(1_800_000_000_000);
         _town = new("town");
         _town.Add<SceneTownGroup>();
-        _town.Add<SceneTown>();
+        var eye = new SceneObject("camera").Add<Camera>().Object;
+        var rig = new SceneTownCamera { root = new("root"), child = eye, overlay = eye, world_ui = eye, stickMaxZoom = 1 };
+        _town.Add(new SceneTown { camera = rig, build = _town, deco = _town, land = _town, focus = new("focus") });
     }
 
     protected GameDatabaseImpl Tables { get; }
@@ -69,7 +71,7 @@ public abstract class SmallTown : IDisposable
     /// <summary>Lands a building in the town; the marker is the one that its kind carries.</summary>
     protected Building Place<TMarker>(int id, Func<Building, TMarker> marker) where TMarker : ECS.IComponent
     {
-        var building = new SceneObject($"{id}").Add<Building>();
+        var building = new SceneObject($"{id}", _town).Add<Building>();
         (building.ID, building.data) = (id, GameDatabaseSearch.Building(id));
         building.attribute |= Selectable.Attribute.LANDED | Selectable.Attribute.ONCELANDED;
         var entities = _town.Get<SceneTownGroup>()!.entity_manager;

@@ -8,4 +8,8 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     public STATE state = STATE.OPEN;
     /// <summary>The step at which it stands.</summary>
     public BuildingServiceUpgradeData? upgrade_data;
+
+    /// <summary>Nothing is sold yet, so nothing is earned and no step reached.</summary>
+    public bool HasReward() => false;
+    public bool CanUpgrade() => false;
 }
