@@ -45,6 +45,7 @@ public partial class SceneTown : Component
 
     readonly ReactiveProperty<bool> edit_mode = new();
     int CHAPTER_ADVANCE;
+    SceneObject? audio_player;
 
     [Runtime] public bool EditMode { get => edit_mode.Value; set => edit_mode.Value = value; }
     public Observable<bool> EditModeObservable => edit_mode;
@@ -91,6 +92,7 @@ public partial class SceneTown : Component
 
     void OnPostLoadComplete()
     {
+        audio_player = World.FindNamed("BGMManager");
         camera.UpdateRotation();
         if (!owner) GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_VISIT, TownRichFriend.IsFirst(User.current.info.player_id) ? 1 : 0, 1);
     }
@@ -102,7 +104,7 @@ public partial class SceneTown : Component
         if (input_update) UpdateInput();
         if (!input_update) return;
         if (@continue.enable) BuildingAdd(@continue.id, false);
-        BGMManager.Instance.Object.WorldPosition = camera.root.WorldPosition;
+        if (audio_player != null) audio_player.WorldPosition = camera.root.WorldPosition;
     }
 
     protected override void LateUpdate()
