@@ -14,7 +14,8 @@ public readonly record struct Bounds(Vector3 Low, Vector3 High)
     public Rect Floor => new(Low.X, Low.Z, High.X, High.Z);
 
     /// <summary>One of the eight corners.</summary>
-    public Vector3 this[int corner] => new((corner & 1) == 0 ? Low.X : High.X, (corner & 2) == 0 ? Low.Y : High.Y, (corner & 4) == 0 ? Low.Z : High.Z);
+    public Vector3 this[int corner] =>
+        new((corner & 1) == 0 ? Low.X : High.X, (corner & 2) == 0 ? Low.Y : High.Y, (corner & 4) == 0 ? Low.Z : High.Z);
 
     public Bounds With(Vector3 point) => new(Vector3.Min(Low, point), Vector3.Max(High, point));
     public Bounds Join(Bounds other) => new(Vector3.Min(Low, other.Low), Vector3.Max(High, other.High));

@@ -35,7 +35,8 @@ public sealed class Model : Component
         set
         {
             if (value == Src) return;
-            _shape = value == "" ? null : ModelShape.Find(value) ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
+            _shape = value == "" ? null : ModelShape.Find(value)
+                ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
             MakeChildren();
             if (Running) _shape?.Prepare();
         }

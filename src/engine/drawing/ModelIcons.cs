@@ -4,7 +4,9 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pictures of models for the interface, seen as in the town and as large as fits a square. Each is drawn once and kept on the disk.</summary>
+/// <summary>
+/// Pictures of models for the interface, seen as in the town and as large as fits a square. Each is drawn once and kept on the disk.
+/// </summary>
 static unsafe class ModelIcons
 {
     const int Size = 256, Drawn = 512, Version = 1;
@@ -12,7 +14,8 @@ static unsafe class ModelIcons
     public static Icon Of(string model) => new(model, new(Size), () =>
     {
         var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
-        return SKImage.FromEncodedData(DiskCache.Get("icons", model, $"{Version}{BakedModel.Version}{shape.Key}.png", () => Draw(shape))).ToRasterImage(true);
+        return SKImage.FromEncodedData(DiskCache.Get("icons", model, $"{Version}{BakedModel.Version}{shape.Key}.png", () => Draw(shape)))
+            .ToRasterImage(true);
     });
 
     // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
@@ -38,7 +41,7 @@ static unsafe class ModelIcons
         Vector3 right = turn.X.AsVector3(), up = turn.Y.AsVector3(), forward = turn.Z.AsVector3();
         float radius = MathF.Max(.05f, bounds.Size.Length() / 2), distance = radius * 8;
         var eye = bounds.Center - forward * distance;
-        var projection = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(2 * MathF.Asin(radius / distance), 1, distance - 2 * radius, distance + 2 * radius);
+        var projection = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(2 * MathF.Asin(radius / distance), 1, distance / 2, distance * 2);
         var view = Matrix4x4.CreateLookToLeftHanded(eye, forward, up) * projection;
         return new(view, eye, right, up, new(Drawn), projection.M22 * Drawn / 2, distance, ~0u, new(0, 0, Drawn, Drawn));
     }

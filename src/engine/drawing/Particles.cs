@@ -19,7 +19,8 @@ public sealed class Particles : Component
     /// <summary>Starts a copy of an effect of content/effects at an object.</summary>
     public static Particles Make(string effect, SceneObject? at = null)
     {
-        var template = Resources.Load<SceneObject>("effects/" + effect) ?? throw new FileNotFoundException($"no effect '{effect}' in content/effects");
+        var template = Resources.Load<SceneObject>("effects/" + effect)
+            ?? throw new FileNotFoundException($"no effect '{effect}' in content/effects");
         var copy = template.Copy(at, active: true);
         copy.SetLayerDeep(at?.Layer ?? Layers.Default);
         return copy.Get<Particles>() ?? throw new InvalidDataException($"the effect '{effect}' does not begin with <particles>");
@@ -112,7 +113,8 @@ public sealed class Particles : Component
         var place = Object.ToWorld(way * (Radius + Speed.At(Draw()) * flown)) + Pull * (fallen * scale);
         var color = Colors[Math.Min(Colors.Length - 1, (int)(Draw() * Colors.Length))];
         float opacity = Math.Clamp(Fade?.At(part) ?? (1 - part) * 3, 0, 1);
-        return (place, Size.At(Draw()) * (Grow?.At(part) ?? 1) * scale, (Draw() * 2 - 1) * Spin * (age + 1) * MathF.Tau, color with { A = color.A * opacity });
+        return (place, Size.At(Draw()) * (Grow?.At(part) ?? 1) * scale, (Draw() * 2 - 1) * Spin * (age + 1) * MathF.Tau,
+            color with { A = color.A * opacity });
 
         float Draw() => Scatter.Of(state++);
     }

@@ -61,9 +61,17 @@ sealed class FullTown
     {
         static bool InTown(int x, int z) => x is >= 44 and < 84 && z is >= 32 and < 72;
         static float Inland(int x, int z) => 52 - Vector2.Distance(new(x, z), new(62, 68)) + 2 * MathF.Sin(x * .21f) + 2 * MathF.Sin(z * .17f);
-        static char Ground(int x, int z) => Inland(x, z) switch { < 0 => '~', < 5 => '.', _ => z >= 84 && Inland(x, z) > 12 ? '2' : z >= 56 && Inland(x, z) > 8 ? '1' : '0' };
+        static char Ground(int x, int z) => Inland(x, z) switch
+        {
+            < 0 => '~',
+            < 5 => '.',
+            > 12 when z >= 84 => '2',
+            > 8 when z >= 56 => '1',
+            _ => '0',
+        };
         static string Grid(Func<int, int, char> letter) =>
-            string.Concat(Enumerable.Range(0, Size).Reverse().Select(z => $"  {string.Concat(Enumerable.Range(0, Size).Select(x => letter(x, z)))}\n"));
+            string.Concat(Enumerable.Range(0, Size).Reverse()
+                .Select(z => $"  {string.Concat(Enumerable.Range(0, Size).Select(x => letter(x, z)))}\n"));
         return $"""
             ground
             {Grid(Ground)}

@@ -13,7 +13,8 @@ static class DrawingChecks
     [Check("effects")]
     static IEnumerable<object> Effects()
     {
-        foreach (var file in Resources.FilesIn("effects", ".xml")) Resources.Load<SceneObject>(Path.ChangeExtension(Path.GetRelativePath(Resources.Root, file), null));
+        foreach (var file in Resources.FilesIn("effects", ".xml"))
+            Resources.Load<SceneObject>(Path.ChangeExtension(Path.GetRelativePath(Resources.Root, file), null));
         return SceneFiles.Faults;
     }
 }

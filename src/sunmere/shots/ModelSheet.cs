@@ -42,7 +42,8 @@ static class ModelSheet
         var pictures = new List<Texture>();
         foreach (var (i, name) in names.Index())
         {
-            var (size, middle) = (cell - new Vector2(2, Caption), new Vector2(i % columns + .5f, -(i / columns + .5f)) * cell + all * new Vector2(-.5f, .5f));
+            var size = cell - new Vector2(2, Caption);
+            var middle = new Vector2(i % columns + .5f, -(i / columns + .5f)) * cell + all * new Vector2(-.5f, .5f);
             var pixels = size * Screen.Height / Canvas.Height;
             pictures.Add(new(name, (int)pixels.X, (int)pixels.Y));
             var shape = Photograph(name.Split(':'), pictures[^1], arguments);
@@ -68,7 +69,8 @@ static class ModelSheet
         (camera.Target, camera.Detail) = (picture, Math.Clamp((int)arguments.Number("level", 0), 0, 2));
         float pitch = arguments.Number("pitch", 38), trial = MathF.Max(1, model.Bounds.Size.Length()) * 5;
         camera.Aim(model.Bounds.Center, trial, pitch: pitch);
-        float fill = Enumerable.Range(0, 8).Select(i => Vector3.Abs(camera.ToViewport(model.Bounds[i]) * 2 - Vector3.One)).Max(at => MathF.Max(at.X, at.Y));
+        float fill = Enumerable.Range(0, 8).Select(i => Vector3.Abs(camera.ToViewport(model.Bounds[i]) * 2 - Vector3.One))
+            .Max(at => MathF.Max(at.X, at.Y));
         camera.Aim(model.Bounds.Center, MathF.Max(2.5f, trial * fill) / arguments.Number("zoom", 1), pitch: pitch);
         camera.Draw();
         camera.Object.DestroyNow();

@@ -15,7 +15,8 @@ static class TownShots
         // The names stay as they are for other kinds of pictures.
         var names = arguments.Names.FindAll(name => name is not ("night" or "evening" or "parcels" or "kinds"));
         if (names is ["gallery"]) ModelSheet.DrawGallery(arguments, file);
-        else if (names.Count > 0 && names.TrueForAll(name => ModelsLike(name).Any())) ModelSheet.Draw([.. names.SelectMany(ModelsLike)], arguments, file);
+        else if (names.Count > 0 && names.TrueForAll(name => ModelsLike(name).Any()))
+            ModelSheet.Draw([.. names.SelectMany(ModelsLike)], arguments, file);
         else if (names is [var name] && Stand(name, arguments)) Save(arguments, file);
         else return false;
         return true;
@@ -43,7 +44,8 @@ static class TownShots
     public static Camera MakeCamera() => new SceneObject("camera").Add(new Camera { FieldOfView = FieldOfView });
 
     /// <summary>A lawn around the origin.</summary>
-    public static Ground LayLawn() => Lay(new("lawn.map", "origin -32 -32\nground\n" + string.Concat(Enumerable.Repeat($"  {new string('0', 64)}\n", 64))));
+    public static Ground LayLawn() =>
+        Lay(new("lawn.map", "origin -32 -32\nground\n" + string.Concat(Enumerable.Repeat($"  {new string('0', 64)}\n", 64))));
 
     static void ShowEffect(string effect)
     {
@@ -80,7 +82,9 @@ static class TownShots
         float distance = eye.Y / MathF.Max(.1f, -forward.Y);
         var point = eye + forward * distance;
         if (arguments["at"] is { } at)
-            point = at.Split(',') is [var x, var z] && float.TryParse(x, out point.X) && float.TryParse(z, out point.Z) ? point : throw new Refusal($"at={at}: write x,z.");
+            point = at.Split(',') is [var x, var z] && float.TryParse(x, out point.X) && float.TryParse(z, out point.Z)
+                ? point
+                : throw new Refusal($"at={at}: write x,z.");
         distance = arguments.Number("distance", distance / arguments.Number("zoom", 1));
         camera.Aim(point, distance, camera.Object.Angles.Y + arguments.Number("turn", 0), arguments.Number("pitch", camera.Object.Angles.X));
         (camera.Near, camera.Far) = (distance / 4, distance * 4);
@@ -92,7 +96,7 @@ static class TownShots
     static Camera Overview(Map map)
     {
         var camera = MakeCamera();
-        camera.Aim(new(map.Area.Center.X, 0, map.Area.Center.Y), (map.Width + map.Depth) * 1.35f);
+        camera.Aim(new(map.Area.Center.X, 0, map.Area.Center.Y), (map.Width + map.Depth) * 1.6f);
         return camera;
     }
 }

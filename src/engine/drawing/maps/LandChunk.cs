@@ -137,6 +137,7 @@ sealed class LandChunk
         float foot = terrace == 1 ? -.1f : _map.TerraceHeight(terrace - 1) - .02f, top = _map.TerraceHeight(terrace);
         Vector3 fromA = Outward(a), fromB = Outward(b);
         Strip(Stuff.Wall, new(0, foot), new(0, top));
+        if (terrace + 1 < Map.Terraces && _relief.Inside(terrace + 1, (a + b) / 2) > -.05f) return;       // the cliff goes on
         Strip(Stuff.Coping, new(over, top - .05f), new(over, top + Lip));
         Strip(Stuff.Coping, new(over, top + Lip), new(inner, top + Lip));
 
@@ -161,7 +162,8 @@ sealed class LandChunk
         float height = _map.Height(x, z);
         if (tile.Stairs) AddStairs(x, z);
         else if (tile.Cover == Cover.Planks) Block(Stuff.Planks, square, height - .07f, height + .02f);
-        else if (tile.Cover is Cover.Paving or Cover.Asphalt) Top(tile.Cover == Cover.Paving ? Stuff.Paving : Stuff.Asphalt, square.Grow(Hair), height + .015f);
+        else if (tile.Cover is Cover.Paving or Cover.Asphalt)
+            Top(tile.Cover == Cover.Paving ? Stuff.Paving : Stuff.Asphalt, square.Grow(Hair), height + .015f);
         if (tile.Cover is not (Cover.Planks or Cover.Paving or Cover.Asphalt)) return;
         foreach (var (dx, dz) in NavGrid.Directions[..4])
         {
@@ -183,7 +185,8 @@ sealed class LandChunk
         // The last step reaches over the coping.
         for (int i = 0; i < steps; i++)
         {
-            float from = -.5f + .92f * i / (steps - .5f), to = i == steps - 1 ? .8f : from + .92f / (steps - .5f), top = foot + rise * (i + 1) / steps;
+            float tread = .92f / (steps - .5f), from = tread * i - .5f, to = i == steps - 1 ? .8f : from + tread;
+            float top = foot + rise * (i + 1) / steps;
             Block(Stuff.Steps, Part(from, to, -.5f, .5f), foot, top);
             foreach (int hand in (int[])[-1, 1])
                 if (_map[x + hand * dz, z - hand * dx].Cover != tile.Cover)

@@ -107,7 +107,8 @@ sealed class LandPicture
         int least = int.MaxValue;
         for (int z = tileZ * PerTile - 2; z < (tileZ + 1) * PerTile + 2; z += 2)
             for (int x = tileX * PerTile - 2; x < (tileX + 1) * PerTile + 2; x += 2)
-                if (Texels[Math.Clamp(x, 0, Width - 1) + Math.Clamp(z, 0, Depth - 1) * Width] is { B: < FirstTerrace } sea) least = Math.Min(least, sea.R);
+                if (Texels[Math.Clamp(x, 0, Width - 1) + Math.Clamp(z, 0, Depth - 1) * Width] is { B: < FirstTerrace } sea)
+                    least = Math.Min(least, sea.R);
         return least == int.MaxValue ? null : least * 8 / 255f;
     }
 }

@@ -88,7 +88,8 @@ public sealed partial class Map
     {
         if (!CoverLetters.Contains(letter)) throw new FormatException($"'{letter}' is no cover: write one of {CoverLetters}");
         var tile = this[x, z] with { Cover = (Cover)CoverLetters.IndexOf(letter) };
-        if (tile.Water && tile.Cover is not (Cover.None or Cover.Planks or Cover.Blocked)) throw new FormatException("only planks can lie on the sea");
+        if (tile.Water && tile.Cover is not (Cover.None or Cover.Planks or Cover.Blocked))
+            throw new FormatException("only planks can lie on the sea");
         if (!tile.Stairs) return tile;
         var up = Upwards(tile.Cover);
         float rise = TerraceHeight(this[x + up.X, z + up.Z].Terrace) - TerraceHeight(tile.Terrace);
@@ -120,7 +121,8 @@ public sealed partial class Map
         if (line.Options.Keys.FirstOrDefault(key => key is not ("up" or "scale")) is { } odd) throw new FormatException($"unknown option '{odd}'");
         foreach (var place in line.Args.Skip(1))
         {
-            if (TextLine.ParseList(place) is not [var x, var z, .. var turn]) throw new FormatException($"'{place}' is no place: write x,z or x,z,turn");
+            if (TextLine.ParseList(place) is not [var x, var z, .. var turn])
+                throw new FormatException($"'{place}' is no place: write x,z or x,z,turn");
             var at = new Vector3(x, 0, z);
             at.Y = line.Options.TryGetValue("up", out var up) ? TextLine.Parse(up) : HeightAt(at);
             _props.Add(new(model, at, turn.FirstOrDefault(), TextLine.Parse(line.Options.GetValueOrDefault("scale", "1"))));

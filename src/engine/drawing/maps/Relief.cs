@@ -53,14 +53,16 @@ sealed class Relief(Map map)
         return lawn;
     }
 
-    static Vector4 Weights(float f) => new Vector4((1 - f) * (1 - f) * (1 - f), (3 * f - 6) * f * f + 4, ((3 - 3 * f) * f + 3) * f + 1, f * f * f) / 6;
+    static Vector4 Weights(float f) =>
+        new Vector4((1 - f) * (1 - f) * (1 - f), (3 * f - 6) * f * f + 4, ((3 - 3 * f) * f + 3) * f + 1, f * f * f) / 6;
 
     /// <summary>Whether all tiles that shape this one are on its terrace, and perhaps of its ground too.</summary>
     public bool IsEven(int x, int z, bool sameGround = false)
     {
         var own = map[x, z];
         for (int i = 0; i < 25; i++)
-            if (map[x + i % 5 - 2, z + i / 5 - 2] is var other && (other.Terrace != own.Terrace || sameGround && other.Lawn != own.Lawn)) return false;
+            if (map[x + i % 5 - 2, z + i / 5 - 2] is var other && (other.Terrace != own.Terrace || sameGround && other.Lawn != own.Lawn))
+                return false;
         return true;
     }
 }

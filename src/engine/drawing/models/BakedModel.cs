@@ -84,7 +84,8 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
         return [.. shape.Nodes.Select(node =>
         {
             var posed = new Geometry();
-            if (read.Nodes.FindIndex(n => n.Name == node.Name) is >= 0 and var i) posed.Append(read.Nodes[i].Geometry, read.Rest(i) * ModelShape.Mirror, false);
+            if (read.Nodes.FindIndex(n => n.Name == node.Name) is >= 0 and var i)
+                posed.Append(read.Nodes[i].Geometry, read.Rest(i) * ModelShape.Mirror, false);
             posed.Weld();
             return posed;
         })];

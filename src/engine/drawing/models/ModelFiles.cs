@@ -24,7 +24,8 @@ sealed class ModelFiles
             try
             {
                 if (!Color.TryParse(line.Arg(0), out var color)) throw new FormatException($"'{line.Arg(0)}' is not a colour (#RRGGBB)");
-                _palette[line.Word] = new(color, (byte)(255 * TextLine.Parse(line.Options.GetValueOrDefault("glow", "0"))), line.Args.Contains("warm"));
+                _palette[line.Word] = new(color, (byte)(255 * TextLine.Parse(line.Options.GetValueOrDefault("glow", "0"))),
+                    line.Args.Contains("warm"));
             }
             catch (FormatException e) { Faults.Add(line.Fault(e.Message)); }
         }
@@ -38,7 +39,8 @@ sealed class ModelFiles
     }
 
     public (string Text, TextLine Lines) Model(string name) =>
-        _models.GetOrAdd(name, static name => Read(name, ".model")) ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
+        _models.GetOrAdd(name, static name => Read(name, ".model"))
+            ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
 
     public TextLine Sign(string name) =>
         _signs.GetValueOrDefault(name) ?? throw new FormatException($"no picture '{name}' in icons.txt{Fault.Near(name, _signs.Keys)}");
@@ -55,7 +57,8 @@ sealed class ModelFiles
         var plain = name.TrimEnd('+', '-');
         if (!_palette.TryGetValue(plain, out var ink)) throw new FormatException($"no colour '{plain}'{Fault.Near(plain, _palette.Keys)}");
         var rgb = new Vector3(ink.Color.R, ink.Color.G, ink.Color.B) / 255;
-        foreach (char step in name[plain.Length..]) rgb = step == '+' ? Vector3.Lerp(rgb, new(1, .98f, .92f), .28f) : rgb * new Vector3(.82f, .80f, .84f);
+        foreach (char step in name[plain.Length..])
+            rgb = step == '+' ? Vector3.Lerp(rgb, new(1, .98f, .92f), .28f) : rgb * new Vector3(.82f, .80f, .84f);
         return ink with { Color = new Color(rgb.X, rgb.Y, rgb.Z) };
     }
 }

@@ -37,20 +37,23 @@ sealed partial class ModelReader
                 var profile = read.Points(p => new Vector2(p[0] * first, p[1] * second));
                 return _shapes.Lathe(profile, _shapes.Sides(sides, profile.Max(p => p.X)), coat, flat);
             case "slab":
-                return _shapes.Slab(first, coat, read.Points(p => new Vector2(p[0], p[1])), round, bevel, read.Option("foot", 1), read.Option("rim", 0));
+                return _shapes.Slab(first, coat, read.Points(p => new Vector2(p[0], p[1])), round, bevel, read.Option("foot", 1),
+                    read.Option("rim", 0));
             case "wall":
                 var wall = new Geometry();
                 var lying = _shapes.Slab(first, coat, read.Points(p => new Vector2(p[0], -p[1])), round, bevel);
                 wall.Append(lying, Upright * Matrix4x4.CreateTranslation(0, 0, -first / 2), false);
                 return wall;
             case "hip":
-                return _shapes.Hip(first, size[1], third, coat, courses, read.Option("ridge", 0), read.Option("thick", .05f), read.Option("curve", 0));
+                return _shapes.Hip(first, size[1], third, coat, courses, read.Option("ridge", 0), read.Option("thick", .05f),
+                    read.Option("curve", 0));
             case "gable": return _shapes.Gable(first, size[1], size[2], coat, courses, read.Option("over", .1f), read.Option("thick", .05f));
             case "tube":
                 var path = read.Points(p => new Vector3(p));
                 return _shapes.Tube(first, read.Option("end", first), coat, path, (int)read.Option("sides", 5), (int)read.Option("smooth", 3));
             case "arch":
-                return _shapes.Arch(first, size[1], size[2], coat, read.Option("thick", .06f), read.Option("from", 0), read.Option("to", 180), sides);
+                return _shapes.Arch(first, size[1], size[2], coat, read.Option("thick", .06f), read.Option("from", 0), read.Option("to", 180),
+                    sides);
             case "awning": return _shapes.Awning(first, size[1], size[2], coat, (int)read.Option("stripes", 7), read.Option("drop", .07f));
             case "leaf":
                 return _shapes.Leaf(first, size[1], coat, read.Option("rise", 35), read.Option("droop", 80), (int)read.Option("teeth", 0),
@@ -59,7 +62,8 @@ sealed partial class ModelReader
                 var ends = read.Points(p => new Vector3(p));
                 return _shapes.Garland(ends[0], ends[1], read.Option("sag", .15f), (int)first, read.Option("size", .022f), CoatOf("rope"), coat);
             default:
-                return Sign(first, size[1], coat, _files.Sign(read.Colour(line.Arg(2))), CoatOf(read.Colour(line.Args.ElementAtOrDefault(3) ?? "white")));
+                return Sign(first, size[1], coat, _files.Sign(read.Colour(line.Arg(2))),
+                    CoatOf(read.Colour(line.Args.ElementAtOrDefault(3) ?? "white")));
         }
     }
 
@@ -77,7 +81,7 @@ sealed partial class ModelReader
             Sources.Add($"{picture.Word} {shape.Number - picture.Number} {string.Join(' ', shape.Args)}");
             var points = shape.Args.Select(TextLine.ParseList).ToList();
             var outline = points is [[var x, var y, var radius]]
-                ? Enumerable.Range(0, 12).Select(i => new Vector2(x, y) + radius * new Vector2(MathF.Cos(i * MathF.Tau / 12), MathF.Sin(i * MathF.Tau / 12)))
+                ? Enumerable.Range(0, 12).Select(i => new Vector2(x + radius * float.CosPi(i / 6f), y + radius * float.SinPi(i / 6f)))
                 : points.Select(p => new Vector2(p[0], p[1]));
             rise += .004f;
             sign.Append(_shapes.Slab(rise, CoatOf(shape.Word), [.. outline.Select(p => new Vector2(p.X, -p.Y) * size)], 0, 0), stand, false);

@@ -131,7 +131,8 @@ sealed partial class ModelReader
     {
         var line = read.Line;
         if (line.Doubled is { } doubled) throw new FormatException($"'{doubled}' is given twice");
-        if (line.Word == "tiles" && scope.To.IsIdentity && (scope.Depth == 1 || Tiles == null)) Tiles = new(read.Number(line.Arg(0)), read.Number(line.Arg(1)));
+        if (line.Word == "tiles" && scope.To.IsIdentity && (scope.Depth == 1 || Tiles == null))
+            Tiles = new(read.Number(line.Arg(0)), read.Number(line.Arg(1)));
         if (line.Word is "param" or "tiles") return read.Top;
         if (line.Word != "use" && line.Options.Keys.FirstOrDefault(key => !Known.Contains(key)) is { } odd)
             throw new FormatException($"unknown option '{odd}'{Fault.Near(odd, Known)}");
@@ -151,8 +152,7 @@ sealed partial class ModelReader
             else if (line.Word == "lamp") Lamps.Add(new("", scope.Node, inner.To, read.Option("r", 0)));
             else if (_level == 2 && read.Flag("fine")) break;
             else if (line.Word == "group") high = foot + Block(line.Children, inner, 0);
-            else if (line.Word == "use")
-                high = foot + Use(line.Arg(0), line.Options.Where(o => !Placing.Contains(o.Key)).ToDictionary(o => o.Key, o => read.Given(o.Value)), inner);
+            else if (line.Word == "use") high = foot + Use(line.Arg(0), Given(read), inner);
             else if ((shape ??= Shape(read, scope.Sway)).Corners.Count > 0)
             {
                 high = shape.BoundsAt(local).High.Y;
@@ -161,6 +161,9 @@ sealed partial class ModelReader
         }
         return high;
     }
+
+    static Dictionary<string, string> Given(Reading use) =>
+        use.Line.Options.Where(option => !Placing.Contains(option.Key)).ToDictionary(option => option.Key, option => use.Given(option.Value));
 
     void AddNode(TextLine line, Matrix4x4 local, Scope scope)
     {
@@ -210,7 +213,8 @@ sealed partial class ModelReader
                 float first = key == "steps" ? 0 : -(row[0] - 1) / 2;
                 Repeat(row[0], i => Matrix4x4.CreateTranslation(step * (first + i)));
             }
-        if (read.Listed("ring") is { } ring) Repeat(ring[0], i => Matrix4x4.CreateRotationY((ring.Length > 1 ? ring[1] : 360) / ring[0] * Radians * i));
+        if (read.Listed("ring") is { } ring)
+            Repeat(ring[0], i => Matrix4x4.CreateRotationY((ring.Length > 1 ? ring[1] : 360) / ring[0] * Radians * i));
         foreach (char axis in read.Line.Options.GetValueOrDefault("mirror", "")) all = [.. all, .. all.Select(m => m * Flip(axis))];
         if (read.Listed("vary") is not [var amount]) return all;
         var chance = new Random(read.Line.Number * 31 + all.Count);

@@ -29,7 +29,8 @@ public sealed class ModelShape
         Unrest = new Matrix4x4[Nodes.Count];
         foreach (var (i, node) in Nodes.Index())
         {
-            var rest = Matrix4x4.CreateScale(node.Scale) * Matrix4x4.CreateFromQuaternion(node.Rotation) * Matrix4x4.CreateTranslation(node.Position);
+            var rest = Matrix4x4.CreateScale(node.Scale) * Matrix4x4.CreateFromQuaternion(node.Rotation)
+                * Matrix4x4.CreateTranslation(node.Position);
             Matrix4x4.Invert(rest, out var back);
             Unrest[i] = i == 0 ? back : Unrest[node.Parent] * back;
         }
@@ -47,7 +48,8 @@ public sealed class ModelShape
         Resources.Teach<ModelShape>([".model"], static file => new(NameOf(file)));
     }
 
-    static string NameOf(string file) => Path.ChangeExtension(Path.GetRelativePath(Path.Combine(Resources.Root, "models"), file), null).Replace('\\', '/');
+    static string NameOf(string file) =>
+        Path.ChangeExtension(Path.GetRelativePath(Path.Combine(Resources.Root, "models"), file), null).Replace('\\', '/');
 
     public string Name { get; }
     /// <summary>The footprint along x and z, around the origin.</summary>

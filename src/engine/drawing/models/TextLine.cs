@@ -18,7 +18,9 @@ sealed class TextLine(string file, int number)
     public string Arg(int index) => index < Args.Count ? Args[index] : throw new FormatException($"a value is missing after '{Word}'");
 
     public static float Parse(string text) =>
-        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value) ? value : throw new FormatException($"'{text}' is not a number");
+        float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float value)
+            ? value
+            : throw new FormatException($"'{text}' is not a number");
 
     public static float[] ParseList(string text) => [.. text.Split(',').Select(Parse)];
 

@@ -68,6 +68,7 @@ sealed class Frame(int samples)
     {
         int left = (int)(part.X0 * pixels), bottom = (int)(part.Y0 * pixels);
         Gpu.Gl.Enable(EnableCap.ScissorTest);
-        Gpu.Gl.Scissor(left, bottom, (uint)MathF.Max(0, MathF.Ceiling(part.X1 * pixels) - left), (uint)MathF.Max(0, MathF.Ceiling(part.Y1 * pixels) - bottom));
+        Gpu.Gl.Scissor(left, bottom, (uint)MathF.Max(0, MathF.Ceiling(part.X1 * pixels) - left),
+            (uint)MathF.Max(0, MathF.Ceiling(part.Y1 * pixels) - bottom));
     }
 }

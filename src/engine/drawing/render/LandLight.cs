@@ -50,7 +50,8 @@ sealed unsafe class LandLight : IDisposable
         var gl = Gpu.Gl;
         uint map = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2D, map);
-        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent16, (uint)width, (uint)height, 0, PixelFormat.DepthComponent, PixelType.UnsignedShort, depths);
+        gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.DepthComponent16, (uint)width, (uint)height, 0, PixelFormat.DepthComponent,
+            PixelType.UnsignedShort, depths);
         Gpu.Filter(GLEnum.Linear, GLEnum.ClampToEdge);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareMode, (int)GLEnum.CompareRefToTexture);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureCompareFunc, (int)GLEnum.Lequal);
@@ -84,7 +85,8 @@ sealed unsafe class LandLight : IDisposable
     {
         area = area.Move(-_map.Origin);
         static int Within(float cell, int count) => (int)Math.Clamp(cell, 0, count);
-        return (Within(area.X0 / Cell, _columns), Within(area.Y0 / Cell, _rows), Within(area.X1 / Cell + 1, _columns), Within(area.Y1 / Cell + 1, _rows));
+        return (Within(area.X0 / Cell, _columns), Within(area.Y0 / Cell, _rows), Within(area.X1 / Cell + 1, _columns),
+            Within(area.Y1 / Cell + 1, _rows));
     }
 
     /// <summary>Renews what is stale in a picture. When that is nothing, it renews a little elsewhere, before a camera comes there.</summary>
@@ -249,7 +251,8 @@ sealed unsafe class LandLight : IDisposable
         gl.Disable(EnableCap.DepthTest);
         Programs.Bind(Programs.SunUnit, ShadowMap);
         Programs.Bind(0, _scratch);
-        gl.TexSubImage2D<Rgba>(TextureTarget.Texture2D, 0, 0, 0, (uint)tiles.Width * PerTile, (uint)tiles.Height * PerTile, PixelFormat.Rgba, PixelType.UnsignedByte, _texels);
+        gl.TexSubImage2D<Rgba>(TextureTarget.Texture2D, 0, 0, 0, (uint)tiles.Width * PerTile, (uint)tiles.Height * PerTile, PixelFormat.Rgba,
+            PixelType.UnsignedByte, _texels);
         var shader = Use(Programs.GroundLight);
         shader.Set("Corner", new Vector2(tiles.X0, tiles.Y0) * PerTile);
         shader.Set("Heights", _bare.Heights);

@@ -26,7 +26,8 @@ sealed unsafe class LandMesh : IDisposable
         }
         float?[] shore = [.. Enumerable.Range(0, map.Width * map.Depth).Select(i => picture.SeaAt(i % map.Width, i / map.Width))];
         var (area, all) = (map.Area, map.Area.Grow(Horizon));
-        Rect[] outside = [all with { Y1 = area.Y0 }, all with { Y0 = area.Y1 }, area with { X0 = all.X0, X1 = area.X0 }, area with { X0 = area.X1, X1 = all.X1 }];
+        Rect[] outside = [all with { Y1 = area.Y0 }, all with { Y0 = area.Y1 }, area with { X0 = all.X0, X1 = area.X0 },
+            area with { X0 = area.X1, X1 = all.X1 }];
         _sea = AddWater(Runs(map, i => shore[i] != null).Concat(outside).Select(run => run.Grow(.02f)));
         _surf = AddWater(Runs(map, i => shore[i] < SurfReach));
 
@@ -54,7 +55,8 @@ sealed unsafe class LandMesh : IDisposable
         foreach (var r in areas)
         {
             Add([0, 1, 2, 0, 2, 3]);
-            foreach (var place in (Vector3[])[new(r.X0, 0, r.Y0), new(r.X0, 0, r.Y1), new(r.X1, 0, r.Y1), new(r.X1, 0, r.Y0)]) _vertices.Add(new(place, Vector3.UnitY, 0));
+            foreach (var place in (Vector3[])[new(r.X0, 0, r.Y0), new(r.X0, 0, r.Y1), new(r.X1, 0, r.Y1), new(r.X1, 0, r.Y0)])
+                _vertices.Add(new(place, Vector3.UnitY, 0));
         }
         return new(first, _indices.Count - first);
     }

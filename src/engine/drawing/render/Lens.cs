@@ -9,7 +9,8 @@ readonly record struct Lens(Matrix4x4 View, Vector3 Eye, Vector3 Right, Vector3 
     {
         var (at, size) = (camera.Object, camera.Pixels);
         float down = -at.Forward.Y, focus = down > .1f ? MathF.Max(1, at.WorldPosition.Y / down) : 40;
-        return new(camera.ViewProjection, at.WorldPosition, at.Right, at.Up, size, camera.Projection.M22 * size.Y / 2, focus, camera.Mask, new(0, 0, size.X, size.Y));
+        return new(camera.ViewProjection, at.WorldPosition, at.Right, at.Up, size, camera.Projection.M22 * size.Y / 2, focus, camera.Mask,
+            new(0, 0, size.X, size.Y));
     }
 
     public bool Shows(int layer) => (Mask >> layer & 1) != 0;

@@ -6,7 +6,8 @@ namespace Engine;
 sealed unsafe class ModelMesh(ModelShape shape)
 {
     // Leaves threads of the pool to whoever else waits for one.
-    static readonly TaskFactory Bakers = new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 2)).ConcurrentScheduler);
+    static readonly TaskFactory Bakers =
+        new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 2)).ConcurrentScheduler);
 
     Task<BakedModel>? _baking = Bakers.StartNew(() => BakedModel.Of(shape));
 

@@ -60,8 +60,10 @@ sealed unsafe class Pieces
                 shader.Set("Own", new Vector2(piece.Finish.Lit ? 1 : 0, piece.Finish.Bias));
             }
             gl.BindVertexArray(piece.Format);
-            for (uint row = 0; row < 3; row++) gl.VertexAttribPointer(4 + row, 4, VertexAttribPointerType.Float, false, 48, (void*)(first * 48 + row * 16));
-            gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)piece.Run.Count, DrawElementsType.UnsignedInt, (void*)(piece.Run.First * 4), (uint)(end - first));
+            for (uint row = 0; row < 3; row++)
+                gl.VertexAttribPointer(4 + row, 4, VertexAttribPointerType.Float, false, 48, (void*)(first * 48 + row * 16));
+            gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)piece.Run.Count, DrawElementsType.UnsignedInt, (void*)(piece.Run.First * 4),
+                (uint)(end - first));
         }
     }
 

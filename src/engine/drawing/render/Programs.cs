@@ -67,7 +67,8 @@ static class Programs
                     float x = i % size * cells / (float)size, y = i / size * cells / (float)size;
                     float At(int right, int up) => Scatter.Of(((int)x + right) % cells, ((int)y + up) % cells, cells + channel);
                     static float Eased(float t) => t * t * (3 - 2 * t);
-                    sums[i] += float.Lerp(float.Lerp(At(0, 0), At(1, 0), Eased(x % 1)), float.Lerp(At(0, 1), At(1, 1), Eased(x % 1)), Eased(y % 1)) / cells;
+                    sums[i] += float.Lerp(float.Lerp(At(0, 0), At(1, 0), Eased(x % 1)), float.Lerp(At(0, 1), At(1, 1), Eased(x % 1)),
+                        Eased(y % 1)) / cells;
                 }
             float low = sums.Min(), high = sums.Max();
             for (int i = 0; i < sums.Length; i++) data[i * 2 + channel] = (byte)(255 * (sums[i] - low) / (high - low));
@@ -80,7 +81,7 @@ static class Programs
         uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
         uniform vec4 Island;        // its corner, and 1 / its size
         uniform vec2 Shift;
-        uniform float Night, Time, FogStart;
+        uniform float Night, Lamps, Time, FogStart;
         uniform sampler2D Ground, Noise;
         uniform sampler2DShadow Sun;
         const vec3 LampColour = vec3(.95, .60, .16), Closed = vec3(.42, .33, .36);
@@ -110,7 +111,7 @@ static class Programs
             vec3 sky = mix(BounceColour, SkyColour, n.y * .5 + .5) * mix(Closed, vec3(1), open);
             sky += FillColour * (max(dot(n, ToFill), 0.0) * (.5 + .5 * open));
         #ifdef NIGHT
-            sky += LampColour * (textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Night * max(0.0, 1.2 - .45 * P.y) * (.4 + .6 * open));
+            sky += LampColour * (textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Lamps * max(0.0, 1.2 - .45 * P.y) * (.4 + .6 * open));
         #endif
             vec3 sun = SunColour * max(dot(n, ToSun), 0.0) * (.45 + .55 * open);
             shade = C.rgb * sqrt(sky);
@@ -201,7 +202,7 @@ static class Programs
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
             vec3 c = mix(mix(Wet, Sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
-            c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Night * 1.2));
+            c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Lamps * 1.2));
             colour = vec4(mix(c, FogColour, f.z), 1);
         }
         """;
@@ -213,10 +214,11 @@ static class Programs
         in vec2 at; out vec4 colour;
         const vec3 Shallow = vec3(.52, .93, .86), Mid = vec3(.13, .76, .80), Deep = vec3(.04, .47, .69), Sand = vec3(.90, .86, .66);
         void main() {
-            vec4 m = texture(Ground, onIsland(at));
+            vec2 uv = onIsland(at);
+            vec4 m = mix(vec4(1, 0, 1, 0), texture(Ground, uv), float(uv == clamp(uv, 0.0, 1.0)));       // outside: the open sea
             float a = texture(Noise, at * .085 + Time * vec2(.010, .006)).r, b = texture(Noise, at * .13 - Time * vec2(.007, .011)).g;
             float near = (1.0 - m.g) * 2.0;
-            vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Night * .6);
+            vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Lamps * .6);
             light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .3));       // water keeps its own colour at sunset
             colour = vec4(0);
         #ifdef BODY

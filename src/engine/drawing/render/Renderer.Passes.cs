@@ -98,6 +98,7 @@ sealed unsafe partial class Renderer
         shader.Set("BounceColour", _light.Bounce);
         shader.Set("FogColour", _light.Fog);
         shader.Set("Night", _light.Night);
+        shader.Set("Lamps", MathF.Pow(_light.Night, 3));        // windows shine before lamps make pools
         shader.Set("Time", _time);
         shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.1f + 4);
         return shader;
@@ -149,9 +150,11 @@ sealed unsafe partial class Renderer
             if (standing is { Kept: true, Posed: false } || standing.Finish.Tint.A < 1 || !Sees(standing)) continue;
             var drawn = standing.Kept ? Bounds.Nothing : standing.Bounds;
             if (!standing.Kept) standing.AddFixed(_pieces, _level, _lens.Eye);
-            if (standing.Posed) drawn = drawn.Join(standing.AddJoints(_pieces, _level, standing.Finish with { Bias = standing.Settled ? JointBias : 0 }));
+            if (standing.Posed)
+                drawn = drawn.Join(standing.AddJoints(_pieces, _level, standing.Finish with { Bias = standing.Settled ? JointBias : 0 }));
             if (!drawn.Empty) _rough.Add(_lens.Pixels(drawn));
-            if (_shown != null && standing is { Settled: false, Stance.Shadow: true } && !IsCarried(standing)) _veils.AddShadow(standing, _shown.Map, _light);
+            if (_shown != null && standing is { Settled: false, Stance.Shadow: true } && !IsCarried(standing))
+                _veils.AddShadow(standing, _shown.Map, _light);
         }
         DrawPieces();
         SeeThrough(true);

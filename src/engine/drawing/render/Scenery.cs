@@ -32,7 +32,9 @@ sealed class Standing(Model model)
     public void Renew(bool wait)
     {
         var shape = model.Running && model.Shape?.Mesh.Load(wait) == true ? model.Shape : null;
-        var stance = shape == null ? default : new Stance(shape, model.Object.WorldMatrix, model.Object.Layer, model.Shadow, model.Lit, HiddenNodes());
+        var stance = shape == null
+            ? default
+            : new Stance(shape, model.Object.WorldMatrix, model.Object.Layer, model.Shadow, model.Lit, HiddenNodes());
         var finish = new Finish(model.Tint, model.Mark, model.Lit);
         bool same = stance == Stance, again = shape != null && shape == Stance.Shape;
         bool posed = shape != null && (again && Posed || stance.Hidden != 0 || HasMovedJoint(shape));
@@ -118,7 +120,7 @@ sealed class Standing(Model model)
     {
         var (runs, world) = (Mesh!.Levels[level], Stance.World);
         var view = Vector3.Normalize(eye - Bounds.Center);
-        bool upright = world is { M12: 0, M32: 0, M22: > 0 } && MathF.Abs(world.M11 * world.M11 + world.M13 * world.M13 - world.M22 * world.M22) < .01f;
+        bool upright = world is { M12: 0, M32: 0, M22: > 0 } && MathF.Abs(world.X.Length() - world.M22) < .01f;
         float yaw = MathF.Atan2(view.X, view.Z) - MathF.Atan2(world.M31, world.M33);
         int side = (int)MathF.Round(yaw / MathF.Tau * ModelLevel.SideCount + 2 * ModelLevel.SideCount) % ModelLevel.SideCount;
         to.Add(Mesh, upright && view.Y is > BakedModel.LowestView and < BakedModel.HighestView ? runs.Sides[side] : runs.Nodes[0], world, Finish);

@@ -53,7 +53,11 @@ sealed unsafe class Veils
             along = Vector3.Normalize(away) * width;
             (middle, along, across) = (world.Translation + along * (length - .9f), along * length, new(along.Z, 0, -along.X));
         }
-        else (along, across) = (new Vector3(world.M31, 0, world.M33) * shape.Bounds.Size.Z * .55f, new Vector3(world.M11, 0, world.M13) * shape.Bounds.Size.X * .55f);
+        else
+        {
+            along = new Vector3(world.M31, 0, world.M33) * shape.Bounds.Size.Z * .55f;
+            across = new Vector3(world.M11, 0, world.M13) * shape.Bounds.Size.X * .55f;
+        }
         var color = Multiplied(Shade with { A = (light.Night < .9f ? .46f : .3f) / (1 + height * .5f) });
         Square(middle with { Y = floor + Lift } + away * height, across, along, color, 0, 1.6f);
     }
