@@ -145,7 +145,7 @@ public sealed class Animator : Poser
     {
         if (state is not { Behaviours.Count: > 0 }) return;
         if (!_behaviours.TryGetValue(state, out var own)) _behaviours[state] = own = [.. state.Behaviours.Select(static make => make())];
-        foreach (var behaviour in own) Guard.Run((behaviour, this), entering ? static b => b.Item1.OnEnter(b.Item2) : static b => b.Item1.OnExit(b.Item2));
+        foreach (var behaviour in own) Guard.Run<Animator>(this, entering ? behaviour.OnEnter : behaviour.OnExit);
     }
 
     public override void Advance(float seconds)

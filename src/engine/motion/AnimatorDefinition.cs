@@ -123,7 +123,8 @@ sealed partial class AnimatorDefinition
     static Func<StateBehaviour> Behaviour(string name, string[] settings)
     {
         var type = AppDomain.CurrentDomain.GetAssemblies().Select(assembly => assembly.GetType(name))
-            .FirstOrDefault(found => found?.IsSubclassOf(typeof(StateBehaviour)) == true) ?? throw new FormatException($"no state behaviour '{name}'");
+            .FirstOrDefault(found => found?.IsSubclassOf(typeof(StateBehaviour)) == true)
+            ?? throw new FormatException($"no state behaviour '{name}'");
         var values = settings.Select(word => Halves(word, '=')).Select(pair =>
         {
             var field = type.GetField(pair.Item1, BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)

@@ -17,7 +17,8 @@ public static class MotionFiles
     /// <summary>Without a name: the one in which every clip is a state and none plays by itself.</summary>
     internal static AnimatorDefinition? Definition(string name) => Loaded(Definitions).GetValueOrDefault(name);
 
-    internal static IEnumerable<Clip> ClipsOf(string file) => Clips.Where(c => c.Key.StartsWith(file + "/", StringComparison.Ordinal)).Select(c => c.Value);
+    internal static IEnumerable<Clip> ClipsOf(string file) =>
+        Clips.Where(c => c.Key.StartsWith(file + "/", StringComparison.Ordinal)).Select(c => c.Value);
 
     static T Loaded<T>(T what)
     {
@@ -52,7 +53,8 @@ public static class MotionFiles
                 return;
             }
             clip = new(words);
-            if (!Clips.TryAdd($"{Path.GetFileNameWithoutExtension(file)}/{clip.Name}", clip)) throw new FormatException($"a second clip '{clip.Name}'");
+            if (!Clips.TryAdd($"{Path.GetFileNameWithoutExtension(file)}/{clip.Name}", clip))
+                throw new FormatException($"a second clip '{clip.Name}'");
             Clips.TryAdd(clip.Name, clip);
         });
     }

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>The life of the sample resort: guests come down the paths to the benches below this object, listen, applaud and stroll off again.</summary>
+/// <summary>Guests of the sample resort come down the paths to the benches below this object, listen, applaud and stroll off.</summary>
 public sealed class Concert : Component
 {
     /// <summary>The models that the guests take in turn; there are two guests for each bench.</summary>

@@ -35,7 +35,8 @@ public class BaseObjectMovement : Component
     protected virtual void OnStart(string value, int count) { }
     protected virtual void OnComplete() { }
     protected virtual float CalcAlpha(float amount) => 1;
-    protected virtual Vector3 CalcPosition(Vector3 start, Vector3 middle, Vector3 end, float amount) => MathUtility.Bezier(start, middle, end, amount);
+    protected virtual Vector3 CalcPosition(Vector3 start, Vector3 middle, Vector3 end, float amount) =>
+        MathUtility.Bezier(start, middle, end, amount);
 
     /// <summary>Begins a new batch.</summary>
     public static void Reset(int count = 0) => delay = 0;
