@@ -46,11 +46,11 @@ static class ScreenShot
     public static SceneObject? Show(string name, float seconds = 3)
     {
         if (Layouts.Find(name.Split(':')[0]) is not { } screen) return null;
-        World.Step();
+        Prepare();
         if (SampleOf(name) is { } sample) sample.Call();
         else
         {
-            foreach (var component in screen.GetAllBelow<Component>(inactive: true).Where(IsGameCode)) component.Destroy();
+            Strip(screen);
             screen.GetOrAdd<UIWidgetHelper>();      // its names are still those that code will look up
             Layouts.Show(name);
         }
@@ -58,6 +58,30 @@ static class ScreenShot
         return screen;
     }
 
+    /// <summary>The interface with the rules behind it, but no town, and a HUD that is only a picture.</summary>
+    [Step("start interface")]
+    static void StartInterface()
+    {
+        Prepare();
+        foreach (var page in (string[])["center", "top"]) Strip(Layouts.Find(page)!).Add<UIPageBase>();
+        UIPageManager.Instance.Default();
+    }
+
+    static void Prepare()
+    {
+        Layouts.Open();
+        if (GameDatabase.Instance.buildings.Count == 0) GameDatabase.Instance.Initialize();
+        if (World.FindAny<GameEventReceive>() == null) new SceneObject("Rules").Add<GameEventReceive>();
+        if (SceneTownCurrency.Instance == null) new SceneObject("Counters").Add<SceneTownCurrency>();
+        World.Step();
+    }
+
+    static SceneObject Strip(SceneObject screen)
+    {
+        foreach (var component in screen.GetAllBelow<Component>(inactive: true).Where(IsGameCode)) component.Destroy();
+        return screen;
+    }
+
     static bool IsGameCode(Component component) =>
-        component.GetType().Assembly == typeof(UIPageManager).Assembly && component is not (Widget or Button or UIDynamicSprite);
+        component.GetType().Assembly == typeof(UIPageManager).Assembly && component is not (Widget or Button or UIAnchor);
 }

@@ -54,7 +54,7 @@ public class UIPopupMessageSystem : UIPopupBase
     {
         Widgets.SetText("txt_title", title).SetText("txt_desc", desc).SetActive("btn_close", need_cancel)
             .SetActive("img_icon", !string.IsNullOrEmpty(icon)).SetAtlasImage("img_icon", icon).SetActive("wdg_cost", cost != null);
-        if (cost != null) Widgets.SetAtlasImage("img_cost", AssetHelper.GetResource((int)cost.type)).SetText("txt_cost", cost.count);
+        if (cost != null) Widgets.SetAtlasImage("img_cost", AssetHelper.GetResource((int)cost.type)).SetText("txt_cost", $"{cost.count:N0}");
         for (int i = 0; i < type.Length; i++) type[i].Active = i == btn_type;
         this.ok = ok;
         this.cancel = cancel ?? this.cancel;

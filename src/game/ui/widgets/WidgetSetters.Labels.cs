@@ -15,7 +15,9 @@ public static partial class WidgetSetters
         // Counters are set in every frame, so this one makes no closure.
         public T SetText(string key, string? text)
         {
-            if (self.GetText(key) is { } label) label.Text = text ?? "";
+            if (self.GetText(key) is not { } label) return self;
+            if (label.Get<Localize>() is { } fromLayout) fromLayout.Key = "";       // or it would put its own text back
+            label.Text = text ?? "";
             return self;
         }
         public T SetText(string key, int index, string? text) => self.SetText(key + index, text);

@@ -24,10 +24,6 @@ public static partial class WidgetSetters
             return self;
         }
         public T SetAtlasImage(string key, int index, string? name, bool pixelPerfect = false) => self.SetAtlasImage(key + index, name, pixelPerfect);
-        public T SetAtlasImageWithLock(string key, string? name, string lock_key, bool pixelPerfect = false) =>
-            self.With<T, Sprite>(key, sprite => UIAtlasManager.Instance.SetWithLock(sprite, name, lock_key, pixelPerfect));
-        public T UnlockAtlasImage(string key, string lock_key) =>
-            self.With<T, Sprite>(key, sprite => UIAtlasManager.Instance.UnlockImage(lock_key, sprite));
 
         public T SetImageColor(string key, Color color) => self.With<T, Sprite>(key, sprite => sprite.Color = color);
         public T SetImageColor(string key, int index, Color color) => self.SetImageColor(key + index, color);
