@@ -46,6 +46,7 @@ static class DialogSamples
     [Sample("town_item_detail")]
     static void Detail()
     {
+        USER.User.me.info.Rank = 8;
         var detail = UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail")!;
         detail.Open();
         detail.SetItem(Goods[0]).SetCount(5).Build(isMission: false);

@@ -72,6 +72,8 @@ static class ScreenShot
         Layouts.Open();
         if (GameDatabase.Instance.buildings.Count == 0) GameDatabase.Instance.Initialize();
         if (World.FindAny<GameEventReceive>() == null) new SceneObject("Rules").Add<GameEventReceive>();
+        if (SyncTimeControl.Instance.epoch_now == 0)
+            World.On(Phase.Input, static () => SyncTimeControl.Instance.SetTime(TimeControl.toEchoTime(Time.UtcNow.Ticks)));
         if (SceneTownCurrency.Instance == null) new SceneObject("Counters").Add<SceneTownCurrency>();
         World.Step();
     }

@@ -8,6 +8,8 @@ namespace TOWN;
 /// </summary>
 public class UIPopupMessageSystem : UIPopupBase
 {
+    const int FrameHeight = 182, MostHeight = 660;
+
     public enum BUTTON_TYPE : byte { CONFIRM, CONFIRM_AND_CANCEL }
 
     /// <summary>Collects the parts of one message, then opens it.</summary>
@@ -34,6 +36,7 @@ public class UIPopupMessageSystem : UIPopupBase
 
     /// <summary>The rows of buttons by their type.</summary>
     public SceneObject[] type = [];
+    public Widget window = null!, body = null!;
 
     Action? ok, cancel;
 
@@ -56,6 +59,8 @@ public class UIPopupMessageSystem : UIPopupBase
             .SetActive("img_icon", !string.IsNullOrEmpty(icon)).SetAtlasImage("img_icon", icon).SetActive("wdg_cost", cost != null);
         if (cost != null) Widgets.SetAtlasImage("img_cost", AssetHelper.GetResource((int)cost.type)).SetText("txt_cost", $"{cost.count:N0}");
         for (int i = 0; i < type.Length; i++) type[i].Active = i == btn_type;
+        body.Get<Flow>()!.LayoutNow();
+        window.Height = Math.Min(body.Height + FrameHeight, MostHeight);
         this.ok = ok;
         this.cancel = cancel ?? this.cancel;
     }

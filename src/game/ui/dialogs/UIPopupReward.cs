@@ -35,8 +35,10 @@ public class UIPopupReward : UIPopupBase
     public static UIPopupReward Popup(string name = "town_popup_reward")
     {
         var dialog = UIPopupRoot.Activate<UIPopupReward>(name) ?? throw new ArgumentException($"'{name}' is no reward dialog");
+        do dialog.Settle();
+        while (dialog._owed);
         dialog.StopRoutines();
-        dialog.Settle();
+        dialog.Get<Widget>()!.Alpha = 0;        // it has no way out before it is opened
         dialog.rewards.Clear();
         dialog.mark_target.Clear();
         return dialog.SetTitle(Localization.Get("reward.title")).SetAdditionalTextEffect("");
@@ -66,6 +68,7 @@ public class UIPopupReward : UIPopupBase
     public UIPopupReward Open(bool _isView, bool _isfastView = false)
     {
         (isView, isClick, isReward, _owed) = (_isView, false, false, true);
+        Get<Widget>()!.Alpha = 1;
         Widgets.SetActive("wdg_buttons", false);
         Build();
         StopRoutines();
