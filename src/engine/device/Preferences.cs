@@ -80,7 +80,12 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
     /// <summary>Writes what has changed in the background, one content after the other.</summary>
     public void Write()
     {
-        if (!_changed) return;
+        if (_changed) WriteChanged();
+    }
+
+    // Apart from the question above, since its closure is made on entry.
+    void WriteChanged()
+    {
         _changed = false;
         using var text = new MemoryStream();
         using (var json = new Utf8JsonWriter(text, new() { Indented = true }))

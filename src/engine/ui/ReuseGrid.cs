@@ -30,7 +30,8 @@ public class ReuseGrid : Component
     /// <summary>The cells that exist at present, by index.</summary>
     public IReadOnlyDictionary<int, SceneObject> Live => _live;
 
-    public ScrollView Scroll => field ??= Object.GetInParents<ScrollView>() ?? throw new InvalidOperationException($"{Object.Path}: a list needs a scroll view around it");
+    public ScrollView Scroll => field ??= Object.GetInParents<ScrollView>()
+        ?? throw new InvalidOperationException($"{Object.Path}: a list needs a scroll view around it");
 
     bool Sideways => Scroll.Horizontal;
     float Pitch => Sideways ? Cell.X : Cell.Y;

@@ -90,7 +90,8 @@ public static class Texts
                 for (int i = 1; i < cells.Length && i <= languages.Length; i++) texts[Names.IndexOf(languages[i - 1])] = cells[i].Replace("\\n", "\n");
                 Rows[cells[0]] = texts;
                 var name = Markup.Short(file);
-                if (!places.TryAdd(cells[0], $"{name}:{index + 1}")) Twice.Add(new(name, index + 1, "", $"the key '{cells[0]}' stands in {places[cells[0]]} already"));
+                if (!places.TryAdd(cells[0], $"{name}:{index + 1}"))
+                    Twice.Add(new(name, index + 1, "", $"the key '{cells[0]}' stands in {places[cells[0]]} already"));
             }
         }
         _column = Names.IndexOf(_language);

@@ -23,10 +23,12 @@ static class DialogSamples
     static void Message() => UIPopupMessage.Set(Text("39"), okcancel: true);
 
     [Sample("message_currency_system")]
-    static void Price() => UIPopupMessageCurrencySystem.Set(Text("10"), "icon_buycheck_01", Text("11"), new() { type = KZMType.BlueStone, count = 12 }, null);
+    static void Price() =>
+        UIPopupMessageCurrencySystem.Set(Text("10"), "icon_buycheck_01", Text("11"), new() { type = KZMType.BlueStone, count = 12 }, null);
 
     [Sample("message_currency_system_with_adv")]
-    static void Advert() => UIPopupMessageCurrencySystem.SetWithAdv(Text("12"), "icon_shop", Text("13"), new() { type = KZMType.BlueStone }, null, null);
+    static void Advert() =>
+        UIPopupMessageCurrencySystem.SetWithAdv(Text("12"), "icon_shop", Text("13"), new() { type = KZMType.BlueStone }, null, null);
 
     [Sample("town_popup_reward")]
     static void Reward() => UIPopupReward.Popup().Add(Gold, 1500).Add(Cash, 5).Add(Goods[0], 3).AddBuffMark(Gold).Open(false);

@@ -21,7 +21,8 @@ static class ScreenShot
     static bool Draw(Arguments arguments, string file)
     {
         string name = arguments.Names[0];
-        if (SampleOf(name) == null && !Resources.FilesIn("layouts", ".xml").Any(layout => Path.GetFileNameWithoutExtension(layout) == name)) return false;
+        if (SampleOf(name) == null && !Resources.FilesIn("layouts", ".xml").Any(layout => Path.GetFileNameWithoutExtension(layout) == name))
+            return false;
         if (Show(name, arguments.Number("seconds", 3)) == null) return false;
         Window.Frame();
         Session.SavePicture(file);

@@ -27,6 +27,13 @@ public sealed class Files : IDisposable
         Resources.Use(Path.Combine(_folder, "content"));
     }
 
+    [Fact]
+    public void ATextKeyInTwoFilesIsReported()
+    {
+        Write(("texts/a.tsv", "key\tEnglish\nok\tOK\nno\tNo"), ("texts/b.tsv", "key\tEnglish\n# shared\nno\tNever"));
+        Assert.Equal("texts/b.tsv:3: the key 'no' stands in texts/a.tsv:3 already", Assert.Single(Texts.Faults).ToString());
+    }
+
     public enum Kind { Small, Large }
     [Flags] public enum Marks { None, Red, Green, Blue = 4 }
     [Record] public sealed class Entry { public int Id; public string Icon = ""; public Vector2 At; public SceneObject? Object; }

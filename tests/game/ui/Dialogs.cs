@@ -122,7 +122,8 @@ public sealed class Dialogs : IDisposable
     {
         var row = new SceneObject("@row");
         Label Put(string name, SceneObject parent) => new SceneObject(name, parent).Add<Label>();
-        Label foreign = Put("txt_count", new("@inner", row)), first = Put("txt_count", new("plain", row)), second = Put("txt_count", row), need = Put("txt_2", row);
+        Label foreign = Put("txt_count", new("@inner", row)), first = Put("txt_count", new("plain", row));
+        Label second = Put("txt_count", row), need = Put("txt_2", row);
 
         row.GetWidgetHelper().SetText("txt_absent", "x").SetImageGray("txt_count", true).SetText("txt_count", 1200).SetText("txt_", 2, 3, 5);
         Assert.Equal(["", "1200", "", "[FF4800]3[-]/5"], new[] { foreign, first, second, need }.Select(label => label.Text));

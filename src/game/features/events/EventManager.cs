@@ -16,6 +16,9 @@ public class EventManager
     public bool CheckEvent(int id, long now, int rank) =>
         list.Find(one => one.id == id) is { } found && rank >= found.rank && found.begin <= now && now < found.end;
 
+    /// <summary>When an event ends, in UTC; long ago for one that the calendar does not have.</summary>
+    public void GetDate(int id, out DateTime date) => date = new(list.Find(one => one.id == id)?.end ?? 0);
+
     public void SetActive(long now, int rank) { }
     public bool CheckActive(int id) => false;
     public bool HasActiveEvent() => false;

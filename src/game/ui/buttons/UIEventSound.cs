@@ -24,7 +24,8 @@ public class UIEventSound : Component
     public Trigger trigger;
 
     public void Play() =>
-        SoundManager2.Instance.Play(clip_id != "" ? SoundManager2.Instance.FindClip(clip_id) : (list ?? TownGlobalSound.Instance?.button_click)?.Draw());
+        SoundManager2.Instance.Play(clip_id != "" ? SoundManager2.Instance.FindClip(clip_id)
+            : (list ?? TownGlobalSound.Instance?.button_click)?.Draw());
 
     void OnClick() => Touched(Trigger.OnClick);
     void OnHover(bool over) => Touched(over ? Trigger.OnMouseOver : Trigger.OnMouseOut);

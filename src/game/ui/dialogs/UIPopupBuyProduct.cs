@@ -16,7 +16,8 @@ public class UIPopupBuyProduct : UIPopupBase
     public static bool Check(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy = null) => Check(list, onOk, onEachBuy, charge: true);
 
     /// <summary>The same, but <paramref name="onOk"/> takes the cash itself.</summary>
-    public static bool CheckNonCurrencyUpdate(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy = null) => Check(list, onOk, onEachBuy, charge: false);
+    public static bool CheckNonCurrencyUpdate(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy = null) =>
+        Check(list, onOk, onEachBuy, charge: false);
 
     static bool Check(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy, bool charge)
     {

@@ -14,7 +14,8 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
         Show(Plain, title, icon, desc, cost, ok, null, showMainUIOnClose);
 
     /// <summary>With a second way: watching an advert instead of paying.</summary>
-    public static SceneObject? SetWithAdv(string title, string? icon, string desc, CostData cost, Action? ok, Action? adv, bool showMainUIOnClose = true) =>
+    public static SceneObject? SetWithAdv(string title, string? icon, string desc, CostData cost, Action? ok, Action? adv,
+        bool showMainUIOnClose = true) =>
         Show(Plain + "_with_adv", title, icon, desc, cost, ok, adv, showMainUIOnClose);
 
     public static SceneObject? SetWithShard(string title, string? icon, string desc, CostData cost, Action? ok, bool showMainUIOnClose = true) =>

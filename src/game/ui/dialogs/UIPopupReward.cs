@@ -87,7 +87,8 @@ public class UIPopupReward : UIPopupBase
             slot.Name = index.ToString();
             slot.Get<Widget>()!.Alpha = 0;
             slot.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", $"x{reward.count:N0}")
-                .SetActive("img_item_type", (KZMType)IDHelper.GetType(reward.id) == KZMType.Shard).SetActive("wdg_buff_mark", mark_target.Contains(reward.id));
+                .SetActive("img_item_type", (KZMType)IDHelper.GetType(reward.id) == KZMType.Shard)
+                    .SetActive("wdg_buff_mark", mark_target.Contains(reward.id));
             list.Add(slot);
         }
         FitWindow();

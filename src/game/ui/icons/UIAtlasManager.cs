@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Shows icons by name. The engine draws each when it is first seen, buildings from their models, so none needs loading or pinning.</summary>
+/// <summary>
+/// Shows icons by name. The engine draws each when it is first seen, buildings from their models, so none needs loading or pinning.
+/// </summary>
 public class UIAtlasManager
 {
     const string Placeholder = "building_00000";

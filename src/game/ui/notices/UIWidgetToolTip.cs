@@ -61,7 +61,8 @@ public class UIWidgetToolTip : Component
     public UIWidgetToolTip AddContents(string text) => AddDescription(text);
 
     UIWidgetToolTip AddValue(string icon, string name, string value, bool buff = false) => Add("value", line =>
-        line.SetActive("img_icon", icon != "").SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_value", value).SetActive("wdg_buff_mark", buff));
+        line.SetActive("img_icon", icon != "").SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_value", value)
+            .SetActive("wdg_buff_mark", buff));
 
     public UIWidgetToolTip AddTime(string label, long ticks, bool buff = false) => AddValue("clock", label, StringUtility.toTime(ticks), buff);
 
@@ -84,7 +85,8 @@ public class UIWidgetToolTip : Component
     public UIWidgetToolTip AddSource(IReadOnlyList<string> icon, IReadOnlyList<int> count, IReadOnlyList<int> total) => Add("source", line =>
     {
         for (int i = 0; i < icon.Count; i++)
-            line.SetActive("wdg_source_", i, true).SetAtlasImage("img_source_", i, icon[i]).SetText("txt_source_", i, StringUtility.toPossibleCount2(count[i], total[i]));
+            line.SetActive("wdg_source_", i, true).SetAtlasImage("img_source_", i, icon[i])
+                .SetText("txt_source_", i, StringUtility.toPossibleCount2(count[i], total[i]));
     });
 
     public UIWidgetToolTip End()

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>The dark ground behind a popup. All take the pointer, but only the newest is seen, so that stacked popups do not add up to black.</summary>
+/// <summary>
+/// The dark ground behind a popup. All take the pointer, but only the newest is seen, so that stacked popups do not add up to black.
+/// </summary>
 public class UIPopupBlock : Component
 {
     static readonly List<UIPopupBlock> list = [];

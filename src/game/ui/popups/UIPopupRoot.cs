@@ -1,7 +1,9 @@
 using Engine;
 using TOWN;
 
-/// <summary>The list of all popups, by the names of their layout files. Popups of one layer close each other; those of different ones stack.</summary>
+/// <summary>
+/// The list of all popups, by the names of their layout files. Popups of one layer close each other; those of different ones stack.
+/// </summary>
 public class UIPopupRoot : Component
 {
     const float LongestBlank = 1;

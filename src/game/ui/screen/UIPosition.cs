@@ -44,7 +44,8 @@ public class UIPosition : Component
     /// <summary>The widget that has claimed a place with a <see cref="UIAnchor"/>, else the child of that name, which marks it roughly.</summary>
     public SceneObject this[string place]
     {
-        get => _anchors.TryGetValue(place, out var claimed) && claimed != null ? claimed : Object.Find(place) ?? throw new ArgumentException($"no place '{place}'");
+        get => _anchors.TryGetValue(place, out var claimed) && claimed != null ? claimed : Object.Find(place)
+            ?? throw new ArgumentException($"no place '{place}'");
         set => _anchors[place] = value;
     }
 

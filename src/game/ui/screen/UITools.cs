@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>The screen in the interface's units, counted from its lower left corner as under <see cref="UIPosition.pivot"/>. It follows the window.</summary>
+/// <summary>
+/// The screen in the interface's units, counted from its lower left corner as under <see cref="UIPosition.pivot"/>. It follows the window.
+/// </summary>
 public static class UITools
 {
     /// <summary>The camera through which things of the town are seen; the first one there is, unless the town names another.</summary>

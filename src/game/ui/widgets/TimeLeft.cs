@@ -15,8 +15,14 @@ public class UIWidgetEventEnd : Component
     public void SetByEndEpochTime(bool is_refresh, long end_milliseconds, string event_explain) =>
         SetByEndTimeString(is_refresh, StringUtility.toTime((int)((end_milliseconds - SyncTimeControl.Instance.epoch_now) / 1000)), event_explain);
 
+    public void SetByEventID(bool is_refresh, int event_id, string event_explain)
+    {
+        TOWN.EventManager.Instace.GetDate(event_id, out var end);
+        SetByEndTime(is_refresh, end.Ticks, event_explain);
+    }
+
     public static string GetLeftTime(DateTime end) =>
-        StringUtility.toTime((int)((end.Ticks - SyncTimeControl.Instance.DateTimeUtc) / TimeSpan.TicksPerSecond));
+        StringUtility.toTime((int)(Math.Max(0, end.Ticks - SyncTimeControl.Instance.DateTimeUtc) / TimeSpan.TicksPerSecond));
 
     public void SetTime(string text) => Object.GetWidgetHelper().SetText("txt_time", text);
 
