@@ -22,6 +22,6 @@ public partial class SceneTown
     static IEnumerable<(T Work, BuildingProductData Data)> Producers<T>(int target) where T : BuildingWork
     {
         foreach (var building in Buildings.Where(building => building.Landed && (target < 1 || building.ID == target)))
-            if (building is { goWork: T work, data: BuildingProductData data }) yield return (work, data);
+            if (building.goWork as T is { } work && building.data is BuildingProductData data) yield return (work, data);
     }
 }
