@@ -33,11 +33,12 @@ public sealed class Tiles : SmallTown
           aaaabb
         """;
 
-    readonly Grid _grid = new SceneObject("grid").Add<Grid>();
+    readonly Grid _grid;
     readonly GridEdge _edges;
 
     public Tiles()
     {
+        _grid = new SceneObject("grid").Add<Grid>();
         _grid.Use(new("island.map", Island));
         _edges = _grid.Object.Add(new GridEdge { grid = _grid });
     }
