@@ -13,7 +13,7 @@ static class TownShots
     static bool Draw(Arguments arguments, string file)
     {
         // The names stay as they are for other kinds of pictures.
-        var names = arguments.Names.FindAll(name => name is not ("night" or "evening" or "parcels" or "kinds"));
+        var names = arguments.Names.FindAll(name => name is not ("night" or "evening" or "parcels" or "kinds" or "hud"));
         if (names is ["gallery"]) ModelSheet.DrawGallery(arguments, file);
         else if (names.Count > 0 && names.TrueForAll(name => ModelsLike(name).Any()))
             ModelSheet.Draw([.. names.SelectMany(ModelsLike)], arguments, file);
@@ -77,6 +77,7 @@ static class TownShots
     static void Save(Arguments arguments, string file)
     {
         SetLight(arguments);
+        if (arguments.Take("hud")) FullTown.ShowHud();
         var camera = World.FindAny<Camera>() ?? Overview(Ground.Current?.Map ?? throw new Refusal("This scene has neither a camera nor a map."));
         var (eye, forward) = (camera.Object.WorldPosition, camera.Object.Forward);
         float distance = eye.Y / MathF.Max(.1f, -forward.Y);
