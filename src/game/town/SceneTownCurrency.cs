@@ -27,7 +27,7 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
         initialize = true;
     }
 
-    ReactiveProperty<int>? Counter(KZMType currency) => currency switch
+    public ReactiveProperty<int>? Counter(KZMType currency) => currency switch
     {
         KZMType.Exp => exp,
         KZMType.TownExp => town_exp,

@@ -1,0 +1,94 @@
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The HUD's way into the shop. It knows which buildings the player has not seen there yet; that is not saved.</summary>
+public class UIWidgetBuilding : Component
+{
+    const int EventStore = 9, FirstChapter = 10001, StepWithoutShop = 7;
+
+    /// <summary>The stored buildings that are marked as new.</summary>
+    public static readonly List<int> AccentStorages = [];
+    /// <summary>The buildings that a new level or town rank has brought.</summary>
+    public static readonly List<int> AccentBuildList = [];
+    /// <summary>Set by whoever changes these lists, to have the mark follow.</summary>
+    public static bool badge_update;
+
+    static UIWidgetBuilding() => World.Emptied += static () =>
+    {
+        AccentStorages.Clear();
+        AccentBuildList.Clear();
+    };
+
+    public SceneObject badge = null!;
+
+    protected override void Awake()
+    {
+        GameEvent.Receive(RANK_UP).Subscribe(_ => Accent(ComesWithLevel)).AddTo(this);
+        GameEvent.Receive(TOWNRANK_UP).Subscribe(_ => Accent(ComesWithTownRank)).AddTo(this);
+        GameEvent.Receive(BUILD_OBTAIN).Subscribe(obtained =>
+        {
+            AccentStorages.AddOnce(obtained.id);
+            badge_update = true;
+        }).AddTo(this);
+    }
+
+    protected override void OnEnable() => ChangeCount();
+
+    protected override void Update()
+    {
+        if (badge_update) ChangeCount();
+    }
+
+    public void ChangeCount()
+    {
+        badge_update = false;
+        badge.Active = HasNewInShop || HasNewInStorage;
+    }
+
+    public static bool HasNewInShop => CheckAccentBuild("1_0") || CheckAccentBuild("2_0") || CheckAccentBuild("4_0");
+    public static bool HasNewInStorage => AccentStorages.Exists(static id => User.me.building.GetCount(id) > 0);
+
+    static void Accent(Func<BuildingData, bool> isNew)
+    {
+        foreach (var building in GameDatabase.Instance.buildings)
+            if (building.view && isNew(building)) AccentBuildList.AddOnce(building.id);
+        badge_update = true;
+    }
+
+    static bool ComesWithLevel(BuildingData building) =>
+        building.level == UserHelper.GetRank() && building.store_category != EventStore && building.store_sub_category != 0
+        && BuildingHelper.GetBuildTotal(building.level, UserHelper.GetTownRank(), building.id) > 0;
+
+    // The limits of production go by the player's level.
+    static bool ComesWithTownRank(BuildingData building) =>
+        building.level <= UserHelper.GetRank() && building is not BuildingProductData && (BuildingHelper.GetBuildingCount(building.id) is { } limits
+            ? limits.list.Exists(step => step.rank == UserHelper.GetTownRank() && step.offset > 0)
+            : building.tier == UserHelper.GetTownRank());
+
+    /// <summary>Whether a page of the shop has something new: "2_3", or "2_0" for all pages of a category.</summary>
+    public static bool CheckAccentBuild(string name)
+    {
+        var (category, page) = (StringUtility.GetID(name.Split('_')[0]), StringUtility.GetIndex(name));
+        return AccentBuildList.Select(GameDatabaseSearch.Building).Any(building =>
+            building != null && IsOffered(building) && category != 0 && building.store_category == category
+            && (page > 0 ? building.store_sub_category == page : building.store_sub_category > 0));
+    }
+
+    /// <summary>Remodelled and strengthened forms are sold only on the second map.</summary>
+    public static bool IsOffered(BuildingData building) =>
+        building.view && building.EnableCurrentMap && (SceneTown.map_id != 0 || !building.IsReform && building.strengthen <= 0);
+
+    public void OnSelect()
+    {
+        if (Object.GetInParents<UIPageCenter>() is { } page)
+        {
+            UIPageCenter.Hide(page.build_tutorial);
+            UIPageCenter.Hide(page.store_tutorial);
+        }
+        if (User.me.chapter.GetIndex(FirstChapter) != StepWithoutShop) UIPopupRoot.Instance.Open("town_shop");
+    }
+}

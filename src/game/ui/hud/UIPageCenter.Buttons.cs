@@ -1,0 +1,134 @@
+using Engine;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+// What the buttons of the page open. On a visit they do nothing.
+public partial class UIPageCenter
+{
+    const int ClanMissions = 4, AttendanceMissions = 6, DailyBoardId = 50019;
+    const long IslandIndex = 48;
+
+    public void OnMail() => OpenPopup("town_mails");
+    public void OnOption() => OpenPopup("town_option");
+    public void OnShop() => OpenPopup("town_event_shop");
+    public void OnPlayTimeReward() => OpenPopup("town_play_time_reward");
+    public void OnBuff() => OpenPopup("town_burning_event");
+    public void OnOpenAttendance() => OpenPopup("town_event_1");
+    public void OnTimeSalePackageOpen() => OpenPopup("town_package_time_sale");
+    public void OnGameEventOpen() => OpenPopup("town_game_events");
+    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions", this);
+    public void OnFriend() => OpenOnline("town_friends");
+    public void OnClan() => OpenOnline("town_club");
+    public void OnChatting() => UIPageManager.Instance.OpenChat(false);
+
+    public void OnQuestTodo()
+    {
+        OpenPopup("town_mission_list");
+        Hide(mission_list_tutorial);
+    }
+
+    public void OnSideMenu()
+    {
+        OpenPopup("town_side_menu");
+        Hide(side_menu_tutorial);
+    }
+
+    public void OnMapChangeMode()
+    {
+        int level = GameDatabase.Instance.land_open[0].rank;
+        if (UserHelper.GetRank() >= level) OpenPopup("town_map_change");
+        else UIToast.Message(Localization.Format("hud.map_locked", level));
+    }
+
+    public void OpenBUffPopup()
+    {
+        if (SceneTown.Instance.FindBuildingWorkFireworks() is { } fireworks) OpenPopup("town_firework_buff", fireworks);
+    }
+
+    public void OnEditMode()
+    {
+        if (Own) UIPageManager.Instance.Open("edit_mode");
+    }
+
+    public void OnViewMode()
+    {
+        if (!Own) return;
+        Hide(view_new_object);
+        Hide(view_tutorial);
+        GameEvent.Publish(GUIDE_VIEW, count: 1);
+        UIPageManager.Instance.Open("view");
+    }
+
+    public void OnFocusAirport()
+    {
+        if (Own) SceneTown.Instance.FocusAirport();
+    }
+
+    public void OnFocusMine()
+    {
+        if (Own) SceneTown.Instance.FocusMine();
+    }
+
+    public void OnQuestOpen(SceneObject obj) => OnQuest(StringUtility.GetID(obj.Name));
+
+    public void OnQuest(int id)
+    {
+        if (!Own) return;
+        if (User.me.mission.Find(id) is not { } mission)
+        {
+            UIToast.Message(Localization.Get("878"));
+            return;
+        }
+        if (!mission.accept) User.me.mission.Accept(id, true);
+        int family = id / 100_000;
+        if (family == ClanMissions) OpenPopup("town_club_mission")?.Send("AutoTaskingSelect");
+        else if (family != AttendanceMissions) OpenPopup("town_story_mission2", id);
+        else if (SceneTown.Instance.FindBuildingWork<BuildingWork>(DailyBoardId) is { } board) OpenPopup("town_attendence_mission", board);
+    }
+
+    /// <summary>The button of an event that has ended meanwhile says so and goes.</summary>
+    public void OnEventOpen(KZMEvent kind)
+    {
+        if (!Own) return;
+        if (!EventHelper.Check(kind))
+        {
+            UIToast.Message(Localization.Get("862"));
+            ShowEventPackageWidget();
+        }
+        else if (kind == KZMEvent.EVENT_ISLAND) ShowIsland();
+        else if (PopupOf(kind) is { } popup) OpenPopup(popup);
+    }
+
+    static string? PopupOf(KZMEvent kind) => kind switch
+    {
+        KZMEvent.EVENT_26 => "town_event_starfall",
+        KZMEvent.SOCIAL_WARNING => "town_social_warning_message",
+        KZMEvent.SHARD or KZMEvent.SEASON_MYSHOP_SHARD or KZMEvent.ANNIVERSARY_PACKAGE => "town_event_shop",
+        _ when $"{kind}".StartsWith("EVENT_") || $"{kind}".EndsWith("_DISCOUNT_SALE") => $"town_{kind}".ToLowerInvariant(),
+        _ => null,
+    };
+
+    static void ShowIsland()
+    {
+        if (SceneTown.Instance.FindBuilding(IslandIndex) is not { } island) return;
+        View.MoveTo2(island.Object.WorldPosition, 0);
+        SceneTown.Instance.BuildingSelect(island);
+    }
+
+    public UIWidgetBuilding GetWidgetBuilding() => build_button.Parent!.Get<UIWidgetBuilding>()!;
+
+    public static void Hide(SceneObject? mark)
+    {
+        if (mark != null) mark.Active = false;
+    }
+
+    static SceneObject? OpenPopup(string name, params ReadOnlySpan<object?> arguments) => Own ? UIPopupRoot.Instance.Open(name, arguments) : null;
+
+    static void OpenOnline(string name)
+    {
+        if (Device.Online) OpenPopup(name);
+        else UIToast.Message(Localization.Get("861"));
+    }
+}
