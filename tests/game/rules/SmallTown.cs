@@ -74,10 +74,7 @@ public abstract class SmallTown : IDisposable
         var building = new SceneObject($"{id}", _town).Add<Building>();
         (building.ID, building.data) = (id, GameDatabaseSearch.Building(id));
         building.attribute |= Selectable.Attribute.LANDED | Selectable.Attribute.ONCELANDED;
-        var entities = _town.Get<SceneTownGroup>()!.entity_manager;
-        var entity = entities.CreateEntity();
-        entities.AddComponent(entity, new TOWN.ECS.Building(building));
-        entities.AddComponent(entity, marker(building));
+        building.Carry(marker(building));
         return building;
     }
 }

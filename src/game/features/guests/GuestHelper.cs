@@ -8,4 +8,7 @@ public static class GuestHelper
 
     /// <summary>Seats a guest in a service building. None has seats yet.</summary>
     public static bool BatchService(int level, NPCGuest guest) => false;
+
+    /// <summary>Lets the guests around a building turn to it and cheer. Nobody strolls there yet.</summary>
+    public static void SetReactionGuest(BuildingBase building, int count) { }
 }

@@ -1,12 +1,132 @@
+using System.Numerics;
 using Engine;
+using R3;
+using USER;
 
 namespace TOWN;
 
-/// <summary>What a kind of building does.</summary>
+/// <summary>
+/// What a kind of building does; it sits on the model and ends with it. After <see cref="Init"/> it hears exactly one of <see cref="Ready"/>,
+/// <see cref="Load()"/>, <see cref="Visit"/>, <see cref="Preview"/> and <see cref="Viewer"/>.
+/// </summary>
 public class BuildingWork : Component
 {
-    public BuildingBase building = null!;
+    const int SaveAfterMilliseconds = 200;
+    const string Card = "town_building_card";
 
-    /// <summary>Saves the behaviour's state, at once or a moment later. No kind has any state yet.</summary>
-    public void Save(bool implement) { }
+    [Runtime] public BuildingBase building = null!;
+
+    SceneObject? mark_dummy;
+    Subject<int>? subject;
+    /// <summary>A save that still waits must not bring the record back.</summary>
+    bool _demolished;
+
+    /// <summary>Where bubbles stand: the model's own "mark_dummy", else a point over its roof.</summary>
+    public SceneObject mark => mark_dummy != null ? mark_dummy : mark_dummy = Object.Find("mark_dummy") ?? MarkOverRoof();
+
+    /// <summary>What goes in here is saved once the changes pause.</summary>
+    public Subject<int> onSave
+    {
+        get
+        {
+            if (subject != null) return subject;
+            subject = new();
+            subject.Bursts(SaveAfterMilliseconds, flushOnQuit: true).Subscribe(_ => Save(true)).AddTo(this);
+            return subject;
+        }
+    }
+
+    /// <summary>Whether the kind keeps a record of its own in <see cref="Work"/>.</summary>
+    public virtual bool IsSerialize() => false;
+
+    public virtual void OnConstruct(bool isRebuild)
+    {
+        if (IsSerialize()) Archive.Instance.WorkUpdate(building.Index);
+    }
+
+    public virtual void OnDemolish()
+    {
+        _demolished = true;
+        if (IsSerialize()) Archive.Instance.WorkRemove(building.Index);
+        BuildingBase.RemoveWidgets(Object);
+    }
+
+    /// <summary>It was lifted, moved, turned or put down. While a model is being loaded this comes before <see cref="Init"/>.</summary>
+    public virtual void OnTransformChanged() { }
+    public virtual void Init(BuildingBase b) => building = b;
+    /// <summary>It is being carried to its first place.</summary>
+    public virtual void Preview() { }
+
+    /// <summary>The time of building is over: a marker takes the taps until the player opens it.</summary>
+    public virtual void Ready()
+    {
+        building.goWork = BuildingModels.Marker(building.data!, Object).Get<BuildingWork>()!;
+        building.goWork.Init(building);
+    }
+
+    /// <summary>It stands in the player's own town.</summary>
+    public virtual void Load()
+    {
+        if (IsSerialize() && User.current.work.Get(building.Index) is { } record) Load(record);
+    }
+
+    /// <summary>It stands in a friend's town.</summary>
+    public virtual void Visit() { }
+    /// <summary>It is shown in a shop.</summary>
+    public virtual void Viewer() { }
+    public virtual void Save(IData stream) { }
+    public virtual void Load(IData stream) { }
+
+    /// <summary>Takes the building in hand.</summary>
+    public virtual void LongPress()
+    {
+        if (!User.current.own || building is not Building { Transfer: true } lifted) return;
+        if (!SceneTown.Instance.EditMode) SceneTown.Instance.StartEditMode();
+        lifted.Placement.Land(lifted, false, true).UpdateDirection(lifted, false);
+        UIPageManager.Instance.Open(lifted.OnceLanded ? "edit_mode" : "store");
+    }
+
+    public virtual void Select() => GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_SELECT, building.ID, 1);
+    public virtual void Unselect() { }
+    public virtual void CompletedInstall() { }
+    /// <summary>While true, a tap runs <see cref="CompletedWork"/> and selects nothing.</summary>
+    public virtual bool HasCompletedWork() => false;
+    public virtual void CompletedWork() { }
+    /// <summary>A kind without a popup of its own tells what it is.</summary>
+    public virtual SceneObject? OpenPopup() => UIPopupRoot.Instance.Open(Card, building);
+    public virtual bool CanStorage() => User.me.construct.Find(building.Index) == null;
+    public virtual bool HasGuest() => false;
+    public virtual bool HasFlatMode() => true;
+    public virtual bool Walkable() => false;
+    public virtual BuildingWork GetReference(long id) => this;
+
+    /// <summary>Writes the kind's record: at once, or when the changes pause.</summary>
+    public void Save(bool implement)
+    {
+        if (!IsSerialize() || !SceneTown.owner || _demolished) return;
+        if (!implement)
+        {
+            onSave.OnNext(0);
+            return;
+        }
+        User.current.work.Add(building.Index);
+        Save(User.current.work.Get(building.Index)!);
+        Archive.Instance.WorkUpdate(building.Index);
+    }
+
+    /// <summary>Opens a popup, or the building's card where the interface has none of that name.</summary>
+    protected SceneObject? OpenOrTell(string popup, params ReadOnlySpan<object?> arguments) =>
+        UIPopupRoot.Instance.Find(popup) != null ? UIPopupRoot.Instance.Open(popup, arguments) : UIPopupRoot.Instance.Open(Card, building);
+
+    /// <summary>For kinds that have nothing to show: they stay selected only in edit mode.</summary>
+    protected static void UnselectOutsideEditMode()
+    {
+        if (SceneTown.owner && !SceneTown.Instance.EditMode) SceneTown.BuildingLandUnselect();
+    }
+
+    SceneObject MarkOverRoof()
+    {
+        var box = Get<Model>()?.LocalBounds ?? default;
+        return new("mark_dummy", Object) { Position = Vector3.UnitY * (box.Center.Y + box.Size.Y / 2) };
+    }
 }
