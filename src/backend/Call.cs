@@ -33,5 +33,6 @@ sealed class Call(Server server, Store store)
         Keep(kind, doc);
     }
 
-    static string Limited(JsonObject doc, int letters) => Wire.Write(doc) is var json && json.Length <= letters ? json : throw new Refused(Refused.TooLarge);
+    static string Limited(JsonObject doc, int letters) =>
+        Wire.Write(doc) is var json && json.Length <= letters ? json : throw new Refused(Refused.TooLarge);
 }

@@ -9,7 +9,8 @@ sealed class Content(string folder)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
-    XDocument Settings => field ??= Path.Combine(folder, "system", "TownGlobalSetting.xml") is var file && File.Exists(file) ? XDocument.Load(file) : new();
+    XDocument Settings =>
+        field ??= Path.Combine(folder, "system", "TownGlobalSetting.xml") is var file && File.Exists(file) ? XDocument.Load(file) : new();
 
     /// <summary>A number of the town's settings, which name only what differs from the game's own default.</summary>
     public int Setting(string name, int otherwise) => (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? otherwise;

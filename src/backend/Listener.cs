@@ -74,7 +74,8 @@ public sealed class Listener : IDisposable
     int StatusOf(HttpRequest request)
     {
         bool known = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes($"{request.Query["code"]}"), Encoding.UTF8.GetBytes(Key));
-        if (!known || request.Host.Host is not ("127.0.0.1" or "localhost") || request.Headers.ContainsKey("Origin")) return StatusCodes.Status403Forbidden;
+        if (!known || request.Host.Host is not ("127.0.0.1" or "localhost") || request.Headers.ContainsKey("Origin"))
+            return StatusCodes.Status403Forbidden;
         if (!HttpMethods.IsPost(request.Method) || request.Path.Value?.StartsWith(Prefix) != true) return StatusCodes.Status404NotFound;
         if (request.ContentType?.Split(';')[0] != "application/json") return StatusCodes.Status415UnsupportedMediaType;
         return request.ContentLength > Wire.Largest ? StatusCodes.Status413PayloadTooLarge : StatusCodes.Status200OK;

@@ -99,7 +99,8 @@ public sealed class Server(string? database, string content) : IDisposable
         lock (_turn)
         {
             var tables = Store.All("SELECT name FROM sqlite_schema WHERE type = 'table'", row => row.GetString(0));
-            var rows = tables.SelectMany(table => Store.All($"SELECT * FROM {table}", row => string.Join('\t', Enumerable.Range(0, row.FieldCount).Select(row.GetValue))));
+            var rows = tables.SelectMany(table =>
+                Store.All($"SELECT * FROM {table}", row => string.Join('\t', Enumerable.Range(0, row.FieldCount).Select(row.GetValue))));
             return Hash(string.Join('\n', rows));
         }
     }

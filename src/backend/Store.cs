@@ -15,7 +15,8 @@ public sealed class Store : IDisposable
         -- A player without a device is one whom nobody plays: a neighbour.
         CREATE TABLE player (id TEXT PRIMARY KEY, tag TEXT NOT NULL UNIQUE, device TEXT UNIQUE, seen INTEGER NOT NULL);
         CREATE TABLE session (device TEXT PRIMARY KEY, token TEXT NOT NULL UNIQUE);
-        CREATE TABLE part (player TEXT REFERENCES player ON DELETE CASCADE, key TEXT, data TEXT NOT NULL, seen TEXT NOT NULL, PRIMARY KEY (player, key));
+        CREATE TABLE part (player TEXT REFERENCES player ON DELETE CASCADE, key TEXT, data TEXT NOT NULL, seen TEXT NOT NULL,
+            PRIMARY KEY (player, key));
         CREATE TABLE doc (player TEXT REFERENCES player ON DELETE CASCADE, kind TEXT, data TEXT NOT NULL, PRIMARY KEY (player, kind));
         CREATE TABLE push (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
             code TEXT NOT NULL, data TEXT NOT NULL, due INTEGER NOT NULL, handed INTEGER NOT NULL DEFAULT 0);

@@ -46,8 +46,10 @@ static partial class Wire
     // later save of that player from being stored.
     static string Repaired(string body)
     {
-        if (body.Contains("NaN") || body.Contains("Infinity")) body = TextOrNoNumber.Replace(body, found => found.Value[0] == '"' ? found.Value : "0");
-        return body.Contains(@"\ud", StringComparison.OrdinalIgnoreCase) ? Escape.Replace(body, found => found.Length == 6 ? "?" : found.Value) : body;
+        if (body.Contains("NaN") || body.Contains("Infinity"))
+            body = TextOrNoNumber.Replace(body, found => found.Value[0] == '"' ? found.Value : "0");
+        return body.Contains(@"\ud", StringComparison.OrdinalIgnoreCase)
+            ? Escape.Replace(body, found => found.Length == 6 ? "?" : found.Value) : body;
     }
 
     [GeneratedRegex("""
@@ -62,7 +64,8 @@ static partial class Wire
 /// <summary>Ends a request with an error reply, and undoes what it has changed.</summary>
 sealed class Refused(string word) : Exception(word)
 {
-    public const string Malformed = "malformed", TooLarge = "too_large", Denied = "denied", Repeated = "repeated", Gone = "gone", Unknown = "unknown_request";
+    public const string Malformed = "malformed", TooLarge = "too_large", Denied = "denied", Repeated = "repeated",
+        Gone = "gone", Unknown = "unknown_request";
 
     public static void Unless(bool holds, string word = Malformed)
     {

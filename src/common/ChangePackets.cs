@@ -89,7 +89,8 @@ public static class ChangePackets
 
         public static Operation Read(JsonNode? node, bool keyed)
         {
-            if (node is not JsonObject data || Text(data["Property"]) is not { } property) throw new FormatException("An operation names no property.");
+            if (node is not JsonObject data || Text(data["Property"]) is not { } property)
+                throw new FormatException("An operation names no property.");
             var (name, value) = (Text(data["Operator"]), data["Value"]);
             var index = Whole(data["Index"])?.ToString() ?? (keyed ? Text(data["Index"]) : null);
             bool sound = name switch

@@ -31,7 +31,8 @@ static class Hosting
             Use(_own.Address, _own.Key);
             return;
         }
-        if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address) || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
+        if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address)
+            || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
             throw new Refusal("backend= wants the address that ./play serve prints. Another machine is reached by https or through a tunnel only.");
         Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
     }
@@ -48,7 +49,8 @@ static class Hosting
     [Word("serve", "[port=N] [home=FOLDER]", "runs only the back end, for games that share it")]
     static int Serve(Arguments arguments)
     {
-        Storage.Root = Path.GetFullPath(arguments["home"] ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere-host"));
+        Storage.Root = Path.GetFullPath(arguments["home"]
+            ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere-host"));
         var keyFile = Storage.PathOf(KeyFile);
         if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
         using var server = new Server(DatabaseFile, Resources.Root);
@@ -71,6 +73,9 @@ static class Hosting
     static Listener Listen(Server server, int port, string key)
     {
         try { return new(server, port, key); }
-        catch (Exception e) when (e is SocketException or ArgumentOutOfRangeException) { throw new Refusal($"Port {port} cannot be used: try port=0 for a free one."); }
+        catch (Exception e) when (e is SocketException or ArgumentOutOfRangeException)
+        {
+            throw new Refusal($"Port {port} cannot be used: try port=0 for a free one.");
+        }
     }
 }

@@ -35,7 +35,8 @@ public class Guarding : Host
     public void A_tenth_of_the_bench_loses_nothing_and_lets_nothing_through()
     {
         var program = AppContext.BaseDirectory.Replace(Path.Combine("tests", "backend"), Path.Combine("src", "sunmere")) + "sunmere.dll";
-        using var bench = Process.Start(new ProcessStartInfo("dotnet", [program, "bench", "backend", "share=0.1", "--untimed"]) { RedirectStandardOutput = true })!;
+        using var bench = Process.Start(
+            new ProcessStartInfo("dotnet", [program, "bench", "backend", "share=0.1", "--untimed"]) { RedirectStandardOutput = true })!;
         var said = bench.StandardOutput.ReadToEnd();
         bench.WaitForExit();
         Assert.True(bench.ExitCode == 0 && said.Contains("backend.kills 20 ") && said.Contains("backend.hostile 10000 "), said);

@@ -5,7 +5,8 @@ namespace Backend.Tests;
 
 public class Mailing : Host
 {
-    static JsonArray Poll(WirePlayer player, long lastSyncTime) => player.Ask("MESSAGE_SYNC", new { count = 10, lastSyncTime })["messageList"]!.AsArray();
+    static JsonArray Poll(WirePlayer player, long lastSyncTime) =>
+        player.Ask("MESSAGE_SYNC", new { count = 10, lastSyncTime })["messageList"]!.AsArray();
     static IEnumerable<int> Counts(JsonArray messages) => messages.Select(message => (int)message!["data"]!["count"]![0]!);
     static long Newest(JsonArray messages) => messages.Max(message => (long)message!["when"]!);
 

@@ -14,8 +14,10 @@ public class Packets
     [InlineData("{'a':1}", "'Type':1,'Data':{'b':9223372036854775807}", "{'b':9223372036854775807}")]
     [InlineData("{'a':1}", "'Type':2,'Data':{'Property':'instance_id','Value':1207}", "{'a':1,'instance_id':1207}")]
     [InlineData("{'events':[1]}", "'Type':2,'Hash':1,'Data':{'Property':'events','Value':[]}", "{'events':[]}")]
-    [InlineData(Work, "'Type':3,'Hash':8,'Data':{'Operator':'update','Property':'list','Index':0,'Value':{'id':8,'n':1}}", "{'list':[{'id':7},{'id':8,'n':1}]}")]
-    [InlineData(Work, "'Type':3,'Hash':9,'Data':{'Operator':'update','Property':'list','Index':1,'Value':{'id':9}}", "{'list':[{'id':7},{'id':8},{'id':9}]}")]
+    [InlineData(Work, "'Type':3,'Hash':8,'Data':{'Operator':'update','Property':'list','Index':0,'Value':{'id':8,'n':1}}",
+        "{'list':[{'id':7},{'id':8,'n':1}]}")]
+    [InlineData(Work, "'Type':3,'Hash':9,'Data':{'Operator':'update','Property':'list','Index':1,'Value':{'id':9}}",
+        "{'list':[{'id':7},{'id':8},{'id':9}]}")]
     [InlineData(Work, "'Type':3,'Hash':7,'Data':{'Operator':'remove','Property':'list','Index':1}", "{'list':[{'id':8}]}")]
     [InlineData(Work, "'Type':3,'Hash':5,'Data':{'Operator':'remove','Property':'list','Index':0}", Work)]
     [InlineData(Guests, "'Type':3,'Data':{'Operator':'remove','Property':'items','Index':0}", "{'items':[{'id':8},{'id':9}]}")]

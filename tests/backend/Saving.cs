@@ -42,7 +42,8 @@ public class Saving : Host
     public void What_the_game_can_write_and_JSON_cannot_say_does_not_block_the_save()
     {
         var player = Player();
-        player.Ask("USER_SET", Json(@"{'Data':{'list':[{'Type':1,'Key':'USER_Map','Data':{'x':NaN,'y':-Infinity,'t':'NaN \ud83d\ude00\ud83d \\ud83d'}}]}}"));
+        player.Ask("USER_SET",
+            Json(@"{'Data':{'list':[{'Type':1,'Key':'USER_Map','Data':{'x':NaN,'y':-Infinity,'t':'NaN \ud83d\ude00\ud83d \\ud83d'}}]}}"));
         Same(@"{'x':0,'y':0,'t':'NaN \ud83d\ude00? \\ud83d'}", player.Part("USER_Map"));
     }
 
@@ -70,8 +71,10 @@ public class Saving : Host
         var player = Player();
         Same("{'result':2}", player.Ask("ITEM_BOOK2", Json("{'operator':'load'}")));
         foreach (var ids in (string[])["[1,2]", "[2,3]"]) player.Ask("ITEM_BOOK2", Json($"{{'operator':'add','data':{ids}}}"));
-        foreach (var change in (string[])["{'5':3,'6':1}", "{'5':-1,'6':-4}"]) player.Ask("BUILDING_SHARD", Json($"{{'operator':'changeCountList','data':{change}}}"));
+        foreach (var change in (string[])["{'5':3,'6':1}", "{'5':-1,'6':-4}"])
+            player.Ask("BUILDING_SHARD", Json($"{{'operator':'changeCountList','data':{change}}}"));
         Same("[1,2,3]", player.Ask("ITEM_BOOK2", Json("{'operator':'load'}"))["list"]);
-        Same("[{'id':5,'count':2,'isNew':false},{'id':6,'count':0,'isNew':false}]", player.Ask("BUILDING_SHARD", Json("{'operator':'load'}"))["list"]);
+        Same("[{'id':5,'count':2,'isNew':false},{'id':6,'count':0,'isNew':false}]",
+            player.Ask("BUILDING_SHARD", Json("{'operator':'load'}"))["list"]);
     }
 }

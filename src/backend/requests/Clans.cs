@@ -23,7 +23,8 @@ static class Clans
     static object Quest(Call call) => new
     {
         list = Enumerable.Repeat(
-            new { id = 0, owner = "", expire_time = 0, deactivate_time = 0, selected_indexs = Empty.List, item_id = "", task = Empty.List }, QuestSlots),
+            new { id = 0, owner = "", expire_time = 0, deactivate_time = 0, selected_indexs = Empty.List, item_id = "", task = Empty.List },
+            QuestSlots),
         cancelers = Empty.List,
         config = new { required_grade_for_drop = 30, mission_cancel = 40, lock_time_for_last_user = 0, banned_scroll = 99000 },
         clan_slot_lock_data = new { },
@@ -32,5 +33,6 @@ static class Clans
     };
 
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_LEAGUE")]
-    static object League(Call call) => new { return_code = NoClan, tier = 1, isDeep = true, list = Empty.List, finishTime = Calendar.EndOfWeek(call.Now) };
+    static object League(Call call) =>
+        new { return_code = NoClan, tier = 1, isDeep = true, list = Empty.List, finishTime = Calendar.EndOfWeek(call.Now) };
 }

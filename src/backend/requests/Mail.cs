@@ -9,7 +9,8 @@ static class Mail
 
     /// <summary>Without a text, the game shows that of its mail table's row <paramref name="messageID"/>. Dates are epoch milliseconds.</summary>
     public sealed record Reward(
-        int itemID, int value, int npcID = 0, int messageID = 0, string? text = null, long activationDate = 0, long expiryDate = 0, string? playerID = null);
+        int itemID, int value, int npcID = 0, int messageID = 0, string? text = null,
+        long activationDate = 0, long expiryDate = 0, string? playerID = null);
 
     /// <summary>Stores the mail and tells its player, who sees it from its activation on. Gives its id.</summary>
     public static long Send(Call call, string player, Reward reward)
@@ -40,7 +41,8 @@ static class Mail
     static void Add(Call call, List<Reward> rewards)
     {
         Refused.Unless(rewards.All(reward => string.IsNullOrEmpty(reward.playerID) || reward.playerID == call.Me), Refused.Denied);
-        Refused.Unless(rewards.All(reward => reward is { value: > 0, text: null or { Length: <= LongestText } } && reward.activationDate < call.Now + UsualLife));
+        Refused.Unless(rewards.All(reward => reward is { value: > 0, text: null or { Length: <= LongestText } }
+            && reward.activationDate < call.Now + UsualLife));
         long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND expiry >= ?2", call.Me, call.Now);
         Refused.Unless(rewards.Count <= MostAtOnce && kept + rewards.Count <= MostKept, Refused.TooLarge);
         foreach (var reward in rewards) Send(call, call.Me, reward);
@@ -52,7 +54,8 @@ static class Mail
         // A mail that came by the list and by a message would be listed, and paid, twice.
         Messages.DropWaiting(call, Arrived);
         call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, call.Now);
-        var items = call.Store.All("SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id", row => new
+        var items = call.Store.All(
+            "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id", row => new
         {
             rewardID = row.GetString(0),
             itemID = row.GetInt32(1),
@@ -73,7 +76,8 @@ static class Mail
     static void Take(Call call, List<string> rewardID)
     {
         Refused.Unless(rewardID.Count <= MostKept, Refused.TooLarge);
-        int taken = rewardID.Sum(id => call.Store.Run("DELETE FROM mail WHERE id = ?1 AND player = ?2 AND ?3 BETWEEN date AND expiry", id, call.Me, call.Now));
+        int taken = rewardID.Sum(id =>
+            call.Store.Run("DELETE FROM mail WHERE id = ?1 AND player = ?2 AND ?3 BETWEEN date AND expiry", id, call.Me, call.Now));
         Refused.Unless(taken > 0 || rewardID.Count == 0, Refused.Gone);
     }
 }

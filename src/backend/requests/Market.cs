@@ -31,6 +31,7 @@ static class Market
         capacity,
         owner.photo,
         photo_url = "",
-        items = Enumerable.Repeat(new { id = 0, count = 0, cost = 0, time = 0, buy = "", buyer_name = "", icon = 0, photo_url = "", publish = 0 }, slots),
+        items = Enumerable.Repeat(
+            new { id = 0, count = 0, cost = 0, time = 0, buy = "", buyer_name = "", icon = 0, photo_url = "", publish = 0 }, slots),
     };
 }

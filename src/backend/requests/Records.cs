@@ -25,7 +25,8 @@ static class Records
     [Event("LOAD_USER_3")]
     static object Load(Call call, Offers Data)
     {
-        Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
+        Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count
+            && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
         Messages.DropWaiting(call);
         var parts = Data.list.ConvertAll(offer => Part.Load(call, offer!.key) ?? new Part(offer.key, offer.value, []).Save(call));
         return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
@@ -50,7 +51,8 @@ static class Records
 
     static Result Apply(Call call, JsonObject packet, Dictionary<string, Part> changed)
     {
-        var result = new Result(Value<int>(packet["Type"]), Value<string>(packet["Key"]) is { } known && ChangePackets.Keys.Contains(known) ? known : "");
+        var result = new Result(Value<int>(packet["Type"]),
+            Value<string>(packet["Key"]) is { } known && ChangePackets.Keys.Contains(known) ? known : "");
         try
         {
             if (result.key == "") throw new FormatException("It names no part of the record.");
@@ -101,7 +103,8 @@ static class Records
         {
             var json = Wire.Write(Data);
             Refused.Unless(json.Length <= Wire.Largest, Refused.TooLarge);
-            call.Store.Run("INSERT INTO part VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET data = ?3, seen = ?4", call.Me, Key, json, string.Join('\n', Seen));
+            call.Store.Run("INSERT INTO part VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET data = ?3, seen = ?4",
+                call.Me, Key, json, string.Join('\n', Seen));
             return this;
         }
     }

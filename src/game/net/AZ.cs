@@ -27,9 +27,14 @@ public static class AZ
     public static int RequestQueueCount => _instance?.RequestQueueCount ?? 0;
 
     public static Action<bool>? GameSparksAvailable { get => Instance.GameSparksAvailable; set => Instance.GameSparksAvailable = value; }
-    public static Action<string>? GameSparksAuthenticated { get => Instance.GameSparksAuthenticated; set => Instance.GameSparksAuthenticated = value; }
     public static Func<string, string>? OnGameSparksNonce { get => Instance.OnGameSparksNonce; set => Instance.OnGameSparksNonce = value; }
     public static bool TraceMessages { get => Instance.TraceMessages; set => Instance.TraceMessages = value; }
+
+    public static Action<string>? GameSparksAuthenticated
+    {
+        get => Instance.GameSparksAuthenticated;
+        set => Instance.GameSparksAuthenticated = value;
+    }
 
     public static void Initialise(IAZPlatform platform) => Instance.Initialise(platform);
     public static void Disconnect() => Instance.Disconnect();

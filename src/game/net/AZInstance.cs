@@ -168,7 +168,8 @@ public sealed partial class AZInstance
             if (request.WaitForResponseTicks < Now) request.Complete(this, AzureConnection.TimeoutReply(null));
             else _sendQueue.Enqueue(request);
         }
-        if (_connections is [{ Stopped: false, PendingRequestCount: 0 } current, ..] && _sendQueue.TryDequeue(out var next)) _ = current.SendImmediate(next);
+        if (_connections is [{ Stopped: false, PendingRequestCount: 0 } current, ..] && _sendQueue.TryDequeue(out var next))
+            _ = current.SendImmediate(next);
     }
 
     void ProcessPendingQueue()

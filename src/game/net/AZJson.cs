@@ -120,7 +120,8 @@ public static class AZJson
         {
             var word = Word();
             if (long.TryParse(word, CultureInfo.InvariantCulture, out long whole) && whole is >= Exact or <= -Exact) return whole;
-            return double.TryParse(word, NumberStyles.Float | NumberStyles.AllowTrailingSign, CultureInfo.InvariantCulture, out double number) ? number : 0d;
+            return double.TryParse(word, NumberStyles.Float | NumberStyles.AllowTrailingSign, CultureInfo.InvariantCulture, out double number)
+                ? number : 0d;
         }
     }
 

@@ -19,7 +19,8 @@ public abstract class AZMessage(AZData data) : AZTypedResponse(data)
     /// <summary>Null when no class is registered for the record. One for its ext code wins over the general one.</summary>
     public static AZMessage? CreateMessageFromObject(AZInstance gsInstance, AZObject messageData)
     {
-        var create = handlers.GetValueOrDefault($"{messageData.Type}_{messageData.GetString("extCode")}") ?? handlers.GetValueOrDefault($"{messageData.Type}");
+        var create = handlers.GetValueOrDefault($"{messageData.Type}_{messageData.GetString("extCode")}")
+            ?? handlers.GetValueOrDefault($"{messageData.Type}");
         var message = create?.Invoke(messageData);
         message?.gsInstance = gsInstance;
         return message;

@@ -50,7 +50,8 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
 
     string AddressOf(string eventKey)
     {
-        if (!eventKey.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_')) throw new ArgumentException($"\"{eventKey}\" is no event key");
+        if (!eventKey.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_'))
+            throw new ArgumentException($"\"{eventKey}\" is no event key");
         var (domain, key) = _azPlatform switch
         {
             { AzureLocalConnection: true } => (AzureFunctionLocalURL, _azPlatform.ApiKey),

@@ -8,7 +8,8 @@ namespace AzureClient;
 /// <summary>Drives the client once a frame, runs its callbacks, and keeps the login among the <see cref="Secrets"/>.</summary>
 public abstract class PlatformBase : Component, IAZPlatform
 {
-    public const string PLAYER_PREF_AUTHTOKEN_KEY = "azure.authtoken", PLAYER_PREF_USERID_KEY = "azure.userid", PLAYER_PREF_DEVICEID_KEY = "azure.deviceid";
+    public const string PLAYER_PREF_AUTHTOKEN_KEY = "azure.authtoken", PLAYER_PREF_USERID_KEY = "azure.userid",
+        PLAYER_PREF_DEVICEID_KEY = "azure.deviceid";
 
     static readonly string[] Login = [PLAYER_PREF_AUTHTOKEN_KEY, PLAYER_PREF_USERID_KEY];
 

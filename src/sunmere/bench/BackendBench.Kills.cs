@@ -23,7 +23,8 @@ static partial class BackendBench
                 {
                     using var client = new HttpClient();
                     var said = Regex.Match(process.StandardOutput.ReadLine() ?? "", @"backend=(.*)\?code=(\w+)").Groups;
-                    Interlocked.Add(ref lost, players.Count(player => !player.FindsEverything(WirePlayer.Over(client, said[1].Value, said[2].Value))));
+                    Interlocked.Add(ref lost,
+                        players.Count(player => !player.FindsEverything(WirePlayer.Over(client, said[1].Value, said[2].Value))));
                     if (left == 0) continue;
                     Together(players.Count + 1, i =>
                     {
@@ -66,7 +67,8 @@ static partial class BackendBench
         {
             _wire ??= new WirePlayer(name, post).SignIn();
             _wire.Post = post;
-            int counted = (int?)_wire.Part(Counter)["built"] ?? 0, built = _wire.Part(Layout)["built"]?.AsObject().Count ?? 0, mails = _wire.Mailbox().Count;
+            int counted = (int?)_wire.Part(Counter)["built"] ?? 0,
+                built = _wire.Part(Layout)["built"]?.AsObject().Count ?? 0, mails = _wire.Mailbox().Count;
             bool whole = counted == built && built - Saved is 0 or 1 && mails - _mailed is 0 or 1;
             (Saved, _mailed) = (built, mails);
             return whole;
@@ -85,7 +87,7 @@ static partial class BackendBench
                     _mailed++;
                 }
             }
-            catch (HttpRequestException) { }
+            catch (HttpRequestException e) when (e.StatusCode == null) { }
         }
     }
 }

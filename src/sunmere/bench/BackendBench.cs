@@ -29,7 +29,8 @@ static partial class BackendBench
     }
 
     /// <summary>What a harvest changes.</summary>
-    static object Harvest(int n) => WirePlayer.Whole("USER_Barn", new { data = Enumerable.Range(0, 12).Select(i => new { id = 33001 + i, count = n + i }) });
+    static object Harvest(int n) =>
+        WirePlayer.Whole("USER_Barn", new { data = Enumerable.Range(0, 12).Select(i => new { id = 33001 + i, count = n + i }) });
 
     // Each player saves twice a second, which is as often as the game does, and polls in between.
     static void Replies(string database, TimeSpan time)

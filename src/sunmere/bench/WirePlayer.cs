@@ -57,7 +57,8 @@ sealed class WirePlayer(string name, Func<string, string, string> post)
     public static object Whole(string key, object data) => new { Type = 1, Key = key, Data = data };
 
     public void Save(params object[] packets) => Ask("USER_SET", Batch(packets));
-    public JsonNode Part(string key) => Ask("LOAD_USER_3", new { Data = new { list = new[] { new { key, value = new { } } } } })["result"]![0]!["Data"]!;
+    public JsonNode Part(string key) =>
+        Ask("LOAD_USER_3", new { Data = new { list = new[] { new { key, value = new { } } } } })["result"]![0]!["Data"]!;
     public void SendMail(int value) => Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10002, value } } });
     public JsonArray Mailbox() => Ask("REWARD_GET_ALL_FROM_QUEUE")["items"]!.AsArray();
 }

@@ -13,7 +13,12 @@ static class BackendSteps
 
     public static void Connect(int seed)
     {
-        _server = new(Hosting.DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Chance = new Random(seed).NextBytes, Report = Hosting.Report };
+        _server = new(Hosting.DatabaseFile, Resources.Root)
+        {
+            Clock = () => Time.UtcNow,
+            Chance = new Random(seed).NextBytes,
+            Report = Hosting.Report,
+        };
         Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_off ? new(503, "") : new(200, _server.Answer(rest.Split('?')[0], body))));
         Hosting.Use(Address, "");
     }

@@ -44,7 +44,8 @@ public sealed class Asking : IDisposable
         new(200, $$"""{"@class":".LogEventResponse","requestId":"{{request.GetString("requestId")}}",{{members}}}""");
 
     void Ask(string key, int timeout = 0) =>
-        new LogEventRequest().SetEventKey(key).Send(_ => _ends.Add($"{key} done"), reply => _ends.Add($"{key} {reply.Errors!.GetString("error")}"), timeout);
+        new LogEventRequest().SetEventKey(key)
+            .Send(_ => _ends.Add($"{key} done"), reply => _ends.Add($"{key} {reply.Errors!.GetString("error")}"), timeout);
 
     static void Seconds(double seconds)
     {
@@ -186,7 +187,8 @@ public sealed class Asking : IDisposable
         Assert.InRange(_sent.Count, 3, 6);
 
         _sent.Clear();
-        _answer = request => Good(request, _sent.Count > 1 ? "\"scriptData\":{}" : """ "scriptData":{"messageList":[{"when":5000},{"when":9000},{"when":7000}]}""");
+        _answer = request => Good(request, _sent.Count > 1 ? "\"scriptData\":{}"
+            : """ "scriptData":{"messageList":[{"when":5000},{"when":9000},{"when":7000}]}""");
         for (int i = 0; i < 2; i++) GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
         Seconds(1);
         ScriptMessage.Listener -= listener;

@@ -30,9 +30,11 @@ public class NetData
             .AddNumber("int", 7).AddNumber("long", 7L).AddDate("date", new(2021, 3, 4, 5, 6, 59, DateTimeKind.Utc));
         Cases.Hold<object?>(
             (data.GetInt("half"), 2), (data.GetInt("text"), null), (data.GetString("half"), null),
-            (data.GetLong("ticks"), 638712000000000001), (data.GetNumber("ticks"), 638712000000000001), (data.GetDouble("ticks"), 638712000000000001d),
+            (data.GetLong("ticks"), 638712000000000001), (data.GetNumber("ticks"), 638712000000000001),
+            (data.GetDouble("ticks"), 638712000000000001d),
             (data.GetLong("int"), null), (data.GetInt("long"), null), (data.GetNumber("int"), 7L),
-            (string.Join(',', data.GetIntList("list")!), "1,4"), (data.GetStringList("list")!.Single(), "3"), (data.GetGSDataList("list")!.Single().GetInt("a"), 1),
+            (string.Join(',', data.GetIntList("list")!), "1,4"), (data.GetStringList("list")!.Single(), "3"),
+                (data.GetGSDataList("list")!.Single().GetInt("a"), 1),
             (data.GetDate("date"), new DateTime(2021, 3, 4, 5, 6, 0)));
         Assert.Throws<OverflowException>(() => data.GetInt("big"));
     }
@@ -40,10 +42,12 @@ public class NetData
     [Fact]
     public void A_typed_request_has_its_members_in_the_order_of_their_first_setting()
     {
-        var request = new LogEventRequest().SetEventKey("A").SetEventAttribute("a", 1).SetEventAttribute("b", new AZRequestData().AddNumber("f", .1f))
+        var request = new LogEventRequest().SetEventKey("A").SetEventAttribute("a", 1)
+            .SetEventAttribute("b", new AZRequestData().AddNumber("f", .1f))
             .SetEventAttribute("a", new List<int> { 2 }).SetEventKey("B");
         Assert.Equal("""{"@class":".LogEventRequest","eventKey":"B","a":[2],"b":{"f":0.1}}""", request.JSONString);
-        Assert.Equal("""{"@class":".LeaderboardDataRequest","leaderboardShortCode":"TEST_LB","offset":5}""", new LeaderboardDataRequest_TEST_LB().SetOffset(5).JSONString);
+        Assert.Equal("""{"@class":".LeaderboardDataRequest","leaderboardShortCode":"TEST_LB","offset":5}""",
+            new LeaderboardDataRequest_TEST_LB().SetOffset(5).JSONString);
     }
 
     [Fact]

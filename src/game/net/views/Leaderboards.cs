@@ -18,7 +18,8 @@ public abstract class LeaderboardRequest<IN, OUT> : AZTypedRequest<IN, OUT> wher
     public IN SetTeamTypes(List<string> teamTypes) => Set("teamTypes", teamTypes);
 }
 
-public abstract class LeaderboardPageRequest<IN, OUT> : LeaderboardRequest<IN, OUT> where IN : LeaderboardPageRequest<IN, OUT> where OUT : AZTypedResponse
+public abstract class LeaderboardPageRequest<IN, OUT> : LeaderboardRequest<IN, OUT>
+    where IN : LeaderboardPageRequest<IN, OUT> where OUT : AZTypedResponse
 {
     public IN SetChallengeInstanceId(string challengeInstanceId) => Set("challengeInstanceId", challengeInstanceId);
     public IN SetOffset(long offset) => Set("offset", offset);
@@ -78,9 +79,12 @@ public sealed class AroundMeLeaderboardResponse_FOLLOWER_COUNT_RANKING(AZData da
 
 public class LeaderboardDataResponse_FOLLOWER_COUNT_RANKING(AZData data) : AroundMeLeaderboardResponse(data)
 {
-    public AZEnumerable<_LeaderboardEntry_FOLLOWER_COUNT_RANKING> Data_FOLLOWER_COUNT_RANKING => Records<_LeaderboardEntry_FOLLOWER_COUNT_RANKING>("data");
-    public AZEnumerable<_LeaderboardEntry_FOLLOWER_COUNT_RANKING> First_FOLLOWER_COUNT_RANKING => Records<_LeaderboardEntry_FOLLOWER_COUNT_RANKING>("first");
-    public AZEnumerable<_LeaderboardEntry_FOLLOWER_COUNT_RANKING> Last_FOLLOWER_COUNT_RANKING => Records<_LeaderboardEntry_FOLLOWER_COUNT_RANKING>("last");
+    public AZEnumerable<_LeaderboardEntry_FOLLOWER_COUNT_RANKING> Data_FOLLOWER_COUNT_RANKING =>
+        Records<_LeaderboardEntry_FOLLOWER_COUNT_RANKING>("data");
+    public AZEnumerable<_LeaderboardEntry_FOLLOWER_COUNT_RANKING> First_FOLLOWER_COUNT_RANKING =>
+        Records<_LeaderboardEntry_FOLLOWER_COUNT_RANKING>("first");
+    public AZEnumerable<_LeaderboardEntry_FOLLOWER_COUNT_RANKING> Last_FOLLOWER_COUNT_RANKING =>
+        Records<_LeaderboardEntry_FOLLOWER_COUNT_RANKING>("last");
 }
 
 public sealed class _LeaderboardEntry_FOLLOWER_COUNT_RANKING(AZData data) : _LeaderboardData(data)
