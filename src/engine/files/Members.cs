@@ -34,7 +34,7 @@ sealed class Member
     {
         if (Known.TryGetValue(type, out var known)) return known;
         var all = Known[type] = [];
-        foreach (var property in type.GetProperties())
+        foreach (var property in type.GetProperties(BindingFlags.Instance | BindingFlags.Public))
             if (property.SetMethod is { IsPublic: true } && property.GetIndexParameters().Length == 0 && !property.IsDefined(typeof(RuntimeAttribute))
                 && !(property.DeclaringType == typeof(Component) && property.Name == nameof(Component.Name)))
                 all.TryAdd(Plain(property.Name), new(property));

@@ -20,7 +20,7 @@ public sealed class Asking : IDisposable
     public Asking()
     {
         World.Reset();
-        AzureSettings.SetInstance(new() { apiDomain = InProcess, previewBuild = false });
+        AzureSettings.ApiDomain = InProcess;
         Http.Serve(InProcess, (_, body) =>
         {
             _sent.Add(AZObject.FromJson(body)!);
