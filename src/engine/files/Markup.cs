@@ -80,7 +80,7 @@ sealed partial class Markup
         {
             var root = XDocument.Load(file, LoadOptions.SetLineInfo).Root!;
             var inner = new Scope(scope, name);
-            foreach (var e in root.Elements()) Top(e, inner, made);
+            foreach (var e in root.Name == "asset" ? [root] : root.Elements()) Top(e, inner, made);
         }
         catch (XmlException e) { Fail(made, new(name, e.LineNumber), e.Message); }
         catch (IOException e) { Fail(made, wanted, e.Message); }
