@@ -41,7 +41,7 @@ public class SavedParts : PlayerFixture
     [InlineData("Buff", "{'list':[{'id':73001,'count':2}],'active':[{'id':73101,'time':638712000000000001}]}")]
     [InlineData("Chapter", "{'index':1,'version':2,'list':[{'id':10001,'index':4}]}")]
     [InlineData("ServiceFee", "{'version':1,'times':[1,2],'collectTimes':[3,4],'values':[5,6]}")]
-    [InlineData("BuildingStorage", "{'data':{'0':{'icon':3,'list':[{'id':54108,'count':2}],'cap':6}}}")]
+    [InlineData("BuildingStorage", "{'data':{'special_1':{'icon':3,'list':[{'id':54108,'count':2}],'cap':6}}}")]
     [InlineData("Lobby", "{'items':[{'id':100001,'level':2}],'sets_rewards':[4]}")]
     [InlineData("NPC", "{'list':[{'id':1,'index':2,'order':3,'hat':'straw'}],'newer':{'a':[1,2]}}")]
     [InlineData("Barn", "{'data':[{'id':33018,'count':4,'fresh':true}],'newer':1}")]
@@ -63,7 +63,7 @@ public class SavedParts : PlayerFixture
     [InlineData("Mission", "{'list':[{'id':5,'reward':true}]}",
         "{'list':[],'bingo_refresh_time':0,'bingo_blocks':[],'bingo_rewards':[],'nudge':[]}")]
     [InlineData("Record", "{}", "{'items':[{'behaviour':0,'target':0,'count':1}]}")]
-    [InlineData("BuildingStorage", "{}", "{'data':{'0':{'icon':1,'list':[],'cap':5}}}")]
+    [InlineData("BuildingStorage", "{}", "{'data':{'special_1':{'icon':1,'list':[],'cap':5}}}")]
     public void AnOlderOrDamagedPartIsMended(string key, string stored, string wanted) => Assert.Equal(wanted, Reloaded(key, stored));
 
     [Theory]
