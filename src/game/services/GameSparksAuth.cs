@@ -1,12 +1,57 @@
+using AzureClient;
 using Engine;
+using USER;
 
-/// <summary>The player's account. It is linked to no outside service.</summary>
+/// <summary>Who is logged in. The steps of the start fill it.</summary>
 public class GameSparksAuth : Component
 {
-    /// <summary>The id of the player who is logged in.</summary>
-    public string token = "";
-    /// <summary>The code by which friends find the player.</summary>
-    public string private_tag = "";
+    public const string STRING_LINKED_ID = "LinkedID";
 
-    public bool ContainsExternalIDs(string key1, string key2) => false;
+    public string region = "REGION_KR";
+    /// <summary>The id of the player.</summary>
+    [Runtime] public string token = "";
+    /// <summary>The code by which friends find the player.</summary>
+    [Runtime] public string private_tag = "";
+    /// <summary>The ids of outside accounts by their provider's tag.</summary>
+    [Runtime] public AZData? external_Ids;
+    [Runtime] public bool isBeta;
+    /// <summary>When each social notice was last seen.</summary>
+    [Runtime] public IData sns_notice = new GameSparksData();
+    [Runtime] public List<AZData> event_rewards = [];
+
+    public AZRequestData MakeSegments() => new AZRequestData().AddString("REGION", region).AddString("PLATFORM", "PLATFORM_ANDROID");
+
+    public bool ContainsExternalIDs(string key) => external_Ids?.ContainsKey(key) == true;
+    public bool ContainsExternalIDs(string key1, string key2) => ContainsExternalIDs(key1) || ContainsExternalIDs(key2);
+    public string? GetExternalIDs(string key) => external_Ids?.GetString(key);
+
+    /// <summary>Whether the back end has recorded this state of an event's reward, or a later one.</summary>
+    public bool CheckEventReward(int id, int state) =>
+        event_rewards.Find(reward => reward.GetIntOrDefault("id") == id) is { } found && found.GetIntOrDefault("value", -1) >= state;
+
+    /// <summary>The naming that costs nothing. The callback runs when the back end has taken the name.</summary>
+    public void NicknameChange(string name, Action? @event = null) => SendName(GameSparksHelpers.Request("USER_CHANGE_NAME"), name, reply =>
+    {
+        if (reply.ScriptData.GetIntOrDefault("_return_code") == 0) @event?.Invoke();
+        else UIToast.Message(Localization.Get(862));
+    });
+
+    /// <summary>The naming for cash. The caller reads "return_code" and "cash" of the reply.</summary>
+    public void NicknameChange(string name, Action<LogEventResponse> action) => SendName(
+        GameSparksHelpers.Request("USER_CHANGE_NAME").SetEventAttribute("cash", TOWN.TownGlobalSetting.Instance.town.nickname_change_cost), name, action);
+
+    static void SendName(LogEventRequest request, string name, Action<LogEventResponse> answered)
+    {
+        GameSparksItem.NetBlockOn(1, 1);
+        request.SetEventAttribute("name", name).Send(reply =>
+        {
+            GameSparksContents.Instance.utility.IsCashChecking = false;
+            GameSparksItem.NetBlockOff();
+            if (reply.HasErrors) UIToast.Message(Localization.Get("net.no_answer"));
+            else answered(reply);
+        }, NetworkHelper.Patience);
+    }
+
+    public void RemovePlayer(string id, Action @event) =>
+        new LogEventRequest().SetEventKey("REMOVE_USER").SetEventAttribute("_auth_token", id).Send(_ => @event(), _ => UIToast.Message(Localization.Get("net.no_answer")));
 }

@@ -1,8 +1,15 @@
+using AzureClient;
 using Engine;
 
-/// <summary>The registry through which the online services are reached. A service that no scene has set answers as for a new player.</summary>
+/// <summary>
+/// The registry through which the online services are reached. Each field becomes a component of the registry's object when that wakes;
+/// without the title scene, the services answer as for a new player.
+/// </summary>
 public class GameSparksContents : Component
 {
+    public GameSparksSave save = new();
+    public GameSparksUtility utility = new();
+    public GameSparksMails mails = new();
     public GameSparksAuth auth = new();
     public GameSparksMarket market = new();
     public GameSparksAttendance attendance = new();
@@ -17,8 +24,22 @@ public class GameSparksContents : Component
     public GameSparksClans clans = new();
     public GameSparksFriends friends = new();
 
+    public readonly GameSparksUser[] users = [new GameSparksLoadUser(), new GameSparksPostLoadUser()];
+    public readonly Dictionary<string, AZData> datas = [];
+
     static GameSparksContents() => World.Emptied += static () => Instance = new();
     public static GameSparksContents Instance { get; set; } = new();
 
-    protected override void Awake() => Instance = this;
+    /// <summary>What the start loads, in this order.</summary>
+    public GameSparksItem[] LoadedAtStart => [.. users, clans, attendance, friends, market, mails, purchase, ranking, events, promotion, work_center, item_book, building_shard];
+
+    /// <summary>Whether no service still has work to finish before another town may be visited.</summary>
+    public bool IsAfterLoadSuccess() => Array.TrueForAll(LoadedAtStart, service => service.IsAfterLoadCompleteForVisitTown);
+
+    protected override void Awake()
+    {
+        Instance = this;
+        var services = typeof(GameSparksContents).GetFields().Select(field => field.GetValue(this)).OfType<Component>().Concat(users);
+        foreach (var service in services) Object.Add(service);
+    }
 }

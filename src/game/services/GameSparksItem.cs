@@ -1,4 +1,88 @@
+using AzureClient;
 using Engine;
+using R3;
 
-/// <summary>The online service of one feature.</summary>
-public class GameSparksItem : Component;
+/// <summary>
+/// The online service of one feature. It has one request under way at a time, hears every polled message, and follows the change of day
+/// once it has loaded. A service that overrides Awake, Start or OnDestroy calls the base.
+/// </summary>
+public class GameSparksItem : Component
+{
+    public enum STATE { NONE, WAIT, RUNNING }
+
+    [Runtime] public STATE state;
+    /// <summary>The start fails while a service that it walks ends its load without this.</summary>
+    [Runtime] public bool IsLoadComplete;
+    /// <summary>Whether the wait mark shows during a request.</summary>
+    [Runtime] public bool IsUseLock = true;
+    [Runtime] public bool IsAfterLoadCompleteForVisitTown = true;
+
+    [Runtime] public STATE State { get => state; set => state = value; }
+
+    public bool IsWait() => state == STATE.WAIT;
+    public virtual STATE GetState() => state;
+    public virtual int GetProgressValue() => 1;
+
+    public virtual void Init() => state = STATE.WAIT;
+
+    /// <summary>A service with nothing to fetch is complete at once.</summary>
+    public virtual void Load() => (state, IsLoadComplete) = (STATE.WAIT, true);
+
+    public virtual void Begin()
+    {
+        state = STATE.RUNNING;
+        NetWaitActive(true);
+    }
+
+    public virtual void End()
+    {
+        state = STATE.WAIT;
+        NetWaitActive(false);
+    }
+
+    public virtual void DayRefresh() { }
+    public virtual void DayRefreshUtc() { }
+    public virtual void GetMessages(ScriptMessage message) { }
+
+    /// <summary>Sends a request between <see cref="Begin"/> and <see cref="End"/>; the callback hears errors and time-outs too.</summary>
+    /// <returns>False when the service is busy: nothing is sent, and the callback never runs.</returns>
+    protected bool Send(LogEventRequest request, Action<LogEventResponse> answered)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return false;
+        Begin();
+        request.Send(reply =>
+        {
+            End();
+            answered(reply);
+        }, NetworkHelper.Patience);
+        return true;
+    }
+
+    public void NetWaitActive(bool isActive)
+    {
+        if (!IsUseLock || NetWait.Instance == null) return;
+        if (isActive) NetWait.Instance.Show(NetWait.Unnoticed);
+        else NetWait.Instance.Hide();
+    }
+
+    public static void NetBlockOn(int type, float wait)
+    {
+        if (NetBlock.Instance != null) NetBlock.Instance.Show(type, wait, 0);
+    }
+
+    public static void NetBlockOff()
+    {
+        if (NetBlock.Instance != null) NetBlock.Instance.Hide();
+    }
+
+    public static void Notice(string message) => UIToast.Message(message);
+
+    protected override void Awake() => ScriptMessage.Listener += GetMessages;
+    protected override void OnDestroy() => ScriptMessage.Listener -= GetMessages;
+
+    protected override void Start()
+    {
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Where(_ => IsLoadComplete).Subscribe(_ => DayRefresh()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH_UTC).Where(_ => IsLoadComplete).Subscribe(_ => DayRefreshUtc()).AddTo(this);
+    }
+}

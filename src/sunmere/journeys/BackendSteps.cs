@@ -28,6 +28,8 @@ static class BackendSteps
     {
         if (Resources.File("players/" + record, ".json") == null) throw new Refusal($"There is no record '{record}' in content/players.");
         _server.StartingRecord = record;
+        // With an account on the machine, the title asks for no tap.
+        if (!Preferences.Has(NetEventLoginPlayfab.Account)) Preferences.Set(NetEventLoginPlayfab.Account, "journey");
         Session.StartGame();
     }
 

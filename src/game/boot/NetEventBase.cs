@@ -1,0 +1,56 @@
+using AzureClient;
+using Engine;
+
+/// <summary>A step of the start. It is entered again at each new round, with its fields as they were.</summary>
+public abstract class NetEventBase : Component
+{
+    public enum STATE { FAILURE, SUCCESS, CONTINUE, ABORT }
+
+    /// <summary>Where the loading bar stands when the step begins; negative leaves it.</summary>
+    public float progress = -1;
+    [Runtime] public STATE state = STATE.CONTINUE;
+    /// <summary>What the player is told when the step keeps failing.</summary>
+    [Runtime] public string trouble = "";
+
+    /// <summary>Counts entries, so that a reply from an earlier round is not taken for this one's.</summary>
+    int round;
+
+    public STATE State => state;
+
+    protected static GameSparksAuth Auth => GameSparksContents.Instance.auth;
+
+    public virtual void Enter()
+    {
+        state = STATE.CONTINUE;
+        Name += "*";
+        if (progress >= 0) UISplashScreen.Instance.Show().SetSlider(progress);
+    }
+
+    public virtual void Exit()
+    {
+        round++;
+        Name = Name.TrimEnd('*');
+        StopRoutines();
+    }
+
+    public virtual STATE DoUpdate() => state;
+
+    protected void Succeed() => state = STATE.SUCCESS;
+    protected void Fail(string textKey) => (state, trouble) = (STATE.FAILURE, Localization.Get(textKey));
+
+    /// <summary>Goes on with the data of the reply. An error fails the step, unless <paramref name="explained"/> has dealt with it.</summary>
+    protected void Ask(LogEventRequest request, Action<AZData> then, Func<LogEventResponse, bool>? explained = null)
+    {
+        int asked = round;
+        request.Send(reply =>
+        {
+            if (asked != round) return;
+            if (!reply.HasErrors) then(reply.ScriptData ?? new());
+            else if (explained?.Invoke(reply) != true) Fail(reply.ErrorWord() == "timeout" ? "boot.unreachable" : "boot.refused");
+        }, NetworkHelper.Patience);
+    }
+
+    /// <summary>For what no further round can mend.</summary>
+    protected static void TellAndQuit(int title, string text) =>
+        Alerts.Show(Localization.Get(title), text, _ => Window.Close(), Localization.Get("boot.quit"));
+}

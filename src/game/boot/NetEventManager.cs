@@ -1,0 +1,60 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Runs the steps of the start one after the other. When one fails, all begin again; after three such rounds the player is asked.</summary>
+public class NetEventManager : Singleton<NetEventManager>
+{
+    const int SilentRounds = 2;
+
+    public NetEventBase[] events = [];
+
+    int index, failures;
+
+    public NetEventBase? Current { get; private set; }
+
+    /// <summary>Whether the start is over.</summary>
+    public bool IsCheck() => Current is NetEventCheck { state: NetEventBase.STATE.CONTINUE };
+
+    protected override void Start() => Next(0);
+
+    public void Next(int value)
+    {
+        Current?.Exit();
+        (index, Current) = (value, events.ElementAtOrDefault(value));
+        if (Current is NetEventCheck) failures = 0;
+        Current?.Enter();
+    }
+
+    protected override void Update()
+    {
+        switch (Current?.DoUpdate())
+        {
+            case NetEventBase.STATE.SUCCESS: Next(index + 1); break;
+            case NetEventBase.STATE.FAILURE:
+                Current.Exit();
+                StartRoutine(Again(Current.trouble));
+                break;
+        }
+    }
+
+    IEnumerator Again(string trouble)
+    {
+        Current = null;
+        UISplashScreen.Instance.SetDesc(Localization.Get("boot.again"), true);
+        yield return null;
+        if (failures++ < SilentRounds) Next(0);
+        else UISplashScreen.Instance.AskToRetry(trouble, () => Next(0));
+    }
+
+    /// <summary>Saves, signs in anew, and builds the interface and the town again from what the back end has.</summary>
+    public void Restart()
+    {
+        if (UIPopupRoot.Instance != null) UIPopupRoot.Instance.OtherClose(null);
+        // Only now: closing a popup can hand over its reward.
+        GameSparksContents.Instance.save.SaveNow();
+        StopRoutines();
+        (SceneLoader.download_complete, SceneLoader.reload_scene_ui) = (false, true);
+        Next(0);
+        SceneLoader.Instance.Load();
+    }
+}

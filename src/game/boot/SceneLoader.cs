@@ -1,0 +1,156 @@
+using System.Collections;
+using Engine;
+using TOWN;
+using USER;
+
+/// <summary>
+/// Builds a playable town behind the loading screen, from the scenes "cutscene" and "ui", the map, "lobby" and the map's batch, and from
+/// the record of <see cref="User.current"/>. A load that is asked for while one runs is dropped.
+/// </summary>
+public class SceneLoader : Singleton<SceneLoader>
+{
+    /// <summary>The tables are ready.</summary>
+    public static bool pre_load_complete;
+    /// <summary>The record and the services have arrived, and no town has been built from them yet.</summary>
+    public static bool download_complete;
+    /// <summary>The next <see cref="Load"/> builds the interface anew.</summary>
+    public static bool reload_scene_ui;
+
+    string map_scene = "", batch_scene = "";
+
+    public bool run { get; private set; }
+
+    static UISplashScreen Splash => UISplashScreen.Instance;
+
+    public bool IsRun() => run;
+
+    /// <summary>At the start of the game: waits for the record, then builds the town in which the player was last.</summary>
+    public void Load()
+    {
+        if (!run) StartRoutine(Guarded(_Load()));
+    }
+
+    /// <summary>A visit, the way home or a move between the player's own maps. The caller has set <see cref="User.current"/>.</summary>
+    public void LoadTown(int map_id, bool map_move)
+    {
+        if (!run) StartRoutine(Guarded(_LoadTown(map_id, map_move)));
+    }
+
+    // The routine logs an exception and disposes of us. The player must not be left before a bar that stands still.
+    IEnumerator Guarded(IEnumerator load)
+    {
+        run = true;
+        bool finished = false;
+        try
+        {
+            yield return load;
+            finished = true;
+        }
+        finally
+        {
+            if (!finished && Running)
+            {
+                run = Pointer.IgnoreAll = false;
+                Splash.AskToRetry(Localization.Get("boot.unbuilt"), NetEventManager.Instance.Restart);
+            }
+        }
+    }
+
+    IEnumerator _Load()
+    {
+        SceneTown.done = Archive.Instance.Run = false;
+        Splash.Show();
+        TearDown();
+        User.current = null;
+        if (reload_scene_ui) Scene.Find("ui")?.Unload();
+        reload_scene_ui = false;
+        yield return _LoadScene("cutscene");
+        while (!pre_load_complete || !download_complete) yield return null;
+        download_complete = false;
+        Pointer.IgnoreAll = true;
+        SceneTown.map_id = User.me.map_state.start_map_id;
+        Splash.SetDesc(Localization.Get("boot.island"), true);
+        // After the record, so that nothing in it wakes to the numbers of a new player.
+        yield return _LoadScene("ui");
+        yield return Build(from: Splash.GetSliderValue());
+        Archive.player_id = GameSparksHelpers.GetPlayerID();
+        yield return Announce();
+        Open();
+        GameEvent.onPostLoadComplete.OnNext(0);
+    }
+
+    IEnumerator _LoadTown(int map_id, bool map_move)
+    {
+        GameEvent.onLoadTown.OnNext(0);
+        (Pointer.IgnoreAll, SceneTown.done) = (true, false);
+        Splash.Show().SetTitle(TownMap.Instance.GetUITitleLog(map_id)).SetDesc(Localization.Get(526), true).SetSlider(0);
+        yield return .3f;
+        UIPopupRoot.Instance.Close();
+        UIPageManager.Instance.Open(-1);
+        TearDown();
+        yield return null;
+        SceneTown.map_id = map_id;
+        yield return Build(from: .1f);
+        yield return Announce();
+        GameEvent.onPostLoadComplete.OnNext(0);
+        if (map_move) GameEvent.onMapMoveComplete.OnNext(0);
+        Open();
+        GameEvent.onLoadFinish.OnNext(0);
+    }
+
+    void TearDown()
+    {
+        if (Scene.Find("lobby") is not { } lobby) return;
+        // Buildings and guests take their leave of a town that is still there.
+        Scene.Find(batch_scene)?.Unload();
+        lobby.Unload();
+        ResourceManager.Unload();
+    }
+
+    IEnumerator Build(float from)
+    {
+        var map = TownMap.Instance.Get(SceneTown.map_id) ?? throw new InvalidDataException($"There is no map {SceneTown.map_id}");
+        Splash.SetTitle(map.ui.title_log);
+        if (map_scene != map.scene.map) Scene.Find(map_scene)?.Unload();
+        (map_scene, batch_scene) = (map.scene.map, map.scene.batch);
+        Reach(.1f);
+        yield return _LoadScene(map_scene);
+        Reach(.4f);
+        yield return _LoadScene("lobby");
+        yield return _LoadScene(batch_scene);
+        TownFiller.Bind(Scene.Find(batch_scene)!);
+        Reach(.6f);
+        yield return null;
+        TownFiller.Buildings();
+        Reach(.85f);
+        yield return .1f;
+        TownFiller.Guests();
+        Reach(1);
+        yield return null;
+        SceneTown.done = Archive.Instance.Run = true;
+
+        void Reach(float share) => Splash.SetSlider(float.Lerp(from, 1, share));
+    }
+
+    static IEnumerator _LoadScene(string scene_name)
+    {
+        if (Scene.Find(scene_name) != null) yield break;
+        if (Resources.File("scenes/" + scene_name, ".xml") == null) throw new FileNotFoundException($"There is no scene '{scene_name}'");
+        yield return SceneLoad.Begin(scene_name);
+    }
+
+    // What starts with the town has time to subscribe, and to settle before it is seen.
+    static IEnumerator Announce()
+    {
+        yield return .1f;
+        GameEvent.Publish(GameEvent.BEHAVIOUR.LOAD_COMPLETE, count: 1);
+        GameEvent.onLoadComplete.OnNext(0);
+        yield return .2f;
+    }
+
+    void Open()
+    {
+        Splash.Hide();
+        run = Pointer.IgnoreAll = false;
+    }
+}

@@ -1,0 +1,34 @@
+using System.Collections;
+using Engine;
+using USER;
+
+/// <summary>The first thing that runs: options, music, the loading screen, the tables. Then the town's loader takes over.</summary>
+public class StartScene : Component
+{
+    protected override void Awake() => Option.Instance.Deserialize(Preferences.Text(Option.Instance.key));
+
+    protected override void Start()
+    {
+        (Option.Instance.default_width, Option.Instance.default_height) = (Screen.Width, Screen.Height);
+        NativeManager.Instance.ClearLocalPush();
+        _ = BGMManager.Instance;
+        UISplashScreen.Instance.Show().SetSlider(0).SetDesc(Localization.Get("boot.connecting"), true);
+        StartRoutine(Preload());
+    }
+
+    IEnumerator Preload()
+    {
+        (SceneLoader.pre_load_complete, SceneLoader.download_complete) = (false, false);
+        // The player sees the title before the work begins.
+        yield return null;
+        try { GameDatabase.Instance.Initialize(); }
+        catch (Exception e)
+        {
+            Log.Error(e, "The tables");
+            Alerts.Show(Localization.Get("boot.trouble"), Localization.Get("boot.damaged"), _ => Window.Close(), Localization.Get("boot.quit"));
+            yield break;
+        }
+        SceneLoader.pre_load_complete = true;
+        SceneLoader.Instance.Load();
+    }
+}

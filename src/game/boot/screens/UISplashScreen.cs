@@ -1,0 +1,121 @@
+using Engine;
+
+/// <summary>The picture that covers the game while a town is loaded: what is being done, how far it is, and a tip.</summary>
+public class UISplashScreen : Component
+{
+    const float DotPause = .4f, Fade = .3f, BarSpeed = 3;
+
+    public static UISplashScreen Instance { get; private set; } = null!;
+
+    public Widget main = null!;
+    public Label desc = null!, dots = null!, place = null!;
+    public Sprite slider = null!;
+    /// <summary>Rides on the end of the bar.</summary>
+    public SceneObject rider = null!;
+
+    bool shown, desc_animate;
+    float value;
+
+    protected override void Awake() => Instance = this;
+
+    public UISplashScreen Show()
+    {
+        main.Object.Active = main.Get<HitArea>()!.Enabled = shown = true;
+        main.Alpha = 1;
+        return this;
+    }
+
+    /// <summary>Fades away, and lets the pointer through at once.</summary>
+    public UISplashScreen Hide()
+    {
+        main.Get<HitArea>()!.Enabled = shown = false;
+        return this;
+    }
+
+    /// <summary>Names the map that is being loaded, by the key of a text.</summary>
+    public UISplashScreen SetTitle(string? key)
+    {
+        if (key != null && Texts.Has(key)) place.Text = Localization.Get(key);
+        return this;
+    }
+
+    public UISplashScreen SetDesc(string text, bool animate)
+    {
+        (desc.Text, desc_animate) = (text, animate);
+        return this;
+    }
+
+    public UISplashScreen SetSlider(float share)
+    {
+        value = share;
+        return this;
+    }
+
+    public float GetSliderValue() => value;
+
+    /// <summary>Says why loading has stopped, and offers to try again or to leave.</summary>
+    public void AskToRetry(string trouble, Action retry)
+    {
+        SetDesc(Localization.Get("boot.stopped"), false);
+        Alerts.Show(Localization.Get("boot.trouble"), trouble, Answer, Localization.Get(550), Localization.Get("boot.quit"));
+
+        void Answer(int button)
+        {
+            SetDesc(Localization.Get("boot.connecting"), true);
+            if (button == 0) retry();
+            else Window.Close();
+        }
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!main.Object.Active) return;
+        slider.Amount = Math.Min(value, slider.Amount + BarSpeed * Time.Step);
+        rider.Position = rider.Position with { X = (slider.Amount - .5f) * slider.Width };
+        dots.Text = desc_animate ? "..."[..((int)(Time.RealNow / DotPause) % 4)] : "";
+        if (shown) return;
+        main.Alpha = Math.Max(0, main.Alpha - Time.Step / Fade);
+        main.Object.Active = main.Alpha > 0;
+    }
+}
+
+/// <summary>The lower half of the title: the loading bar, or the choice of how to sign in.</summary>
+public class UISplashPanels : Component
+{
+    public static UISplashPanels Instance { get; private set; } = null!;
+
+    public SceneObject loading = null!, login = null!;
+    /// <summary>Runs at most once.</summary>
+    [Runtime] public Action? onLoginGuest;
+
+    protected override void Awake() => Instance = this;
+
+    public void Default() => (loading.Active, login.Active) = (true, false);
+    public void Login() => (loading.Active, login.Active) = (false, true);
+
+    public void OnLoginGuest()
+    {
+        var chosen = onLoginGuest;
+        onLoginGuest = null;
+        chosen?.Invoke();
+    }
+}
+
+/// <summary>Shows one tip that suits the player's level, another each time it appears.</summary>
+public class UIWidgetLoadingTip : Component
+{
+    public Label txt_tip = null!;
+
+    bool drawn;
+
+    protected override void OnEnable() => drawn = false;
+
+    protected override void Update()
+    {
+        if (drawn || !SceneLoader.pre_load_complete) return;
+        drawn = true;
+        var tips = GameDatabase.Instance.tipLoadings.FindAll(tip => tip.rank <= USER.User.me.info.Rank);
+        if (tips.Count > 0) txt_tip.Text = CommonUtility.RandomSelect(tips).desc;
+        Get<Widget>()!.Alpha = txt_tip.Text == "" ? 0 : 1;
+    }
+}

@@ -1,0 +1,111 @@
+using AzureClient;
+using Engine;
+using USER;
+
+/// <summary>Takes over what the back end knows of the account, which it creates for a new player, and confirms this machine.</summary>
+public class NetEventAccountDetail : NetEventBase
+{
+    /// <summary>The last good reply.</summary>
+    public static AZData? data { get; private set; }
+
+    public override void Enter()
+    {
+        base.Enter();
+        Ask(GameSparksHelpers.Request("ACCOUNT_DETAIL").SetEventAttribute("externalIDs", NetEventAuthenticCheck.ExternalIDs)
+            .SetEventAttribute("createNewPlayer", Auth.token == "" ? 1 : 0), Take, IsBlocked);
+    }
+
+    static bool IsBlocked(LogEventResponse reply)
+    {
+        if (reply.Errors?.GetObject("BLOCKED") is not { } block) return false;
+        TellAndQuit(981, block.GetString("type") switch
+        {
+            "server" => Localization.Get(461),
+            "personal" => Localization.Format("980", reply.ScriptData?.GetString("private_tag"), EndOf(block)),
+            _ => Localization.Get(462),
+        });
+        return true;
+    }
+
+    static string EndOf(AZData block)
+    {
+        if (block.GetIntOrDefault("end_remain") is > 0 and var days) return Localization.Format("191", days + Localization.Get(58));
+        long end = block.GetNumberOrDefault("end");
+        return end > 0 ? $"{TimeZoneInfo.ConvertTimeFromUtc(DateTime.UnixEpoch.AddMilliseconds(end), Time.Zone):yyyy-MM-dd HH:mm}" : "";
+    }
+
+    void Take(AZData reply)
+    {
+        data = reply;
+        NetEventAuthenticCheck.TakePlayerId(reply);
+        if (IsAnotherDevice(reply.GetString("deviceUniqueIdentifier")))
+        {
+            UISplashScreen.Instance.AskToRetry(Localization.Get("boot.elsewhere"), () => Fail("boot.elsewhere"));
+            return;
+        }
+        if (IsAnotherDevice(reply.GetString("lastDeviceUniqueIdentifier"))) GameSparksContents.Instance.save.RemoveAllLocalStorage();
+        TakeAccount(reply);
+        TakeSettings(reply);
+        if (ApplicationInfo.AppVersion < reply.GetObject("versions").GetIntOrDefault("googleplay")) TellAndQuit(451, Localization.Get("boot.outdated"));
+        else if (reply.GetBooleanOrDefault("privatepolicy")) Complete();
+        else Alerts.Show(Localization.Get(468), Localization.Get(469), OpenPrivatePolicy, Localization.Get(470), Localization.Get("boot.quit"));
+    }
+
+    static bool IsAnotherDevice(string? device) => !string.IsNullOrEmpty(device) && device != PlatformBase.InstallationId;
+
+    static void TakeAccount(AZData reply)
+    {
+        Auth.external_Ids = reply.GetObject("externalIds");
+        Auth.event_rewards = reply.GetGSDataList("event_reward") ?? [];
+        Auth.private_tag = reply.GetString("private_tag") ?? "";
+        Auth.isBeta = reply.GetObject("segments")?.GetString("TYPE") == "TYPE_BETA";
+        User.me.NameIsBanned = reply.GetBooleanOrDefault("NAME_IS_BANNED");
+    }
+
+    static void TakeSettings(AZData reply)
+    {
+        var platform = reply.GetObject("platform") ?? new();
+        GameDatabase.server_data.server = reply.GetString("server_ver") ?? "";
+        GameDatabase.platformInfos = new()
+        {
+            admob_app_id = platform.GetString("admob_app_id_android") ?? "",
+            admob_ad_unit_id = platform.GetString("admob_ad_unit_id_android") ?? "",
+            firebase_storage_url = platform.GetString("firebase_storage_url") ?? "",
+            web_client_id = platform.GetString("web_client_id") ?? "",
+        };
+        GameDatabase.power_options = [.. (reply.GetObject("power_options")?.GetGSDataList("options") ?? []).Select(PowerLevel)];
+        GlobalPropertiesHelper.data = reply.GetObject("global")?.BaseData;
+        GameEvent.onOptionApply.OnNext(Option.Instance);
+    }
+
+    static PowerOptionsData PowerLevel(AZData record, int level) => new()
+    {
+        level = level,
+        height = record.GetIntOrDefault("height", -1),
+        shadow = record.GetBooleanOrDefault("shadow"),
+        bloom = record.GetBooleanOrDefault("bloom"),
+        water = record.GetBooleanOrDefault("water"),
+        target_frame = record.GetIntOrDefault("targetframe", 60),
+        vsync = record.GetBooleanOrDefault("vsync"),
+    };
+
+    void OpenPrivatePolicy(int index)
+    {
+        if (index == 0) Ask(GameSparksHelpers.Request("PRIVATEPOLICY_AGREE"), _ => Complete());
+        else Window.Close();
+    }
+
+    void Complete() => Ask(GameSparksHelpers.Request("AUTHENTIC_COMPLETE").SetEventAttribute("deviceUniqueIdentifier", PlatformBase.InstallationId)
+        .SetEventAttribute("appVersion", Device.Version).SetEventAttribute("os", Device.SystemName), reply =>
+        {
+            Auth.sns_notice = new GameSparksData(reply.GetObject("sns_notice") ?? new());
+            GameSparksSave.TakeReturnInfo(reply.GetObject("return_player_info"));
+            Succeed();
+        });
+}
+
+public static class ApplicationInfo
+{
+    /// <summary>Version a.b.c as one number, in which each has three digits.</summary>
+    public static int AppVersion { get; } = StringUtility.toVersionCode(Device.Version);
+}

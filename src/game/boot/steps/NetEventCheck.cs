@@ -1,0 +1,50 @@
+using Engine;
+using R3;
+using USER;
+
+/// <summary>
+/// The last step, which never ends. It shows a small mark while saves are not answered, and starts the game anew after a long pause.
+/// Play goes on without the back end: the save's queue keeps everything.
+/// </summary>
+public class NetEventCheck : NetEventBase
+{
+    static readonly TimeSpan LongPause = TimeSpan.FromSeconds(300);
+
+    bool is_connect = true;
+    DateTime? pause_time;
+
+    static GameSparksSave Save => GameSparksContents.Instance.save;
+    static bool Watching => NetEventManager.Instance.IsCheck();
+
+    protected override void Start() => Save.onDenied.Where(_ => Watching).Subscribe(_ => Terminate()).AddTo(this);
+
+    public override STATE DoUpdate()
+    {
+        if (is_connect != Save.IsTroubled) return state;
+        is_connect = !is_connect;
+        if (is_connect)
+        {
+            NetWait.Instance.Hide2();
+            GameEvent.onReconnectComplete.OnNext(0);
+        }
+        else NetWait.Instance.Show2();
+        return state;
+    }
+
+    // The other game's record counts from here on; ours would overwrite it.
+    void Terminate()
+    {
+        state = STATE.ABORT;
+        (Archive.Instance.Run, Save.Enabled) = (false, false);
+        Save.RemoveAllLocalStorage();
+        TellAndQuit(451, Localization.Get(717));
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        bool stale = !paused && Time.UtcNow - pause_time >= LongPause;
+        pause_time = paused ? Time.UtcNow : null;
+        // Without the back end, a reload would only lock the player out of a town that works.
+        if (stale && Watching && is_connect && !SceneLoader.Instance.run) NetEventManager.Instance.Restart();
+    }
+}

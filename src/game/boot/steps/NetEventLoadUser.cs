@@ -1,0 +1,47 @@
+using System.Collections;
+using USER;
+
+/// <summary>Loads the player's record and then each service, and lets the town be built.</summary>
+public class NetEventLoadUser : NetEventBase
+{
+    /// <summary>Where the loading bar stands after the last service.</summary>
+    public float progress_end = .6f;
+
+    public override void Enter()
+    {
+        base.Enter();
+        UISplashScreen.Instance.SetDesc(Localization.Get("boot.record"), true);
+        StartRoutine(Walk());
+    }
+
+    IEnumerator Walk()
+    {
+        var contents = GameSparksContents.Instance;
+        // What is still unsent would be missing from the record that comes back.
+        yield return contents.save.Drain(NetworkHelper.Patience / 1000f);
+        if (contents.save.queue.Count > 0)
+        {
+            Fail("boot.unreachable");
+            yield break;
+        }
+        User.me.info.player_id = Auth.token;
+        var list = contents.LoadedAtStart;
+        float loaded = 0, total = list.Sum(service => service.GetProgressValue());
+        foreach (var service in list)
+        {
+            service.Init();
+            Engine.Guard.Run(service.Load);
+            while (service.GetState() == GameSparksItem.STATE.RUNNING) yield return null;
+            if (!service.IsLoadComplete)
+            {
+                Fail("boot.unread");
+                yield break;
+            }
+            loaded += service.GetProgressValue();
+            UISplashScreen.Instance.SetSlider(float.Lerp(progress, progress_end, loaded / total));
+        }
+        contents.ranking.SET_TOWNRANK2(0, () => contents.ranking.SET_TOWNRANK2(1));
+        SceneLoader.download_complete = true;
+        Succeed();
+    }
+}

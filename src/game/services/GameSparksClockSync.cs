@@ -1,0 +1,55 @@
+using System.Collections;
+using AzureClient;
+using Engine;
+
+/// <summary>The server's clock: it starts from the device's, runs by real time, and is put right every hour and by each answer to a save.</summary>
+public class GameSparksClockSync : SyncTimeControl
+{
+    const float RetryAfter = 5;
+
+    public float sync_interval = 3600;
+
+    long counted;
+
+    static long RealTicks => AZInstance.Now;
+
+    protected override void Awake()
+    {
+        Instance = this;
+        counted = RealTicks;
+        SetTime(TimeControl.toEchoTime(Time.UtcNow.Ticks));
+    }
+
+    protected override void Start() => StartRoutine(TimeSync());
+
+    // Milliseconds are derived from the ticks, so that no frame loses a remainder.
+    protected override void Update()
+    {
+        date_time_now += RealTicks - counted;
+        counted = RealTicks;
+        epoch_now = TimeControl.toEchoTime(DateTimeUtc);
+    }
+
+    /// <summary>Sets the clock by the "time" of a reply, unless that has been on its way for too long.</summary>
+    /// <param name="sent">When its request left, by <see cref="AZInstance.Now"/>.</param>
+    public static void Hear(LogEventResponse reply, long sent)
+    {
+        long roundTrip = RealTicks - sent, time = reply.ScriptData.GetNumberOrDefault("time");
+        if (roundTrip >= timeout_second || time <= 0 || Instance is not GameSparksClockSync clock) return;
+        clock.counted = RealTicks;
+        clock.SetTime(time + roundTrip / (2 * TimeSpan.TicksPerMillisecond));
+    }
+
+    public IEnumerator TimeSync()
+    {
+        while (true)
+        {
+            long sent = RealTicks;
+            LogEventResponse? reply = null;
+            new LogEventRequest().SetEventKey("TIME_SYNC").Send(answer => Hear(reply = answer, sent), NetworkHelper.Patience);
+            while (reply == null) yield return null;
+            IsConnected |= !reply.HasErrors;
+            yield return reply.HasErrors ? RetryAfter : sync_interval;
+        }
+    }
+}

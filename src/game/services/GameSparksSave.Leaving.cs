@@ -1,0 +1,91 @@
+using System.Collections;
+using System.Text;
+using Engine;
+using USER;
+
+// What happens to the queue when the player leaves. What the back end has not taken by then waits in a file for the next start.
+public partial class GameSparksSave
+{
+    const string UnsentFile = "unsent.json";
+    const float LongestFarewell = 2;
+
+    /// <summary>The file exists, and must follow the queue: an old copy would undo newer changes.</summary>
+    bool kept;
+
+    /// <summary>Queues everything that has changed, to go out at once and in one batch.</summary>
+    public void SaveNow()
+    {
+        Archive.Instance.Flush();
+        QueueInstanceCounter();
+    }
+
+    /// <summary>Ends when the queue is empty, or after so many seconds. It brings up what the last run could not send, too.</summary>
+    public IEnumerator Drain(float seconds)
+    {
+        Restore();
+        for (double until = Time.RealNow + seconds; queue.Count > 0 && Time.RealNow < until;)
+        {
+            flush = true;
+            yield return null;
+        }
+    }
+
+    bool MayClose()
+    {
+        if (!Enabled) return true;
+        SaveNow();
+        if (queue.Count == 0 || IsTroubled) return true;
+        Keep();
+        StartRoutine(Farewell());
+        return false;
+    }
+
+    IEnumerator Farewell()
+    {
+        yield return Drain(LongestFarewell);
+        Window.Close();
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SaveNow();
+    }
+
+    protected override void OnQuit()
+    {
+        if (!Enabled) return;
+        SaveNow();
+        Keep();
+    }
+
+    protected override void OnDestroy()
+    {
+        if (Window.Closing == MayClose) Window.Closing = null;
+    }
+
+    void Keep()
+    {
+        if (queue.Count > 0)
+        {
+            var unsent = new GameSparksData().AddString("player", GameSparksHelpers.GetPlayerID()).AddDataList("list", queue);
+            Storage.Save(UnsentFile, Encoding.UTF8.GetBytes(unsent.toJSON()));
+        }
+        else if (kept) Storage.Delete(UnsentFile);
+        kept = queue.Count > 0;
+    }
+
+    void Restore()
+    {
+        if (kept || Storage.Load(UnsentFile) is not { } file) return;
+        try
+        {
+            var unsent = new GameSparksData(Encoding.UTF8.GetString(file));
+            // With another back end this is another player, and the file waits for its own.
+            if (unsent.GetString("player") != GameSparksHelpers.GetPlayerID()) return;
+            queue.InsertRange(0, unsent.GetDataList("list") ?? []);
+        }
+        catch (FormatException e) { Log.Error(e, UnsentFile); }
+        kept = true;
+        Keep();
+    }
+}

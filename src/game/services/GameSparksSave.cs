@@ -1,0 +1,138 @@
+using AzureClient;
+using Engine;
+using R3;
+using USER;
+
+/// <summary>
+/// The cloud save: queues the change packets of the player's record and sends them in batches, one at a time. A packet leaves the queue
+/// only when the answer to a batch that held it says so.
+/// </summary>
+public partial class GameSparksSave : Component
+{
+    const int BatchSize = 10, WholePart = 1, Property = 2, ListOperation = 3;
+    const float CheckPause = .5f, SlowAnswer = 2, TroubleAfter = 3;
+
+    /// <summary>Not yet acknowledged, oldest first.</summary>
+    public readonly List<IData> queue = [];
+
+    /// <summary>The batch that is under way. The client ends every request, with its reply or its time-out.</summary>
+    List<IData>? requests;
+    bool flush;
+    float wait_time;
+    /// <summary>The game time of the first batch since the last good answer.</summary>
+    float? unanswered_since;
+
+    /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
+    public readonly Subject<Unit> onDenied = new();
+
+    /// <summary>Whether the next batch takes the whole queue.</summary>
+    public bool Flush => flush || UserHelper.GetRank() < 2;
+
+    /// <summary>Changes have been waiting for an answer for longer than a working back end takes.</summary>
+    public bool IsTroubled => Time.Now - unanswered_since > TroubleAfter;
+
+    public bool IsWorking() => requests != null;
+    public bool HasPurchaseInfo() => queue.Exists(static packet => packet.GetString("Key") is "USER_Info" or "USER_Barn" or "USER_Building");
+
+    protected override void Start()
+    {
+        Archive.Instance.onUserSet.Subscribe(InsertLocalStorage).AddTo(this);
+        Archive.Instance.onFlush.Subscribe(_ => (flush, wait_time) = (true, 0)).AddTo(this);
+        Window.Closing = MayClose;
+    }
+
+    /// <summary>Queues a packet, in place of an older one for the same part or element.</summary>
+    public void InsertLocalStorage(IData packet)
+    {
+        var (key, type, hash) = Identity(packet);
+        if (type == WholePart || type is Property or ListOperation && hash != null) queue.RemoveAll(older => Identity(older) == (key, type, hash));
+        queue.Add(packet);
+
+        static (string, int, long?) Identity(IData packet) => (packet.GetString("Key"), packet.GetInt("Type") ?? 0, packet.GetLong("Hash"));
+    }
+
+    public void RemoveLocalStorage(IData packet) => queue.Remove(packet);
+
+    public void RemoveAllLocalStorage()
+    {
+        queue.Clear();
+        unanswered_since = null;
+        Keep();
+    }
+
+    protected override void LateUpdate()
+    {
+        if (IsWorking()) return;
+        wait_time = InputControl.GetButton(0) && !flush ? CheckPause : wait_time - Time.Delta;
+        if (wait_time > 0 || !(flush || Archive.Instance.Run) || !NetworkHelper.Available()) return;
+        if (flush || !NetRequestDelay.IsTure) SendRequets();
+        wait_time = CheckPause;
+    }
+
+    /// <summary>The tracker gives the counter of buildings only when asked, and only once.</summary>
+    IData? QueueInstanceCounter()
+    {
+        var counter = Archive.Instance.TownInstanceIDMakePacket(User.me.town2);
+        if (counter != null) InsertLocalStorage(counter);
+        return counter;
+    }
+
+    void SendRequets()
+    {
+        var counter = QueueInstanceCounter();
+        int size = Flush ? queue.Count : Math.Min(queue.Count, BatchSize);
+        flush = false;
+        if (size == 0) return;
+        var taken = queue[..size];
+        requests = [.. taken];
+        // The counter must not be stored later than a building that bears its number; it also keeps its place in the queue.
+        if (counter != null && !taken.Contains(counter)) requests.Add(counter);
+        Archive.Instance.pre_sendrequest.OnNext(requests);
+        unanswered_since ??= Time.Now;
+        long sent = AZInstance.Now;
+        var data = new GameSparksData();
+        data.AddDataList("list", requests).AddString("_auth_token", GameSparksHelpers.GetPlayerID());
+        GameSparksHelpers.Request("USER_SET").SetEventAttribute("Data", data.Data).Send(reply => Answered(taken, reply, sent), NetworkHelper.Patience);
+    }
+
+    void Answered(List<IData> taken, LogEventResponse reply, long sent)
+    {
+        requests = null;
+        float seconds = (float)TimeSpan.FromTicks(AZInstance.Now - sent).TotalSeconds;
+        if (seconds >= SlowAnswer) LogEventHelper.EventResponseTimeout("USER_SET", seconds);
+        if (reply.HasErrors)
+        {
+            Failed(taken, reply);
+            return;
+        }
+        unanswered_since = null;
+        GameSparksClockSync.Hear(reply, sent);
+        foreach (var (packet, result) in taken.Zip(reply.ScriptData?.GetObjectList("results") ?? []))
+            if (result is IDictionary<string, object?> members && new AZData(members).GetInt("code") == 0) RemoveLocalStorage(packet);
+        if (queue.Count == 0) NetRequestDelay.ResetTime();
+        if (kept) Keep();
+    }
+
+    void Failed(List<IData> taken, LogEventResponse reply)
+    {
+        // The batch may have been stored, and the back end recognises only so many repeated packets: the whole parts settle it.
+        if (taken.Count > BatchSize && Archive.Instance.Run)
+            foreach (var packet in taken) User.me.Find(packet.GetString("Key"))?.isChanged = true;
+        Keep();
+        if (reply.ErrorWord() == "denied") onDenied.OnNext(default);
+    }
+
+    /// <summary>Tells the back end that a player has come back after a long time, and takes over what it has noted.</summary>
+    public void OnReturnInfoUpdate(bool reset) => GameSparksHelpers.Request("RETURN_PLAYER_INFO").SetEventAttribute("op", "set")
+        .SetEventAttribute("value", new AZRequestData().AddNumber("begin", SyncTimeControl.Instance.Epoch).AddNumber("rank", UserHelper.GetRank())
+            .AddBoolean("reset", reset))
+        .Send(reply => TakeReturnInfo(reply.ScriptData?.GetObject("returnPlayerInfo")));
+
+    public static void TakeReturnInfo(AZData? info)
+    {
+        if (info == null) return;
+        var part = User.me.achievement;
+        (part.return_time, part.return_rank, part.return_reset) =
+            (info.GetNumberOrDefault("begin"), info.GetIntOrDefault("rank"), info.GetBooleanOrDefault("reset"));
+    }
+}

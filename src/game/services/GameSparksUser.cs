@@ -1,0 +1,53 @@
+using AzureClient;
+using USER;
+
+/// <summary>A stage of loading the player's record.</summary>
+public class GameSparksUser : GameSparksItem
+{
+    public override void Load()
+    {
+        (state, IsLoadComplete) = (STATE.WAIT, false);
+        OnLoad();
+    }
+
+    public virtual void OnLoad() => IsLoadComplete = true;
+}
+
+/// <summary>Fetches every saved part. One that the back end does not have yet is stored there as the game makes it.</summary>
+public class GameSparksLoadUser : GameSparksUser
+{
+    public override void OnLoad()
+    {
+        var offers = User.me.GetList().Select(part => new AZRequestData().AddString("key", part.key).Add("value", part.ToData().BaseData));
+        Send(new LogEventRequest().SetEventKey("LOAD_USER_3").SetEventAttribute("AuthToken", GameSparksHelpers.GetPlayerID())
+            .SetEventAttribute("Data", new AZRequestData().AddObjectList("list", [.. offers])), Take);
+    }
+
+    void Take(LogEventResponse reply)
+    {
+        if (reply.HasErrors) return;
+        foreach (var entry in reply.ScriptData?.GetGSDataList("result") ?? [])
+        {
+            if (User.me.Find(entry.GetString("Key")) is not { } part || entry.GetGSData("Data") is not { } stored) continue;
+            part._id = entry.GetString("PlayerId") ?? "";
+            part.Load(new GameSparksData(stored));
+        }
+        base.OnLoad();
+    }
+}
+
+/// <summary>Makes the record that has arrived ready for play.</summary>
+public class GameSparksPostLoadUser : GameSparksUser
+{
+    public override void OnLoad()
+    {
+        var (me, shown) = (User.me, Temp.me.info);
+        (shown.rank, shown.exp) = (me.info.rank, me.info.exp);
+        (shown.town_rank, shown.town_exp, shown.town_rank2, shown.town_exp2) = (me.info.town_rank, me.info.town_exp, me.info.town_rank2, me.info.town_exp2);
+        me.daily_mission.Initialize();
+        me.map_state.Open(0, save: false);
+        ChapterHelper.Build();
+        BuildingHelper.CheckVersion(me);
+        base.OnLoad();
+    }
+}
