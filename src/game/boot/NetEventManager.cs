@@ -19,15 +19,16 @@ public class NetEventManager : Singleton<NetEventManager>
 
     public void Next(int value)
     {
-        Current?.Exit();
+        if (Current != null) Current.Exit();
         (index, Current) = (value, events.ElementAtOrDefault(value));
         if (Current is NetEventCheck) failures = 0;
-        Current?.Enter();
+        if (Current != null) Current.Enter();
     }
 
     protected override void Update()
     {
-        switch (Current?.DoUpdate())
+        if (Current == null) return;
+        switch (Current.DoUpdate())
         {
             case NetEventBase.STATE.SUCCESS: Next(index + 1); break;
             case NetEventBase.STATE.FAILURE:

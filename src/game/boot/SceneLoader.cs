@@ -83,7 +83,7 @@ public class SceneLoader : Singleton<SceneLoader>
     {
         GameEvent.onLoadTown.OnNext(0);
         (Pointer.IgnoreAll, SceneTown.done) = (true, false);
-        Splash.Show().SetTitle(TownMap.Instance.GetUITitleLog(map_id)).SetDesc(Localization.Get(526), true).SetSlider(0);
+        Splash.Show().SetTitle(TownMap.Instance?.GetUITitleLog(map_id)).SetDesc(Localization.Get(526), true).SetSlider(0);
         yield return .3f;
         UIPopupRoot.Instance.Close();
         UIPageManager.Instance.Open(-1);
@@ -104,13 +104,11 @@ public class SceneLoader : Singleton<SceneLoader>
         // Buildings and guests take their leave of a town that is still there.
         Scene.Find(batch_scene)?.Unload();
         lobby.Unload();
-        ResourceManager.Unload();
     }
 
     IEnumerator Build(float from)
     {
-        var map = TownMap.Instance.Get(SceneTown.map_id) ?? throw new InvalidDataException($"There is no map {SceneTown.map_id}");
-        Splash.SetTitle(map.ui.title_log);
+        var map = TownMap.Instance?.Get(SceneTown.map_id) ?? throw new InvalidDataException($"There is no map {SceneTown.map_id}");
         if (map_scene != map.scene.map) Scene.Find(map_scene)?.Unload();
         (map_scene, batch_scene) = (map.scene.map, map.scene.batch);
         Reach(.1f);

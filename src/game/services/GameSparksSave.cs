@@ -23,7 +23,7 @@ public partial class GameSparksSave : Component
     float? unanswered_since;
 
     /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
-    public readonly Subject<Unit> onDenied = new();
+    public readonly Subject<int> onDenied = new();
 
     /// <summary>Whether the next batch takes the whole queue.</summary>
     public bool Flush => flush || UserHelper.GetRank() < 2;
@@ -119,7 +119,7 @@ public partial class GameSparksSave : Component
         if (taken.Count > BatchSize && Archive.Instance.Run)
             foreach (var packet in taken) User.me.Find(packet.GetString("Key"))?.isChanged = true;
         Keep();
-        if (reply.ErrorWord() == "denied") onDenied.OnNext(default);
+        if (reply.ErrorWord() == "denied") onDenied.OnNext(0);
     }
 
     /// <summary>Tells the back end that a player has come back after a long time, and takes over what it has noted.</summary>
