@@ -10,7 +10,7 @@ readonly record struct LandVertex(Vector3 Place, Vector3 Normal, float Stuff);
 /// <summary>The triangles of a square part of a map, in the world.</summary>
 sealed class LandChunk
 {
-    public const int Size = 16;
+    public const int Size = 8;
 
     // Plain squares reach a hair over their border, so that no gaps show next to smaller ones.
     const float Hair = .004f, Lip = .035f;

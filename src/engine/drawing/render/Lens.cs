@@ -18,14 +18,14 @@ readonly record struct Lens(Matrix4x4 View, Vector3 Eye, Vector3 Right, Vector3 
     /// <summary>The level of detail for the size that a tile has where the camera looks at the sea's level.</summary>
     public int Level => Zoom / Focus > 62 ? 0 : Zoom / Focus > 30 ? 1 : 2;
 
-    /// <summary>Whether the ball around a box reaches into the part.</summary>
+    /// <summary>Whether a box may reach into the part. The ball around it answers for most.</summary>
     public bool Sees(in Bounds bounds)
     {
         var middle = Vector4.Transform(bounds.Center, View);
         float radius = bounds.Size.Length() / 2;
         if (middle.W < radius) return middle.W > -radius;
         var at = (new Vector2(middle.X, middle.Y) / middle.W + Vector2.One) * Size / 2;
-        return Part.Grow(radius * Zoom / (middle.W - radius) * 1.1f).Contains(at);
+        return Part.Contains(at) || Part.Grow(radius * Zoom / (middle.W - radius) * 1.1f).Contains(at) && Pixels(bounds).Meets(Part);
     }
 
     /// <summary>The pixels around a box.</summary>

@@ -116,7 +116,7 @@ sealed unsafe partial class Renderer
     }
 
     bool Sees(Standing standing) =>
-        standing.Mesh != null && _lens.Shows(standing.Stance.Layer) && _lens.Sees(standing.Posed ? standing.Bounds.Grow(.5f) : standing.Bounds);
+        standing.Mesh != null && _lens.Shows(standing.Stance.Layer) && _lens.Sees(standing.Posed ? standing.Bounds.Grow(1) : standing.Bounds);
 
     void DrawResting(Shader sea)
     {
