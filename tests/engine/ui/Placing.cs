@@ -129,12 +129,12 @@ public sealed class Placing : IDisposable
         var stage = new Stage();
         var hidden = new SceneObject("hidden", stage.Root) { Active = false };
         var label = hidden.Add<Label>();
-        hidden.Add<Localize>().Key = "hud.shop";
-        Assert.Equal("Shop", label.Text);
+        hidden.Add<Localize>().Key = "shop.title";
+        Assert.Equal("Building shop", label.Text);
         try
         {
             Texts.Language = "Korean";
-            Assert.Equal(("상점", "no.such"), (label.Text, Texts.Get("no.such")));
+            Assert.Equal(("건물 상점", "no.such"), (label.Text, Texts.Get("no.such")));
             hidden.Get<Localize>()!.Destroy();
             label.Text = "by code";
         }
