@@ -89,6 +89,14 @@ public class Building : BuildingBase
         base.Unselect();
     }
 
+    /// <summary>The puff with which it is put down.</summary>
+    public void RaiseDust()
+    {
+        var dust = Particles.Make("dust", Object).Object;
+        dust.Scale = new(MathF.Sqrt(tileSize.X * tileSize.Y));
+        dust.Destroy(delay: 1);
+    }
+
     public void ShowGrid()
     {
         if (SceneTown.done && goFlat != null) goFlat.Active = Landed;

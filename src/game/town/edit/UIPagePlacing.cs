@@ -1,0 +1,284 @@
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+using static TOWN.UIPageStore;
+
+namespace TOWN;
+
+/// <summary>What the pages share on which a building is in the hand: dragging it, turning it, and the view and the hour to work by.</summary>
+public abstract class UIPagePlacing : UIPageInput
+{
+    /// <summary>Shown while the view may be turned.</summary>
+    public SceneObject camera_lock = null!;
+    /// <summary>One for each of <see cref="TIME_OF_DAY.hours"/>; at most one is shown.</summary>
+    public SceneObject[] time_hours = [];
+
+    /// <summary>Copies by building id, for the log that goes out when the page closes.</summary>
+    protected readonly Dictionary<int, int> stack_log_data = [];
+    protected Vector2 current_position;
+
+    /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
+    Vector3 first_pick_offset;
+    bool _open;
+
+    protected static SceneTown Town => SceneTown.Instance;
+    protected static Building? Selected => SceneTown.objectSelected.Value as Building;
+
+    /// <summary>The building in the hand; of several, the one that the others follow.</summary>
+    protected abstract Building? Held { get; }
+    protected abstract string LogType { get; }
+
+    protected virtual bool Holds(Selectable? target) => target != null && target == Held;
+    /// <summary>A press on something else than what is held has ended where it began.</summary>
+    protected abstract void Tapped();
+    /// <summary>The town's selection is no longer what the page holds.</summary>
+    protected abstract void FollowSelection();
+    /// <summary>What is held has come to another tile or has been turned.</summary>
+    protected abstract void Moved();
+    public abstract void ButtonSetting();
+    public abstract void OnOk();
+    public abstract void OnCancel();
+
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_POPUP_CLOSE, GameEvent.BEHAVIOUR.RANK_UP)
+        .Where(_ => _open).Subscribe(_ => OnCancel()).AddTo(this);
+
+    public override void Open()
+    {
+        base.Open();
+        _open = Town.EditMode = true;
+        View.SetActiveEditCamera(true);
+        var clock = SceneTownTimeOfDay.Instance;
+        (time_of_day.old_run, time_of_day.old_value, clock.run) = (clock.run, clock.value, false);
+        // A long press has opened the page: the view must not jump away under it.
+        if (in_touch) camera_setting.Capture();
+        Apply();
+        if (in_touch && Selected != null) Grip(Selected);
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        if (!_open) return;
+        _open = false;
+        if (Town == null) return;
+        camera_setting.Capture();
+        (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.Instance.value) = (time_of_day.old_run, time_of_day.old_value);
+        View.rotaion.update = View.control_update = true;
+        View.SetActiveEditCamera(false);
+        Town.ExitEditMode();
+        HideOverlays();
+        if (Selected != null && !Selected.OnceLanded) Town.BuildingDelete(Selected, false, false, false);
+        SceneTown.BuildingLandUnselect();
+        BuildingHelper.CheckBuildingNeighbor();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_UPDATE_COUNT_STATE, count: 1);
+        SendLog();
+    }
+
+    void SendLog()
+    {
+        if (stack_log_data.Count == 0) return;
+        LogEvent.GetGameLogItem().AddString("type", LogType).AddString("data", System.Text.Json.JsonSerializer.Serialize(stack_log_data))
+            .AddString("town", SceneTown.map_id == 0 ? "USER_Town2" : "USER_Town3").AddTimeStamp().Send(false);
+        stack_log_data.Clear();
+    }
+
+    public override void Esc()
+    {
+        OnCancel();
+        base.Esc();
+    }
+
+    public override void Reset() => in_touch = dragged = false;
+
+    public override bool Tick(bool point_on_ui)
+    {
+        if (!User.current.own)
+        {
+            UIPageManager.Instance.Default();
+            return false;
+        }
+        if (Input.WentDown(Key.Space) && Held != null) OnOk();
+        if (!InputControl.GetButton(0)) return Release();
+        if (!in_touch || InputControl.GetButtonDown(0)) return Press(point_on_ui);
+        bool carrying = Holds(mouse_clicked_object);
+        if (FollowPress() && carrying) CarryToPointer();
+        return carrying;
+    }
+
+    bool Press(bool point_on_ui)
+    {
+        // A press that has slid off a button is none on the town.
+        if (!InputControl.GetButtonDown(0)) return true;
+        in_touch = false;
+        if (!BeginPress(point_on_ui)) return true;
+        mouse_clicked_object = BuildingUnderPointer();
+        if (!Holds(mouse_clicked_object)) return false;
+        Grip(Held!);
+        return true;
+    }
+
+    bool Release()
+    {
+        if (!in_touch) return false;
+        bool tap = !dragged && !temporary_select, carried = Holds(mouse_clicked_object);
+        Reset();
+        if (tap && !carried) Tapped();
+        return carried;
+    }
+
+    // What is in the hand comes first, and so do the tiles under it.
+    BuildingBase? BuildingUnderPointer()
+    {
+        if (Raycast(Town.PointerRay, 1u << Layers.Overlay, out _) is BuildingBase lifted) return lifted;
+        if (Held != null && GetGridPositionByInput(out var ground))
+        {
+            var inside = new Vector2(ground.X, ground.Z) - Town.grid.TransformPoint2 - Held.tilePos;
+            if (Vector2.Clamp(inside, default, Held.TileSize) == inside) return Held;
+        }
+        return Raycast(Town.PointerRay, GetPickLayerMask() & ~(1u << Layers.Guest), out _) as BuildingBase;
+    }
+
+    void Grip(Building building)
+    {
+        first_pick_offset = GetGridPositionByInput(out var point) ? (building.Object.WorldPosition - point) with { Y = 0 } : default;
+        View.Sleep();
+    }
+
+    void CarryToPointer()
+    {
+        if (GetGridPositionByInput(out var point)) CarryTo(View.ClampPosition(point) + first_pick_offset);
+    }
+
+    protected void PutAtPointer()
+    {
+        if (Held != null && GetGridPositionByInput(out var point)) CarryTo(point);
+    }
+
+    void CarryTo(Vector3 target)
+    {
+        SnapPosition(ref target);
+        Held!.Placement.Move(Held, target, true);
+        RotateByLand(Held);
+    }
+
+    protected override void LateUpdate()
+    {
+        if (!_open || Town == null) return;
+        if (Selected != Held) FollowSelection();
+        if (Held == null) return;
+        if (dragged && Holds(mouse_clicked_object) && !IsOverUI() && CameraMoveByEdge()) CarryToPointer();
+        if (Held.tilePos != current_position) Refresh();
+    }
+
+    protected void Refresh()
+    {
+        current_position = Held!.tilePos;
+        Moved();
+        ButtonSetting();
+        if (Held.goWork is BuildingWorkWall or BuildingWorkRoad) BuildingHelper.CheckBuildingNeighborByPosition();
+    }
+
+    /// <summary>Keeps a long piece on its kind of side while it is dragged.</summary>
+    public void SnapPosition(ref Vector3 position)
+    {
+        if (Held == null || Held.data is not { grid_mode: false } data || data.x * data.y < 2) return;
+        var (edges, inGrid) = (Town.grid_edge, Town.grid.InverseTransformPoint(position));
+        var side = Town.grid.TransformPoint2 + (edges.IsColumnOn(Held) ? edges.SanpColumnEdge(inGrid) : edges.SanpRowEdge(inGrid));
+        position = new(side.X, position.Y, side.Y);
+    }
+
+    /// <summary>What stands on a beach faces the way that its parcel prescribes.</summary>
+    public static void RotateByLand(Building building)
+    {
+        if (building.data is not { restrict_move: true, grid_mode: true }) return;
+        foreach (var (x, y) in new Footprint(building.tilePos, building.TileSize))
+        {
+            int parcel = building.Placement.GetLand(x, y);
+            if (GameDatabase.Instance.lands.Find(land => land.type == SceneTown.map_id && land.id == parcel) is not { direction: >= 0 } row) continue;
+            if (building.direction != (Building.DIRECTION)row.direction)
+                Reseat(building, building.Placement.SetDirection(building, (Building.DIRECTION)row.direction), false);
+            return;
+        }
+    }
+
+    protected static bool CanRotate(Building building) => building.data is { direction: > 0, restrict_move: false };
+
+    public virtual void OnRotate()
+    {
+        if (Held == null) return;
+        Reseat(Held, Held.Placement.NextDirection(Held), true);
+        Refresh();
+    }
+
+    static void Reseat(Building building, BuildingTransform placement, bool animate) =>
+        placement.MoveTile(building, building.tilePos.X, building.tilePos.Y, animate).UpdateDirection(building, animate);
+
+    /// <summary>Shows the squares under a building, and the ground on which it may stand.</summary>
+    protected void ShowOverlays(Building building)
+    {
+        HideOverlays();
+        SceneTownGrid.Instance.Register(building);
+        Grid_Mesh.Open((KZMArea)building.TileArea);
+        Object.GetWidgetHelper().SetText("txt_name", building.data!.name);
+    }
+
+    protected void HideOverlays()
+    {
+        SceneTownGrid.Instance.Unregister();
+        Grid_Mesh.Close();
+    }
+
+    protected static void Leave()
+    {
+        Town.ExitEditMode();
+        UIPageManager.Instance.Default();
+    }
+
+    /// <summary>The button stays pressable, so that a press can be told why nothing happens.</summary>
+    protected static void Buttonable(SceneObject button, bool enable)
+    {
+        foreach (var sprite in button.GetAllBelow<Sprite>()) sprite.Grey = !enable;
+    }
+
+    protected static void RefusePlace() => UIToast.Message(Localization.Get("803"));
+
+    /// <summary>Puts the view and the hour that the edit pages share into effect.</summary>
+    public void Apply()
+    {
+        camera_lock.Active = View.rotaion.update = !camera_setting.@lock;
+        if (!camera_setting.@lock && camera_setting.modify)
+        {
+            View.Sleep();
+            (View.rotaion.value, View.rotaion.dirty) = (camera_setting.rotate, true);
+            View.SetZoom(camera_setting.zoom);
+        }
+        for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == time_of_day.index;
+        SceneTownTimeOfDay.Instance.value = time_of_day.index >= 0 ? time_of_day.hours[time_of_day.index] : time_of_day.old_value;
+    }
+
+    public void OnCameraLock()
+    {
+        camera_setting.@lock = !camera_setting.@lock;
+        KeepView();
+    }
+
+    public void OnCameraReset()
+    {
+        ResetCameraRotation();
+        KeepView();
+    }
+
+    public void OnChangeTimeHour(SceneObject btn)
+    {
+        int index = StringUtility.GetIndex(btn.Name);
+        time_of_day.index = index == time_of_day.index ? -1 : index;
+        KeepView();
+    }
+
+    void KeepView()
+    {
+        camera_setting.Capture();
+        Apply();
+    }
+}

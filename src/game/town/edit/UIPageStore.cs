@@ -1,0 +1,138 @@
+using System.Numerics;
+using Engine;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The page on which a building from the shop or the storage is given its first place.</summary>
+public partial class UIPageStore : UIPagePlacing
+{
+    /// <summary>Tiles from the middle of the view beyond which it follows a new building.</summary>
+    const float InView = 5;
+
+    public static readonly CAMERA_SETTING camera_setting = new();
+    public static readonly TIME_OF_DAY time_of_day = new();
+    /// <summary>What is being placed comes from the storage, out of the tab <see cref="storage_key"/>.</summary>
+    public static bool isStorage;
+    /// <summary>Empty for the normal storage.</summary>
+    public static string storage_key = "";
+
+    public COST cost = new();
+    public SceneObject ok_button = null!, rotate_button = null!;
+    public Sprite back_icon = null!;
+
+    Building? current;
+    Vector2 last_install_position, last_install_offset;
+
+    /// <summary>The view that one edit page leaves to the next.</summary>
+    public class CAMERA_SETTING
+    {
+        public bool @lock;
+        public Vector2 rotate;
+        public float zoom;
+        public bool hdr;
+        /// <summary>A view has been captured.</summary>
+        public bool modify;
+
+        public void Capture() => (rotate, zoom, modify) = (View.rotaion.value, View.child.Position.Z, true);
+    }
+
+    /// <summary>The hour by whose light the player edits, and the day's clock as the page found it.</summary>
+    public class TIME_OF_DAY
+    {
+        public int index = -1;
+        public bool old_run;
+        public float old_value;
+        public readonly int[] hours = [12, 19, 21];
+    }
+
+    protected override Building? Held => current;
+    protected override string LogType => "BUILDING_REBUILD";
+
+    public override void Open()
+    {
+        base.Open();
+        BackIconSetting();
+        last_install_position = last_install_offset = default;
+        if (Selected != null) FindRoom(Selected);
+        CheckBuildingSelect();
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        current = null;
+    }
+
+    /// <summary>A new building begins on a place where it can stand, and in sight.</summary>
+    static void FindRoom(Building building)
+    {
+        RotateByLand(building);
+        if (!building.Landable && !BuildingHelper.GetLocationByMission(building.ID, out _) && building.Placement.MoveToVacantTilePos(building))
+            building.Placement.CheckLandable(building);
+        KeepInView(building);
+    }
+
+    static void KeepInView(Building building)
+    {
+        var place = building.Object.WorldPosition;
+        if (Vector3.Distance(place, View.root.WorldPosition) > InView) View.MoveTo2(place, .4f);
+    }
+
+    public void BackIconSetting() => UIAtlasManager.Instance.Set(back_icon, isStorage ? "icon_storage" : "icon_shop");
+
+    public void CheckBuildingSelect()
+    {
+        current = Selected;
+        if (current == null) return;
+        RotateByLand(current);
+        ShowOverlays(current);
+        UpdateCost();
+        Refresh();
+    }
+
+    protected override void FollowSelection() => CheckBuildingSelect();
+    protected override void Tapped() => PutAtPointer();
+    protected override void Moved() => UpdateCost();
+
+    public override void ButtonSetting()
+    {
+        if (current == null) return;
+        Buttonable(ok_button, current.Landable);
+        rotate_button.Active = CanRotate(current);
+    }
+
+    public override void OnRotate()
+    {
+        last_install_position = last_install_offset = default;
+        base.OnRotate();
+    }
+
+    public override void OnCancel()
+    {
+        if (!isCurrent()) return;
+        if (Selected != null && Selected.OnceLanded) Town.BuildingMoveCancel();
+        Leave();
+    }
+
+    /// <summary>Back to where the building was chosen. The next choice appears where this one was.</summary>
+    public void OnBuild()
+    {
+        if (!SceneTown.done || !isCurrent()) return;
+        var data = current != null ? current.data : null;
+        if (current != null) SceneTown.build_position = current.Object.WorldPosition;
+        Leave();
+        if (UIPopupRoot.Instance.Open("town_shop") is not { } shop) return;
+        if (isStorage) shop.Send("GoStorage");
+        else
+        {
+            shop.Send("SelectBuildingShop");
+            if (data != null) shop.Send("SelectBuildingShopCategory", data.store_category);
+            if (data is { store_category: not 1 }) shop.Send("SelectBuildingShopSubCategory", data.store_sub_category);
+        }
+        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_OPEN, count: 1);
+    }
+
+    static bool FromNormalStorage => storage_key == "" || storage_key == TownGlobalSetting.Instance.special_building_storage.normal_propertie_id;
+    static int Stored(int id) => FromNormalStorage ? User.me.building.GetCount(id) : User.me.building_storage.GetCount(storage_key, id);
+}
