@@ -4,4 +4,7 @@ namespace TOWN;
 public class BuildingWorkServiceBase : BuildingWork
 {
     public ServiceSlotBase[] slots = [];
+
+    /// <summary>Frees the place of a guest who has left.</summary>
+    public virtual void Exit(ServiceSlotBase slot) => slot.guest = null;
 }
