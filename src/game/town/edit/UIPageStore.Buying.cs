@@ -13,7 +13,7 @@ public partial class UIPageStore
     [Record]
     public class COST
     {
-        public Widget main = null!;
+        public Engine.Widget main = null!;
         public Sprite type = null!;
         public Label name = null!, count = null!;
         public Color use_count_color, un_use_count_color;
