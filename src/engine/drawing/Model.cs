@@ -63,8 +63,8 @@ public sealed class Model : Component
     public IReadOnlyList<SceneObject> Nodes => _joints;
     public IReadOnlyList<SceneObject> Spots => _places;
 
-    /// <summary>Adds a box that rays find, as large as the model.</summary>
-    public BoxCollider AddCollider() => Object.Add(new BoxCollider { Centre = LocalBounds.Center, Size = LocalBounds.Size });
+    /// <summary>Lets rays find it.</summary>
+    public ModelCollider AddCollider() => Object.Add<ModelCollider>();
 
     /// <summary>Starts an effect of content/effects at every spot of the same name ("smoke").</summary>
     public List<Particles> AddEffects(string name) => [.. _places.Where(spot => spot.Name == name).Select(spot => Particles.Make(name, spot))];

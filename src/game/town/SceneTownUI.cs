@@ -8,8 +8,6 @@ public class SceneTownUI : Component
     /// <summary>Opens something else than the object's own popup: a visit shows what a building is.</summary>
     public static Func<Selectable, SceneObject?>? onOpenPopup;
 
-    public SceneTownSelectUI label = null!;
-
     SceneObject? current;
     Selectable? @object;
 
@@ -30,7 +28,6 @@ public class SceneTownUI : Component
         var popup = onOpenPopup != null ? onOpenPopup(selected) : selected.OpenPopup();
         if (popup != current) Close();
         (current, @object) = (popup, selected);
-        if (popup == null && !UIPopupRoot.Instance.IsOpen()) label.Go();
     }
 
     public void Close()

@@ -36,6 +36,9 @@ static class Hand
         Do(new(InputKind.Down, at, button));
     }
 
+    [Step("press")]
+    static void PressHere() => Press(Input.Mouse);
+
     [Step("release")]
     public static void Release(int button = 0) => Do(new(InputKind.Up, Input.Mouse, button));
 

@@ -24,6 +24,7 @@ public sealed class ModelShape
         Spots = [.. read.Spots.Select(spot => Place(spot.Name, null, spot.Node, Facing(spot.At)))];
         Lamps = [.. read.Lamps.Select(lamp => ((lamp.At * read.Rest(lamp.Node) * Mirror).Translation, lamp.Radius))];
         Bounds = read.Parts.Count == 0 ? default : read.Parts.Aggregate(Bounds.Nothing, (all, part) => all.Join(part.Bounds)).Moved(Mirror);
+        Parts = [.. read.Parts.Select(part => part.Bounds.Moved(Mirror))];
         IsFigure = read.Nodes.Exists(node => node.Name == "BODY");
         Key = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', read.Sources))))[..16];
         Unrest = new Matrix4x4[Nodes.Count];
@@ -65,6 +66,8 @@ public sealed class ModelShape
     public IReadOnlyList<Fault> Faults { get; }
 
     internal ModelFiles Files { get; } = ModelFiles.Shared;
+    /// <summary>The box around each shape, in rest pose.</summary>
+    internal Bounds[] Parts { get; }
     internal (Vector3 At, float Radius)[] Lamps { get; }
     /// <summary>From the model back to each node: triangles are stored in rest pose.</summary>
     internal Matrix4x4[] Unrest { get; }

@@ -7,7 +7,6 @@ namespace TOWN;
 public static class BuildingModels
 {
     const string Fallback = "building_50001";
-    const float LowestBox = .08f;
 
     static readonly Color[] FlatColors = [new(.96f, .72f, .3f, .8f), new(.55f, .6f, .9f, .8f), new(.96f, .5f, .42f, .8f), new(1, 1, .9f, .7f)];
 
@@ -48,9 +47,7 @@ public static class BuildingModels
         made.Name = source;
         var model = made.GetOrAdd<Model>();
         if (model.Src == "") model.Src = source;
-        // As wide as its tiles, so that a thin lamp is as easy to tap as a bush.
-        float height = Math.Max(LowestBox, model.LocalBounds.Center.Y + model.LocalBounds.Size.Y / 2);
-        if (made.Get<Collider>() == null) made.Add(new BoxCollider { Centre = new(0, height / 2, 0), Size = new(model.Tiles.X, height, model.Tiles.Y) });
+        if (made.Get<Collider>() == null) model.AddCollider();
         made.SetLayerDeep(parent.Layer);
         made.Active = true;
         return made;

@@ -1,45 +1,45 @@
+using System.Numerics;
 using Engine;
+using R3;
 
 namespace TOWN;
 
-/// <summary>A label over a selected building that has no popup: its name, what it adds to the town, and the way to more of it.</summary>
+/// <summary>A label over a tapped building that opens no popup: its name, what it adds to the town, and the way to more of it.</summary>
 public class SceneTownSelectUI : Component
 {
-    const float Clearance = .15f;
+    const float Seconds = 3, Clearance = .15f;
 
     public SceneObject main = null!, shortcuts = null!, deco_score = null!, service = null!;
 
     BuildingBase? _shown;
-    float _height;
+    Vector3 _place;
+    float _until;
 
-    public void Go()
+    protected override void Start() => SceneTown.objectSelected.OfType<Selectable?, BuildingBase>().Subscribe(Go).AddTo(this);
+
+    public void Go(BuildingBase building)
     {
-        if (SceneTownSelect.@object == null || SceneTownSelect.@object.data is not { } data) return;
-        _shown = SceneTownSelect.@object;
-        _height = _shown.Object.GetAllBelow<Model>().Select(model => model.LocalBounds.Size.Y).DefaultIfEmpty().Max() + Clearance;
-        main.Active = true;
-        shortcuts.Active = SceneTown.owner && data is { category: > 0, sub_category: > 0, view: true };
+        if (building.data is not { } data || SceneTown.Instance.EditMode) return;
+        (_shown, _until) = (building, Time.Now + Seconds);
+        float top = building.Object.GetAllBelow<Model>().Select(model => model.Bounds.High.Y).DefaultIfEmpty().Max();
+        _place = building.Object.WorldPosition with { Y = top + Clearance };
+        shortcuts.Active = SceneTown.owner && data is { category: > 0, sub_category: > 0, view: true } && UIPopupRoot.Instance.Find("town_shop") != null;
         deco_score.Active = data is { sub_category: > 0, town_exp: > 0 };
         service.Active = data is BuildingServiceData { sub_category: > 0, fee: > 0 };
         main.GetWidgetHelper().SetText("txt_name", data.name).SetText("txt_deco_score", data.town_exp)
             .SetText("txt_service", (data as BuildingServiceData)?.fee ?? 0);
-        LateUpdate();
     }
 
     protected override void LateUpdate()
     {
-        if (_shown == null || _shown != SceneTownSelect.@object)
-        {
-            (_shown, main.Active) = (null, false);
-            return;
-        }
-        main.Position = _shown.Object.WorldPosition + new System.Numerics.Vector3(0, _height, 0);
-        main.Scale = SceneTownWidget.Instance.Scale;
+        bool leftAlone = Input.ButtonDown(0) && !Pointer.Town.IsOverAny;
+        if (Time.Now > _until || leftAlone || UIPopupRoot.Instance.IsOpen() || SceneTown.Instance.EditMode) _shown = null;
+        main.Active = _shown != null;
+        if (main.Active) (main.Position, main.Scale) = (_place, SceneTownWidget.Instance.Scale);
     }
 
     void ShortCuts()
     {
-        if (_shown == null || _shown.data is not { } data) return;
         SceneTown.BuildingLandUnselect();
         UIPopupRoot.Instance.Open("town_shop");
     }

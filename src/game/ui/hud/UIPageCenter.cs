@@ -215,7 +215,7 @@ public partial class UIPageCenter : UIPageInput
         if (dragged)
         {
             dragged = false;
-            if (Selection == null) return !on_ui;
+            if (Selection == null) return false;
             SceneTown.BuildingLandUnselect();
             return true;
         }

@@ -1,0 +1,100 @@
+using System.Diagnostics;
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>The real game, started as a player starts it, in a town of 300 buildings and decorations with the HUD and twenty bubbles.</summary>
+static class TownBench
+{
+    const int Bubbles = 20, PalmId = 54001;
+
+    static readonly Vector2 Middle = new(60, 42);
+
+    [Bench("town", WindowMode.Offscreen)]
+    static void Run()
+    {
+        Bench.Report("town.start", Start(), "s", atMost: 6);
+        var town = SceneTown.Instance;
+        var buildings = town.build.GetAllBelow<Building>();
+        Bench.Report("town.buildings", buildings.Count, "pieces", atLeast: 300);
+        TownSteps.LookAt(Middle);
+        foreach (var building in buildings.OrderBy(one => Vector3.Distance(one.Object.Position, town.camera.root.Position)).Take(Bubbles))
+            SceneTownWidget.Instance.Add("building_reward", building.Object, building.Object);
+        Journey.Seconds(3);
+
+        var rest = Bench.Time(600, Bench.Frame);
+        Bench.Report("town.rest", rest.Median, "ms", atMost: 8);
+        Bench.Report("town.rest.allocated", rest.Bytes, "bytes", atMost: 2);
+        Hand.Press(Screen.Size / 2 + new Vector2(0, 220));
+        var moving = Bench.Time(300, Drag);
+        Bench.Report("town.moving", moving.Median, "ms", atMost: 16);
+        Bench.Report("town.moving.slow", moving.Slow, "ms", atMost: 25);
+        Bench.Report("town.own-share.moving", OwnShare(Drag), "ms", atMost: 3);
+        Hand.Release();
+        Journey.Seconds(2);
+        Bench.Report("town.own-share.rest", OwnShare(Bench.Frame), "ms", atMost: 3);
+
+        Bench.Report("town.placing", Placing(town).Median - rest.Median, "ms", atMost: 10);
+        Bench.Report("town.memory", Environment.WorkingSet / 1e6, "MB", atMost: 800);
+    }
+
+    // A frame that is done early waits for the display; one that is late holds up those after it.
+    static double Start()
+    {
+        double seconds = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
+        var watch = Stopwatch.StartNew();
+        BackendSteps.Connect(seed: 1);
+        Step.Play("start player full");
+        while (!SceneTown.done || Pointer.IgnoreAll)
+        {
+            Bench.Frame();
+            seconds += Math.Max(watch.Elapsed.TotalSeconds, Time.Step);
+            watch.Restart();
+            if (seconds > 120) throw new Refusal("The town did not load.");
+        }
+        return seconds;
+    }
+
+    static void Drag()
+    {
+        Input.Feed(new(InputKind.Move, Screen.Size / 2 + new Vector2(MathF.Sin(Time.Now * 2), MathF.Cos(Time.Now * 2)) * 220));
+        Bench.Frame();
+    }
+
+    /// <summary>All that a frame costs but the drawing of the models: the game's code, the HUD and the bubbles.</summary>
+    static double OwnShare(Action frame)
+    {
+        var clock = new Stopwatch();
+        IDrawn[] probes = [new Probe(-.5f, clock.Stop), new Probe(.5f, clock.Start)];
+        Array.ForEach(probes, Screen.Add);
+        var times = Enumerable.Range(0, 300).Select(_ =>
+        {
+            clock.Restart();
+            frame();
+            return clock.Elapsed.TotalMilliseconds;
+        }).Order().ToList();
+        Array.ForEach(probes, Screen.Remove);
+        return times[times.Count / 2];
+    }
+
+    /// <summary>Waits for what has been drawn before its depth.</summary>
+    sealed record Probe(float Depth, Action Reached) : IDrawn
+    {
+        public void Draw()
+        {
+            Gpu.Gl.Finish();
+            Reached();
+        }
+    }
+
+    static Timing Placing(SceneTown town) => Bench.Time(15, () =>
+    {
+        var palm = town.MakeBuilding(-1);
+        palm.Load(PalmId, -1, town.grid.GetIndex(Middle - town.grid.TransformPoint2), 0);
+        town.grid.MoveToVacantTilePos((int)(KZMArea.GRASS | KZMArea.SAND), 0, palm);
+        palm.Init(PalmId, true);
+        Bench.Frame();
+    });
+}
