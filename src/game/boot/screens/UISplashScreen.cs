@@ -35,7 +35,7 @@ public class UISplashScreen : Component
     /// <summary>Names the map that is being loaded, by the key of a text.</summary>
     public UISplashScreen SetTitle(string? key)
     {
-        if (key != null && Texts.Has(key)) place.Text = Localization.Get(key);
+        if (key != null && Texts.Has(key)) place.Get<Localize>()!.Key = key;
         return this;
     }
 

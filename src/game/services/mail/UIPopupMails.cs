@@ -1,0 +1,139 @@
+using System.Numerics;
+using Engine;
+using R3;
+using MAIL = GameSparksMails.MAIL;
+
+namespace TOWN;
+
+/// <summary>The mailbox: the list of waiting, received and expired mails, and the page on which one is read.</summary>
+public class UIPopupMails : UIPopup
+{
+    public ReuseGrid grid = null!;
+    public SceneObject list = null!, read = null!;
+
+    readonly List<MAIL> rows = [];
+    MAIL? reading;
+
+    static GameSparksMails Mails => GameSparksContents.Instance.mails;
+
+    protected override void Awake() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.MAIL_NEW, GameEvent.BEHAVIOUR.MAIL_RECEIVE, GameEvent.BEHAVIOUR.MAIL_ALL_RECEIVE)
+            .Where(_ => Object.Active).Subscribe(_ => Refresh()).AddTo(this);
+
+    public override void Open()
+    {
+        rows.Clear();
+        grid.Init(0, Filldata);
+        OnBack();
+        Refresh();
+        if (Mails.reconnected) Mails.Load_Mail(Refresh);
+        Begin();
+    }
+
+    public override void Esc()
+    {
+        if (read.Active) OnBack();
+        else Close();
+    }
+
+    public void OnBack() => (list.Active, read.Active) = (true, false);
+
+    void Refresh()
+    {
+        Mails.ClearHasNew();
+        rows.Clear();
+        rows.AddRange(Mails.list.Where(mail => mail.IsWaiting).OrderBy(mail => mail.expiry_time).ThenBy(mail => mail.time));
+        bool waiting = rows.Count > 0;
+        rows.AddRange(Mails.Received_local_mails.AsEnumerable().Reverse());
+        rows.AddRange(Mails.Expiry_local_mails.Where(mail => !mail.IsWaiting));
+        grid.SetCount(rows.Count);
+        grid.Refresh();
+        Widgets.SetActive("wdg_empty", rows.Count == 0).SetButtonEnable2("btn_all", waiting);
+    }
+
+    void Filldata(SceneObject row, int index)
+    {
+        var mail = rows[index];
+        var (title, desc) = mail.GetTitleAndDesc();
+        bool readable = mail.IsWaiting && desc != "", collectable = mail.IsWaiting && !readable && mail.HasReward;
+        Fill(row.GetWidgetHelper(), mail).SetText("txt_desc", title).SetText("txt_time", StateOf(mail))
+            .SetActive("btn_read", readable).SetActive("btn_get", collectable).SetActive("btn_delete", !readable && !collectable)
+            .SetActive("wdg_receive", mail.isReceive).SetImageAlpha("img_reward_icon", mail.IsWaiting ? 1 : .45f)
+            .SetImageAlpha("img_npc", mail.IsWaiting ? 1 : .45f).SetTextAlpha("txt_desc", mail.IsWaiting ? 1 : .55f);
+    }
+
+    static UIWidgetHelper Fill(UIWidgetHelper widgets, MAIL mail)
+    {
+        var (name, picture) = SenderOf(mail);
+        widgets.SetText("txt_name", name).SetAtlasImage("img_npc", Atlas.Main.Has(picture) ? picture : "mail").SetActive("img_reward", mail.HasReward);
+        if (!mail.HasReward) return widgets;
+        return widgets.SetAtlasImage("img_reward_icon", AssetHelper.GetResource(mail.reward.id)).SetText("txt_reward_count", $"{mail.reward.count:N0}")
+            .SetActive("img_reward_shard", mail.reward.id.IsIDType(KZMType.Shard));
+    }
+
+    static (string Name, string Picture) SenderOf(MAIL mail)
+    {
+        if (mail.npc >= 0) return GameDatabase.FindNpc(mail.npc) is { } npc ? (npc.name, "icon_cha_" + npc.resource) : (Localization.Get("mail.post"), "");
+        var photo = GameDatabase.Instance.profile_photos.Find(row => row.id == mail.senderPhotoID);
+        return (mail.senderName != "" ? mail.senderName : Localization.Get("mail.friend"), photo?.resource ?? "");
+    }
+
+    static string StateOf(MAIL mail)
+    {
+        if (!mail.IsWaiting) return Localization.Get(mail.isReceive ? 351 : 867);
+        long days = Math.Max(1, (mail.expiry_time - SyncTimeControl.Instance.Epoch) / TimeControl.echoTickPerDay);
+        return Localization.Format("mail.days", days);
+    }
+
+    MAIL MailOf(SceneObject row) => rows[grid.Live.First(cell => cell.Value == row).Key];
+
+    public void OnRead(SceneObject row)
+    {
+        reading = MailOf(row);
+        var (title, desc) = reading.GetTitleAndDesc();
+        (list.Active, read.Active) = (false, true);
+        Fill(read.GetWidgetHelper(), reading).SetText("txt_heading", title).SetText("txt_letter", desc.Replace('@', '\n'))
+            .SetActive("btn_take", reading.HasReward).SetActive("btn_put_away", !reading.HasReward);
+    }
+
+    public void OnReceive(SceneObject row) => Receive(MailOf(row), row.GetWidgetHelper().GetObject("img_reward")!);
+
+    public void OnReceiveAtRead()
+    {
+        OnBack();
+        Receive(reading!, Object);
+    }
+
+    public void OnDelete(SceneObject row)
+    {
+        var mail = MailOf(row);
+        if (mail.IsWaiting) Receive(mail, row);
+        else Mails.RemoveLocalMail(mail.id);
+        Refresh();
+    }
+
+    public void OnAllReceive() => Mails.AllReceive(rewards => Grant(rewards, PlaceOf(Object)));
+
+    static void Receive(MAIL mail, SceneObject shown)
+    {
+        var from = PlaceOf(shown);
+        Mails.Receive(mail.id, reward => Grant([reward], from));
+    }
+
+    static Vector3 PlaceOf(SceneObject widget) => UIPosition.Instance.GetLocalPosition(widget);
+
+    /// <summary>Boxes are opened in the reward dialog; everything else flies to its counter. Nothing counts against a daily limit.</summary>
+    static void Grant(List<Item> rewards, Vector3 from)
+    {
+        var drawn = new List<Item>();
+        foreach (var (id, count) in rewards.Where(reward => reward is { id: > 0, count: > 0 }).AggregateBy(reward => reward.id, 0, (sum, one) => sum + one.count))
+        {
+            if (id.IsIDType(KZMType.Gacha)) drawn.AddRange(GachaHelper.MakeListByItem(id, count).Select(item => new Item(item.id, Math.Max(1, item.count))));
+            else GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
+            USER.User.me.barn2.AddObtainedCount(id, -count);
+        }
+        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(false);
+        // The back end has already let go of the mail.
+        GameSparksContents.Instance.save.SaveNow();
+    }
+}

@@ -1,0 +1,31 @@
+using System.Diagnostics;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey about starting, loading and saving.</summary>
+static class StartSteps
+{
+    /// <summary>Starts this journey once more, in the same folder, while it runs.</summary>
+    [Step("expect second game told _")]
+    static void SecondGame(string answer)
+    {
+        var start = Session.Another("journey", Journey.Arguments.Names[0], $"home={Storage.Root}", "stretch=0");
+        start.RedirectStandardError = true;
+        using var second = Process.Start(start)!;
+        string said = second.StandardError.ReadToEnd().Trim();
+        second.WaitForExit();
+        if (second.ExitCode == 0 || said != answer) throw new Refusal($"it ended with {second.ExitCode} and said \"{said}\"");
+    }
+
+    /// <summary>The back end has everything that the player has done.</summary>
+    [Step("wait saved")]
+    static void WaitSaved()
+    {
+        var save = GameSparksContents.Instance.save;
+        Journey.Until(() => save.queue.Count == 0 && !USER.User.me.HasChanged(), () => $"{save.queue.Count} changes are unsent", seconds: 60);
+    }
+
+    [Step("travel to map _")]
+    static void Travel(int map) => SceneLoader.Instance.LoadTown(map, map_move: map != TOWN.SceneTown.map_id);
+}
