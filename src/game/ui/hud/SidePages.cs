@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using R3;
 
 namespace TOWN;
 
@@ -8,17 +7,9 @@ namespace TOWN;
 public class UIPageTop : UIPageBase
 {
     public Widget panel = null!, icon = null!;
-    public Sprite map_icon = null!;
 
     public UIPageTop() => inactive_on_close = false;
 
-    protected override void Awake()
-    {
-        RefreshMapIcon();
-        GameEvent.onLoadComplete.Subscribe(_ => RefreshMapIcon()).AddTo(this);
-    }
-
-    public void RefreshMapIcon() => UIAtlasManager.Instance.Set(map_icon, $"icon_map{SceneTown.map_id}");
     public void Show(bool shown) => panel.Alpha = shown ? 1 : 0;
     public void ShowRank(bool shown) => icon.Alpha = shown ? 1 : 0;
 }

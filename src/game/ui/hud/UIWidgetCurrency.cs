@@ -26,12 +26,11 @@ public abstract class UIWidgetCurrency : Component
     public void OnUpdateValue(int amount) =>
         value.Text = @short ? StringUtility.toStringShortKMB(Math.Max(0, amount)) : StringUtility.toStringWithComma(Math.Max(0, amount));
 
-    /// <summary>Names the currency and says what it is for.</summary>
-    public void OnExplain(bool down)
+    /// <summary>Says what the currency is and how to come by it.</summary>
+    public void OnExplain()
     {
-        if (!down) UIWidgetToolTip.Instance.Hide();
-        else UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName((int)Currency)).AddLine()
-            .AddContents(Localization.Get($"hud.about.{Currency}")).End().Show(Object);
+        UIWidgetToggleViewer.Instance.Open(Object, new(0, -30, 0));
+        UIWidgetToggleViewer.Instance.view_text(Localization.Get($"hud.about.{Currency}"));
     }
 
     public static void Pulse(SceneObject icon)

@@ -39,8 +39,5 @@ public class UIWidgetStorage : Component
         slider.Image = goods < capacity ? "bar_green" : "bar_gold";
     }
 
-    public void OnClick()
-    {
-        if (TOWN.UIFeatureButton.Exists("town_storage")) UIPopupRoot.Instance.Open("town_storage", 0);
-    }
+    public void OpenStorage() => UIPopupRoot.Instance.Open("town_storage", 0);
 }

@@ -1,0 +1,100 @@
+using System.Collections;
+using Engine;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The town stands still and shows no bubbles, so that the player can frame a picture of it at any hour.</summary>
+public class UIPageView : UIPageInput
+{
+    public UIWidgetFOV fov = null!;
+    /// <summary>The marks of the hours that can be chosen; at most one is shown.</summary>
+    public SceneObject[] time_hours = [];
+    /// <summary>Shown while the page comes back to the framing that it was left with.</summary>
+    public SceneObject camera_lock = null!;
+
+    public override void Open()
+    {
+        base.Open();
+        GameEvent.Publish(PAGE_VIEW_OPEN, count: 1);
+        View.Sleep();
+        Freeze(true);
+        fov.Initialize();
+        Apply();
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        Freeze(false);
+        fov.Restore();
+        View.ResetRotation();
+    }
+
+    static void Freeze(bool still)
+    {
+        if (still) SceneTownActions.Instance.Stop();
+        else SceneTownActions.Instance.Resume();
+        SceneTownWidget.Instance.canvas.Alpha = still ? 0 : 1;
+    }
+
+    void Apply() { }
+
+    public void OnClose() => UIPageManager.Instance.Default();
+
+    public void OnCapture() => StartRoutine(TakeScreenshotAndSave());
+
+    IEnumerator TakeScreenshotAndSave()
+    {
+        var page = Get<Widget>()!;
+        Get<TweenAlpha>()?.Finish();
+        page.Alpha = 0;
+        yield return null;
+        string file = Storage.PathOf($"pictures/{Time.UtcNow:yyyy-MM-dd HH.mm.ss}.png");
+        bool saved = Screen.SavePicture(file);
+        page.Alpha = 1;
+        UIToast.Message(saved ? Localization.Format("view.saved", Path.GetDirectoryName(file)) : Localization.Get("862"));
+    }
+
+    // Nothing is picked here: the press only moves the camera.
+    public override bool Tick(bool point_on_ui) => false;
+}
+
+/// <summary>The slider of the lens. The town gets its own back when the page closes.</summary>
+public class UIWidgetFOV : Component
+{
+    const float Narrowest = 10, Widest = 24;
+
+    /// <summary>Where the player left it; until then it follows the town's lens.</summary>
+    static float? slider_value;
+
+    public Slider slider = null!;
+    public Label ratio = null!;
+
+    float fieldOfView;
+    bool isFovChangeable;
+
+    public void Initialize()
+    {
+        fieldOfView = SceneTown.Instance.camera.Value.FieldOfView;
+        slider.Value = slider_value ?? (Widest - fieldOfView) / (Widest - Narrowest);
+        isFovChangeable = true;
+        OnFovChanged();
+    }
+
+    public void OnFovChanged()
+    {
+        if (!isFovChangeable) return;
+        slider_value = slider.Value;
+        SetLens(float.Lerp(Widest, Narrowest, slider.Value));
+        ratio.Text = $"{float.Lerp(1, 3, slider.Value):0.0}x";
+    }
+
+    public void Restore()
+    {
+        isFovChangeable = false;
+        SetLens(fieldOfView);
+    }
+
+    static void SetLens(float degrees) => SceneTown.Instance.camera.Value.FieldOfView = SceneTown.Instance.camera.Overlay.FieldOfView = degrees;
+}

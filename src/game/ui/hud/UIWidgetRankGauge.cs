@@ -1,0 +1,143 @@
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>A gauge that runs after the record: it fills at a steady pace and stops at each new rank until that has been celebrated.</summary>
+public abstract class UIWidgetRankGauge : Component
+{
+    const float RanksPerSecond = .5f;
+
+    /// <summary>The rank less one, plus the share of the way to the next.</summary>
+    protected double rank_value;
+
+    (int Rank, int Exp) _seen;
+    double _end;
+    int _shownRank;
+    SceneObject? _celebration;
+
+    /// <summary>What the record says. It is read in every frame.</summary>
+    protected abstract (int Rank, int Exp) Record { get; }
+    protected abstract double Progress { get; }
+    protected virtual bool MayCelebrate => !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen();
+
+    protected abstract void Show(int rank, float share);
+    /// <summary>The popup that the gauge waits for, if there is one.</summary>
+    protected abstract SceneObject? Celebrate(int rank);
+
+    protected override void Awake()
+    {
+        GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => Reset()).AddTo(this);
+        Reset();
+    }
+
+    /// <summary>Shows the record at once.</summary>
+    public void Reset()
+    {
+        _seen = Record;
+        rank_value = _end = Progress;
+        _shownRank = (int)rank_value + 1;
+        Paint();
+    }
+
+    void Paint() => Show(_shownRank, (float)Math.Min(1, rank_value + 1 - _shownRank));
+
+    protected override void Update()
+    {
+        if (!SceneTown.done || !SceneTown.owner || _celebration != null && _celebration.Active) return;
+        _celebration = null;
+        if (_seen != Record)
+        {
+            (_seen, _end) = (Record, Progress);
+            if (_end <= rank_value) Reset();
+        }
+        if (rank_value >= _shownRank)
+        {
+            if (!MayCelebrate) return;
+            _celebration = Celebrate(++_shownRank);
+        }
+        else if (rank_value < _end) rank_value = Math.Min(rank_value + RanksPerSecond * Time.Delta, Math.Min(_end, _shownRank));
+        else return;
+        Paint();
+    }
+
+    protected bool CaughtUp => rank_value >= _end;
+}
+
+/// <summary>The player's level and experience.</summary>
+public class UIWidgetPlayerInfo : UIWidgetRankGauge
+{
+    public Label level = null!, exp_value = null!;
+    public Label? player_name;
+    public Sprite[] exp_gauge = [];
+
+    protected override (int, int) Record => (User.me.info.Rank, User.me.info.Exp);
+    protected override double Progress => GetPercent(User.me.info);
+    protected override bool MayCelebrate => base.MayCelebrate && !UIPopupRankup2.delay;
+
+    protected override void Awake()
+    {
+        base.Awake();
+        GameEvent.Receive(EXP_UPDATE).Subscribe(_ => Reset()).AddTo(this);
+    }
+
+    public static double GetPercent(Info info) =>
+        info.Rank - 1 + (UserHelper.GetRankData(info.Rank).exp_total is > 0 and var total ? Math.Clamp(info.Exp / (double)total, 0, .9999) : 0);
+
+    protected override void Show(int rank, float share)
+    {
+        level.Text = $"{rank}";
+        exp_value.Text = rank < UserHelper.GetRankMax() ? $"{share * 100:0.0}%" : Localization.Get("218");
+        player_name?.Text = User.me.info.Name;
+        foreach (var gauge in exp_gauge) gauge.Amount = share;
+        if (CaughtUp) (Temp.me.info.Rank, Temp.me.info.Exp) = Record;
+    }
+
+    protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank);
+
+    public void OnViewLevelDetail(SceneObject target)
+    {
+        UIWidgetToggleViewer.Instance.Open(target, new(0, -52, 0));
+        UIWidgetToggleViewer.Instance.view_level_exp();
+    }
+}
+
+/// <summary>The rank of the town on this map, which grows with what stands in it.</summary>
+public class UIWidgetTownRank : UIWidgetRankGauge
+{
+    const string Popup = "town_next_styleup";
+
+    static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
+
+    protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
+
+    // A rank once reached is kept, although its buildings have gone into storage.
+    protected override double Progress => Ranks.FindLast(static row => row.rank <= UserHelper.GetTownRank()) is not { } row ? 0
+        : row.rank - 1 + (row.exp_total > 0 ? Math.Clamp((UserHelper.GetTownExp() - row.exp) / (double)row.exp_total, 0, .9999) : 0);
+
+    protected override void Show(int rank, float share)
+    {
+        if (Ranks.Find(row => row.rank == rank) is not { } row) return;
+        int total = row.exp + row.exp_total, exp = CaughtUp ? UserHelper.GetTownExp() : row.exp + (int)(share * row.exp_total);
+        Object.GetWidgetHelper().SetAtlasImage("img_icon_back", row.back_resource).SetAtlasImage("img_icon_front", row.front_resource)
+            .SetText("txt_rank", row.name).SetImageFill("img_fill", share)
+            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218"));
+        UserHelper.SetTownExp(Temp.me.info, exp, null);
+        UserHelper.SetTownRank(Temp.me.info, rank, null);
+    }
+
+    protected override SceneObject? Celebrate(int rank)
+    {
+        if (UIFeatureButton.Exists(Popup)) return UIPopupRoot.Instance.Open(Popup, rank);
+        UIToast.Message(Localization.Format("hud.rank_up", Ranks.Find(row => row.rank == rank)?.name));
+        return null;
+    }
+
+    public void OnViewTownRankDetail(SceneObject target)
+    {
+        UIWidgetToggleViewer.Instance.Open(target, new(0, -44, 0));
+        UIWidgetToggleViewer.Instance.view_town_exp();
+    }
+}
