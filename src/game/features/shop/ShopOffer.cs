@@ -1,0 +1,58 @@
+namespace TOWN;
+
+/// <summary>A building as the shop can offer it to the player now. Its card, the sort orders and the answer to a pick all ask this.</summary>
+public sealed class ShopOffer
+{
+    public ShopOffer(BuildingData data) : this(data, BuildingHelper.GetBuildCount(data.id, true)) { }
+
+    public ShopOffer(BuildingData data, int count)
+    {
+        (Data, Count) = (data, count);
+        Total = BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), data.id);
+        Last = BuildingHelper.GetBuildTotalLast(data.id);
+    }
+
+    public BuildingData Data { get; }
+    /// <summary>The copies that the player owns, standing or stored.</summary>
+    public int Count { get; }
+    /// <summary>The copies allowed now, and ever.</summary>
+    public int Total { get; }
+    public int Last { get; }
+
+    public bool LevelReached => UserHelper.GetRank() >= Data.level;
+    public bool Unlocked => LevelReached && UserHelper.GetTownRank() >= Data.tier;
+    public bool Limited => BuildingHelper.hasLimited(Data.id) && Total != BuildingHelper.Unlimited;
+    public bool AtLimit => Limited && Count >= Total;
+    public bool Free => SceneTown.free_object == Data.id;
+
+    /// <summary>Some service buildings can be had beyond their last limit, for cash.</summary>
+    public bool BeyondLimit => AtLimit && Count >= Last && Data is BuildingServiceData { limit_buyable: true };
+
+    public CostData Price => BeyondLimit
+        ? new(KZMType.BlueStone, ((BuildingServiceData)Data).limit_cash)
+        : BuildingHelper.GetBuildCost(Data.id, Count) ?? Data.cost;
+
+    /// <summary>The level of a workshop, else the town rank, at which one more is allowed; 0 when there is none.</summary>
+    public int NextStep => BuildingHelper.GetBuildingCount(Data.id)?.list.Find(step => step.count > Count)?.rank ?? 0;
+
+    /// <summary>Why it cannot be had at any price; null when it can.</summary>
+    public string? Refusal =>
+        !Data.IsAreaInstallable ? Localization.Get("1538")
+        : !LevelReached ? Localization.Format("shop.needs_level", Data.level)
+        : !Unlocked ? Localization.Format("shop.needs_rank", Data.tier)
+        : !AtLimit || BeyondLimit ? null
+        : NextStep == 0 ? Localization.Get("287")
+        : Localization.Format(Data is BuildingProductData ? "shop.limit_until_level" : "shop.limit_until_rank", NextStep);
+
+    /// <summary>The same in a word or two, for the card.</summary>
+    public string? Obstacle =>
+        !LevelReached ? Localization.Format("hud.level", Data.level)
+        : !Unlocked ? Localization.Format("hud.town_rank", Data.tier)
+        : !AtLimit || BeyondLimit ? null
+        : NextStep == 0 ? Localization.Get("shop.all_built")
+        : Localization.Format(Data is BuildingProductData ? "shop.more_at_level" : "shop.more_at_rank", NextStep);
+
+    /// <summary>How many workshops the player could build now without cash.</summary>
+    public static int PossibleProducts() => UIPopupShopBuildingShopProduct.Workshops.Select(data => new ShopOffer(data))
+        .Where(offer => offer.Unlocked && offer.Limited && offer.Price.type != KZMType.BlueStone).Sum(offer => Math.Max(0, offer.Total - offer.Count));
+}
