@@ -44,8 +44,7 @@ static class Session
 
     public static void SavePicture(string file)
     {
-        Screen.Draw();      // the frame before went to the window with the swap
-        Gpu.SavePicture(file);
+        Screen.SavePicture(file);
         Console.WriteLine(file);
     }
 

@@ -49,6 +49,15 @@ public static class Screen
         for (int i = 0; i < Drawn.Count; i++) Guard.Run(Drawn[i], static d => d.Draw());
     }
 
+    /// <summary>Saves what the window shows as a PNG file; false where nothing is drawn.</summary>
+    public static bool SavePicture(string file)
+    {
+        if (!Visible) return false;
+        Draw();      // the frame before went to the window with the swap
+        Gpu.SavePicture(file);
+        return true;
+    }
+
     internal static void Reset()
     {
         Drawn.Clear();

@@ -37,7 +37,7 @@ public sealed class ShopOffer
 
     /// <summary>Why it cannot be had at any price; null when it can.</summary>
     public string? Refusal =>
-        !Data.IsAreaInstallable ? Localization.Get("1538")
+        !Data.IsAreaInstallable() ? Localization.Get("1538")
         : !LevelReached ? Localization.Format("shop.needs_level", Data.level)
         : !Unlocked ? Localization.Format("shop.needs_rank", Data.tier)
         : !AtLimit || BeyondLimit ? null

@@ -13,7 +13,7 @@ public class UIPopupShop : UIPopupBase
 
     [Runtime] public UIPopupShopPanel? current;
 
-    UIPopupShopBuildingShopPanel? _sorted;
+    UIPopupShopBuildingShopPanel _sorted = null!;
 
     public void Open()
     {
@@ -103,7 +103,7 @@ public class UIPopupShop : UIPopupBase
 
     public void OnChangeSort(SceneObject row)
     {
-        _sorted?.OnChangeSort((KZMBuildStoreSort)StringUtility.GetID(row.Name));
+        _sorted.OnChangeSort((KZMBuildStoreSort)StringUtility.GetID(row.Name));
         OnCloseBuildSortPopup();
     }
 

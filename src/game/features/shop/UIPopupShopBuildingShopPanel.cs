@@ -32,12 +32,12 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     public bool IsSearch() => search_text != "";
     public bool IsTabAccent() => UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_0");
-    public SceneObject? GetCategoryItem(int sub) => category?.Find(sub);
+    public SceneObject? GetCategoryItem(int sub) => category != null ? category.Find(sub) : null;
     public void ActiveDragScrollView(bool active) => grid.Scroll.Enabled = active;
 
     public void Build()
     {
-        category?.Reset(MAIN_CATEGORY);
+        if (category != null) category.Reset(MAIN_CATEGORY);
         SearchClean();
         Fill();
     }
@@ -99,7 +99,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         accent_id_list.Clear();
         accent_id_list.AddRange(datas.Select(offer => offer.Data.id).Where(Unseen.Remove));
         UIWidgetBuilding.badge_update = true;
-        category?.Refresh(marked: !IsSearch());
+        if (category != null) category.Refresh(marked: !IsSearch());
         if (Object.GetInParents<UIPopupShopBuildingShop>() is { } tabs) tabs.AccentSetting();
         Object.GetWidgetHelper().SetText("txt_sort_title", UIPopupShopSort.Title(sort.type))
             .SetAtlasImage("img_sort", UIPopupShopSort.Rises(sort.type) ? "sort_rising" : "sort_falling")

@@ -27,7 +27,7 @@ public class UIPopupShopStorageBuilding : UIPopupShopBuildingShopPanel
 
     protected override void Pick(ShopOffer offer)
     {
-        string? refusal = !offer.Data.IsAreaInstallable ? "1538"
+        string? refusal = !offer.Data.IsAreaInstallable() ? "1538"
             : offer.Data is not BuildingServiceData && offer.Count - Stored(offer) >= offer.Total ? "842"
             : Stored(offer) < 1 ? "883"
             : !offer.Data.EnableCurrentMap ? "1475"

@@ -7,25 +7,42 @@ namespace TOWN;
 /// <summary>The town stands still and shows no bubbles, so that the player can frame a picture of it at any hour.</summary>
 public class UIPageView : UIPageInput
 {
+    /// <summary>From this level on the hour that was chosen stays after the page has closed.</summary>
+    const int KeepsHourFrom = 9;
+
     public UIWidgetFOV fov = null!;
     /// <summary>The marks of the hours that can be chosen; at most one is shown.</summary>
     public SceneObject[] time_hours = [];
-    /// <summary>Shown while the page comes back to the framing that it was left with.</summary>
+    /// <summary>Shown while the page opens with the framing that it was left with.</summary>
     public SceneObject camera_lock = null!;
+
+    static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
+    static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
+    static SceneTownTimeOfDay Day => SceneTownTimeOfDay.Instance;
 
     public override void Open()
     {
         base.Open();
         GameEvent.Publish(PAGE_VIEW_OPEN, count: 1);
         View.Sleep();
+        (Hours.old_run, Hours.old_value, Day.run) = (Day.run, Day.value, false);
         Freeze(true);
         fov.Initialize();
+        if (!Framing.@lock && Framing.modify)
+        {
+            (View.rotaion.value, View.rotaion.dirty) = (Framing.rotate, true);
+            View.SetZoom(Framing.zoom);
+            View.UpdateRotation();
+        }
         Apply();
     }
 
     public override void Close()
     {
         base.Close();
+        Framing.Capture();
+        Day.run = Hours.old_run;
+        if (UserHelper.GetRank() < KeepsHourFrom) Day.value = Hours.old_value;
         Freeze(false);
         fov.Restore();
         View.ResetRotation();
@@ -38,7 +55,26 @@ public class UIPageView : UIPageInput
         SceneTownWidget.Instance.canvas.Alpha = still ? 0 : 1;
     }
 
-    void Apply() { }
+    void Apply()
+    {
+        camera_lock.Active = !Framing.@lock;
+        for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == Hours.index;
+        Day.value = Hours.index >= 0 ? Hours.hours[Hours.index] : Hours.old_value;
+    }
+
+    public void OnCameraLock()
+    {
+        Framing.@lock = !Framing.@lock;
+        Apply();
+    }
+
+    /// <summary>Choosing the chosen hour again brings back that of the town.</summary>
+    public void OnChangeTimeHour(SceneObject btn)
+    {
+        int index = StringUtility.GetIndex(btn.Name);
+        Hours.index = Hours.index == index ? -1 : index;
+        Apply();
+    }
 
     public void OnClose() => UIPageManager.Instance.Default();
 
@@ -46,13 +82,11 @@ public class UIPageView : UIPageInput
 
     IEnumerator TakeScreenshotAndSave()
     {
-        var page = Get<Widget>()!;
-        Get<TweenAlpha>()?.Finish();
-        page.Alpha = 0;
+        TweenAlpha.Begin(Object, 0, 0);
         yield return null;
         string file = Storage.PathOf($"pictures/{Time.UtcNow:yyyy-MM-dd HH.mm.ss}.png");
         bool saved = Screen.SavePicture(file);
-        page.Alpha = 1;
+        TweenAlpha.Begin(Object, fade_time, 1);
         UIToast.Message(saved ? Localization.Format("view.saved", Path.GetDirectoryName(file)) : Localization.Get("862"));
     }
 

@@ -69,8 +69,7 @@ public abstract class UIWidgetRankGauge : Component
 /// <summary>The player's level and experience.</summary>
 public class UIWidgetPlayerInfo : UIWidgetRankGauge
 {
-    public Label level = null!, exp_value = null!;
-    public Label? player_name;
+    public Label level = null!, exp_value = null!, player_name = null!;
     public Sprite[] exp_gauge = [];
 
     protected override (int, int) Record => (User.me.info.Rank, User.me.info.Exp);
@@ -81,6 +80,7 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
     {
         base.Awake();
         GameEvent.Receive(EXP_UPDATE).Subscribe(_ => Reset()).AddTo(this);
+        GameEvent.onPageCenterOpen.Subscribe(_ => player_name.Text = User.me.info.Name).AddTo(this);
     }
 
     public static double GetPercent(Info info) =>
@@ -90,12 +90,14 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
     {
         level.Text = $"{rank}";
         exp_value.Text = rank < UserHelper.GetRankMax() ? $"{share * 100:0.0}%" : Localization.Get("218");
-        player_name?.Text = User.me.info.Name;
+        player_name.Text = User.me.info.Name;
         foreach (var gauge in exp_gauge) gauge.Amount = share;
         if (CaughtUp) (Temp.me.info.Rank, Temp.me.info.Exp) = Record;
     }
 
     protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank);
+
+    public void OnRename() => UIPopupRoot.Instance.Open("town_name_setting");
 
     public void OnViewLevelDetail(SceneObject target)
     {
