@@ -1,0 +1,143 @@
+using System.Numerics;
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>What a work needs (the template Materials). It follows the player's stock by itself, and sells what is missing.</summary>
+public class UIMaterialList : Component
+{
+    /// <summary>Runs whenever the slots have been filled anew.</summary>
+    [Runtime] public Action? onChange;
+    /// <summary>Which ids have been handed in already. Without it, none.</summary>
+    [Runtime] public Func<int, bool>? isSupplied;
+    /// <summary>What follows once the cash for a missing need is paid. Without it, the missing pieces go into the barn.</summary>
+    [Runtime] public Action<Item>? onBought;
+
+    List<Item> needs = [];
+
+    public bool IsComplete => !Lacking.Any();
+
+    List<UIMaterialSlot> Slots => [.. Object.Children.Select(child => child.Get<UIMaterialSlot>()).OfType<UIMaterialSlot>()];
+    IEnumerable<UIMaterialSlot> Lacking => Slots.Where(slot => slot.Object.Active && slot.Lacks);
+
+    protected override void Start() => GameEvent.Receive(CASH_OBTAIN, GOLD_OBTAIN, GOODS_OBTAIN, STORAGE_UPDATE)
+        .Where(_ => Running).Subscribe(_ => Refresh()).AddTo(this);
+
+    public void Show(IEnumerable<Item> items)
+    {
+        needs = Item.Merge([.. items]);
+        Refresh();
+    }
+
+    public void Refresh()
+    {
+        var slots = Slots.FindAll(slot => slot.Name.StartsWith("material_"));
+        if (needs.Count > slots.Count) throw new InvalidDataException($"{needs.Count} materials do not fit into {slots.Count} slots");
+        for (int i = 0; i < slots.Count; i++)
+        {
+            slots[i].Object.Active = i < needs.Count;
+            if (i < needs.Count) slots[i].Set(needs[i], IsSupplied(needs[i]), Bought, Refresh);
+        }
+        onChange?.Invoke();
+    }
+
+    /// <summary>True when all is there; else the player is told, and what is missing shakes.</summary>
+    public bool Check()
+    {
+        Refresh();
+        if (IsComplete) return true;
+        UIToast.Message(Localization.Get("439"));
+        foreach (var slot in Lacking) slot.Shake();
+        return false;
+    }
+
+    /// <summary>Takes the needs from the player.</summary>
+    public void Spend()
+    {
+        foreach (var need in needs.FindAll(need => !IsSupplied(need))) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
+    }
+
+    bool IsSupplied(Item need) => isSupplied?.Invoke(need.id) ?? false;
+
+    void Bought(Item need)
+    {
+        UI.BaseObjectMovement.Reset();
+        if (onBought != null) onBought(need);
+        else GameEvent.Publish(AssetHelper.GetBehaviour(need.id, true), need.id, need.count - AssetHelper.GetCount(need.id));
+        Refresh();
+    }
+}
+
+/// <summary>One need of a <see cref="UIMaterialList"/>.</summary>
+public class UIMaterialSlot : Component
+{
+    const float ShakeWidth = 16, ShakeSeconds = .5f;
+
+    public SceneObject card = null!;
+
+    Item? need;
+    Action? buy, refresh;
+
+    public bool Lacks { get; private set; }
+
+    /// <summary>Asks whether so much cash should be paid for something, and takes it.</summary>
+    public static void OfferForCash(string icon, int price, string purpose, int id, object spender, Action paid)
+    {
+        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
+        UIPopupMessageCurrencySystem.Set(Localization.Get("380"), icon, Localization.Get("381"), new(KZMType.BlueStone, price), () =>
+        {
+            if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
+            Cash.Spend(price, purpose, id, spender);
+            paid();
+        });
+    }
+
+    public void Set(Item item, bool supplied, Action<Item> bought, Action refresh)
+    {
+        int held = AssetHelper.GetCount(item.id), level = AssetHelper.GetRank(item.id);
+        int price = (item.count - held) * AssetHelper.GetCash(item.id);
+        bool lacks = !supplied && held < item.count, currency = IDHelper.GetType(item.id) == 1, locked = lacks && UserHelper.GetRank() < level;
+        string icon = AssetHelper.GetResource(item.id);
+        string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
+        Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => OfferForCash(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
+        (need, this.refresh) = (item, refresh);
+        Object.GetWidgetHelper().SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
+    }
+
+    /// <summary>A need that is no item, such as a rank.</summary>
+    public void Set(string icon, string name, string count, bool lacks, int price, Action buy)
+    {
+        (need, Lacks, this.buy) = (null, lacks, buy);
+        Object.GetWidgetHelper().SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_count", count)
+            .SetActive("img_complete", !lacks).SetActive("btn_missing", lacks).SetText("txt_price", price);
+    }
+
+    public void Shake()
+    {
+        card.CompleteTweens();
+        var rest = card.Position;
+        card.Position -= Vector3.UnitX * ShakeWidth;
+        card.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
+    }
+
+    public void OnBuy() => buy?.Invoke();
+
+    public void OnTooltip()
+    {
+        if (!Lacks && need != null && UIPopupItemDetail.Goods(need.id) != null) UIWidgetToolTip.Instance.ShowRecipe(need.id, Object);
+    }
+
+    /// <summary>Tells where to get what is missing.</summary>
+    public void OnItemDetail()
+    {
+        if (!Lacks || need == null) return;
+        if (UIPopupItemDetail.Goods(need.id) == null) AssetHelper.CheckCurrency(need.id, need.count);
+        else if (UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail") is { } detail)
+        {
+            detail.Open();
+            detail.SetItem(need.id).SetCount(need.count).SetBuyAction(refresh).Build(isMission: false);
+        }
+    }
+}

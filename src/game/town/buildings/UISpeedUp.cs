@@ -1,0 +1,47 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>A running work inside a popup (the template SpeedUp): it counts down, and sells the rest of the time.</summary>
+public class UISpeedUp : Component
+{
+    public Sprite bar = null!;
+    public Label label = null!, price = null!;
+
+    long end, duration, _secondsShown;
+    Action? skip, onEnd;
+
+    long Remaining => Math.Max(0, end - SyncTimeControl.Instance.date_time_now);
+    int Price => TimeControl.Instance.toCash(Remaining);
+
+    /// <param name="end">In ticks of the server's clock, like the duration.</param>
+    /// <param name="skip">The cash has been paid: the saved end must become now.</param>
+    /// <param name="onEnd">Runs once when the time is up, by waiting or by paying.</param>
+    public void Show(long end, long duration, Action skip, Action? onEnd = null) =>
+        (this.end, this.duration, this.skip, this.onEnd, _secondsShown) = (end, duration, skip, onEnd, -1);
+
+    protected override void Update()
+    {
+        long seconds = (Remaining + TimeSpan.TicksPerSecond - 1) / TimeSpan.TicksPerSecond;
+        if (skip == null || seconds == _secondsShown) return;
+        _secondsShown = seconds;
+        bar.Amount = 1 - (float)Remaining / Math.Max(1, duration);
+        (label.Text, price.Text) = (StringUtility.toTime(seconds * TimeSpan.TicksPerSecond), $"{Price:N0}");
+        if (seconds > 0) return;
+        skip = null;
+        onEnd?.Invoke();
+    }
+
+    public void OnFinish()
+    {
+        int cash = Price;
+        if (skip == null || !AssetHelper.CheckCurrency(KZMType.BlueStone, cash)) return;
+        UIPopupMessageCurrencySystem.Set(Localization.Get("10"), "icon_buycheck_01", Localization.Get("11"), new(KZMType.BlueStone, cash), () =>
+        {
+            if (skip == null || Remaining == 0) return;
+            Cash.Spend(cash, "즉시완료", 0, this);
+            end = 0;
+            skip();
+        });
+    }
+}
