@@ -6,7 +6,7 @@ namespace TOWN;
 // What the rest of the game asks about the buildings of the town. Every question walks them all: do not ask in every frame.
 public partial class SceneTown
 {
-    const int AirportId = 50013, CruisePortId = 50023, FishingPortId = 50020, FireworksId = 50029, PlainMatId = 56001;
+    const int AirportId = 50013, PlainMatId = 56001;
 
     /// <summary>The row of the town's rank.</summary>
     [Runtime] public DecoScoreData? deco_score_data;
@@ -41,9 +41,16 @@ public partial class SceneTown
     public T? FindBuildingWork<T>(int id) where T : BuildingWork => FindBuilding(id)?.goWork as T;
 
     public BuildingWorkAirport2? FindBuildingWorkAirport() => FindBuildingWork<BuildingWorkAirport2>(AirportId);
-    public BuildingWorkCruise? FindBuildingWorkCruise() => FindBuildingWork<BuildingWorkCruise>(CruisePortId);
-    public BuildingWorkFishing? FindBuildingWorkFishing() => FindBuildingWork<BuildingWorkFishing>(FishingPortId);
-    public BuildingWorkFireworks? FindBuildingWorkFireworks() => FindBuildingWork<BuildingWorkFireworks>(FireworksId);
+    public BuildingWorkCruise? FindBuildingWorkCruise() => FindBuildingWork<BuildingWorkCruise>(50023);
+    public BuildingWorkFishing? FindBuildingWorkFishing() => FindBuildingWork<BuildingWorkFishing>(50020);
+    public BuildingWorkFireworks? FindBuildingWorkFireworks() => FindBuildingWork<BuildingWorkFireworks>(50029);
+    public BuildingWorkResort? FindBuildingWorkResort() => FindBuildingWork<BuildingWorkResort>(map_id == 1 ? SecondLobbyId : LobbyId);
+    public BuildingWorkRoulette? FindBuildingWorkRoulette() => FindBuildingWork<BuildingWorkRoulette>(59002);
+    public BuildingWorkClubShop? FindBuildingWorkClubShop() => FindBuildingWork<BuildingWorkClubShop>(50028);
+    public BuildingWorkClan? FindBuildingWorkClan() => FindBuildingWork<BuildingWorkClan>(50026);
+    public BuildingWorkClanQuest? FindBuildingWorkClanQuest() => FindBuildingWork<BuildingWorkClanQuest>(50027);
+    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(50019);
+    public BuildingWorkAlchemy? FindBuildingWorkAlchemy() => FindBuildingWork<BuildingWorkAlchemy>(50021);
     public BuildingWorkMine? FindBuildingWorkMine() => SceneTownGroup.Instance.GetMine();
 
     /// <summary>The copies that stand on the grid now.</summary>
@@ -64,10 +71,15 @@ public partial class SceneTown
         Counted(install).Count(data => (data.category, data.sub_category, data.bundle) == (category, sub_category, bundle));
 
     public int GetBuildingUpgradeGroupCount(int group, bool install) => Counted(install).Count(data => BuildingHelper.GetUpgradeGroup(data) == group);
+    public int GetLandMarkStepCount(int step) => Landmarks.Count(landmark => landmark.Step == step);
+    public int GetLandMarkCompleteCount() => Landmarks.Count(landmark => landmark.CompleteUpgrade);
     public int GetDecoCount() => Decos.Count(one => one.ID != PlainMatId);
 
     public bool HasRentalBuilding() =>
         BuildingObjects.Any(building => building.goWork is BuildingWorkRentalService && building.data is { category: 2, sub_category: 2 });
+
+    static IEnumerable<BuildingWorkLandMark> Landmarks => Buildings.Select(building => building.goWork).OfType<BuildingWorkLandMark>()
+        .Where(landmark => landmark.state != BuildingWorkLandMark.STATE.READY);
 
     static bool IsBuilt(BuildingBase building) => User.me.construct.IsComplete(building.Index);
 

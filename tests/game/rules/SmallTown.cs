@@ -24,6 +24,7 @@ public abstract class SmallTown : IDisposable
         _town.Add(new SceneTown { camera = rig, build = _town, deco = _town, land = _town, focus = new("focus") });
     }
 
+    protected SmallContent Content => _content;
     protected GameDatabaseImpl Tables { get; }
     protected static User Me => User.me;
     protected static SyncTimeControl Clock => SyncTimeControl.Instance;

@@ -7,6 +7,8 @@ namespace TOWN;
 public class SceneTownGrid : Component
 {
     public static readonly Color[] grid_color = [new(1, 1, .4f, .5f), new(1, 0, 0, .5f)];
+    // Pale yellow alone is lost on sand.
+    static readonly Color[] Rims = [new(.2f, .66f, .14f), new(.72f, .1f, .12f)];
 
     public static SceneTownGrid Instance { get; private set; } = null!;
 
@@ -38,7 +40,9 @@ public class SceneTownGrid : Component
             {
                 bool free = building.Landed || way.IsVacant((int)building.TileArea, building.TileLayer, building.data?.category ?? 0,
                     building.data?.sub_category ?? 0, building.tilePos + new Vector2(x, y));
-                squares.Tile(corner + new Vector3(x, 0, y), grid_color[free ? 0 : 1]);
+                var tile = new Rect(corner.X + x, corner.Z + y, corner.X + x + 1, corner.Z + y + 1).Grow(-.03f);
+                squares.Plate(tile, corner.Y, grid_color[free ? 0 : 1]);
+                squares.Border(tile, corner.Y, .07f, Rims[free ? 0 : 1]);
             }
         }
     }

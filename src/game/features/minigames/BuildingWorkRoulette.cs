@@ -1,0 +1,4 @@
+namespace TOWN;
+
+/// <summary>The prize wheel. It cannot be spun yet.</summary>
+public class BuildingWorkRoulette : BuildingWork;
