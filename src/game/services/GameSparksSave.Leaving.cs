@@ -6,11 +6,13 @@ using USER;
 // What happens to the queue when the player leaves. What the back end has not taken by then waits in a file for the next start.
 public partial class GameSparksSave
 {
-    const string UnsentFile = "unsent.json";
     const float LongestFarewell = 2;
 
     /// <summary>The file exists, and must follow the queue: an old copy would undo newer changes.</summary>
     bool kept;
+
+    /// <summary>With another back end this machine is another player.</summary>
+    static string UnsentFile => $"unsent-{GameSparksHelpers.GetPlayerID()}.json";
 
     /// <summary>Queues everything that has changed, to go out at once and in one batch.</summary>
     public void SaveNow()
@@ -65,11 +67,7 @@ public partial class GameSparksSave
 
     void Keep()
     {
-        if (queue.Count > 0)
-        {
-            var unsent = new GameSparksData().AddString("player", GameSparksHelpers.GetPlayerID()).AddDataList("list", queue);
-            Storage.Save(UnsentFile, Encoding.UTF8.GetBytes(unsent.toJSON()));
-        }
+        if (queue.Count > 0) Storage.Save(UnsentFile, Encoding.UTF8.GetBytes(new GameSparksData().AddDataList("list", queue).toJSON()));
         else if (kept) Storage.Delete(UnsentFile);
         kept = queue.Count > 0;
     }
@@ -77,13 +75,7 @@ public partial class GameSparksSave
     void Restore()
     {
         if (kept || Storage.Load(UnsentFile) is not { } file) return;
-        try
-        {
-            var unsent = new GameSparksData(Encoding.UTF8.GetString(file));
-            // With another back end this is another player, and the file waits for its own.
-            if (unsent.GetString("player") != GameSparksHelpers.GetPlayerID()) return;
-            queue.InsertRange(0, unsent.GetDataList("list") ?? []);
-        }
+        try { queue.InsertRange(0, new GameSparksData(Encoding.UTF8.GetString(file)).GetDataList("list") ?? []); }
         catch (FormatException e) { Log.Error(e, UnsentFile); }
         kept = true;
         Keep();

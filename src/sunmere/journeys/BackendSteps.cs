@@ -39,6 +39,10 @@ static class BackendSteps
     [Step("backend on")]
     static void On() => _off = false;
 
+    [Step("sign in elsewhere")]
+    static void SignInElsewhere() =>
+        _server.Answer("AUTHENTIC_CHECK", $$"""{"eventKey":"AUTHENTIC_CHECK","requestId":"0","deviceUniqueIdentifier":"{{Device.Id}}"}""");
+
     /// <summary>The game is made to ask for its messages now, not within the half minute.</summary>
     [Step("mail _ of _"), Step("mail _ of _ _")]
     static void Mail(int count, int item, string text = "A parcel;With best wishes from the post office.")

@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using AzureClient;
 using Engine;
 
 namespace Sunmere;
@@ -25,6 +26,11 @@ static class StartSteps
         var save = GameSparksContents.Instance.save;
         Journey.Until(() => save.queue.Count == 0 && !USER.User.me.HasChanged(), () => $"{save.queue.Count} changes are unsent", seconds: 60);
     }
+
+    /// <summary>As if the back end had sent it.</summary>
+    [Step("notice _")]
+    static void Notice(string text) => new ScriptMessage(new AZRequestData().AddString("extCode", "GAME_SYSTEM_MESSAGE")
+        .AddObject("data", new AZRequestData().AddString("message", text).AddNumber("count", 1))).NotifyListeners();
 
     [Step("travel to map _")]
     static void Travel(int map) => SceneLoader.Instance.LoadTown(map, map_move: map != TOWN.SceneTown.map_id);

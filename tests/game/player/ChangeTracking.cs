@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Engine;
 using R3;
 using USER;
@@ -92,69 +91,23 @@ public class ChangeTracking : PlayerFixture
     {
         var random = new Random(seed);
         var server = Me.GetList().ToDictionary(part => part.GetKey(), part => (Part: Json(part.ToData()), Seen: new List<string>()));
-        int Of(params int[] choices) => choices[random.Next(choices.Length)];
-        int Few() => random.Next(1, 5);
-        int Building() => Of(52094, 52001, 54108, 54001);
-        int Achievement() => Of(90100, 90200) + random.Next(3);
-        int Present() => UserHelper.GetGuest().items.GetRandom()?.id ?? 0;
         void Deliver()
         {
             if (_archive.TownInstanceIDMakePacket(Me.town2) is { } counter) _queue.Add(counter);
-            foreach (var packet in Enumerable.Repeat(_queue, Of(1, 1, 2)).SelectMany(batch => batch).Select(Json))
+            foreach (var packet in Enumerable.Repeat(_queue, random.Next(3) == 0 ? 2 : 1).SelectMany(batch => batch).Select(Json))
             {
                 var (part, seen) = server[(string)packet["Key"]!];
                 Common.ChangePackets.Apply(part, packet, seen);
             }
             _queue.Clear();
         }
-        void Toil()
-        {
-            int index = Few();
-            Me.work.Add(index);
-            Me.work.Get(index)!.AddNumber("end", 638712000000000001 + Few());
-            _archive.WorkUpdate(index);
-        }
-        Action[] plays =
-        [
-            () => _archive.Town2Update(Few(), Building(), Few(), Few()),
-            () => _archive.Town2Remove(Few(), Building(), Few()),
-            () => _archive.TownAddInstanceID(),
-            () => _archive.TownUpdate(Few(), Building(), Few(), 2),
-            () => _archive.TownRemove(Few()),
-            Toil,
-            () => _archive.WorkRemove(Few()),
-            () => _archive.GuestUpdate(_archive.GuestAddInstanceID(), Few()),
-            () => _archive.GuestUpdate(Present(), Few()),
-            () => _archive.GuestRemove(Present()),
-            () => _archive.GuestEnter(Few() > 2),
-            () => _archive.GuestAddEvent(Few(), Data($"{{'kick':{Few()}}}")),
-            () => _archive.GuestRemoveEvent(Few()),
-            () => _archive.AchievementAdd(Of(90100, 90200)),
-            () => _archive.AchievementValue(Achievement(), Few()),
-            () => _archive.AchievementNext(Achievement()),
-            () => AssetHelper.AddCount(Of(10002, 33018, 40001, 54108), Of(3, -2)),
-            () => Me.land.AddMaterial(Few(), Few()),
-            () => Me.building_storage.AddCount("0", Building(), Of(2, -1)),
-            () => Archive.save_all = Few() > 1,
-            () => _archive.Run = Few() > 1,
-            () => TOWN.SceneTown.map_id = Of(0, 0, 1),
-            _archive.Flush,
-            _archive.Flush,
-            Deliver,
-        ];
+        Action[] plays = [.. Plays(_archive, random), Deliver];
 
         for (int n = 0; n < 400; n++) plays[random.Next(plays.Length)]();
         _archive.Run = true;
         _archive.Flush();
         Deliver();
 
-        foreach (var part in Me.GetList())
-        {
-            var (stored, own) = (server[part.GetKey()].Part, Json(part.ToData()));
-            // The work is found by id, so a repeated batch may change its order.
-            foreach (var record in part is Work ? new[] { stored, own } : [])
-                record["list"] = new JsonArray([.. record["list"]!.AsArray().OrderBy(item => (long)item!["id"]!).Select(item => item!.DeepClone())]);
-            Assert.True(JsonNode.DeepEquals(own, stored), $"{part.GetKey()}\n{own.ToJsonString()}\n{stored.ToJsonString()}");
-        }
+        foreach (var part in Me.GetList()) AssertStored(part, server[part.GetKey()].Part);
     }
 }

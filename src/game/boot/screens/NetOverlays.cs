@@ -17,7 +17,7 @@ public class NetBlock : Component
         BackKey.Locks.Add(() => main.Active);
     }
 
-    /// <param name="type">0 blocks unseen; any other dims the screen.</param>
+    /// <param name="type">0 blocks unseen until the mark shows; any other dims the screen at once.</param>
     /// <param name="delay">Seconds before the mark shows.</param>
     /// <param name="expire">Seconds after which it hides by itself, if above 0.</param>
     public void Show(int type, float delay, float expire)
@@ -38,7 +38,7 @@ public class NetBlock : Component
     IEnumerator Indicate(float delay)
     {
         yield return delay;
-        progress.Active = true;
+        progress.Active = back.Object.Active = true;
         yield return Math.Max(0, Worrying - delay);
         wifi.Active = true;
     }

@@ -1,0 +1,98 @@
+using System.Text.Json.Nodes;
+using AzureClient;
+using Engine;
+using USER;
+
+namespace Game.Tests;
+
+public class Saving : OnlineFixture
+{
+    public static TheoryData<int> Seeds => [.. Enumerable.Range(0, 25)];
+
+    [Theory, MemberData(nameof(Seeds))]
+    public void AnyPlayOverABadLineEndsInTheSameRecord(int seed)
+    {
+        var (random, weather) = (new Random(seed), new Random(~seed));
+        List<(string Key, string Body)> strays = [];
+        List<HttpAnswer> answers = [];
+        Line = (key, body) =>
+        {
+            // A request from long ago arrives, for the first time or again.
+            if (strays.Count > 0 && weather.Next(3) == 0)
+            {
+                var stray = strays[weather.Next(strays.Count)];
+                answers.Add(Deliver(stray.Key, stray.Body));
+            }
+            strays.Add((key, body));
+            if (weather.Next(5) == 0) return Lost;
+            answers.Add(Deliver(key, body));
+            return weather.Next(5) switch
+            {
+                0 => Lost,
+                1 => answers[weather.Next(answers.Count)],
+                _ => answers[^1],
+            };
+        };
+        Action[] plays = [.. Plays(Archive.Instance, random), () => Frames(40), () => Frames(40), () => Frames(8, seconds: 2)];
+
+        for (int n = 0; n < 600; n++) plays[random.Next(plays.Length)]();
+        Archive.Instance.Run = true;
+        Save.SaveNow();
+        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+
+        Line = Deliver;
+        foreach (var (key, body) in strays) Deliver(key, body);
+        AssertAllStored();
+    }
+
+    /// <summary>The back end tells a repeated removal by its memory of the last hundred packets.</summary>
+    [Fact]
+    public void AHugeBatchWhoseAnswerIsLostDoesNoHarm()
+    {
+        var archive = Archive.Instance;
+        for (int guest = 1; guest <= 300; guest++) archive.GuestUpdate(guest, 1);
+        archive.Flush();
+        Until(() => Save.queue.Count == 0);
+        for (int guest = 1; guest <= 120; guest++)
+        {
+            archive.GuestRemove(guest);
+            archive.Flush();
+        }
+        Line = (key, body) =>
+        {
+            (Line = Deliver)(key, body);
+            return Lost;
+        };
+        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+        AssertAllStored();
+    }
+
+    static void AssertAllStored()
+    {
+        var offers = Me.GetList().Select(part => new AZRequestData().AddString("key", part.key).AddObject("value", new()));
+        var reply = Ask(new LogEventRequest().SetEventKey("LOAD_USER_3").SetEventAttribute("Data", new AZRequestData().AddObjectList("list", [.. offers])));
+        var stored = JsonNode.Parse(reply.JSON)!["result"]!.AsArray();
+        foreach (var (part, entry) in Me.GetList().Zip(stored)) AssertStored(part, entry!["Data"]!.AsObject());
+    }
+
+    [Fact]
+    public void BatchesWaitForTheFingerHoldTenAndLoseOnlyWhatIsAcknowledged()
+    {
+        List<int> sizes = [];
+        Line = (key, body) =>
+        {
+            sizes.Add(JsonNode.Parse(body)!["Data"]!["list"]!.AsArray().Count);
+            var reply = JsonNode.Parse(Deliver(key, body).Text)!;
+            if (sizes.Count == 1) reply["scriptData"]!["results"]![1]!["code"] = 1;
+            return new(200, reply.ToJsonString());
+        };
+        Input.Feed(new(InputKind.Down, new(5, 6)));
+        Frames(1);
+        foreach (int building in Enumerable.Range(1, 25).Concat([3, 4])) Archive.Instance.WorkUpdate(building);
+        Frames(120);
+        Assert.Empty(sizes);
+        Input.Feed(new(InputKind.Up, new(5, 6)));
+        Until(() => Save.queue.Count == 0);
+        Assert.Equal([10, 10, 6], sizes);
+    }
+}

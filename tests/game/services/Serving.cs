@@ -1,0 +1,62 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace Game.Tests;
+
+public class Serving : OnlineFixture
+{
+    [Fact]
+    public void TheClockLosesNothingAndEachDayTurnsOnce()
+    {
+        List<GameEvent.BEHAVIOUR> turns = [];
+        using var listening = GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC).Subscribe(e => turns.Add(e.behaviour));
+        Frames(3600);
+        Assert.InRange(SyncTimeControl.Instance.Epoch - TimeControl.toEchoTime(Time.UtcNow.Ticks), -50, 50);
+
+        // The game's day ends at 15:00 UTC.
+        Frames(1, (Time.UtcNow.Date.AddHours(15) - Time.UtcNow).TotalSeconds - 3);
+        Frames(120);
+        Assert.Empty(turns);
+        Frames(180);
+        Assert.Equal([DAY_REFRESH], turns);
+
+        Frames(1, TimeSpan.SecondsPerDay);
+        Frames(180);
+        Assert.Equal([DAY_REFRESH, DAY_REFRESH, DAY_REFRESH_UTC], turns);
+    }
+
+    [Fact]
+    public void AMailIsPaidOnceThoughTheAnswerToItsCollectionIsLost()
+    {
+        var (mails, paid) = (Services.mails, 0);
+        Server.MailEverybody(10002, 500, "A parcel");
+        Reload();
+        string id = mails.list.Single().id;
+
+        Line = (key, body) =>
+        {
+            (Line = Deliver)(key, body);
+            return Lost;
+        };
+        Collect();
+        Assert.Equal(0, paid);
+        Reload();
+        Collect();
+        Collect();
+        Reload();
+        Assert.Equal((500, 0, 1), (paid, mails.list.Count, mails.Received_local_mails.Count));
+
+        void Reload()
+        {
+            mails.Load_Mail(null);
+            Until(mails.IsWait);
+        }
+
+        void Collect()
+        {
+            mails.Receive(id, reward => paid += reward.count);
+            Until(mails.IsWait);
+        }
+    }
+}
