@@ -11,7 +11,7 @@ static partial class LayoutCheck
     [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\((?:"(?<key>[\w.]+)"|(?<key>\d+))[,)]""")]
     private static partial Regex TextAsked { get; }
 
-    [GeneratedRegex("""\.(?:Set|Get|Add|Play|Find)\w*\("(?<name>(?:img|tex|txt|btn|slider|panel|wdg|grid)\w*)"[,)]""")]
+    [GeneratedRegex("""\.(?:Set|Get|Add|Play|Find)\w*\("(?<name>(?:img|tex(?!t)|txt|btn|slider|panel|wdg|grid)\w*)"[,)]""")]
     private static partial Regex WidgetAsked { get; }
 
     [GeneratedRegex("""(?:Listener|SetButton)\("(?<name>\w+)""")]

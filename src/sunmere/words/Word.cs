@@ -1,3 +1,4 @@
+using System.Runtime.InteropServices;
 using Engine;
 
 namespace Sunmere;
@@ -23,8 +24,18 @@ static class Words
         Session.Open(WindowMode.Shown, arguments);
         if (arguments.Has("watch")) Layouts.Watch();
         Session.StartGame();
+        // Ctrl+C and the end of the desktop's session save, as the close button does. A second signal does not wait.
+        bool asked = false;
+        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
+        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
         Window.Run();
         return 0;
+
+        void Leave(PosixSignalContext signal)
+        {
+            (signal.Cancel, asked) = (!asked, true);
+            World.Post(Window.Close);
+        }
     }
 
     [Word("help", "", "lists these words")]

@@ -28,12 +28,18 @@ public class UIPopupNameSetting : UIPopup
     public void OnNameSetting()
     {
         string name = input.Text.Trim();
-        if (name.Length is < Shortest or > Longest) UIToast.Message(Localization.Get(name.Length < Shortest ? 338 : 337));
-        else if (name.AsSpan().ContainsAny('[', ']')) UIToast.Message(Localization.Get("name.brackets"));
+        if (name.Length is < Shortest or > Longest) Refuse(name.Length < Shortest ? "338" : "337");
+        else if (name.AsSpan().ContainsAny('[', ']')) Refuse("name.brackets");
         else if (HasName && name == User.me.info.Name) Close();
         else if (!SlangFilter.IsContainWithToastMessage(name, false))
             UIPopupMessageSystem.Set(Localization.Get(8), null, Localization.Format("9", $"'{name}'"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
                 () => GameSparksContents.Instance.auth.NicknameChange(name, () => Take(name)));
+    }
+
+    void Refuse(string textKey)
+    {
+        UIToast.Message(Localization.Get(textKey));
+        input.Focus();
     }
 
     void Take(string name)
