@@ -16,6 +16,7 @@ public class UIPopupNameSetting : UIPopup
     {
         input.Text = HasName ? User.me.info.Name : "";
         Widgets.SetActive("btn_close", HasName);
+        OnTyped();
         Begin();
         input.Focus();
     }
@@ -24,6 +25,8 @@ public class UIPopupNameSetting : UIPopup
     {
         if (HasName) Close();
     }
+
+    public void OnTyped() => Widgets.SetText("txt_refusal", "").SetActive("txt_rule", true);
 
     public void OnNameSetting()
     {
@@ -38,7 +41,7 @@ public class UIPopupNameSetting : UIPopup
 
     void Refuse(string textKey)
     {
-        UIToast.Message(Localization.Get(textKey));
+        Widgets.SetText("txt_refusal", Localization.Get(textKey)).SetActive("txt_rule", false);
         input.Focus();
     }
 
