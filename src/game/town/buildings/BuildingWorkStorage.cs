@@ -18,6 +18,12 @@ public class BuildingWorkStorage : BuildingWork
 
     public override SceneObject? OpenPopup() => OpenOrTell("town_storage", this);
 
+    public override string Describe()
+    {
+        int held = GetInventory()?.GetCount() ?? 0;
+        return $"{(held >= GetCapacity() ? Localization.Get("374") : base.Describe())}\n[i:storage] {held:N0} / {GetCapacity():N0}";
+    }
+
     public void ChangeState()
     {
         float fill = GetInventory()?.GetCharge(GetCapacity()) ?? 0;

@@ -9,8 +9,9 @@ public class UIPopupBuildingCard : UIPopupBase
     {
         building = selected;
         var data = selected.data!;
-        bool movable = SceneTown.owner && selected is Building { Transfer: true } && UserHelper.GetRank() >= TownGlobalSetting.Instance.town.edit_mode_rank;
-        Widgets.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name).SetText("txt_desc", GameDatabase.Instance.language[1_000_000 + data.id])
+        bool movable = SceneTown.owner && selected is Building { Transfer: true }
+            && UserHelper.GetRank() >= TownGlobalSetting.Instance.town.edit_mode_rank;
+        Widgets.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name).SetText("txt_desc", selected.goWork!.Describe())
             .SetActive("btn_move", movable);
         Begin();
     }
