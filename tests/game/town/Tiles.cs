@@ -9,7 +9,7 @@ public sealed class Tiles : SmallTown
 {
     const int Sand = (int)KZMArea.SAND, Grass = (int)KZMArea.GRASS;
 
-    const string Island = """
+    internal const string Island = """
         origin -10 -16
         ground
           000000
