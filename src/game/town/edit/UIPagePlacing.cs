@@ -278,6 +278,8 @@ public abstract class UIPagePlacing : UIPageInput
 
     void KeepView()
     {
+        // The buttons can still be pressed while the page fades.
+        if (!_open) return;
         camera_setting.Capture();
         Apply();
     }
