@@ -138,7 +138,7 @@ public class UIPopupShopMenu : UIPopupShopPanel
     public override void Build()
     {
         Mark(shop_entry, UIWidgetBuilding.HasNewInShop, ShopOffer.PossibleProducts());
-        Mark(storage_entry, UIWidgetBuilding.HasNewInStorage, USER.User.me.building.GetCount());
+        Mark(storage_entry, UIWidgetBuilding.HasNewInStorage, 0);
     }
 }
 

@@ -8,7 +8,7 @@ public abstract class UIWidgetCurrency : Component
 {
     public Sprite? icon;
     public Label value = null!;
-    /// <summary>"12.5K" instead of "12,580".</summary>
+    /// <summary>"125k" instead of "125,800".</summary>
     public bool @short;
 
     protected abstract KZMType Currency { get; }
@@ -23,8 +23,7 @@ public abstract class UIWidgetCurrency : Component
 
     protected override void OnEnable() => OnUpdateValue(property?.Value ?? 0);
 
-    public void OnUpdateValue(int amount) =>
-        value.Text = @short ? StringUtility.toStringShortKMB(Math.Max(0, amount)) : StringUtility.toStringWithComma(Math.Max(0, amount));
+    public void OnUpdateValue(int amount) => value.Text = @short ? StringUtility.toStringShortKMB(amount) : $"{Math.Max(0, amount):N0}";
 
     /// <summary>Says what the currency is and how to come by it.</summary>
     public void OnExplain()

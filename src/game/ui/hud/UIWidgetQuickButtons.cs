@@ -1,16 +1,198 @@
+using System.Numerics;
+using System.Text.Json;
 using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The HUD's strip of shortcuts, which remembers the upgrade notices that the player has seen.</summary>
+/// <summary>The strip of shortcuts to the town's special buildings: six at first, all when unfolded, in an order that the player can change.</summary>
 public class UIWidgetQuickButtons : Component
 {
+    const int PerRow = 6, Unlisted = 1_000_000;
+    const float StepX = 88, StepY = 100;
+    const string NoticeKey = "building_upgrade_notice_list";
+
+    /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
     public static readonly List<string> building_upgrade_notice_list = [];
 
+    /// <summary>The parent of the buttons, and that of the controls at the strip's end.</summary>
+    public SceneObject grid = null!, controls = null!;
+    public SceneObject open_button = null!, edit_button = null!, edit_confirm_button = null!;
+    public Sprite open_arrow = null!;
+
+    List<QUICK> buttons = [], sorted_buttons = [];
+    QUICK? selected_object;
+    bool isOpen, isEdit;
+
+    static string OrderKey => $"QUICKSLOT_{SceneTown.map_id}";
+
     public static bool HasBuildingUpgradeNotice(string value) => building_upgrade_notice_list.Contains(value);
+    public static void AddBuildingUpgradeNoticeList(string value) => building_upgrade_notice_list.AddOnce(value);
+    public static void SaveBuildingUpgradeNoticeList() => Preferences.Set(NoticeKey, JsonSerializer.Serialize(building_upgrade_notice_list));
+
+    public static void LoadBuildingUpgradeNoticeList()
+    {
+        building_upgrade_notice_list.Clear();
+        building_upgrade_notice_list.AddRange(JsonSerializer.Deserialize<List<string>>(Preferences.Text(NoticeKey, "[]")) ?? []);
+    }
 
     public static string GetFactoryBuildingSaveValue(BuildingData data) => $"{data.id}_{USER.User.me.building_upgrade.GetUpgrade(data.id)?.GetIndex()}";
 
     public static string GetServiceBuildingSaveValue(BuildingWorkServiceBuilding work) =>
         $"{work.building.Index}_{work.upgrade_data?.step}_{(int)work.state - 1}";
+
+    protected override void Awake()
+    {
+        LoadBuildingUpgradeNoticeList();
+        buttons = grid.GetAllBelow<QUICK>(inactive: true);
+        GameEvent.Receive(RANK_UP, BUILDING_COMPLETE).Subscribe(_ => Refresh()).AddTo(this);
+        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GOLD_USE, POPUP_BUILDING_UPGRADE_CLOSE).Subscribe(_ => SetNotice()).AddTo(this);
+        GameEvent.onPostLoadComplete.Subscribe(_ => Refresh()).AddTo(this);
+        GameEvent.onPageCenterOpen.Subscribe(_ => OnEditConfirm()).AddTo(this);
+        Observable.Interval(TimeSpan.FromSeconds(.5)).Subscribe(_ => Watch()).AddTo(this);
+        BackKey.Handlers.Add(PassesBackKey);
+    }
+
+    protected override void OnDestroy() => BackKey.Handlers.Remove(PassesBackKey);
+
+    bool PassesBackKey()
+    {
+        if (!isEdit) return true;
+        OnEditConfirm();
+        return false;
+    }
+
+    void Watch()
+    {
+        if (isEdit || !SceneTown.done) return;
+        foreach (var button in sorted_buttons) button.Watch();
+    }
+
+    void SetNotice()
+    {
+        foreach (var button in sorted_buttons) button.notice.Active = !isEdit && button.NeedsPlayer();
+    }
+
+    void Refresh()
+    {
+        var order = StringUtility.ConvertToIntArray(Preferences.Text(OrderKey));
+        sorted_buttons = [.. buttons.Where(button => SceneTown.Instance != null && SceneTown.owner && button.Find())
+            .OrderBy(button => order.IndexOf(button.key) is >= 0 and var place ? place : button.key + Unlisted)];
+        Batch();
+        SetNotice();
+    }
+
+    static Vector3 PlaceOf(int index) => new(-StepX * (index % PerRow), StepY * (index / PerRow), 0);
+
+    void Batch()
+    {
+        foreach (var button in buttons)
+        {
+            int index = sorted_buttons.IndexOf(button);
+            button.Object.Active = index >= 0 && (isOpen || index < PerRow);
+            button.Object.KillTweens();
+            button.Object.Position = PlaceOf(Math.Max(0, index));
+            button.focus.Active = button == selected_object;
+            button.SetTweenActive(isEdit);
+        }
+        bool more = sorted_buttons.Count > PerRow;
+        controls.Position = new(-StepX * PerRow + 20, 0, 0);
+        (open_button.Active, edit_button.Active, edit_confirm_button.Active) = (more && !isEdit, more && !isEdit && isOpen, isEdit);
+        open_arrow.Object.Angles = new(0, 0, isOpen ? -90 : 90);
+    }
+
+    void SetState(bool open, bool editing)
+    {
+        (isOpen, isEdit, selected_object) = (open, editing, null);
+        Refresh();
+    }
+
+    public void OnSlide() => SetState(!isOpen, false);
+    public void OnForceSlideOpen() => SetState(true, false);
+    public void OnEditEnter() => SetState(true, true);
+    public void OnEditConfirm() => SetState(isOpen, false);
+
+    /// <summary>While the order is being changed, two taps swap their buttons.</summary>
+    public void OnSelect(QUICK button)
+    {
+        if (!isEdit) button.Act();
+        else if (selected_object != null) Swap(selected_object, button);
+        else (selected_object, button.focus.Active) = (button, true);
+    }
+
+    void Swap(QUICK one, QUICK other)
+    {
+        var (p, q) = (sorted_buttons.IndexOf(one), sorted_buttons.IndexOf(other));
+        (sorted_buttons[p], sorted_buttons[q], selected_object) = (other, one, null);
+        Preferences.Set(OrderKey, string.Join(',', sorted_buttons.Select(button => button.key)));
+        Batch();
+        (one.Object.Position, other.Object.Position) = (PlaceOf(p), PlaceOf(q));
+        one.Object.MoveLocalTo(PlaceOf(q), .5f);
+        other.Object.MoveLocalTo(PlaceOf(p), .5f);
+    }
+}
+
+/// <summary>A button of the strip. It is there while its building stands, does what a tap on that would, and is marked while finished work waits.</summary>
+public class QUICK : Component
+{
+    /// <summary>What it is known by in the stored order.</summary>
+    public int key;
+    /// <summary>Its building.</summary>
+    public int id;
+    public SceneObject focus = null!, notice = null!;
+
+    BuildingBase? building;
+
+    /// <summary>Whether it has a place in this town.</summary>
+    public virtual bool Find()
+    {
+        building = SceneTown.Instance.FindBuilding(id);
+        if (building == null || building.data == null || building.construct != null) return false;
+        Object.GetWidgetHelper().SetAtlasImage("img_icon", building.data.resource).SetText("txt_label", building.data.name);
+        return true;
+    }
+
+    public virtual bool NeedsPlayer() => building != null && building.HasCompletedWork();
+
+    /// <summary>Twice a second, for marks that time alone changes.</summary>
+    public virtual void Watch() => notice.Active = NeedsPlayer();
+
+    public virtual void Act()
+    {
+        if (building == null) return;
+        SceneTown.Instance.Focus(building);
+        if (building.HasCompletedWork()) building.CompletedWork();
+        else SceneTown.Instance.BuildingSelect(building);
+    }
+
+    public void SetTweenActive(bool on)
+    {
+        var wobble = Get<TweenRotation>()!;
+        wobble.Enabled = on;
+        if (on) (wobble.Duration, wobble.Factor) = (Dice.Range(.2f, .3f), Dice.Range(0, 1f));
+        else Object.Angles = default;
+    }
+}
+
+/// <summary>The way to the list of upgrades, marked while one can be made that the player has not looked at.</summary>
+public class GUEST_ORDER : QUICK
+{
+    const string Popup = "town_build_upgrade_list";
+    const int RefineryId = 51021;
+
+    public int level = 7;
+
+    public override bool Find() => UserHelper.GetRank() >= level && UIFeatureButton.Exists(Popup);
+    public override void Watch() { }
+    public override void Act() => UIPopupRoot.Instance.Open(Popup, 1);
+
+    public override bool NeedsPlayer()
+    {
+        if (SceneTown.Instance == null) return false;
+        bool refinery = SceneTown.Instance.FindBuilding(RefineryId) != null;
+        return SceneTown.Instance.build.GetAllBelow<BuildingBase>().Exists(building => building.goWork is BuildingWorkServiceBuilding service
+            ? BuildingHelper.GetServiceBuildingNoticeable(service)
+            : refinery && building.data is BuildingProductData workshop && BuildingHelper.GetFactoryBuildingNoticeable(workshop));
+    }
 }

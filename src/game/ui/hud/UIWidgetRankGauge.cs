@@ -70,7 +70,8 @@ public abstract class UIWidgetRankGauge : Component
 public class UIWidgetPlayerInfo : UIWidgetRankGauge
 {
     public Label level = null!, exp_value = null!, player_name = null!;
-    public Sprite[] exp_gauge = [];
+    public Sprite exp_gauge = null!;
+    public Slider bar = null!;
 
     protected override (int, int) Record => (User.me.info.Rank, User.me.info.Exp);
     protected override double Progress => GetPercent(User.me.info);
@@ -91,7 +92,7 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
         level.Text = $"{rank}";
         exp_value.Text = rank < UserHelper.GetRankMax() ? $"{share * 100:0.0}%" : Localization.Get("218");
         player_name.Text = User.me.info.Name;
-        foreach (var gauge in exp_gauge) gauge.Amount = share;
+        exp_gauge.Amount = bar.Value = share;
         if (CaughtUp) (Temp.me.info.Rank, Temp.me.info.Exp) = Record;
     }
 
@@ -124,7 +125,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
         if (Ranks.Find(row => row.rank == rank) is not { } row) return;
         int total = row.exp + row.exp_total, exp = CaughtUp ? UserHelper.GetTownExp() : row.exp + (int)(share * row.exp_total);
         Object.GetWidgetHelper().SetAtlasImage("img_icon_back", row.back_resource).SetAtlasImage("img_icon_front", row.front_resource)
-            .SetText("txt_rank", row.name).SetImageFill("img_fill", share)
+            .SetText("txt_rank", row.name).SetSlider("slider_style", share)
             .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218"));
         UserHelper.SetTownExp(Temp.me.info, exp, null);
         UserHelper.SetTownRank(Temp.me.info, rank, null);

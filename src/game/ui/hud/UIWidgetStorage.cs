@@ -8,7 +8,7 @@ public class UIWidgetStorage : Component
 {
     public SceneObject icon = null!;
     public Label count = null!;
-    public Sprite slider = null!;
+    public Slider slider = null!;
 
     int value;
 
@@ -35,8 +35,8 @@ public class UIWidgetStorage : Component
         int capacity = User.me.info.GetBarnCapacity();
         value = goods;
         count.Text = $"{goods}/{capacity}";
-        slider.Amount = capacity > 0 ? MathF.Min(1, goods / (float)capacity) : 0;
-        slider.Image = goods < capacity ? "bar_green" : "bar_gold";
+        slider.Value = capacity > 0 ? goods / (float)capacity : 0;
+        slider.Bar!.Image = goods < capacity ? "bar_green" : "bar_gold";
     }
 
     public void OpenStorage() => UIPopupRoot.Instance.Open("town_storage", 0);

@@ -65,7 +65,7 @@ public class UIWidgetToggleViewer : Component
     {
         gauge_page.Active = true;
         exp = Math.Max(0, exp);
-        Widgets.SetText("txt_title", title).SetImageFill("img_fill", total > 0 ? MathF.Min(1, exp / (float)total) : 0)
+        Widgets.SetText("txt_title", title).SetSlider("slider_exp", total > 0 ? exp / (float)total : 0)
             .SetText("txt_value", total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218"));
     }
 
