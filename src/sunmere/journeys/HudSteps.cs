@@ -1,0 +1,39 @@
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey about the HUD and the shop.</summary>
+static class HudSteps
+{
+    /// <summary>As a gain in the middle of the town: with its flight, unlike "give".</summary>
+    [Step("earn _ of _")]
+    static void Earn(int count, int id) => GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, new(UITools.Half, 0));
+
+    [Step("expect the counters to show the record")]
+    static void Counters()
+    {
+        foreach (var currency in (KZMType[])[KZMType.Gold, KZMType.BlueStone, KZMType.Clover, KZMType.Heart])
+        {
+            var counter = SceneTownCurrency.Instance.Counter(currency)!;
+            Journey.Until(() => counter.Value == AssetHelper.GetCount((int)currency), () => $"{currency} shows {counter.Value}");
+        }
+    }
+
+    [Step("expect the first card _")]
+    static void FirstCard(string name)
+    {
+        Journey.Until(() => First() == name, () => $"it is {First()}");
+
+        static string? First() => World.FindAny<UIPopupShopBuildingShop>()!.current_panel.datas.FirstOrDefault()?.Data.name;
+    }
+
+    /// <summary>Puts one of every building that has a shortcut into the town, off the grid.</summary>
+    [Step("raise the feature buildings")]
+    static void RaiseFeatures()
+    {
+        foreach (var shortcut in World.FindAny<UIWidgetQuickButtons>()!.Object.GetAllBelow<QUICK>(inactive: true))
+            if (shortcut.id > 0 && SceneTown.Instance.FindBuilding(shortcut.id) == null) SceneTown.Instance.MakeBuilding(-1).Init(shortcut.id, true);
+        GameEvent.onPageCenterOpen.OnNext(0);
+    }
+}
