@@ -140,7 +140,11 @@ static class TownSteps
     static void Give(int count, int id) => Have(AssetHelper.GetCount(id) + count, id);
 
     [Step("have level _")]
-    static void HaveLevel(int level) => USER.User.me.info.Rank = level;
+    static void HaveLevel(int level)
+    {
+        USER.User.me.info.Rank = level;
+        GameEvent.Publish(GameEvent.BEHAVIOUR.EXP_UPDATE);
+    }
 
     [Step("expect _ of _")]
     static void ExpectHeld(int count, int id) => Journey.Until(() => AssetHelper.GetCount(id) == count, () => $"the player has {AssetHelper.GetCount(id)}");

@@ -8,11 +8,11 @@ public static class UIPopupRankup2
     /// <summary>Holds the celebration back while the story plays.</summary>
     public static bool delay;
 
-    public static SceneObject Execute(int level)
+    /// <param name="counted">The HUD's counters have the rewards already, so nothing flies to them.</param>
+    public static SceneObject Execute(int level, bool counted)
     {
         var rewards = GameDatabase.Instance.levelup_rewards.Find(row => row.level == level)?.rewards ?? [];
-        // The counters have been raised for every level but the last.
         return UIPopupReward.Popup().SetTitle(Localization.Format("hud.level", level)).AddList(rewards)
-            .SetGameEventPublish(level == UserHelper.GetRank()).Open(true, true).Object;
+            .SetGameEventPublish(!counted).Open(true, true).Object;
     }
 }

@@ -25,9 +25,16 @@ public class UIWidgetBuilding : Component
 
     public SceneObject badge = null!;
 
+    int _level;
+
     protected override void Awake()
     {
-        GameEvent.Receive(RANK_UP).Subscribe(_ => Accent(ComesWithLevel)).AddTo(this);
+        _level = UserHelper.GetRank();
+        GameEvent.Receive(RANK_UP).Subscribe(up =>
+        {
+            Accent(ComesWithLevel);
+            _level = up.id;
+        }).AddTo(this);
         GameEvent.Receive(TOWNRANK_UP).Subscribe(_ => Accent(ComesWithTownRank)).AddTo(this);
         GameEvent.Receive(BUILD_OBTAIN).Subscribe(obtained =>
         {
@@ -59,9 +66,10 @@ public class UIWidgetBuilding : Component
         badge_update = true;
     }
 
-    static bool ComesWithLevel(BuildingData building) =>
-        building.level == UserHelper.GetRank() && building.store_category != EventStore && building.store_sub_category != 0
-        && BuildingHelper.GetBuildTotal(building.level, UserHelper.GetTownRank(), building.id) > 0;
+    // One gain may pass several levels.
+    bool ComesWithLevel(BuildingData building) =>
+        building.level > _level && building.level <= UserHelper.GetRank() && building.store_category != EventStore && building.store_sub_category != 0
+        && BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), building.id) > 0;
 
     // The limits of production go by the player's level.
     static bool ComesWithTownRank(BuildingData building) =>

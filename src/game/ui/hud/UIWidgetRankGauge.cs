@@ -73,6 +73,9 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
     public Sprite exp_gauge = null!;
     public Slider bar = null!;
 
+    // Of several levels gained at once, only the last is announced, and only its rewards are left to fly.
+    readonly HashSet<int> _announced = [];
+
     protected override (int, int) Record => (User.me.info.Rank, User.me.info.Exp);
     protected override double Progress => GetPercent(User.me.info);
     protected override bool MayCelebrate => base.MayCelebrate && !UIPopupRankup2.delay;
@@ -80,6 +83,7 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
     protected override void Awake()
     {
         base.Awake();
+        GameEvent.Receive(RANK_UP).Subscribe(up => _announced.Add(up.id)).AddTo(this);
         GameEvent.Receive(EXP_UPDATE).Subscribe(_ => Reset()).AddTo(this);
         GameEvent.onPageCenterOpen.Subscribe(_ => player_name.Text = User.me.info.Name).AddTo(this);
     }
@@ -96,7 +100,7 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
         if (CaughtUp) (Temp.me.info.Rank, Temp.me.info.Exp) = Record;
     }
 
-    protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank);
+    protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank, counted: !_announced.Remove(rank));
 
     public void OnRename() => UIPopupRoot.Instance.Open("town_name_setting");
 
