@@ -3,43 +3,62 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Lights up the open ground that a building may stand on.</summary>
-public class GridMesh : Component
+/// <summary>Something drawn on open ground, in long level strips: a piece for every tile would cost more than the whole town.</summary>
+public abstract class GroundOverlay : Component
 {
+    const float Lift = .02f;
+
     public Grid grid = null!;
     public FlatMesh mesh = null!;
 
+    /// <summary>Null for a tile on which nothing of these kinds can be built.</summary>
+    protected float? HeightOf(int x, int y, KZMArea kinds) =>
+        grid.FindCell(x, y) is { } cell && (cell.type & kinds) != 0 && grid.IsBuild(cell) && grid.IsOpen(cell.ground) ? cell.height + Lift : null;
+
+    protected static IEnumerable<(int From, int To, float Height)> Strips(int length, Func<int, float?> heightAt)
+    {
+        for (int from = 0, to = 1; from < length; from = to++)
+        {
+            if (heightAt(from) is not { } height) continue;
+            while (heightAt(to) == height) to++;
+            yield return (from, to, height);
+        }
+    }
+}
+
+/// <summary>Lights up the ground that a building may stand on.</summary>
+public class GridMesh : GroundOverlay
+{
     public void Open(KZMArea type)
     {
         Close();
-        foreach (var cell in grid.Cells.Where(cell => (cell.type & type) != 0 && grid.IsBuild(cell) && grid.IsOpen(cell.ground)))
-            mesh.Tile(grid.TransformPoint3 + new Vector3(cell.x, cell.height + .02f, cell.y), Color.White);
+        for (int y = 0; y < grid.cell_row; y++)
+            foreach (var (from, to, height) in Strips(grid.cell_col, x => HeightOf(x, y, type)))
+            {
+                var corner = grid.TransformPoint2 + new Vector2(from, y);
+                mesh.Plate(new(corner.X, corner.Y, corner.X + to - from, corner.Y + 1), height, Color.White);
+            }
     }
 
     public void Close() => mesh.Clear();
 }
 
 /// <summary>The lines between the tiles of all open ground, for as long as its object is active.</summary>
-public class GridLines : Component
+public class GridLines : GroundOverlay
 {
     const float Width = .035f;
-
-    public Grid grid = null!;
-    public FlatMesh mesh = null!;
+    const KZMArea Any = ~KZMArea.NONE;
 
     protected override void OnEnable()
     {
         mesh.Clear();
-        var open = grid.Cells.Where(cell => grid.IsBuild(cell) && grid.IsOpen(cell.ground)).ToDictionary(cell => (cell.x, cell.y));
-        foreach (var ((x, y), cell) in open)
-        {
-            var corner = grid.TransformPoint3 + new Vector3(x, cell.height + .02f, y);
-            Line(corner, Vector3.UnitX);
-            Line(corner, Vector3.UnitZ);
-            if (!open.ContainsKey((x, y + 1))) Line(corner + Vector3.UnitZ, Vector3.UnitX);
-            if (!open.ContainsKey((x + 1, y))) Line(corner + Vector3.UnitX, Vector3.UnitZ);
-        }
+        for (int y = 0; y <= grid.cell_row; y++)
+            foreach (var (from, to, height) in Strips(grid.cell_col, x => HeightOf(x, y, Any) ?? HeightOf(x, y - 1, Any)))
+                Line(new(from, height, y), new(to, height, y));
+        for (int x = 0; x <= grid.cell_col; x++)
+            foreach (var (from, to, height) in Strips(grid.cell_row, y => HeightOf(x, y, Any) ?? HeightOf(x - 1, y, Any)))
+                Line(new(x, height, from), new(x, height, to));
     }
 
-    void Line(Vector3 from, Vector3 way) => mesh.Line(from, from + way, Width, Color.White);
+    void Line(Vector3 from, Vector3 to) => mesh.Line(grid.TransformPoint3 + from, grid.TransformPoint3 + to, Width, Color.White);
 }
