@@ -82,8 +82,11 @@ public partial class GameSparksSave : Component
         var counter = QueueInstanceCounter();
         int size = Flush ? queue.Count : Math.Min(queue.Count, BatchSize);
         flush = false;
-        if (size == 0) return;
-        var taken = queue[..size];
+        if (size > 0) SendBatch(queue[..size], counter);
+    }
+
+    void SendBatch(List<IData> taken, IData? counter)
+    {
         requests = [.. taken];
         // The counter must not be stored later than a building that bears its number; it also keeps its place in the queue.
         if (counter != null && !taken.Contains(counter)) requests.Add(counter);

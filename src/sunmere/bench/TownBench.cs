@@ -37,6 +37,8 @@ static class TownBench
         Bench.Report("town.own-share.rest", OwnShare(Bench.Frame), "ms", atMost: 3);
 
         Bench.Report("town.placing", Placing(town).Median - rest.Median, "ms", atMost: 10);
+        town.BuildingAdd(PalmId, enter_edit_page: true);
+        Bench.Report("town.editing", Bench.Time(150, Bench.Frame).Median, "ms", atMost: 16);
         Bench.Report("town.memory", Environment.WorkingSet / 1e6, "MB", atMost: 800);
     }
 

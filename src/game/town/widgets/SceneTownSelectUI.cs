@@ -23,7 +23,7 @@ public class SceneTownSelectUI : Component
         (_shown, _until) = (building, Time.Now + Seconds);
         float top = building.Object.GetAllBelow<Model>().Select(model => model.Bounds.High.Y).DefaultIfEmpty().Max();
         _place = building.Object.WorldPosition with { Y = top + Clearance };
-        shortcuts.Active = SceneTown.owner && data is { category: > 0, sub_category: > 0, view: true } && UIPopupRoot.Instance.Find("town_shop") != null;
+        shortcuts.Active = SceneTown.owner && data is { category: > 0, sub_category: > 0, view: true };
         deco_score.Active = data is { sub_category: > 0, town_exp: > 0 };
         service.Active = data is BuildingServiceData { sub_category: > 0, fee: > 0 };
         main.GetWidgetHelper().SetText("txt_name", data.name).SetText("txt_deco_score", data.town_exp)
@@ -40,7 +40,9 @@ public class SceneTownSelectUI : Component
 
     void ShortCuts()
     {
+        if (_shown == null || _shown.data is not { } data) return;
         SceneTown.BuildingLandUnselect();
-        UIPopupRoot.Instance.Open("town_shop");
+        UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop().SelectBuildingShopCategory(data.store_category)
+            .SelectBuildingShopSubCategory(data.store_sub_category).SelectBuildingShopBuild(data.id);
     }
 }
