@@ -85,7 +85,8 @@ public partial class SceneTown
     /// <summary>An empty building in the town, which has yet to be given its id.</summary>
     public Building MakeBuilding(long index)
     {
-        var template = Resources.Load<SceneObject>("building/BuildingBase") ?? throw new FileNotFoundException("no content/building/BuildingBase.xml");
+        var template = Resources.Load<SceneObject>("building/BuildingBase")
+            ?? throw new FileNotFoundException("no content/building/BuildingBase.xml");
         var building = template.Copy(build, active: true).Get<Building>()!;
         building.Index = index;
         return building;

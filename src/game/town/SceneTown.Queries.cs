@@ -31,8 +31,8 @@ public partial class SceneTown
     public Deco? FindDecoIndex(long index) => Decos.Find(one => one.Index == index);
     public Land? FindLand(int id) => land.GetAllBelow<Land>().Find(parcel => parcel.ID == id);
 
-    public Land? FindGround(int id) =>
-        SceneTownGroup.Instance.land.GetComponent<ECS.Land>().Select(member => member.land).FirstOrDefault(parcel => parcel != null && parcel.ID == id);
+    public Land? FindGround(int id) => SceneTownGroup.Instance.land.GetComponent<ECS.Land>()
+        .Select(member => member.land).FirstOrDefault(parcel => parcel != null && parcel.ID == id);
 
     public List<int> CollectBuilding() => [.. BuildingObjects.Select(building => building.ID).Where(id => id != 0)];
     public List<Building> GetBuildingsById(int[] ids) => [.. BuildingObjects.Where(building => ids.Contains(building.ID))];
@@ -62,7 +62,8 @@ public partial class SceneTown
     public int GetBuildingMakeCompleteCount(int id) => Counted(false).Count(data => data.id == id);
 
     /// <param name="install">Whether those under construction count.</param>
-    public int GetBuildingCategoryCount(int category, bool install) => Counted(install).Count(data => data.category == category && data.sub_category > 0);
+    public int GetBuildingCategoryCount(int category, bool install) =>
+        Counted(install).Count(data => data.category == category && data.sub_category > 0);
 
     public int GetBuildingCategoryCount(int category, int sub_category, bool install) =>
         Counted(install).Count(data => (data.category, data.sub_category) == (category, sub_category));
@@ -114,7 +115,8 @@ public partial class SceneTown
     public void SendEventBuildCount(int main, int sub, int bundle)
     {
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_MAIN_COUNT, main, GetBuildingCategoryCount(main, false));
-        GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_MAIN_SUB_COUNT, IDHelper.GetBuildingCategory(main, sub), GetBuildingCategoryCount(main, sub, false));
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_MAIN_SUB_COUNT, IDHelper.GetBuildingCategory(main, sub),
+            GetBuildingCategoryCount(main, sub, false));
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_MAIN_SUB_BUNDLE_COUNT, IDHelper.GetBuildingCategoryBundle(main, sub, bundle),
             GetBuildingCategoryCount(main, sub, bundle, false));
     }

@@ -6,8 +6,8 @@ public partial class SceneTown
     public int GetProductMakeSlotAddCount(int target) =>
         Producers<BuildingWorkProduct4>(target).Sum(one => one.Work.slot_capacity.count - one.Data.slot_start);
 
-    public int GetFactoryMakeSlotAddCount(int target) =>
-        Producers<BuildingWorkFactory>(target).Sum(one => one.Work.capacity.count - GameDatabase.FindMarketSlotCount(one.Data.id, UserHelper.GetRank()));
+    public int GetFactoryMakeSlotAddCount(int target) => Producers<BuildingWorkFactory>(target)
+        .Sum(one => one.Work.capacity.count - GameDatabase.FindMarketSlotCount(one.Data.id, UserHelper.GetRank()));
 
     /// <summary>The instance index of one that can get another slot; <see cref="long.MinValue"/> when none can.</summary>
     public long GetProductMakeSlotAddableBuildingIndex(int target) => Producers<BuildingWorkProduct4>(target)

@@ -193,7 +193,8 @@ public class SceneTownCamera
     public void Shift(Vector2 tiles) => MoveBy(root.Right * tiles.X - GetCameraDirection() * tiles.Y);
 
     /// <summary>Moves the view by shares of the window's width and height.</summary>
-    public void AdjustPosition(float xDelta, float zDelta) => MoveBy(GroundAt(Screen.Size * new Vector2(.5f + xDelta, .5f + zDelta)) - GroundAt(Screen.Size / 2));
+    public void AdjustPosition(float xDelta, float zDelta) =>
+        MoveBy(GroundAt(Screen.Size * new Vector2(.5f + xDelta, .5f + zDelta)) - GroundAt(Screen.Size / 2));
 
     public Vector3 ClampPosition(Vector3 position) =>
         new(Math.Clamp(position.X, clamp.x_min, clamp.x_max), position.Y, Math.Clamp(position.Z, clamp.z_min, clamp.z_max));
@@ -203,7 +204,8 @@ public class SceneTownCamera
     {
         var settings = TownGlobalSetting.Instance.town;
         float distance = Vector3.Distance(target, root.WorldPosition);
-        MoveTo2(target, isForce && speed > 0 ? distance / speed : MathF.Min(distance / settings.camera_tween_speed, settings.camera_tween_duration_max));
+        float usual = MathF.Min(distance / settings.camera_tween_speed, settings.camera_tween_duration_max);
+        MoveTo2(target, isForce && speed > 0 ? distance / speed : usual);
     }
 
     public void MoveTo2(Vector3 target, float duration)
@@ -211,7 +213,8 @@ public class SceneTownCamera
         Sleep();
         if (duration < Time.Step)
         {
-            root.Position = target with { Y = SceneTown.Instance.camera_height.GetHeight(target with { Y = 100 }, out float ground) ? ground + 1 : 1 };
+            SceneTown.Instance.camera_height.GetHeight(target with { Y = 100 }, out float ground);
+            root.Position = target with { Y = ground + 1 };
             return;
         }
         tween_moving = true;

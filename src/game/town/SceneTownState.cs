@@ -64,7 +64,8 @@ public class SceneTownState : Component
         }
     }
 
-    static void CheckLand() => Set(Fact.LAND_EXTEND, Groups.land.GetComponent<ECS.Land>().Any(member => member.land != null && member.land.IsUnlock(true)));
+    static void CheckLand() =>
+        Set(Fact.LAND_EXTEND, Groups.land.GetComponent<ECS.Land>().Any(member => member.land != null && member.land.IsUnlock(true)));
 
     static void CheckConstruction()
     {

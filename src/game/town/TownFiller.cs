@@ -81,7 +81,8 @@ public static class TownFiller
             foreach (string name in instances.BaseData.Keys)
                 if (long.TryParse(name, out long index) && instances.GetInt(name) is { } position) yield return At(index, position);
 
-        USER.Town.BUILDING At(long index, int position) => new() { index = index, id = id, xy = Math.Max(0, position) / 10, z = Math.Max(0, position) % 10 };
+        USER.Town.BUILDING At(long index, int position) =>
+            new() { index = index, id = id, xy = Math.Max(0, position) / 10, z = Math.Max(0, position) % 10 };
     }
 
     /// <summary>Guests who were in the middle of something go back to it; of the others most take a seat and the rest stroll.</summary>

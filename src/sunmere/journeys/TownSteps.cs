@@ -98,7 +98,8 @@ static class TownSteps
     static void ExpectNone(string name, Vector2 place = default) => Journey.Until(() => !Standing(name, place).Any(), "it stands there");
 
     [Step("expect _ buildings _")]
-    static void ExpectCount(int count, string name) => Journey.Until(() => Standing(name).Count() == count, () => $"there are {Standing(name).Count()}");
+    static void ExpectCount(int count, string name) =>
+        Journey.Until(() => Standing(name).Count() == count, () => $"there are {Standing(name).Count()}");
 
     [Step("expect selected _")]
     static void ExpectSelected(string name) => Journey.Until(() => Selected is BuildingBase building && Is(building, name), TellSelection);
@@ -106,7 +107,8 @@ static class TownSteps
     [Step("expect nothing selected")]
     static void ExpectNoSelection() => Journey.Until(() => Selected == null, TellSelection);
 
-    static string TellSelection() => $"selected is {(Selected is BuildingBase { data: { } data } ? data.name : Selected != null ? Selected.Name : "nothing")}";
+    static string TellSelection() =>
+        $"selected is {(Selected is BuildingBase { data: { } data } ? data.name : Selected != null ? Selected.Name : "nothing")}";
 
     [Step("expect ground _ under the pointer")]
     static void ExpectUnderPointer(Vector2 place)
@@ -147,7 +149,8 @@ static class TownSteps
     }
 
     [Step("expect _ of _")]
-    static void ExpectHeld(int count, int id) => Journey.Until(() => AssetHelper.GetCount(id) == count, () => $"the player has {AssetHelper.GetCount(id)}");
+    static void ExpectHeld(int count, int id) =>
+        Journey.Until(() => AssetHelper.GetCount(id) == count, () => $"the player has {AssetHelper.GetCount(id)}");
 
     static bool Is(BuildingBase building, string name) => building.data?.name == name || $"{building.ID}" == name;
 

@@ -96,7 +96,8 @@ public sealed class Choosing : SmallTown
     [InlineData(.7f, 2.2f, true)]       // the crown
     public void ARayPassesBetweenThePartsOfAModel(float x, float y, bool hits)
     {
-        Content.File("models/palette.txt", "wood #884422\n").File("models/icons.txt", "").File("models/tree.model", "box .2,2,.2 wood\nbox 2,.5,2 wood at=0,2,0\n");
+        Content.File("models/palette.txt", "wood #884422\n").File("models/icons.txt", "")
+            .File("models/tree.model", "box .2,2,.2 wood\nbox 2,.5,2 wood at=0,2,0\n");
         Resources.Use(Resources.Root);
         var tree = Model.Make("tree");
         tree.Object.Position = new(10, 0, 0);

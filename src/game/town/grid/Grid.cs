@@ -107,7 +107,9 @@ public partial class Grid : Component
 
     public void Move(SceneObject? target, Vector2 tilePos, Vector2 tileSize, float default_height)
     {
-        if (target != null) (target.WorldPosition, target.WorldRotation) = (GetObjectPosition(tilePos, tileSize, default_height), Object.WorldRotation);
+        if (target == null) return;
+        target.WorldPosition = GetObjectPosition(tilePos, tileSize, default_height);
+        target.WorldRotation = Object.WorldRotation;
     }
 
     public Building? GetBuilding(int layer, Vector2 tilePos) => GetBuilding(layer, GetIndex(tilePos));

@@ -31,7 +31,7 @@ public class SceneTownWidget : Component
 
     protected override void Awake() => Instance = this;
 
-    /// <summary>Shows a bubble for a target, in place of any other. When that one is there already it stays as it is; null for an unknown name.</summary>
+    /// <summary>Shows a bubble for a target, in place of any other. The same one again stays as it is; null for an unknown name.</summary>
     public NPCWidget? Add(string name, SceneObject target, SceneObject? pivot, Action<NPCWidget>? onClick = null, Action<NPCWidget>? onInit = null)
     {
         if (list.TryGetValue(target, out var shown) && shown != null && shown.Name == name) return shown;
