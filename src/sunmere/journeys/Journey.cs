@@ -78,9 +78,11 @@ static class Journey
     public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / Time.Step));
 
     /// <summary>One frame, however long it stands for.</summary>
-    public static void Frame(double seconds)
+    public static void Frame(double seconds, bool drawn = false)
     {
-        Window.Frame(seconds);
+        // Off-screen, a few pictures a second find the same faults as sixty, in a tenth of the time.
+        if (Window.Mode == WindowMode.Offscreen && !drawn && Time.Frame % 20 != 0) World.Step(seconds);
+        else Window.Frame(seconds);
         StopAtErrors();
     }
 

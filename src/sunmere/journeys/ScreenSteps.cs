@@ -42,7 +42,8 @@ static class ScreenSteps
     [Step("shot _")]
     static void Shot(string name)
     {
-        Journey.Seconds(.6);
+        Journey.Seconds(.5);
+        for (int i = 0; i < 6; i++) Journey.Frame(Time.Step, drawn: true);      // a camera at rest takes some frames to its finest picture
         if (Screen.Visible) Session.SavePicture(Session.Output($"{Journey.Name}/{name}.png"));
     }
 
