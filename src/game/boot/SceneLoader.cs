@@ -112,6 +112,7 @@ public class SceneLoader : Singleton<SceneLoader>
         if (map_scene != map.scene.map) Scene.Find(map_scene)?.Unload();
         (map_scene, batch_scene) = (map.scene.map, map.scene.batch);
         Reach(.1f);
+        if (Scene.Find(map_scene) == null) yield return Map.Find(map_scene)?.Prepare();
         yield return _LoadScene(map_scene);
         Reach(.4f);
         yield return _LoadScene("lobby");

@@ -21,6 +21,8 @@ public class StartScene : Component
         (SceneLoader.pre_load_complete, SceneLoader.download_complete) = (false, false);
         // The player sees the title before the work begins.
         yield return null;
+        // Most days begin on the first map, and building its land takes longer than signing in.
+        Map.Find(TOWN.TownMap.Instance?.GetSceneMap(0) ?? "")?.Prepare();
         try { GameDatabase.Instance.Initialize(); }
         catch (Exception e)
         {

@@ -68,6 +68,9 @@ public sealed partial class Map
         return (corners.AsParallel().AsOrdered().Select(at => new LandChunk(this, at.X, at.Z)).ToArray(), new LandPicture(this));
     });
 
+    /// <summary>Begins the work that its first picture would wait for. Only on the player's screen is the task worth waiting for.</summary>
+    public Task Prepare() => Screen.Visible && Built is var work && Window.Mode == WindowMode.Shown ? work : Task.CompletedTask;
+
     internal void ForgetBuilt() => _built = null;
 
     public MapTile this[int x, int z] => Has(x, z) ? _tiles[x + z * Width] : MapTile.Sea;
