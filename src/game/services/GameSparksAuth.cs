@@ -37,8 +37,11 @@ public class GameSparksAuth : Component
     });
 
     /// <summary>The naming for cash. The caller reads "return_code" and "cash" of the reply.</summary>
-    public void NicknameChange(string name, Action<LogEventResponse> action) => SendName(
-        GameSparksHelpers.Request("USER_CHANGE_NAME").SetEventAttribute("cash", TOWN.TownGlobalSetting.Instance.town.nickname_change_cost), name, action);
+    public void NicknameChange(string name, Action<LogEventResponse> action)
+    {
+        int cost = TOWN.TownGlobalSetting.Instance.town.nickname_change_cost;
+        SendName(GameSparksHelpers.Request("USER_CHANGE_NAME").SetEventAttribute("cash", cost), name, action);
+    }
 
     static void SendName(LogEventRequest request, string name, Action<LogEventResponse> answered)
     {
@@ -53,5 +56,6 @@ public class GameSparksAuth : Component
     }
 
     public void RemovePlayer(string id, Action @event) =>
-        new LogEventRequest().SetEventKey("REMOVE_USER").SetEventAttribute("_auth_token", id).Send(_ => @event(), _ => UIToast.Message(Localization.Get("net.no_answer")));
+        new LogEventRequest().SetEventKey("REMOVE_USER").SetEventAttribute("_auth_token", id)
+            .Send(_ => @event(), _ => UIToast.Message(Localization.Get("net.no_answer")));
 }
