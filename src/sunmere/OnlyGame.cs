@@ -23,7 +23,8 @@ static class OnlyGame
         }
     }
 
-    static Refusal Unusable(Exception why) => new($"The game cannot keep its files in {Storage.Root}; home=FOLDER names another place. {why.Message}");
+    static Refusal Unusable(Exception why) =>
+        new($"The game cannot keep its files in {Storage.Root}; home=FOLDER names another place. {why.Message}");
 
     // Whoever has clicked an icon sees no console.
     static void TellInWindow(string answer)

@@ -51,8 +51,7 @@ public class NetEventManager : Singleton<NetEventManager>
     public void Restart()
     {
         if (UIPopupRoot.Instance != null) UIPopupRoot.Instance.OtherClose(null);
-        // Only now: closing a popup can hand over its reward.
-        GameSparksContents.Instance.save.SaveNow();
+        GameSparksContents.Instance.save.SaveAndLeave();
         StopRoutines();
         (SceneLoader.download_complete, SceneLoader.reload_scene_ui) = (false, true);
         Next(0);

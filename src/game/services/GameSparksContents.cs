@@ -31,7 +31,8 @@ public class GameSparksContents : Component
     public static GameSparksContents Instance { get; set; } = new();
 
     /// <summary>What the start loads, in this order.</summary>
-    public GameSparksItem[] LoadedAtStart => [.. users, clans, attendance, friends, market, mails, purchase, ranking, events, promotion, work_center, item_book, building_shard];
+    public GameSparksItem[] LoadedAtStart =>
+        [.. users, clans, attendance, friends, market, mails, purchase, ranking, events, promotion, work_center, item_book, building_shard];
 
     /// <summary>Whether no service still has work to finish before another town may be visited.</summary>
     public bool IsAfterLoadSuccess() => Array.TrueForAll(LoadedAtStart, service => service.IsAfterLoadCompleteForVisitTown);

@@ -6,7 +6,8 @@ public static class GameSparksHelpers
     public static string GetClanTag() => GameSparksContents.Instance.clans.GetClanTag();
 
     /// <summary>A request in the name of the player who is logged in.</summary>
-    public static LogEventRequest Request(string eventKey) => new LogEventRequest().SetEventKey(eventKey).SetEventAttribute("playerID", GetPlayerID());
+    public static LogEventRequest Request(string eventKey) =>
+        new LogEventRequest().SetEventKey(eventKey).SetEventAttribute("playerID", GetPlayerID());
 }
 
 /// <summary>Getters with a default for a member that is missing. A record that is missing itself gives zero.</summary>

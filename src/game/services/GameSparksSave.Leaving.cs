@@ -21,6 +21,13 @@ public partial class GameSparksSave
         QueueInstanceCounter();
     }
 
+    /// <summary>The same after the popups have gone: one that shows a reward hands it over then.</summary>
+    public void SaveAndLeave()
+    {
+        if (UIPopupRoot.Instance != null) UIPopupRoot.Instance.Close();
+        SaveNow();
+    }
+
     /// <summary>Ends when the queue is empty, or after so many seconds. It brings up what the last run could not send, too.</summary>
     public IEnumerator Drain(float seconds)
     {
@@ -35,7 +42,7 @@ public partial class GameSparksSave
     bool MayClose()
     {
         if (!Enabled) return true;
-        SaveNow();
+        SaveAndLeave();
         if (queue.Count == 0 || IsTroubled) return true;
         Keep();
         StartRoutine(Farewell());

@@ -95,7 +95,8 @@ public partial class GameSparksSave : Component
         long sent = AZInstance.Now;
         var data = new GameSparksData();
         data.AddDataList("list", requests).AddString("_auth_token", GameSparksHelpers.GetPlayerID());
-        GameSparksHelpers.Request("USER_SET").SetEventAttribute("Data", data.Data).Send(reply => Answered(taken, reply, sent), NetworkHelper.Patience);
+        GameSparksHelpers.Request("USER_SET").SetEventAttribute("Data", data.Data)
+            .Send(reply => Answered(taken, reply, sent), NetworkHelper.Patience);
     }
 
     void Answered(List<IData> taken, LogEventResponse reply, long sent)

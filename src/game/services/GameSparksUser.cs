@@ -43,7 +43,8 @@ public class GameSparksPostLoadUser : GameSparksUser
     {
         var (me, shown) = (User.me, Temp.me.info);
         (shown.rank, shown.exp) = (me.info.rank, me.info.exp);
-        (shown.town_rank, shown.town_exp, shown.town_rank2, shown.town_exp2) = (me.info.town_rank, me.info.town_exp, me.info.town_rank2, me.info.town_exp2);
+        (shown.town_rank, shown.town_exp) = (me.info.town_rank, me.info.town_exp);
+        (shown.town_rank2, shown.town_exp2) = (me.info.town_rank2, me.info.town_exp2);
         me.daily_mission.Initialize();
         me.map_state.Open(0, save: false);
         ChapterHelper.Build();

@@ -84,7 +84,7 @@ public class GameSparksUtility : Component
     static void Tell(int title, string text, Action then) =>
         UIPopupMessageSystem.Set(Localization.Get(title), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, cancel: then);
 
-    /// <summary>Blocks the screen until the action that the callback starts clears <see cref="IsCashChecking"/>, or can no longer be answered.</summary>
+    /// <summary>Blocks the screen until the callback's request clears <see cref="IsCashChecking"/>, or can no longer be answered.</summary>
     public void CashCheckEvent(Action callback) => StartRoutine(Blocking(callback));
 
     IEnumerator Blocking(Action callback)

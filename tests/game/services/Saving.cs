@@ -70,7 +70,8 @@ public class Saving : OnlineFixture
     static void AssertAllStored()
     {
         var offers = Me.GetList().Select(part => new AZRequestData().AddString("key", part.key).AddObject("value", new()));
-        var reply = Ask(new LogEventRequest().SetEventKey("LOAD_USER_3").SetEventAttribute("Data", new AZRequestData().AddObjectList("list", [.. offers])));
+        var reply = Ask(new LogEventRequest().SetEventKey("LOAD_USER_3")
+            .SetEventAttribute("Data", new AZRequestData().AddObjectList("list", [.. offers])));
         var stored = JsonNode.Parse(reply.JSON)!["result"]!.AsArray();
         foreach (var (part, entry) in Me.GetList().Zip(stored)) AssertStored(part, entry!["Data"]!.AsObject());
     }

@@ -46,7 +46,8 @@ public class NetEventAccountDetail : NetEventBase
         if (IsAnotherDevice(reply.GetString("lastDeviceUniqueIdentifier"))) GameSparksContents.Instance.save.RemoveAllLocalStorage();
         TakeAccount(reply);
         TakeSettings(reply);
-        if (ApplicationInfo.AppVersion < reply.GetObject("versions").GetIntOrDefault("googleplay")) TellAndQuit(451, Localization.Get("boot.outdated"));
+        int oldest = reply.GetObject("versions").GetIntOrDefault("googleplay");
+        if (ApplicationInfo.AppVersion < oldest) TellAndQuit(451, Localization.Get("boot.outdated"));
         else if (reply.GetBooleanOrDefault("privatepolicy")) Complete();
         else Alerts.Show(Localization.Get(468), Localization.Get(469), OpenPrivatePolicy, Localization.Get(470), Localization.Get("boot.quit"));
     }

@@ -44,7 +44,8 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
         if (!fetch.Result) yield break;
         (sns_notice_data, notice, facebook_notice) = (Group("sns_notice"), Group("notice"), Group("facebook_notice"));
         (advertisement, market, myshop) = (Group("advertisement"), Group("market"), Group("myshop"));
-        (gold_discount_sale, tip_discount_sale, star_discount_sale) = (Group("gold_discount_sale"), Group("tip_discount_sale"), Group("star_discount_sale"));
+        (gold_discount_sale, tip_discount_sale, star_discount_sale) =
+            (Group("gold_discount_sale"), Group("tip_discount_sale"), Group("star_discount_sale"));
     }
 
     static AZData? Group(string key) => RemoteSettings.Text(GetKey(key)) is { Length: > 0 } json ? new AZRequestData(json) : null;

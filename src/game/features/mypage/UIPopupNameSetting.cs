@@ -35,8 +35,8 @@ public class UIPopupNameSetting : UIPopup
         else if (name.AsSpan().ContainsAny('[', ']')) Refuse("name.brackets");
         else if (HasName && name == User.me.info.Name) Close();
         else if (!SlangFilter.IsContainWithToastMessage(name, false))
-            UIPopupMessageSystem.Set(Localization.Get(8), null, Localization.Format("9", $"'{name}'"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
-                () => GameSparksContents.Instance.auth.NicknameChange(name, () => Take(name)));
+            UIPopupMessageSystem.Set(Localization.Get(8), null, Localization.Format("9", $"'{name}'"),
+                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => GameSparksContents.Instance.auth.NicknameChange(name, () => Take(name)));
     }
 
     void Refuse(string textKey)

@@ -52,7 +52,8 @@ public partial class GameSparksMails
         public static IEnumerable<MAIL> FromPush(AZData push)
         {
             for (int i = 0; i < push.GetIntOrDefault("rewardLength"); i++)
-                yield return Posted(push, new(At("itemID", i), At("count", i)), At("npcID", i), At("messageID", i), push.GetStringList("text")?.ElementAtOrDefault(i));
+                yield return Posted(push, new(At("itemID", i), At("count", i)), At("npcID", i), At("messageID", i),
+                    push.GetStringList("text")?.ElementAtOrDefault(i));
 
             int At(string key, int i) => push.GetIntList(key)?.ElementAtOrDefault(i) ?? 0;
         }
@@ -60,14 +61,16 @@ public partial class GameSparksMails
         internal AZData ToStored() => new AZRequestData().AddString("id", id)
             .AddObject("reward", new AZRequestData().AddNumber("Id", reward.id).AddNumber("Count", reward.count))
             .AddNumber("expiry_time", expiry_time).AddNumber("time", time).AddNumber("npc", npc).AddNumber("script", script).AddString("text", text)
-            .AddBoolean("isReceive", isReceive).AddString("senderID", senderID).AddString("senderName", senderName).AddNumber("senderPhotoID", senderPhotoID);
+            .AddBoolean("isReceive", isReceive).AddString("senderID", senderID).AddString("senderName", senderName)
+            .AddNumber("senderPhotoID", senderPhotoID);
 
         static MAIL FromStored(AZData record)
         {
             var (mail, reward) = (Signed(record), record.GetObject("reward"));
             (mail.id, mail.text) = (record.GetString("id") ?? "", record.GetString("text") ?? "");
             (mail.time, mail.expiry_time) = (record.GetNumberOrDefault("time"), record.GetNumberOrDefault("expiry_time"));
-            (mail.npc, mail.script, mail.isReceive) = (record.GetIntOrDefault("npc"), record.GetIntOrDefault("script"), record.GetBooleanOrDefault("isReceive"));
+            (mail.npc, mail.script, mail.isReceive) =
+                (record.GetIntOrDefault("npc"), record.GetIntOrDefault("script"), record.GetBooleanOrDefault("isReceive"));
             mail.reward = new(reward.GetIntOrDefault("Id"), reward.GetIntOrDefault("Count"));
             return mail;
         }
@@ -75,7 +78,8 @@ public partial class GameSparksMails
         /// <summary>The list under a key of the preferences. It is only history, so a damaged one starts anew.</summary>
         internal static List<MAIL> Stored(string key)
         {
-            try { return new AZRequestData().AddJSONStringAsObject(key, Preferences.Text(key, "[]")).GetGSDataList(key)?.ConvertAll(FromStored) ?? []; }
+            string json = Preferences.Text(key, "[]");
+            try { return new AZRequestData().AddJSONStringAsObject(key, json).GetGSDataList(key)?.ConvertAll(FromStored) ?? []; }
             catch (FormatException e)
             {
                 Log.Warning($"The preference {key} is damaged: {e.Message}");

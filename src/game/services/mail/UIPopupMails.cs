@@ -65,15 +65,18 @@ public class UIPopupMails : UIPopup
     static UIWidgetHelper Fill(UIWidgetHelper widgets, MAIL mail)
     {
         var (name, picture) = SenderOf(mail);
-        widgets.SetText("txt_name", name).SetAtlasImage("img_npc", Atlas.Main.Has(picture) ? picture : "mail").SetActive("img_reward", mail.HasReward);
+        widgets.SetText("txt_name", name).SetAtlasImage("img_npc", Atlas.Main.Has(picture) ? picture : "mail")
+            .SetActive("img_reward", mail.HasReward);
         if (!mail.HasReward) return widgets;
-        return widgets.SetAtlasImage("img_reward_icon", AssetHelper.GetResource(mail.reward.id)).SetText("txt_reward_count", $"{mail.reward.count:N0}")
+        return widgets.SetAtlasImage("img_reward_icon", AssetHelper.GetResource(mail.reward.id))
+            .SetText("txt_reward_count", $"{mail.reward.count:N0}")
             .SetActive("img_reward_shard", mail.reward.id.IsIDType(KZMType.Shard));
     }
 
     static (string Name, string Picture) SenderOf(MAIL mail)
     {
-        if (mail.npc >= 0) return GameDatabase.FindNpc(mail.npc) is { } npc ? (npc.name, "icon_cha_" + npc.resource) : (Localization.Get("mail.post"), "");
+        if (mail.npc >= 0)
+            return GameDatabase.FindNpc(mail.npc) is { } npc ? (npc.name, "icon_cha_" + npc.resource) : (Localization.Get("mail.post"), "");
         var photo = GameDatabase.Instance.profile_photos.Find(row => row.id == mail.senderPhotoID);
         return (mail.senderName != "" ? mail.senderName : Localization.Get("mail.friend"), photo?.resource ?? "");
     }
@@ -126,9 +129,11 @@ public class UIPopupMails : UIPopup
     static void Grant(List<Item> rewards, Vector3 from)
     {
         var drawn = new List<Item>();
-        foreach (var (id, count) in rewards.Where(reward => reward is { id: > 0, count: > 0 }).AggregateBy(reward => reward.id, 0, (sum, one) => sum + one.count))
+        var sums = rewards.Where(reward => reward is { id: > 0, count: > 0 }).AggregateBy(reward => reward.id, 0, (sum, one) => sum + one.count);
+        foreach (var (id, count) in sums)
         {
-            if (id.IsIDType(KZMType.Gacha)) drawn.AddRange(GachaHelper.MakeListByItem(id, count).Select(item => new Item(item.id, Math.Max(1, item.count))));
+            if (id.IsIDType(KZMType.Gacha))
+                drawn.AddRange(GachaHelper.MakeListByItem(id, count).Select(item => new Item(item.id, Math.Max(1, item.count))));
             else GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
             USER.User.me.barn2.AddObtainedCount(id, -count);
         }
