@@ -28,6 +28,15 @@ static class HudSteps
         static string? First() => World.FindAny<UIPopupShopBuildingShop>()!.current_panel.datas.FirstOrDefault()?.Data.name;
     }
 
+    /// <summary>The way that a mission takes into the shop.</summary>
+    [Step("be shown _ in the shop")]
+    static void ShowInShop(int id)
+    {
+        var building = GameDatabaseSearch.Building(id) ?? throw new Refusal($"there is no building {id}");
+        UIPopupRoot.Instance.Open("town_shop")!.Get<UIPopupShop>()!.SelectBuildingShop().SelectBuildingShopCategory(building.store_category)
+            .SelectBuildingShopSubCategory(building.store_sub_category).SelectBuildingShopBuild(id);
+    }
+
     /// <summary>Puts one of every building that has a shortcut into the town, off the grid.</summary>
     [Step("raise the feature buildings")]
     static void RaiseFeatures()
