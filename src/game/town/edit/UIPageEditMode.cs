@@ -114,7 +114,7 @@ public partial class UIPageEditMode : UIPagePlacing
         selection.CheckLandable();
         if (!selection.Landable())
         {
-            RefusePlace();
+            Say("803");
             return;
         }
         SoundManager2.Instance.Play("pop_3");
@@ -132,7 +132,7 @@ public partial class UIPageEditMode : UIPagePlacing
 
     public void OnStorage()
     {
-        if (!selection.CanStorage()) UIToast.Message(Localization.Get("880"));
+        if (!selection.CanStorage()) Say("880");
         else if (!selection.HasGuest()) _OnStorage();
         else UIPopupRoot.Activate<UIPopupMessage>("message")!.Open(Localization.Get("121"), Localization.Get("631").Replace('@', '\n'), () =>
         {

@@ -241,7 +241,8 @@ public abstract class UIPagePlacing : UIPageInput
         foreach (var sprite in button.GetAllBelow<Sprite>()) sprite.Grey = !enable;
     }
 
-    protected static void RefusePlace() => UIToast.Message(Localization.Get("803"));
+    /// <summary>Over the buttons, where it does not hide the building.</summary>
+    protected static void Say(string key) => UIToast.Message(Localization.Get(key), new Vector3(0, -175, 0));
 
     /// <summary>Puts the view and the hour that the edit pages share into effect.</summary>
     public void Apply()

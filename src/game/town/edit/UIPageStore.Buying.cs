@@ -56,7 +56,7 @@ public partial class UIPageStore
     {
         if (current == null || !isCurrent()) return;
         current.Placement.CheckLandable(current);
-        if (!current.Landable || !current.OnceLanded && !current.data!.EnableCurrentMap) RefusePlace();
+        if (!current.Landable || !current.OnceLanded && !current.data!.EnableCurrentMap) Say("803");
         else if (current.OnceLanded) Build(current);
         else if (isStorage) Rebuild(current);
         else if (current.data!.type == Decoration) BuyDeco(current, true);
@@ -135,7 +135,7 @@ public partial class UIPageStore
     {
         if (Stored(building.ID) < 1)
         {
-            UIToast.Message(Localization.Get("883"));
+            Say("883");
             return;
         }
         if (FromNormalStorage) User.me.building.AddCount(building.ID, -1);

@@ -68,8 +68,11 @@ public partial class UIPageStore : UIPagePlacing
     static void FindRoom(Building building)
     {
         RotateByLand(building);
-        if (!building.Landable && !BuildingHelper.GetLocationByMission(building.ID, out _) && building.Placement.MoveToVacantTilePos(building))
+        if (!building.Landable && building.data!.grid_mode && !BuildingHelper.GetLocationByMission(building.ID, out _))
+        {
+            if (!building.Placement.MoveToVacantTilePos(building)) Say("edit.no_room");
             building.Placement.CheckLandable(building);
+        }
         KeepInView(building);
     }
 
