@@ -239,6 +239,7 @@ public abstract class UIPagePlacing : UIPageInput
     protected static void Buttonable(SceneObject button, bool enable)
     {
         foreach (var sprite in button.GetAllBelow<Sprite>()) sprite.Grey = !enable;
+        foreach (var label in button.GetAllBelow<Label>()) label.Alpha = enable ? 1 : .55f;
     }
 
     /// <summary>Over the buttons, where it does not hide the building.</summary>
