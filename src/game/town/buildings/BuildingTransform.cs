@@ -101,5 +101,6 @@ public static class BuildingTransformHelper
     static readonly BuildingTransformGridEdge grid_edge_transform = new();
 
     public static BuildingTransform FindTransform(BuildingData data) => data.grid_mode ? grid_transform : grid_edge_transform;
-    public static BuildingTransform FindTransform(Building? building) => building != null && building.data is { } data ? FindTransform(data) : null_transform;
+    public static BuildingTransform FindTransform(Building? building) =>
+        building != null && building.data is { } data ? FindTransform(data) : null_transform;
 }

@@ -98,8 +98,9 @@ public class BuildingTransformGrid : BuildingTransformPlaced
         if (!HasFlatMode(building)) return this;
         var (model, place) = (building.goCenter!, Vector3.UnitY * (building.Landed ? 0 : Lifted));
         model.CompleteTweens();
-        if (animate) model.MoveLocalTo(place, building.Landed ? LiftSeconds / 2 : LiftSeconds).Eased(building.Landed ? Ease.OutBounce : Ease.OutExpo);
-        else model.Position = place;
+        if (!animate) model.Position = place;
+        else if (building.Landed) model.MoveLocalTo(place, LiftSeconds / 2).Eased(Ease.OutBounce);
+        else model.MoveLocalTo(place, LiftSeconds).Eased(Ease.OutExpo);
         return this;
     }
 }

@@ -37,7 +37,8 @@ public class BuildingTransformGridEdge : BuildingTransformPlaced
         return crossed == null || crossed != grid.GetBuilding(0, tiles[1]) || CheckTile(crossed.data);
     }
 
-    public float GetHeight(Vector2 pos, Vector2 size, float @default) => Sides(pos, size).SelectMany(CellsBeside).Max(cell => (float?)cell.height) ?? @default;
+    public float GetHeight(Vector2 pos, Vector2 size, float @default) =>
+        Sides(pos, size).SelectMany(CellsBeside).Max(cell => (float?)cell.height) ?? @default;
 
     public override BuildingTransform Move(Building building)
     {

@@ -71,7 +71,8 @@ public class BuildingWorkNeighbor : BuildingWork
 
     public virtual void SetState(int state) => Show(state);
 
-    protected virtual bool Joins(BuildingData other) => (other.category, other.sub_category) == (building.data!.category, building.data.sub_category);
+    protected virtual bool Joins(BuildingData other) =>
+        (other.category, other.sub_category) == (building.data!.category, building.data.sub_category);
 
     /// <summary>The nodes to show for the joints, both as the model sees its sides.</summary>
     protected virtual int NodesFor(int joints) => joints;

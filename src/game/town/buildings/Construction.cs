@@ -76,7 +76,8 @@ public class BuildingWorkComplete : BuildingWork
     {
         base.Init(b);
         ShowBuilding(false);
-        if (SceneTown.owner && widget == null) widget = SceneTownWidget.Instance.Add("land_finish", Object, mark, _ => Open(), bubble => bubble.Reset());
+        if (SceneTown.owner && widget == null)
+            widget = SceneTownWidget.Instance.Add("land_finish", Object, mark, _ => Open(), bubble => bubble.Reset());
     }
 
     public override bool HasCompletedWork() => SceneTown.owner;

@@ -195,7 +195,8 @@ public abstract class UIPagePlacing : UIPageInput
         foreach (var (x, y) in new Footprint(building.tilePos, building.TileSize))
         {
             int parcel = building.Placement.GetLand(x, y);
-            if (GameDatabase.Instance.lands.Find(land => land.type == SceneTown.map_id && land.id == parcel) is not { direction: >= 0 } row) continue;
+            var row = GameDatabase.Instance.lands.Find(land => land.type == SceneTown.map_id && land.id == parcel);
+            if (row is not { direction: >= 0 }) continue;
             if (building.direction != (Building.DIRECTION)row.direction)
                 Reseat(building, building.Placement.SetDirection(building, (Building.DIRECTION)row.direction), false);
             return;

@@ -125,7 +125,8 @@ public partial class UIPageStore
     static bool OffersAnother(BuildingData data)
     {
         int level = UserHelper.GetRank();
-        if (level < Setting.town.build_continue_rank || data.category == Production || data is { category: Service, continuous: false }) return false;
+        if (level < Setting.town.build_continue_rank) return false;
+        if (data.category == Production || data is { category: Service, continuous: false }) return false;
         return data.category == Decoration
             || BuildingHelper.GetBuildCount(data.id, true) < BuildingHelper.GetBuildTotal(level, UserHelper.GetTownRank(), data.id);
     }
