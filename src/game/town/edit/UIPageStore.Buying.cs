@@ -85,10 +85,8 @@ public partial class UIPageStore
         {
             // The placing may have been called off while the question stood.
             if (building == null || building != current || !AssetHelper.CheckCurrency(amount)) return;
-            GameEvent.Publish(AssetHelper.GetBehaviour((int)amount.type, false), 0, amount.count);
-            if (amount.type == KZMType.BlueStone)
-                LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", logAs).AddNumber("count", amount.count)
-                    .AddNumber("total", User.me.info.Cash).AddID(building.ID).AddClass(this).AddTimeStamp().Send(true);
+            if (amount.type == KZMType.BlueStone) Cash.Spend(amount.count, logAs, building.ID, this);
+            else GameEvent.Publish(AssetHelper.GetBehaviour((int)amount.type, false), 0, amount.count);
             BuildFirst(building, amount);
         }
     }
