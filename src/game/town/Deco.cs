@@ -1,7 +1,52 @@
+using Engine;
+
 namespace TOWN;
 
-/// <summary>A decoration that stands in a fixed slot instead of on the grid. No map has such slots yet.</summary>
+/// <summary>A decoration that stands in a fixed slot instead of on the grid. Its object's name ends in its id.</summary>
 public class Deco : Selectable
 {
     public long Index;
+    /// <summary>The player level from which the slot can be used.</summary>
+    public int rank;
+    [Runtime] public bool active;
+    [Runtime] public BuildSlotData? data;
+
+    public void Init() => (ID, data) = (StringUtility.GetID(Name), GameDatabase.Instance.build_slots.Find(slot => slot.id == Index));
+    public void Show(bool show) => Object.GetAllBelow<Model>().ForEach(model => model.Enabled = show);
+    public bool IsOpen() => data != null && data.list.Contains(ID);
+
+    /// <summary>An empty slot can be filled once its parent is, and shows by its colour whether that is so.</summary>
+    public void Open()
+    {
+        active = true;
+        if (data is not { parent: > 0 } || IsOpen()) return;
+        active = SceneTown.Instance.FindDecoIndex(data.parent)?.IsOpen() ?? false;
+        foreach (var model in Object.GetAllBelow<Model>()) model.Tint = active ? new(1, 0, 0) : new(.5f, .5f, .5f);
+    }
+
+    public override void Select(bool long_press)
+    {
+        if (UserHelper.GetRank() >= rank)
+        {
+            GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SELECT, (int)Index, 1);
+            return;
+        }
+        UIToast.Message(Localization.Format("220", rank), Object);
+        SceneTown.BuildingLandUnselect();
+    }
+}
+
+/// <summary>Shows the one of its stages that belongs to a level.</summary>
+public class Crop : Component
+{
+    public STAGE[] stage = [];
+
+    [Record]
+    public class STAGE
+    {
+        public int level;
+        public SceneObject @object = null!;
+    }
+
+    public void Set(int level) => Array.ForEach(stage, one => one.@object.Active = one.level == level);
 }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using R3;
 using USER;
@@ -29,7 +30,7 @@ public partial class SceneTown
         }
         // What lies flat for the moment is not there to be picked.
         uint mask = (EditMode ? voidMask : pickMask) & (camera.Value.Mask | camera.Overlay.Mask);
-        if (!Physics.Cast(PointerRay, out var hit, mask) || BuildingFromObject(hit.Object) is not { } target) return;
+        if (!Physics.Cast(PointerRay, out var hit, mask) || (BuildingFromObject(hit.Object) ?? ClosedLandAt(hit.Point)) is not { } target) return;
         bool pickable = IsOwnTown && !EditMode;
         switch (target.Object.Tag)
         {
@@ -48,6 +49,12 @@ public partial class SceneTown
                 BuildingSelect(target, long_press, false);
                 break;
         }
+    }
+
+    Land? ClosedLandAt(Vector3 point)
+    {
+        var (x, z) = grid.Map.TileAt(point);
+        return grid.Map[x, z] is { Water: false } tile && FindGround(tile.Parcel) is { open: false } parcel ? parcel : null;
     }
 
     void PickBuilding(Selectable target, bool long_press)

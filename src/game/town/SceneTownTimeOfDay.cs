@@ -1,14 +1,67 @@
 using Engine;
+using R3;
+using USER;
 
 namespace TOWN;
 
-/// <summary>The hour that the town's light shows. The day does not pass by itself yet.</summary>
+/// <summary>The town's own clock, whose day takes minutes. It runs on from where the player left it, unless the story has pinned an hour.</summary>
 public class SceneTownTimeOfDay : Component
 {
+    public const float day = 24;
+
+    /// <summary>The hour.</summary>
+    public static float value;
+
     public static SceneTownTimeOfDay Instance { get; private set; } = null!;
 
+    /// <summary>A factor for each hour: nights pass faster.</summary>
+    public Curve? speed;
+    public int one_day_per_minute = 10;
     [Runtime] public bool run;
-    [Runtime] public float value { get => Get<Light>()!.Hour; set => Get<Light>()!.Hour = value; }
 
-    protected override void Awake() => Instance = this;
+    INTERPOLATION? interpolation;
+
+    /// <param name="delta">Hours a second.</param>
+    record struct INTERPOLATION(float value, float end, float delta);
+
+    static USER.PlayTime Record => User.current.play_time;
+
+    protected override void Awake()
+    {
+        Instance = this;
+        value = !User.current.own ? Dice.Range(10f, 22f) : Record.hour != 0 ? Record.hour : Record.day_time;
+        GameEvent.onLoadComplete.Subscribe(_ => run = true).AddTo(this);
+    }
+
+    public float GetSpeed() => day / (one_day_per_minute * 60) * (speed?.At(value) ?? 1);
+
+    /// <summary>Glides forwards to the hour that the story has just pinned, in so many seconds.</summary>
+    public void SetHour(int hour, int interpolation)
+    {
+        float end = hour < (int)value ? hour + day : hour;
+        if (interpolation > 0) this.interpolation = new(value, end, (end - value) / interpolation);
+    }
+
+    protected override void Update()
+    {
+        if (!run) return;
+        if (Record.hour < 1) Advance();
+        else if (interpolation is { } glide && (glide.value += glide.delta * Time.Step) < glide.end && glide.delta > 0)
+            (interpolation, value) = (glide, glide.value % day);
+        else (interpolation, value) = (null, Record.hour);
+    }
+
+    void Advance()
+    {
+        value = (value + GetSpeed() * Time.Step) % day;
+        if (SceneTown.owner) Record.SetDayTime(value);
+    }
+}
+
+/// <summary>Lets the light of its object follow the town's clock. The light itself changes in steps.</summary>
+public class TimeOfDay : Component
+{
+    public Light main_light = null!;
+
+    protected override void LateUpdate() => main_light.Hour = SceneTownTimeOfDay.value;
 }

@@ -52,6 +52,28 @@ public sealed class Ground : Collider
         if (!area.Empty) Overgrown?.Invoke(area.Floor.Grow(2));
     }
 
+    /// <summary>Clears a wild parcel before the player's eyes: its plants sink in a wave from a point, the tall ones with an effect.</summary>
+    public void Fell(int parcel, Vector3 from, float seconds, string effect)
+    {
+        const float Sink = .35f, Tall = .9f;
+        var plants = _thickets.TryGetValue(parcel, out var thicket) ? thicket.Children.ToList() : [];
+        float reach = plants.Max(plant => (float?)Vector3.Distance(plant.Position, from)) ?? 1;
+        foreach (var plant in plants)
+        {
+            float delay = Vector3.Distance(plant.Position, from) / reach * (seconds - Sink);
+            plant.ScaleTo(.001f, Sink).Eased(Ease.InBack).Delayed(delay);
+            if (plant.Get<Model>()!.LocalBounds.Size.Y > Tall) Tweens.Sequence(plant).Wait(delay + Sink / 2).Call(() => Puff(plant.Position));
+        }
+        Tweens.Sequence(Object).Wait(seconds).Call(() => SetWild(parcel, false));
+
+        void Puff(Vector3 place)
+        {
+            var puff = Particles.Make(effect, Object).Object;
+            puff.WorldPosition = place;
+            puff.Destroy(seconds);
+        }
+    }
+
     /// <summary>Keeps thickets off a part of the world (x, z), for what is built on wild land.</summary>
     public void KeepClear(Rect area)
     {

@@ -91,7 +91,7 @@ public class BuildingBase : Selectable
     {
         if (!OnceLanded) return STATE.DONE;
         construct = IsOwner ? User.me.construct.Find(Index) : null;
-        if (construct == null || data is not { time: > 0 }) return STATE.DONE;
+        if (construct == null || !construct.repair && data is not { time: > 0 }) return STATE.DONE;
         return SyncTimeControl.Instance.date_time_now >= construct.time ? STATE.COMPLETE : STATE.INSTALL;
     }
 

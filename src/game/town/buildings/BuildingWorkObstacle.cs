@@ -1,4 +1,77 @@
+using Engine;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
 namespace TOWN;
 
-/// <summary>Something that stands in the way. It cannot be cleared yet.</summary>
-public class BuildingWorkObstacle : BuildingWork;
+/// <summary>Something that lies in the way. A tap clears it, for one of its rewards.</summary>
+public class BuildingWorkObstacle : BuildingWork
+{
+    /// <summary>Lower instance numbers belong to the scenes.</summary>
+    const int FirstPlacedIndex = 1100;
+
+    NPCWidget? widget;
+
+    // A scene brings its obstacles with every load. One that was cleared has left a work record behind.
+    bool OfTheScene => building.Index is >= 0 and < FirstPlacedIndex;
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        b.Remove(Selectable.Attribute.LONGPRESS | Selectable.Attribute.TRANSFER);
+        if (b.OnceLanded && OfTheScene && User.current.work.Exists(b.Index)) SceneTown.Instance.BuildingDelete(b, false, false, false);
+        else b.Carry(new ECS.BuildingWorkObstacle(this));
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        if (building.Landed) AttachWidget();
+    }
+
+    public override bool HasCompletedWork() => true;
+
+    public override void CompletedWork()
+    {
+        if (widget != null) widget.OnClick();
+    }
+
+    public void AttachWidget() => widget = SceneTownWidget.Instance.Add("building_obstacle", building.Object, mark, _ => Clear());
+
+    void Clear()
+    {
+        building.entity_manager.RemoveComponentImmediate<ECS.BuildingWorkObstacle>(building.entity);
+        if (building.data is BuildingObstacleData data) Reward(data);
+        if (OfTheScene) Archive.Instance.WorkUpdate(building.Index);
+        SceneTown.Instance.BuildingDelete(building, true, true, false);
+        SoundManager2.Instance.Play("kill_1");
+    }
+
+    void Reward(BuildingObstacleData data)
+    {
+        var chances = new Chances<RewardData>();
+        foreach (var row in data.reward.Where(row => row.rate > 0)) chances.Push(row.rate, row);
+        UI.BaseObjectMovement.Reset(1);
+        if (chances.Get() is { } won) GameEvent.Publish(AssetHelper.GetBehaviour(won.id, true), won.id, won.count, UITools.GetPosition(building.Object));
+        GameEvent.Publish(OBSTACLE_REMOVE, data.id, 1);
+        GameEvent.Publish(GUIDE_ANIMAL, 0, 1);
+    }
+}
+
+/// <summary>Litter that a tap sweeps away, for nothing.</summary>
+public class BuildingWorkGarbage : BuildingWork
+{
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        b.Remove(Selectable.Attribute.LONGPRESS);
+    }
+
+    public override bool HasCompletedWork() => true;
+
+    public override void CompletedWork()
+    {
+        SceneTown.Instance.BuildingDelete(building, true, true, false);
+        SoundManager2.Instance.Play("upgrade_1");
+    }
+}

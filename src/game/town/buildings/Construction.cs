@@ -23,11 +23,7 @@ public class BuildingWorkInstall : BuildingWork
     public override void Load()
     {
         base.Load();
-        SceneTownWidget.Instance.Add("land_work", building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building), widget =>
-        {
-            var timer = (NPCWidgetTimer)widget;
-            (timer.duration, timer.time) = (item!.duration, item.time);
-        });
+        SceneTownWidget.Instance.AddTimer(building.Object, mark, item!.time, item.duration, building);
     }
 
     public override void OnConstruct(bool isRebuild) => Object.ScaleFrom(Object.Scale with { Y = .1f }, .6f).Eased(Ease.OutBack);
@@ -61,8 +57,7 @@ public class BuildingWorkInstall : BuildingWork
 
     void Finish() => User.me.construct.SetTime(building.Index, Now);
 
-    void LogCash(int cash) => LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "건물 건설 즉시완료").AddNumber("count", cash)
-        .AddNumber("total", User.me.info.Cash).AddID(building.ID).AddClass(this).AddTimeStamp().Send(true);
+    void LogCash(int cash) => Cash.Log(cash, "건물 건설 즉시완료", building.ID, this);
 }
 
 /// <summary>The wrapping of a building that is finished. A tap opens it.</summary>

@@ -49,7 +49,7 @@ public abstract class UIPagePlacing : UIPageInput
         _open = Town.EditMode = true;
         View.SetActiveEditCamera(true);
         var clock = SceneTownTimeOfDay.Instance;
-        (time_of_day.old_run, time_of_day.old_value, clock.run) = (clock.run, clock.value, false);
+        (time_of_day.old_run, time_of_day.old_value, clock.run) = (clock.run, SceneTownTimeOfDay.value, false);
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) camera_setting.Capture();
         Apply();
@@ -63,7 +63,7 @@ public abstract class UIPagePlacing : UIPageInput
         _open = false;
         if (Town == null) return;
         camera_setting.Capture();
-        (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.Instance.value) = (time_of_day.old_run, time_of_day.old_value);
+        (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.value) = (time_of_day.old_run, time_of_day.old_value);
         View.rotaion.update = View.control_update = true;
         View.SetActiveEditCamera(false);
         Town.ExitEditMode();
@@ -257,7 +257,7 @@ public abstract class UIPagePlacing : UIPageInput
             View.SetZoom(camera_setting.zoom);
         }
         for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == time_of_day.index;
-        SceneTownTimeOfDay.Instance.value = time_of_day.index >= 0 ? time_of_day.hours[time_of_day.index] : time_of_day.old_value;
+        SceneTownTimeOfDay.value = time_of_day.index >= 0 ? time_of_day.hours[time_of_day.index] : time_of_day.old_value;
     }
 
     public void OnCameraLock()

@@ -51,6 +51,14 @@ public partial class Grid : Component
         foreach (int parcel in Map.Parcels) Ground.Current.SetWild(parcel, !IsOpen(parcel));
     }
 
+    /// <summary>Walkers keep off a closed parcel, except on its paths.</summary>
+    public void SetClosed(int parcel, bool closed)
+    {
+        foreach (var (x, y) in Map.TilesOf(parcel))
+            if (Map[x, y].Cover == Cover.None && IsPassable(0, GetIndex(x, y)))
+                Navigation.Grid[x, y] = closed ? Map.NavCell(x, y) with { Walkable = false } : Map.NavCell(x, y);
+    }
+
     public bool CheckBound(int x, int y) => Map.Has(x, y);
     public bool CheckBound(int index) => (uint)index < cell_col * cell_row;
     /// <summary>The far sides of the last tiles count, too.</summary>

@@ -102,6 +102,11 @@ static class Cash
     public static void Spend(int count, string purpose, int id, object spender)
     {
         GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: count);
+        Log(count, purpose, id, spender);
+    }
+
+    public static void Log(int count, string purpose, int id, object spender)
+    {
         LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", purpose).AddNumber("count", count)
             .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone)).AddID(id).AddClass(spender).AddTimeStamp().Send(immediate: true);
     }

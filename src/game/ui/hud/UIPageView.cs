@@ -25,7 +25,7 @@ public class UIPageView : UIPageInput
         base.Open();
         GameEvent.Publish(PAGE_VIEW_OPEN, count: 1);
         View.Sleep();
-        (Hours.old_run, Hours.old_value, Day.run) = (Day.run, Day.value, false);
+        (Hours.old_run, Hours.old_value, Day.run) = (Day.run, SceneTownTimeOfDay.value, false);
         Freeze(true);
         fov.Initialize();
         if (!Framing.@lock && Framing.modify)
@@ -42,7 +42,7 @@ public class UIPageView : UIPageInput
         base.Close();
         Framing.Capture();
         Day.run = Hours.old_run;
-        if (UserHelper.GetRank() < KeepsHourFrom) Day.value = Hours.old_value;
+        if (UserHelper.GetRank() < KeepsHourFrom) SceneTownTimeOfDay.value = Hours.old_value;
         Freeze(false);
         fov.Restore();
         View.ResetRotation();
@@ -59,7 +59,7 @@ public class UIPageView : UIPageInput
     {
         camera_lock.Active = !Framing.@lock;
         for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == Hours.index;
-        Day.value = Hours.index >= 0 ? Hours.hours[Hours.index] : Hours.old_value;
+        SceneTownTimeOfDay.value = Hours.index >= 0 ? Hours.hours[Hours.index] : Hours.old_value;
     }
 
     public void OnCameraLock()

@@ -1,0 +1,61 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>Now and then something washes up on a free tile of the player's own town, until enough lies about.</summary>
+public class SceneTownTrash : Component
+{
+    const int Category = 8;
+
+    static TownGlobalSetting.TRASH Settings => TownGlobalSetting.Instance.trash;
+    static IEnumerable<BuildingWorkObstacle> Obstacles => SceneTownGroup.Instance.obstacle.GetComponent<ECS.BuildingWorkObstacle>().Select(one => one.work);
+
+    protected override void Start()
+    {
+        if (!User.current.own) return;
+        GameEvent.Receive(GameEvent.BEHAVIOUR.OBSTACLE_REMOVE).Subscribe(_ => ChangeState()).AddTo(this);
+        StartRoutine(Litter());
+    }
+
+    IEnumerator Litter()
+    {
+        while (!SceneTown.done || UserHelper.GetRank() < Settings.rank) yield return null;
+        while (true)
+        {
+            ChangeState();
+            yield return (float)Settings.check_per_second;
+            if (SceneTown.done && !SceneTown.Instance.EditMode && Obstacles.Count() < Settings.count) Spawn();
+        }
+    }
+
+    static void Spawn()
+    {
+        var grid = SceneTown.Instance.grid;
+        var free = Enumerable.Range(0, grid.cell_col * grid.cell_row)
+            .Where(index => grid.IsVacant((int)~KZMArea.LODGE, 0, Category, 0, grid.GetCellXY(index)) && grid.GetBuilding(1, index) == null).ToList();
+        if (free.Count == 0) return;
+        int place = free[Dice.Range(0, free.Count)], turn = Dice.Range(0, 4);
+        var fitting = GameDatabase.Instance.building_obstacles.FindAll(row => row.category == Category
+            && grid.IsVacant(row.area, 0, Category, 0, grid.GetCellXY(place), new Vector2(Math.Max(row.x, row.y))));
+        if (fitting.Count == 0) return;
+        var data = fitting[Dice.Range(0, fitting.Count)];
+        // The record tells pieces of one kind apart by their instance numbers.
+        var trash = SceneTown.Instance.MakeBuilding(Archive.Instance.TownAddInstanceID());
+        trash.Load(data.id, trash.Index, place, turn);
+        trash.Init(data.id, true);
+        trash.Save();
+        trash.Object.ScaleFrom(new(.2f), .5f).Eased(Ease.OutBack);
+    }
+
+    static void ChangeState()
+    {
+        var atSea = Obstacles.Select(work => ((KZMArea)work.building.data!.area).HasFlag(KZMArea.WATER)).ToList();
+        TownState.Instance.SetValue((int)TownStateID.TRASH_HAS, 0, atSea.Count > 0);
+        TownState.Instance.SetValue((int)TownStateID.TRASH_HAS_ON_SEA, 0, atSea.Contains(true));
+        TownState.Instance.SetValue((int)TownStateID.TRASH_HAS_ON_LAND, 0, atSea.Contains(false));
+    }
+}

@@ -1,0 +1,80 @@
+using Engine;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>What the clearing of a parcel needs: the town's rank, materials and a price. What is bought here stays with the parcel.</summary>
+public class UIPopupLandOpen : UIPopupBase
+{
+    const string PackageShown = "land_open_popup_close_package_check";
+
+    public UIMaterialList list = null!;
+    public UIMaterialSlot item_rank = null!;
+    [Runtime] public Action? OnLandOpenEvent;
+
+    LandData data = null!;
+
+    static USER.Land Record => UserHelper.GetLand();
+    Item Price => data.material[0];
+
+    public void Setting(LandData row)
+    {
+        data = row;
+        var grid = SceneTown.Instance.grid;
+        int tiles = grid.Map.TilesOf(row.id).Count(tile => grid.IsBuild(grid.FindCell(tile.X, tile.Z)!.Value));
+        Widgets.SetText("txt_tiles", Localization.Format("land.tiles", tiles)).SetText("txt_time", StringUtility.toTime(row.time));
+        (list.isSupplied, list.onBought, list.onChange) = (id => Record.HasMaterial(row.id, id), Supply, ShowRankAndPrice);
+        list.Show(row.material.Skip(1));
+    }
+
+    public void Open() => Begin();
+
+    void ShowRankAndPrice()
+    {
+        Widgets.GetObject("btn_open")!.GetWidgetHelper().SetAtlasImage("img_currency", AssetHelper.GetResource(Price.id)).SetText("txt_price", $"{Price.count:N0}");
+        var rank = GameDatabase.Instance.deco_scores.Find(step => step.rank == data.rank);
+        item_rank.Object.Active = rank != null;
+        if (rank == null) return;
+        bool reached = Land.HasRank(data);
+        string count = reached ? Localization.Get("156") : StringUtility.toPossibleCount3(UserHelper.GetTownRank(), data.rank, need_interval: true);
+        item_rank.Set(rank.back_resource, Localization.Format("land.rank", data.rank), count, !reached, data.townrank_cash, () => OnBuyTownRank(rank));
+        item_rank.Object.GetWidgetHelper().SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);
+    }
+
+    void OnBuyTownRank(DecoScoreData rank) => UIMaterialSlot.OfferForCash(rank.back_resource, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
+    {
+        Record.AddMaterial(data.id, Land.BoughtRank);
+        list.Refresh();
+    });
+
+    // The cash was for the missing pieces only: those that the player has go with them.
+    void Supply(Item need)
+    {
+        int held = Math.Min(need.count, AssetHelper.GetCount(need.id));
+        if (held > 0) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, held);
+        Record.AddMaterial(data.id, need.id);
+    }
+
+    public void OnLandOpen()
+    {
+        if (!list.Check() || !AssetHelper.CheckCurrency(Price.id, Price.count)) return;
+        OnLandOpenEvent?.Invoke();
+        GameEvent.Publish(ADV_INTERSTITIAL_CHECK);
+    }
+
+    public void OnClose() => SceneTown.BuildingLandUnselect();
+
+    public void Close()
+    {
+        GameEvent.Publish(POPUP_LAND_CLOSE, 0, 1);
+        End();
+        PackageCheck();
+    }
+
+    static void PackageCheck()
+    {
+        if (PlayerPrefsEx.GetUInt(PackageShown) != 0 || !EventHelper.special.Check()) return;
+        PlayerPrefsEx.SetUInt(PackageShown, 1);
+        UIPopupRoot.Instance.Open("town_event_start_infor");
+    }
+}
