@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>What a triangle of the land is made of; the shaders know these numbers.</summary>
-enum Stuff { Soil, Wall, Coping, Planks, Steps, Cheek, Paving, Asphalt }
+enum Stuff { Soil, Wall, Coping, Planks, Steps, Cheek, Cliff, Turf, Paving, Asphalt }
 
 readonly record struct LandVertex(Vector3 Place, Vector3 Normal, float Stuff);
 
@@ -136,10 +136,12 @@ sealed class LandChunk
         const float over = .045f, inner = -.07f;
         float foot = terrace == 1 ? -.1f : _map.TerraceHeight(terrace - 1) - .02f, top = _map.TerraceHeight(terrace);
         Vector3 fromA = Outward(a), fromB = Outward(b);
-        Strip(Stuff.Wall, new(0, foot), new(0, top));
+        bool natural = IsJungleNear((a + b) / 2);
+        Strip(natural ? Stuff.Cliff : Stuff.Wall, new(natural ? .16f : 0, foot), new(0, top));
         if (terrace + 1 < Map.Terraces && _relief.Inside(terrace + 1, (a + b) / 2) > -.05f) return;       // the cliff goes on
-        Strip(Stuff.Coping, new(over, top - .05f), new(over, top + Lip));
-        Strip(Stuff.Coping, new(over, top + Lip), new(inner, top + Lip));
+        var (rim, hang) = natural ? (Stuff.Turf, .12f) : (Stuff.Coping, .05f);
+        Strip(rim, new(over, top - hang), new(over, top + Lip));
+        Strip(rim, new(over, top + Lip), new(inner, top + Lip));
 
         Vector3 Outward(Vector2 at)
         {
@@ -154,6 +156,14 @@ sealed class LandChunk
                 (Place(at, line.Y) + outward * line.X, from.Y == to.Y ? Vector3.UnitY : outward);
             Face(stuff, Corner(a, fromA, from), Corner(b, fromB, from), Corner(b, fromB, to), Corner(a, fromA, to));
         }
+    }
+
+    // Nobody has built a wall there: the terrace ends in bare rock.
+    bool IsJungleNear(Vector2 at)
+    {
+        for (int i = 0; i < 4; i++)
+            if (_map[(int)(at.X + i % 2 - .5f), (int)(at.Y + i / 2 - .5f)].Cover == Cover.Jungle) return true;
+        return false;
     }
 
     void AddCover(int x, int z)

@@ -193,7 +193,7 @@ sealed unsafe class LandLight : IDisposable
         return _bare.Heights[highest];
     }
 
-    // Lawn reaches half of R, wild lawn all of it; wild sand comes so near to lawn that patches of it show.
+    // Lawn reaches half of R, wild lawn all of it; wild sand comes so near to lawn that it takes on the colour of dunes.
     static void Overgrow(Span<Rgba> row, ReadOnlySpan<float> wild, float north)
     {
         Span<float> columns = stackalloc float[3];
@@ -201,7 +201,7 @@ sealed unsafe class LandLight : IDisposable
         for (int u = 0; u < PerTile; u++)
         {
             float east = (u + .5f) / PerTile - .5f, amount = float.Lerp(columns[1], columns[east < 0 ? 0 : 2], MathF.Abs(east));
-            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, MathF.Max(54, row[u].R * 2), amount) };
+            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, MathF.Max(44, row[u].R * 2), amount) };
         }
     }
 

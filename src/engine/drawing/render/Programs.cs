@@ -177,6 +177,7 @@ static class Programs
         const vec3 Sand = vec3(.935, .845, .685), Wet = vec3(.84, .73, .57), Rock = vec3(.89, .78, .62), Coping = vec3(.95, .89, .77);
         const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.92, .83, .71), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
+        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53);
         // Stones in courses, each with a shade of its own and dark joints.
         float courses(vec2 p, vec2 joint) {
             p.x += floor(p.y) * .5;
@@ -189,18 +190,22 @@ static class Programs
             vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
                 : f.x < 2.5 || f.x > 4.5 ? Coping
                 : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.78 + .2 * up);
-            m.g = f.x < 2.5 ? max(m.g, .6) : 1.0;
-            m.b = f.x < 3.5 ? m.b : .9;     // the ground under stairs lies in their own shadow
+            vec2 n = texture(Noise, vec2((at.x + at.z) * .17, at.y * .11 + (at.x - at.z) * .03)).rg;
+            vec3 cliff = mix(CliffA, CliffB, floor(n.r * 5.0 + sin(at.y * 5.0 + n.g * 9.0) * .45) * .25);
+            c = f.x < 5.5 ? c : f.x < 6.5 ? cliff : mix(WildA, WildB, .3 + .4 * up);
+            m.g = f.x < 2.5 || f.x > 5.5 ? max(m.g, .6) : 1.0;
+            m.b = f.x < 3.5 || f.x > 5.5 ? m.b : .9;     // the ground under stairs lies in their own shadow
         #endif
         #ifdef FLOORS
-            vec3 c = f.x < 6.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
+            vec3 c = f.x < 8.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
         #endif
         #ifdef SOIL
             vec2 n = texture(Noise, at.xz * .19).rg;
             float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03);
             float grass = smoothstep(.24, .26, m.r * dry + (n.r - .5) * .11), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
-            vec3 c = mix(mix(Wet, Sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
+            vec3 sand = mix(Sand, Dune, smoothstep(.04, .17, m.r) * (.25 + .75 * n.g));
+            vec3 c = mix(mix(Wet, sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
             c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Lamps * 1.2));
             colour = vec4(mix(c, FogColour, f.z), 1);
