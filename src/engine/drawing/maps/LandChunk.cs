@@ -137,7 +137,7 @@ sealed class LandChunk
         float foot = terrace == 1 ? -.1f : _map.TerraceHeight(terrace - 1) - .02f, top = _map.TerraceHeight(terrace);
         Vector3 fromA = Outward(a), fromB = Outward(b);
         bool natural = IsJungleNear((a + b) / 2);
-        Strip(natural ? Stuff.Cliff : Stuff.Wall, new(natural ? .16f : 0, foot), new(0, top));
+        Strip(natural ? Stuff.Cliff : Stuff.Wall, new(0, foot), new(0, top));
         if (terrace + 1 < Map.Terraces && _relief.Inside(terrace + 1, (a + b) / 2) > -.05f) return;       // the cliff goes on
         var (rim, hang) = natural ? (Stuff.Turf, .12f) : (Stuff.Coping, .05f);
         Strip(rim, new(over, top - hang), new(over, top + Lip));
