@@ -68,6 +68,7 @@ public partial class SceneTown : Component
         ListenForInput();
         GameEvent.onLoadComplete.Subscribe(_ => OnLoadComplete()).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ => OnPostLoadComplete()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DECO_SCORE_CALC).Subscribe(_ => CalcScore()).AddTo(this);
         edit_mode.Subscribe(editing =>
         {
             camera.Value.Show(!editing, "Guest");

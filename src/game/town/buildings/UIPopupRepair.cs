@@ -1,5 +1,3 @@
-using Engine;
-
 namespace TOWN;
 
 /// <summary>Shows what a damaged building will be, and takes the price of its repair.</summary>
@@ -55,10 +53,9 @@ public class UIPopupContentPreview : UIPopupBase
         }
         int level = (GameDatabaseSearch.Building(data.products.FirstOrDefault()) ?? data).level;
         var host = GameDatabase.Instance.npcs.Find(npc => npc.id == preview.npc);
-        string? portrait = Atlas.Main.Has($"portrait_{host?.resource}") ? $"portrait_{host!.resource}" : null;
         mission = preview.mission;
         Widgets.SetText("txt_title", data.name).SetText("txt_desc", preview.script).SetAtlasImage("img_building", preview.resource)
-            .SetText("txt_npc", host?.name).SetActive("img_npc", portrait != null).SetAtlasImage("img_npc", portrait)
+            .SetText("txt_npc", host?.name).SetAtlasImage("img_npc", host == null ? null : $"icon_cha_{host.resource}")
             .SetActive("wdg_level_lock", level < NoLevel && UserHelper.GetRank() < level).SetText("txt_level", Localization.Format("land.level", level))
             .SetActive("btn_mission", USER.User.me.mission.Find(mission) != null && UIFeatureButton.Exists("town_story_mission2"));
         Begin();

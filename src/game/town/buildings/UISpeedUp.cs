@@ -5,7 +5,7 @@ namespace TOWN;
 /// <summary>A running work inside a popup (the template SpeedUp): it counts down, and sells the rest of the time.</summary>
 public class UISpeedUp : Component
 {
-    public Sprite bar = null!;
+    public Slider bar = null!;
     public Label label = null!, price = null!;
 
     long end, duration, _secondsShown;
@@ -25,7 +25,7 @@ public class UISpeedUp : Component
         long seconds = (Remaining + TimeSpan.TicksPerSecond - 1) / TimeSpan.TicksPerSecond;
         if (skip == null || seconds == _secondsShown) return;
         _secondsShown = seconds;
-        bar.Amount = 1 - (float)Remaining / Math.Max(1, duration);
+        bar.Value = 1 - (float)Remaining / Math.Max(1, duration);
         (label.Text, price.Text) = (StringUtility.toTime(seconds * TimeSpan.TicksPerSecond), $"{Price:N0}");
         if (seconds > 0) return;
         skip = null;

@@ -16,7 +16,7 @@ public class Land : Selectable
     /// <summary>Among the supplied materials: the town rank was bought.</summary>
     public const int BoughtRank = 1;
 
-    const float OpeningSeconds = 3, SignHeight = 1.7f;
+    const float OpeningSeconds = 3, SignScale = 1.25f, SignHeight = 2;
     const int OpenFromTheStart = 2, FirstLargeParcel = 8;
 
     public int map;
@@ -187,7 +187,7 @@ public class Land : Selectable
     SceneObject Stand(string name)
     {
         var model = Model.Make(name, Object);
-        (model.Object.Angles, model.Object.Layer) = (Vector3.UnitY * 135, Layers.Land);
+        (model.Object.Angles, model.Object.Scale, model.Object.Layer) = (Vector3.UnitY * 135, new(SignScale), Layers.Land);
         model.AddCollider();
         // More room on the side from which it is seen.
         var at = Object.WorldPosition;

@@ -43,12 +43,12 @@ public class UIPopupMapMove : UIPopup
             .SetActive("txt_story", state == STATE.MISSION)
             .SetActive("btn_mission", state == STATE.MISSION && MissionOf(map) > 0 && UIFeatureButton.Exists(Missions));
         var ranks = GameDatabase.Instance.map_deco_scores[map];
-        int rank = UserHelper.GetTownRank(map), exp = UserHelper.GetTownExp(map);
+        int rank = Math.Max(1, UserHelper.GetTownRank(map)), exp = UserHelper.GetTownExp(map);
         if (!open || ranks.Find(row => row.rank == rank) is not { } reached) return;
         var next = ranks.Find(row => row.rank == rank + 1);
         card.SetAtlasImage("img_icon_back", reached.back_resource).SetAtlasImage("img_icon_front", reached.front_resource).SetText("txt_rank", reached.name)
-            .SetText("txt_value", next == null ? Localization.Get("218") : $"{exp:N0} / {next.exp:N0}")
-            .SetImageFill("img_fill", next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1));
+            .SetText("txt_value", next == null ? Localization.Get("218") : $"{exp:N0} / {next.exp:N0}");
+        card.GetObject("slider_rank")!.Get<Slider>()!.Value = next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1);
     }
 
     public void MoveMap(SceneObject button)

@@ -1,0 +1,10 @@
+namespace Sunmere;
+
+static class LandSamples
+{
+    [Sample("town_content_preview")]
+    static void Preview() => UIPopupRoot.Instance.Open("town_content_preview", 50918);
+
+    [Sample("town_map_change")]
+    static void Maps() => UIPopupRoot.Instance.Open("town_map_change");
+}
