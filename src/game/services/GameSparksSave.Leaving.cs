@@ -17,6 +17,8 @@ public partial class GameSparksSave
     /// <summary>Queues everything that has changed, to go out at once and in one batch.</summary>
     public void SaveNow()
     {
+        // The minutes played and the town's hour never ask to be saved themselves.
+        User.me.play_time.isChanged |= TOWN.SceneTown.done;
         Archive.Instance.Flush();
         QueueInstanceCounter();
     }

@@ -29,7 +29,8 @@ static class LandSteps
     }
 
     [Step("expect fees of _")]
-    static void ExpectFees(int gold) => Journey.Until(() => SceneTownServiceFee.Instance.Value == gold, () => $"they are {SceneTownServiceFee.Instance.Value}");
+    static void ExpectFees(int gold) =>
+        Journey.Until(() => SceneTownServiceFee.Instance.Value == gold, () => $"they are {SceneTownServiceFee.Instance.Value}");
 
     [Step("have hour _")]
     static void HaveHour(float hour) => SceneTownTimeOfDay.value = hour;

@@ -77,12 +77,13 @@ public class UIMaterialSlot : Component
 {
     const float ShakeWidth = 16, ShakeSeconds = .5f;
 
-    public SceneObject card = null!;
-
     Item? need;
     Action? buy, refresh;
 
     public bool Lacks { get; private set; }
+    public UIWidgetHelper Widgets => Card.GetWidgetHelper();
+
+    SceneObject Card => Object.Find("@card")!;
 
     /// <summary>Asks whether so much cash should be paid for something, and takes it.</summary>
     public static void OfferForCash(string icon, int price, string purpose, int id, object spender, Action paid)
@@ -105,23 +106,23 @@ public class UIMaterialSlot : Component
         string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
         Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => OfferForCash(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
         (need, this.refresh) = (item, refresh);
-        Object.GetWidgetHelper().SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
+        Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
     }
 
     /// <summary>A need that is no item, such as a rank.</summary>
     public void Set(string icon, string name, string count, bool lacks, int price, Action buy)
     {
         (need, Lacks, this.buy) = (null, lacks, buy);
-        Object.GetWidgetHelper().SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_count", count)
+        Widgets.SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_count", count)
             .SetActive("img_complete", !lacks).SetActive("btn_missing", lacks).SetText("txt_price", price);
     }
 
     public void Shake()
     {
-        card.CompleteTweens();
-        var rest = card.Position;
-        card.Position -= Vector3.UnitX * ShakeWidth;
-        card.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
+        Card.CompleteTweens();
+        var rest = Card.Position;
+        Card.Position -= Vector3.UnitX * ShakeWidth;
+        Card.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
     }
 
     public void OnBuy() => buy?.Invoke();

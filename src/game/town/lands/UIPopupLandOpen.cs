@@ -38,7 +38,7 @@ public class UIPopupLandOpen : UIPopupBase
         bool reached = Land.HasRank(data);
         string count = reached ? Localization.Get("156") : StringUtility.toPossibleCount3(UserHelper.GetTownRank(), data.rank, need_interval: true);
         item_rank.Set(rank.back_resource, Localization.Format("land.rank", data.rank), count, !reached, data.townrank_cash, () => OnBuyTownRank(rank));
-        item_rank.Object.GetWidgetHelper().SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);
+        item_rank.Widgets.SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);
     }
 
     void OnBuyTownRank(DecoScoreData rank) => UIMaterialSlot.OfferForCash(rank.back_resource, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>

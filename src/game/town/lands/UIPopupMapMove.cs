@@ -20,7 +20,7 @@ public class UIPopupMapMove : UIPopup
         UserHelper.GetRank() < TownMap.Instance!.items[map].limit_level ? STATE.WAIT : Maps.FindMapState(map).opened ? STATE.ENABLE : STATE.MISSION;
 
     static int MissionOf(int map) => TownMap.Instance!.items[map].missions.Find(id => User.me.mission.Find(id) != null);
-    static int MapOf(SceneObject button) => StringUtility.GetIndex(button.Name);
+    static int MapOf(SceneObject button) => int.Parse(button.Name);
 
     public override void Open()
     {
