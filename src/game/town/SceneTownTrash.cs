@@ -12,7 +12,8 @@ public class SceneTownTrash : Component
     const int Category = 8;
 
     static TownGlobalSetting.TRASH Settings => TownGlobalSetting.Instance.trash;
-    static IEnumerable<BuildingWorkObstacle> Obstacles => SceneTownGroup.Instance.obstacle.GetComponent<ECS.BuildingWorkObstacle>().Select(one => one.work);
+    static IEnumerable<BuildingWorkObstacle> Obstacles =>
+        SceneTownGroup.Instance.obstacle.GetComponent<ECS.BuildingWorkObstacle>().Select(one => one.work);
 
     protected override void Start()
     {

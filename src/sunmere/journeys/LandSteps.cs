@@ -38,5 +38,6 @@ static class LandSteps
     /// <summary>Waits for it, and wants the light to agree.</summary>
     [Step("expect hour _")]
     static void ExpectHour(int hour) => Journey.Until(
-        () => (int)SceneTownTimeOfDay.value == hour && Light.Now == Daylight.At(SceneTownTimeOfDay.value), () => $"it is {SceneTownTimeOfDay.value:0.0}");
+        () => (int)SceneTownTimeOfDay.value == hour && Light.Now == Daylight.At(SceneTownTimeOfDay.value),
+        () => $"it is {SceneTownTimeOfDay.value:0.0}");
 }

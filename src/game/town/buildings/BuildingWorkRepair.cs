@@ -71,7 +71,8 @@ public class BuildingWorkRepair : BuildingWork
     public virtual void UpdateWidget()
     {
         if (item != null) SceneTownWidget.Instance.AddTimer(building.Object, mark, item.time, item.duration, building);
-        else if (Available && !LacksLevel) SceneTownWidget.Instance.Add("building_repair", building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        else if (Available && !LacksLevel)
+            SceneTownWidget.Instance.Add("building_repair", building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
         ChangeState();
     }
 

@@ -58,7 +58,8 @@ public class UIMaterialList : Component
     /// <summary>Takes the needs from the player.</summary>
     public void Spend()
     {
-        foreach (var need in needs.FindAll(need => !IsSupplied(need))) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
+        foreach (var need in needs.FindAll(need => !IsSupplied(need)))
+            GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
     }
 
     bool IsSupplied(Item need) => isSupplied?.Invoke(need.id) ?? false;
@@ -104,7 +105,8 @@ public class UIMaterialSlot : Component
         bool lacks = !supplied && held < item.count, currency = IDHelper.GetType(item.id) == 1, locked = lacks && UserHelper.GetRank() < level;
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
-        Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => OfferForCash(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
+        Set(icon, AssetHelper.GetName(item.id), count, lacks, price,
+            () => OfferForCash(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
         (need, this.refresh) = (item, refresh);
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
     }

@@ -8,7 +8,7 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>A parcel of the map: wild until the player pays for its clearing, waits for the work and opens it. Its signs stand where its object does.</summary>
+/// <summary>A parcel of the map: wild until the player pays for its clearing, waits for the work and opens it.</summary>
 public class Land : Selectable
 {
     public enum STATE { IDLE, INSTALL, READY, OPEN }
@@ -234,7 +234,8 @@ public class Land : Selectable
     {
         var popup = UIPopupQuickTime.Popup();
         popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get("480"),
-            Localization.Get("land.working"), fence_install, ID < FirstLargeParcel ? 2 : 1, cash => Cash.Log(cash, "지역확장 즉시완료", ID, this));
+            Localization.Get("land.working"), fence_install, ID < FirstLargeParcel ? 2 : 1,
+            cash => Cash.Log(cash, "지역확장 즉시완료", ID, this));
         return popup.Object;
     }
 

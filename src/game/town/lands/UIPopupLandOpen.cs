@@ -31,17 +31,19 @@ public class UIPopupLandOpen : UIPopupBase
 
     void ShowRankAndPrice()
     {
-        Widgets.GetObject("btn_open")!.GetWidgetHelper().SetAtlasImage("img_currency", AssetHelper.GetResource(Price.id)).SetText("txt_price", $"{Price.count:N0}");
+        Widgets.GetObject("btn_open")!.GetWidgetHelper()
+            .SetAtlasImage("img_currency", AssetHelper.GetResource(Price.id)).SetText("txt_price", $"{Price.count:N0}");
         var rank = GameDatabase.Instance.deco_scores.Find(step => step.rank == data.rank);
         item_rank.Object.Active = rank != null;
         if (rank == null) return;
         bool reached = Land.HasRank(data);
         string count = reached ? Localization.Get("156") : StringUtility.toPossibleCount3(UserHelper.GetTownRank(), data.rank, need_interval: true);
-        item_rank.Set(rank.back_resource, Localization.Format("land.rank", data.rank), count, !reached, data.townrank_cash, () => OnBuyTownRank(rank));
+        item_rank.Set(rank.back_resource, Localization.Format("land.rank", data.rank), count, !reached,
+            data.townrank_cash, () => OnBuyTownRank(rank.back_resource));
         item_rank.Widgets.SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);
     }
 
-    void OnBuyTownRank(DecoScoreData rank) => UIMaterialSlot.OfferForCash(rank.back_resource, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
+    void OnBuyTownRank(string icon) => UIMaterialSlot.OfferForCash(icon, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
     {
         Record.AddMaterial(data.id, Land.BoughtRank);
         list.Refresh();

@@ -39,14 +39,16 @@ public class UIPopupMapMove : UIPopup
         bool open = state == STATE.ENABLE, here = map == SceneTown.map_id, start = map == Maps.start_map_id;
         card.SetActive("wdg_rank", open).SetActive("wdg_here", here).SetActive("btn_move", open && !here).SetImageGray("img_lobby", !open)
             .SetActive("btn_start", open).SetActive("img_pin_on", start)
-            .SetActive("wdg_level_lock", state == STATE.WAIT).SetText("txt_level", Localization.Format("land.level", TownMap.Instance!.items[map].limit_level))
+            .SetActive("wdg_level_lock", state == STATE.WAIT)
+            .SetText("txt_level", Localization.Format("land.level", TownMap.Instance!.items[map].limit_level))
             .SetActive("txt_story", state == STATE.MISSION)
             .SetActive("btn_mission", state == STATE.MISSION && MissionOf(map) > 0 && UIFeatureButton.Exists(Missions));
         var ranks = GameDatabase.Instance.map_deco_scores[map];
         int rank = Math.Max(1, UserHelper.GetTownRank(map)), exp = UserHelper.GetTownExp(map);
         if (!open || ranks.Find(row => row.rank == rank) is not { } reached) return;
         var next = ranks.Find(row => row.rank == rank + 1);
-        card.SetAtlasImage("img_icon_back", reached.back_resource).SetAtlasImage("img_icon_front", reached.front_resource).SetText("txt_rank", reached.name)
+        card.SetAtlasImage("img_icon_back", reached.back_resource).SetAtlasImage("img_icon_front", reached.front_resource)
+            .SetText("txt_rank", reached.name)
             .SetText("txt_value", next == null ? Localization.Get("218") : $"{exp:N0} / {next.exp:N0}");
         card.GetObject("slider_rank")!.Get<Slider>()!.Value = next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1);
     }

@@ -47,7 +47,8 @@ public class SceneTownWidget : Component
     /// <summary>The bar of a running work, in ticks of the server's clock. A tap on it selects the work's owner.</summary>
     public void AddTimer(SceneObject target, SceneObject pivot, long end, long duration, Selectable owner)
     {
-        if (Add("land_work", target, pivot, _ => SceneTown.Instance.BuildingSelect(owner)) is NPCWidgetTimer timer) (timer.time, timer.duration) = (end, duration);
+        if (Add("land_work", target, pivot, _ => SceneTown.Instance.BuildingSelect(owner)) is NPCWidgetTimer timer)
+            (timer.time, timer.duration) = (end, duration);
     }
 
     /// <summary>A bubble that belongs to nothing: the caller places it and gives it back.</summary>

@@ -1,0 +1,43 @@
+namespace TOWN;
+
+/// <summary>Tells of a building that the player cannot use yet: what it is for, and from which level.</summary>
+public class UIPopupContentPreview : UIPopupBase
+{
+    const int NoLevel = 999;
+
+    int mission;
+
+    public void Open(int id)
+    {
+        if (GameDatabaseSearch.Building(id) is not BuildingSystemData data
+            || GameDatabase.Instance.building_preview.Find(row => row.id == id) is not { } preview)
+        {
+            OnClose();
+            return;
+        }
+        int level = (GameDatabaseSearch.Building(data.products.FirstOrDefault()) ?? data).level;
+        var host = GameDatabase.Instance.npcs.Find(npc => npc.id == preview.npc);
+        mission = preview.mission;
+        Widgets.SetText("txt_title", data.name).SetText("txt_desc", preview.script).SetAtlasImage("img_building", preview.resource)
+            .SetText("txt_npc", host?.name).SetAtlasImage("img_npc", host == null ? null : $"icon_cha_{host.resource}")
+            .SetActive("wdg_level_lock", level < NoLevel && UserHelper.GetRank() < level)
+            .SetText("txt_level", Localization.Format("land.level", level))
+            .SetActive("btn_mission", USER.User.me.mission.Find(mission) != null && UIFeatureButton.Exists("town_story_mission2"));
+        Begin();
+    }
+
+    public void OnMissionCheck()
+    {
+        OnClose();
+        UIPageManager.Instance.Object.GetBelow<UIPageCenter>()!.OnQuest(mission);
+    }
+
+    public void OnClose()
+    {
+        SceneTown.BuildingLandUnselect();
+        Close();
+    }
+
+    public override void Esc() => OnClose();
+    public void Close() => End();
+}
