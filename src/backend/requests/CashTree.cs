@@ -1,0 +1,44 @@
+using System.Text.Json.Nodes;
+using static Backend.Records;
+
+namespace Backend;
+
+/// <summary>The daily fruit of a subscription's tree.</summary>
+static class CashTree
+{
+    const string Ledger = "currency_tree";
+    const long Day = Calendar.Day / 1000;
+
+    sealed record Tree(long index);
+
+    /// <summary>
+    /// The tree must stand in the caller's town, and the amount must be its package's. The last claim is noted beside the record too,
+    /// since the game can overwrite that. The game itself turns a spent tree into its decoration.
+    /// </summary>
+    [Event("CASH_OBTAIN")]
+    static object Obtain(Call call, int cash, string key, Tree data)
+    {
+        Refused.Unless(key is "CURRENCY_TREE" or "CURRENCY_TREE_COMPLETE");
+        var work = Part.Load(call, "USER_Work");
+        var items = (work?.Data["list"] as JsonArray ?? []).OfType<JsonObject>();
+        if (items.FirstOrDefault(item => Value<long>(item["id"]) == data.index)?["data"] is not JsonObject tree
+            || !call.Server.Content.CashTrees.Any(kind => kind.Cash == cash && Stands(call, kind.Building, data.index)))
+            return new { return_code = -1 };
+
+        long now = call.Now / 1000, start_time = Value<long>(tree["start_time"]);
+        long picked = Math.Max(Value<long>(tree["obtain_time"]), Value<long>(call.Doc(Ledger)?[$"{data.index}"])) / Day;
+        long lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day", 30) - 1;
+        if (picked >= now / Day || picked >= lastDay) return new { return_code = -2 };
+
+        var info = Part.Load(call, Info)!;
+        long total = Math.Min(Value<long>(info.Data["cash"]), int.MaxValue - cash) + cash;
+        (info.Data["cash"], tree["obtain_time"]) = (total, now);
+        info.Save(call);
+        work!.Save(call);
+        call.Change(Ledger, ledger => ledger[$"{data.index}"] = now);
+        return new { return_code = 0, start_time, obtain_time = now, cash = total, need_save = false };
+    }
+
+    static bool Stands(Call call, int building, long index) => ((string[])["USER_Town2", "USER_Town3"]).Any(town =>
+        Part.Load(call, town)?.Data["data"] is JsonObject layout && layout[$"{building}"] is JsonObject copies && copies.ContainsKey($"{index}"));
+}

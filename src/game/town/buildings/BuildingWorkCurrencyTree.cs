@@ -1,0 +1,149 @@
+using System.Collections;
+using AzureClient;
+using Engine;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The tree of a subscription: one fruit on each day (UTC) of its month, after which it stays as a decoration.</summary>
+public class BuildingWorkCurrencyTree : BuildingWork
+{
+    const long Day = 86_400;
+    const float LongestSave = 10;
+    const int Cash = (int)KZMType.BlueStone;
+
+    /// <summary>Epoch seconds; 0 before the first fruit.</summary>
+    [Runtime] public long start_time, obtain_time;
+
+    NPCWidget? widget;
+    bool _loaded, _claiming;
+
+    static long Now => SyncTimeControl.Instance.EpochSeconds;
+    long LastDay => start_time / Day + TownGlobalSetting.Instance.purchase.month_subscribe_max_day - 1;
+
+    public SubscribePurchaseData? Package => GameDatabase.Instance.subscribe_packages.Find(row => row.values.Get(0)?.id == building.ID);
+    public long DaysLeft => Math.Max(1, LastDay - Now / Day);
+
+    public bool IsObtainAble() => obtain_time / Day < Now / Day;
+    public bool CheckIsLast() => Now / Day >= LastDay;
+
+    public override bool IsSerialize() => true;
+    public override bool CanStorage() => false;
+    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_month_subscribe_obtain_popup", this);
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        (start_time, obtain_time) = (Now, 0);
+    }
+
+    public override void OnConstruct(bool isRebuild)
+    {
+        (start_time, obtain_time, _loaded) = (Now, 0, true);
+        Save(true);
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        _loaded = true;
+    }
+
+    public override void Save(IData stream) => stream.AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
+    public override void Load(IData stream) => (start_time, obtain_time) = (stream.GetLong("start_time") ?? 0, stream.GetLong("obtain_time") ?? 0);
+
+    protected override void Update()
+    {
+        if (!_loaded || !SceneTown.done) return;
+        // Not in the reply's handler: a tree whose last reply was lost changes too.
+        if (obtain_time / Day >= LastDay && building.Landed) ChangeNextBuild();
+        else RefreshWidget(IsObtainAble());
+    }
+
+    public void RefreshWidget(bool value)
+    {
+        if (!value) SceneTownWidget.Instance.Dispose(ref widget);
+        else if (widget == null) ShowFruit();
+    }
+
+    void ShowFruit() => widget = SceneTownWidget.Instance.Add("building_reward", Object, mark, _ => SceneTown.Instance.BuildingSelect(building),
+        bubble => ((NPCWidgetReward)bubble).Set(Cash));
+
+    /// <summary>Picks today's fruit. Cash is paid by the back end.</summary>
+    public void Send()
+    {
+        if (Package is not { fruit_value: var fruit } || !IsObtainAble() || _claiming) return;
+        if (fruit.id == Cash)
+        {
+            StartRoutine(SendToServer(Package));
+            return;
+        }
+        GameEvent.Publish(AssetHelper.GetBehaviour(fruit.id, true), fruit.id, fruit.count);
+        Picked(fruit, Now);
+    }
+
+    IEnumerator SendToServer(SubscribePurchaseData package)
+    {
+        var save = GameSparksContents.Instance.save;
+        _claiming = true;
+        GameSparksItem.NetBlockOn(0, NetWait.Unnoticed);
+        // The reply's balance is the stored one plus the fruit, so the stored one must be up to date.
+        save.SaveNow();
+        yield return save.Drain(LongestSave);
+        if (save.queue.Count > 0)
+        {
+            Unblock();
+            UIToast.Message(Localization.Get("862"));
+            yield break;
+        }
+        var data = new AZRequestData().AddNumber("index", building.Index).AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
+        if (CheckIsLast())
+            data.AddNumber("building_id_deco", package.next).AddNumber("building_id_system", building.ID).AddString("town_key", UserHelper.GetTown().key);
+        GameSparksHelpers.Request("CASH_OBTAIN").SetEventAttribute("cash", package.fruit_value.count)
+            .SetEventAttribute("key", CheckIsLast() ? "CURRENCY_TREE_COMPLETE" : "CURRENCY_TREE").SetEventAttribute("data", data)
+            .Send(reply => Answered(reply, package.fruit_value), NetworkHelper.Patience);
+    }
+
+    void Unblock()
+    {
+        _claiming = false;
+        GameSparksItem.NetBlockOff();
+    }
+
+    void Answered(LogEventResponse reply, Item fruit)
+    {
+        Unblock();
+        if (reply.HasErrors || reply.ScriptData?.GetInt("return_code") != 0)
+        {
+            UIToast.Message(Localization.Get("862"));
+            // It may have been paid all the same: only the stored record can tell.
+            if (reply.HasErrors) NetEventManager.Instance.Restart();
+            return;
+        }
+        int held = User.me.info.Cash, total = reply.ScriptData.GetIntOrDefault("cash", held + fruit.count);
+        User.me.info.Cash = total;
+        SceneTownCurrency.Instance.Add(Cash, total - held);
+        start_time = reply.ScriptData.GetNumberOrDefault("start_time", start_time);
+        Picked(fruit, reply.ScriptData.GetNumberOrDefault("obtain_time", Now));
+        LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "블루젬나무 보상").AddNumber("count", fruit.count)
+            .AddNumber("total", total).AddID(building.Index).AddTimeStamp().AddClass(this).Send(true);
+    }
+
+    void Picked(Item fruit, long time)
+    {
+        obtain_time = time;
+        Save(true);
+        UIPopupReward.Popup().SetTitle(building.data!.name).Add(fruit).Open(true);
+    }
+
+    public void ChangeNextBuild()
+    {
+        _loaded = false;
+        if (Package is not { } package || building is not Building tree) return;
+        tree.Become(package.next);
+        Archive.Instance.WorkRemove(tree.Index);
+        if (Town2.IsDecoration(tree.ID)) tree.Index = -1;
+        tree.AnnounceBuilt();
+        Particles.Make("sparkle", tree.Object).Object.Destroy(3);
+    }
+}

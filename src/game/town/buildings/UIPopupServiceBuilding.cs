@@ -1,0 +1,130 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>A service building that is open: its sales, what its next step adds, and the start of that upgrade.</summary>
+public class UIPopupServiceBuilding : UIPopupOfSelection
+{
+    const int Gold = (int)KZMType.Gold;
+
+    /// <summary>The lines of style, order bonus, tip bonus and daily gold.</summary>
+    public SceneObject[] infos = [];
+
+    BuildingWorkServiceBuilding work = null!;
+
+    protected override void Start() => GameEvent.Receive(GOLD_OBTAIN).Where(_ => Running).Subscribe(_ => Refresh()).AddTo(this);
+
+    public void Open(BuildingWorkServiceBuilding work)
+    {
+        this.work = work;
+        SoundManager2.Instance.Play(RandomUtility.IsCheck() ? "service_1" : "service_2");
+        Refresh();
+        GameEvent.Publish(POPUP_BUILDING_SERVICE_OPEN, count: 1);
+        Begin();
+    }
+
+    static int[] Values(BuildingServiceData data) => [data.town_exp, data.bonus_gold, data.order_bonus_reward.Get(0), data.fee];
+
+    void Refresh()
+    {
+        var (data, step, next) = (work.Data, work.upgrade_data!, work.Next);
+        var better = next == null ? null : GameDatabaseSearch.Building(next.id) as BuildingServiceData;
+        Widgets.SetText("txt_title", data.name).SetText("txt_value", $"{work.sales}/{step.sale_count}").SetSlider("slider_sales", work.sales, step.sale_count)
+            .SetAtlasImage("img_now", data.resource).SetText("txt_now", Localization.Format("upgrade.step", step.step))
+            .SetActive("img_arrow", better != null).SetActive("wdg_next", better != null).SetActive("txt_best", better == null)
+            .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Localization.Format("upgrade.step", step.step + 1))
+            .SetActive("btn_upgrade", work.CanUpgrade()).SetText("txt_price", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
+            .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank));
+        foreach (var (i, value) in Values(data).Index())
+        {
+            var (unit, gain) = (i is 1 or 2 ? "%" : "", Values(better ?? data)[i] - value);
+            infos[i].GetWidgetHelper().SetText("txt_amount", $"{value:N0}{unit}").SetText("txt_gain", gain > 0 ? $"+{gain:N0}{unit}" : "");
+        }
+    }
+
+    public void OnPressRewardTooltip(SceneObject obj) =>
+        UIWidgetToolTip.Instance.Begin().AddDescription(Localization.Get("upgrade.sales.reward")).End().Show(obj, new(0, 26, 0));
+
+    public void OnSteps() => UIPopupRoot.Instance.Open("town_service_upgrade_view", work.building.ID);
+
+    public void OnMove()
+    {
+        OnClose();
+        UIPageInput.mouse_clicked_object = work.building;
+        SceneTown.Instance.BuildingSelect(work.building, long_press: true);
+    }
+
+    public void OnUpgrade()
+    {
+        if (!work.CanUpgrade() || work.Next is not { } next || !AssetHelper.CheckCurrency(Gold, next.gold)) return;
+        if (!work.IsNextLevelInstallable()) UIToast.Message(Localization.Get("upgrade.no_room"));
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("198"), "icon_upgrade", Localization.Get("199"), new(KZMType.Gold, next.gold), () =>
+        {
+            OnClose();
+            GameEvent.Publish(GOLD_USE, count: next.gold);
+            foreach (var slot in work.slots.Where(slot => slot.guest != null))
+            {
+                SceneTownActions.Instance.ExitGuest(slot.guest!);
+                work.Exit(slot);
+            }
+            work.SetState(BuildingWorkServiceBuilding.STATE.UPGRADE);
+            GameEvent.Publish(BUILDING_SERVICE_UPGRADE_START, count: 1);
+            SoundManager2.Instance.Play("repair_1");
+        });
+    }
+}
+
+/// <summary>The materials that finish the upgrade of a service building.</summary>
+public class UIPopupServiceBuildingComplete : UIPopupOfSelection
+{
+    public UIMaterialList list = null!;
+
+    protected BuildingWorkServiceBuilding work = null!;
+
+    public virtual void Open(BuildingWorkServiceBuilding work)
+    {
+        this.work = work;
+        Widgets.SetText("txt_title", work.Data.name);
+        list.onChange = () => Widgets.SetActive("wdg_light", list.IsComplete).SetImageGray("btn_complete", !list.IsComplete);
+        list.Show(work.upgrade_data!.materials);
+        Begin();
+    }
+
+    public void OnComplete()
+    {
+        if (!list.Check()) return;
+        OnClose();
+        work.UpgradeComplete();
+    }
+}
+
+/// <summary>The same materials while the upgrade runs, with the price of the rest of its time.</summary>
+public class UIPopupServiceUpgradeQuickTime : UIPopupServiceBuildingComplete
+{
+    public UISpeedUp time = null!;
+
+    public override void Open(BuildingWorkServiceBuilding work)
+    {
+        base.Open(work);
+        time.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime, OnClose);
+    }
+}
+
+/// <summary>All steps of a service building.</summary>
+public class UIPopupServiceUpgradeView : UIPopup
+{
+    public ReuseGrid grid = null!;
+
+    public void Open(int id)
+    {
+        var steps = BuildingHelper.GetServiceBuildingUpgradeList(GameDatabaseSearch.Building(id) is { strengthen: > 0 } ? id % 100_000 : id);
+        Widgets.SetText("txt_title", AssetHelper.GetName(id));
+        grid.Init(steps.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(steps[i].id))
+            .SetText("txt_count", i == steps.Count - 1 ? Localization.Get("218") : $"{i + 1}"));
+        Begin();
+    }
+}
+
+public class UIPopupService2 : UIPopupBase;

@@ -1,0 +1,244 @@
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The barn: what it holds, how full it is, its next level, and the sale of goods for half their worth.</summary>
+public class UIPopupSushiStorage : UIPopupOfSelection
+{
+    const int BarnId = 50006;
+
+    public Toggle[] tab = [];
+    public LIST list = new();
+    public CAPACITY capacity = new();
+    public UPGRADE upgrade = new();
+    public SELL sell = new();
+    public UPGRADE_ANIM upgrade_anim = new();
+    public Vector3 tooltipOffset = new(0, 56, 0);
+
+    int select_tab = -1;
+    BuildingWorkStorage work = null!;
+
+    [Record]
+    public class LIST
+    {
+        static readonly int[] Categories = [0, 33, 30, 31, 32, 34, 40];
+
+        public ReuseGrid grid = null!;
+        public SceneObject empty = null!;
+
+        List<Asset> list = [];
+
+        public static int GetCompareID(int tab) => Categories.Get(tab, -1);
+        public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == (id / 1000 == 35 ? 33 : id / 1000);
+
+        public int IdOf(SceneObject cell) => list[StringUtility.GetIndex(cell.Name)].id;
+
+        /// <summary>Goods come before the materials, which lie in the second barn and take no room.</summary>
+        public void Build(Inventory goods, bool reset, int tab)
+        {
+            list = [.. Sorted(goods.data, tab), .. Sorted(User.me.barn2.data, tab)];
+            if (reset) grid.Init(list.Count, Fill);
+            else grid.SetCount(list.Count);
+            empty.Active = list.Count == 0;
+        }
+
+        static IEnumerable<Asset> Sorted(List<Asset> held, int tab) => held.Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
+            .OrderByDescending(asset => asset.count)
+            .ThenByDescending(asset => AssetHelper.CheckAttribute(asset.id, 21) ? 2 : AssetHelper.CheckAttribute(asset.id, 22) ? 1 : 0);
+
+        void Fill(SceneObject cell, int index) =>
+            cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(list[index].id)).SetText("txt_count", list[index].count);
+    }
+
+    [Record]
+    public class CAPACITY
+    {
+        public Button main = null!;
+        public Label value = null!;
+        public Sprite mark = null!;
+        public SceneObject accent = null!;
+
+        public static bool IsUpdate(BuildingWorkStorage work) => !work.IsLast() && work.CanBeUpgraded();
+
+        public void Build(BuildingWorkStorage work)
+        {
+            int held = work.GetInventory()!.GetCount(), room = work.GetCapacity();
+            value.Text = StringUtility.toOverCount(held, room, true);
+            (mark.Amount, mark.Image) = (MathF.Min(1, held / (float)room), held < room ? "bar_green" : "bar_gold");
+            (main.Interactive, accent.Active) = (!work.IsLast(), IsUpdate(work));
+        }
+    }
+
+    [Record]
+    public class UPGRADE
+    {
+        public SceneObject main = null!;
+        public UIMaterialList materials = null!;
+
+        public void Open(BuildingWorkStorage work, StorageData next)
+        {
+            main.Active = true;
+            var page = main.GetWidgetHelper().SetText("txt_now", work.GetCapacity()).SetText("txt_next", next.capacity);
+            materials.onChange = () => page.SetActive("wdg_light", materials.IsComplete).SetImageGray("btn_expand", !materials.IsComplete);
+            materials.Show(next.material.Select(need => new Item(need.id, need.count)));
+        }
+    }
+
+    [Record]
+    public class SELL
+    {
+        public SceneObject main = null!;
+
+        int id, amount;
+
+        int Price => Math.Max(1, AssetHelper.GetCoin(id) / 2) * amount;
+
+        public void Open(int id)
+        {
+            (this.id, amount, main.Active) = (id, AssetHelper.GetCount(id) / 2, true);
+            main.GetWidgetHelper().SetText("txt_title", AssetHelper.GetName(id)).SetAtlasImage("img_goods", AssetHelper.GetResource(id))
+                .SetText("txt_desc", AssetHelper.GetInformation(id));
+            Count(0);
+        }
+
+        public void Count(int delta)
+        {
+            int held = AssetHelper.GetCount(id);
+            amount = Math.Max(1, Math.Min(amount + delta, held));
+            main.GetWidgetHelper().SetText("txt_amount", $"x{amount}").SetText("txt_price", $"{Price:N0}")
+                .SetButtonEnable("btn_minus", amount > 1).SetButtonEnable("btn_plus", amount < held);
+        }
+
+        public void Ok()
+        {
+            if (!main.Active) return;
+            AssetHelper.SetCount(id, AssetHelper.GetCount(id) - amount);
+            UI.BaseObjectMovement.Reset();
+            GameEvent.Publish(GOLD_OBTAIN, 0, Price, UITools.GetPosition(main));
+            GameEvent.Publish(STORAGE_UPDATE);
+            Close();
+        }
+
+        public void Close() => main.Active = false;
+    }
+
+    /// <summary>The materials of an expansion fly into the gauge.</summary>
+    [Record]
+    public class UPGRADE_ANIM
+    {
+        const float Seconds = .5f, Faded = .3f;
+
+        public SceneObject parent = null!, item = null!, end = null!;
+
+        public void Play(IEnumerable<UIMaterialSlot> slots)
+        {
+            foreach (var slot in slots)
+            {
+                var icon = item.Copy(parent, active: true);
+                icon.Get<Sprite>()!.Image = slot.Object.GetWidgetHelper().GetSprite("img_icon")!.Image;
+                icon.WorldPosition = slot.Object.WorldPosition;
+                icon.ScaleTo(Faded, Seconds);
+                icon.Get<Sprite>()!.FadeTo(Faded, Seconds);
+                icon.MoveTo(end.WorldPosition, Seconds).Eased(Ease.InOutQuint).OnFinished(() => icon.Destroy());
+            }
+            Tweens.Sequence(parent).Wait(Seconds).Call(Arrive);
+        }
+
+        void Arrive()
+        {
+            end.CompleteTweens();
+            end.PunchScale(new(.2f), .3f);
+            if (UI.GameObjectPool.Instance.Create("ui_obtain_complete") is not { } stars) return;
+            stars.SetParent(parent);
+            (stars.WorldPosition, stars.Scale) = (end.WorldPosition, Vector3.One);
+        }
+    }
+
+    protected override void Start() => GameEvent.Receive(GOODS_OBTAIN, STORAGE_UPDATE).Where(_ => Running).Subscribe(_ => Refresh()).AddTo(this);
+
+    /// <summary>From the HUD.</summary>
+    public void Open(int tab)
+    {
+        select_tab = tab;
+        if (SceneTown.Instance.FindBuildingWork<BuildingWorkStorage>(BarnId) is { } barn) Open(barn);
+        else End(true);
+    }
+
+    public void Open(BuildingWorkStorage work)
+    {
+        this.work = work;
+        upgrade.main.Active = false;
+        Begin();
+        capacity.Build(work);
+        tab[Math.Max(0, select_tab)].Set(true, notify: false);
+        SelectTab(Math.Max(0, select_tab));
+    }
+
+    public override void Close()
+    {
+        GameEvent.Publish(POPUP_STORAGE_CLOSE, count: 1);
+        base.Close();
+    }
+
+    public override void Esc()
+    {
+        if (upgrade.main.Active || sell.main.Active) OnSelectAny();
+        else OnClose();
+    }
+
+    public void OnSelectTab(Toggle toggle)
+    {
+        if (toggle.Value) SelectTab(StringUtility.GetIndex(toggle.Name));
+    }
+
+    public void SelectTab(int index)
+    {
+        select_tab = index;
+        sell.Close();
+        list.Build(work.GetInventory()!, reset: true, index);
+    }
+
+    void Refresh()
+    {
+        list.Build(work.GetInventory()!, reset: false, select_tab);
+        capacity.Build(work);
+    }
+
+    public void OnSelect(SceneObject cell)
+    {
+        int id = list.IdOf(cell);
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(id)).AddLine().AddDescription(AssetHelper.GetInformation(id)).End()
+            .Show(cell, tooltipOffset);
+    }
+
+    public void OnSelectAny() => sell.main.Active = upgrade.main.Active = false;
+    public void OnSellOpen(SceneObject cell) => sell.Open(list.IdOf(cell));
+    public void OnSellCount(int delta) => sell.Count(delta);
+    public void OnSell() => sell.Ok();
+
+    public void OnStorageUpgradeOpen()
+    {
+        sell.Close();
+        if (!work.IsLast()) upgrade.Open(work, work.GetNext()!);
+    }
+
+    public void OnStorageUpgrade()
+    {
+        if (!upgrade.main.Active || work.GetNext() is not { } next || !upgrade.materials.Check()) return;
+        upgrade_anim.Play(upgrade.main.GetAllBelow<UIMaterialSlot>());
+        upgrade.main.Active = false;
+        upgrade.materials.Spend();
+        GameEvent.Publish(STORAGE_UPGRADE, next.level, 1);
+        LogEvent.GetGameLogItem().AddString("type", "STORAGE_UPGRADE").AddNumber("level", next.level).AddClass(upgrade).AddTimeStamp().Send(false);
+        work.SetLevel(next.level);
+        // Once more, for those who ask the record instead of the event.
+        GameEvent.Publish(STORAGE_UPGRADE, next.level, 1);
+        GameEvent.Publish(STORAGE_UPDATE);
+        work.ChangeState();
+        SoundManager2.Instance.Play("upgrade_1");
+    }
+}
