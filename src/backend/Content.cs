@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Xml.Linq;
+using Common;
 
 namespace Backend;
 
@@ -14,6 +15,15 @@ sealed class Content(string folder)
 
     /// <summary>A number of the town's settings, which name only what differs from the game's own default.</summary>
     public int Setting(string name, int otherwise) => (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? otherwise;
+
+    /// <summary>The buildings that subscriptions bring, and the cash that each bears a day.</summary>
+    public List<(int Building, int Cash)> CashTrees => field ??=
+    [
+        .. from row in FileTable.Load(Path.Combine(folder, "tables", "subscribe_packages.tsv")).Rows
+           let fruit = row["Fruit_Value"].Split(',')
+           where fruit[0] == "10001"
+           select (int.Parse(row["Value"].TrimStart('[').Split(',')[0]), int.Parse(fruit[1])),
+    ];
 
     /// <summary>The stored parts by their keys.</summary>
     public JsonObject StartingRecord(string name) =>

@@ -7,7 +7,7 @@ namespace Backend;
 /// <summary>The player's record: his saved parts. What he gives himself is the game's business and is not checked here.</summary>
 static class Records
 {
-    const string Info = "USER_Info";
+    public const string Info = "USER_Info";
 
     /// <summary>Gives a new player his starting record.</summary>
     public static void Begin(Call call)
@@ -89,10 +89,10 @@ static class Records
     public sealed record Profile(string player_id, string name, int rank, int photo);
 
     /// <summary>A part is whatever the game wrote: a member of another kind reads as missing.</summary>
-    static T? Value<T>(JsonNode? node) => node is JsonValue value && value.TryGetValue(out T? read) ? read : default;
+    public static T? Value<T>(JsonNode? node) => node is JsonValue value && value.TryGetValue(out T? read) ? read : default;
 
     /// <param name="Seen">See <see cref="ChangePackets.Apply"/>.</param>
-    sealed record Part(string Key, JsonObject Data, List<string> Seen)
+    public sealed record Part(string Key, JsonObject Data, List<string> Seen)
     {
         public static Part? Load(Call call, string key, string? player = null) => call.Store.One(
             "SELECT data, seen FROM part WHERE player = ?1 AND key = ?2",

@@ -154,9 +154,9 @@ public class UIPopupRandomBox : UIPopupOfSelection
 
     IEnumerator _Reward_Step_1()
     {
-        yield return Wait.Seconds(.4f);
+        yield return .4f;
         ShowLeft();
-        yield return Wait.Seconds(.6f);
+        yield return .6f;
         Ask(Localization.Get("80"), start: true);
     }
 
@@ -187,12 +187,12 @@ public class UIPopupRandomBox : UIPopupOfSelection
     IEnumerator _Reward_Step_2()
     {
         foreach (var card in cards) Turn(card, null);
-        yield return Wait.Seconds(.4f);
+        yield return .4f;
         SoundManager2.Instance.Play("unlock_1");
         foreach (var places in (List<SceneObject>[])[Shuffled(cards), Shuffled(cards), Shuffled(cards), cards])
         {
             foreach (var (card, place) in cards.Zip(places)) Body(card).MoveTo(place.WorldPosition, ShuffleSeconds).Eased(Ease.InOutQuad);
-            yield return Wait.Seconds(ShuffleSeconds + .05f);
+            yield return ShuffleSeconds + .05f;
         }
         reward_item_select_mode = true;
         Ask(Localization.Get("82"));
@@ -208,7 +208,7 @@ public class UIPopupRandomBox : UIPopupOfSelection
         var prize = Left[0];
         Turn(card, prize);
         SoundManager2.Instance.Play("open_10");
-        yield return Wait.Seconds(1.2f);
+        yield return 1.2f;
         if (cost_data != null) GameEvent.Publish(AssetHelper.GetBehaviour((int)cost_data.type, false), 0, cost_data.count);
         cost_data = random_box_data.reset.GetElementOrLast(Prizes.Count - cards.Count);
         cards.Remove(card);
@@ -218,7 +218,7 @@ public class UIPopupRandomBox : UIPopupOfSelection
         GameEvent.Publish(RANDOM_BOX_OPEN, count: 1);
         GameEvent.Publish(AssetHelper.GetBehaviour(prize.id, true), prize.id, prize.count, UITools.GetPosition(card));
         ShowLeft();
-        yield return Wait.Seconds(.8f);
+        yield return .8f;
         isPlay = false;
         if (cards.Count > 0)
         {

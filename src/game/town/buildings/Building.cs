@@ -32,7 +32,7 @@ public class Building : BuildingBase
     public int TileArea => data?.area ?? 0;
     public override int xyz => Placement.GetIndex(this) * 10 + (int)direction;
 
-    Vector2 Turned(Vector2 size) => direction is DIRECTION.EAST or DIRECTION.WEST ? new(size.Y, size.X) : size;
+    public Vector2 Turned(Vector2 size) => direction is DIRECTION.EAST or DIRECTION.WEST ? new(size.Y, size.X) : size;
 
     public override void Load(int id, long index, int xy, int z)
     {
@@ -51,6 +51,17 @@ public class Building : BuildingBase
         InitLand(Placement);
         Placement.Land(this, landed, false);
         InitWork();
+    }
+
+    /// <summary>Turns it into another building on the same pivot, and saves that.</summary>
+    public void Become(int data_id)
+    {
+        var pivot = tilePos + Pivot;
+        Placement.Land(this, false, false);
+        Init(data_id, true);
+        var place = pivot - Pivot;
+        Placement.Land(this, false, false).MoveTile(this, place.X, place.Y, false).Land(this, true, false);
+        Save();
     }
 
     public void InitLand(BuildingTransform placement)

@@ -144,15 +144,15 @@ public class BuildingBase : Selectable
         RemoveWidgets(Object);
     }
 
-    /// <summary>Tells missions that it has been built, and gives the town its score.</summary>
-    public void AnnounceBuilt()
+    /// <summary>Tells missions that it has been built, and gives the town its score, less what an earlier step has given.</summary>
+    public void AnnounceBuilt(int scored = 0)
     {
         SceneTown.Instance.SendEventBuildCount(data!.category, data.sub_category, data.bundle);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_BUILD, ID, 1);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_COUNT, ID, 1);
-        if (data.town_exp < 1) return;
-        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, data.town_exp, UITools.GetPosition(Object));
-        GameEvent.Publish(GameEvent.BEHAVIOUR.RESORT_SCORE, 0, data.town_exp);
+        if (data.town_exp <= scored) return;
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, data.town_exp - scored, UITools.GetPosition(Object));
+        GameEvent.Publish(GameEvent.BEHAVIOUR.RESORT_SCORE, 0, data.town_exp - scored);
     }
 
     public void ReplaceLayer() => ReplaceLayer(Landed);

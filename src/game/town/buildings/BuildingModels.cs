@@ -23,6 +23,9 @@ public static class BuildingModels
     /// <summary>The wrapping in which it waits to be opened.</summary>
     public static SceneObject Marker(BuildingData data, SceneObject parent) => Sized("building_complete", "ready", data, parent);
 
+    /// <summary>The look of a site ("build") or a wrapping ("ready") without their behaviour.</summary>
+    public static SceneObject Cover(string family, BuildingData data, SceneObject parent) => Sized("cover", family, data, parent);
+
     public static SceneObject Flat(BuildingData data, SceneObject parent, int layer)
     {
         var flat = new SceneObject("building_flat", parent) { Layer = layer, Position = new(0, .02f, 0) };

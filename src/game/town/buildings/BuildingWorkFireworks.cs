@@ -109,7 +109,7 @@ public class BuildingWorkFireworks : BuildingWorkFeature
             rocket.Find("burst")!.Get<Particles>()!.Colors = actives[count % actives.Count].colors;
             rocket.Destroy(3);
             if (count < volley) SoundManager2.Instance.Play("pop_4");
-            yield return Wait.Seconds(count < volley ? .25f : pause);
+            yield return count < volley ? .25f : pause;
         }
     }
 

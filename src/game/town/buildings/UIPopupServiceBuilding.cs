@@ -44,10 +44,14 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
         }
     }
 
-    public void OnPressRewardTooltip(SceneObject obj) =>
+    public void OnPressRewardTooltip(SceneObject obj) => ShowRewardTooltip(obj);
+
+    public static void ShowRewardTooltip(SceneObject obj) =>
         UIWidgetToolTip.Instance.Begin().AddDescription(Localization.Get("upgrade.sales.reward")).End().Show(obj, new(0, 26, 0));
 
     public void OnSteps() => UIPopupRoot.Instance.Open("town_service_upgrade_view", work.building.ID);
+
+    public void OnFees() => UIPopupRoot.Instance.Open("town_service_fee");
 
     public void OnMove()
     {
@@ -123,6 +127,25 @@ public class UIPopupServiceUpgradeView : UIPopup
         Widgets.SetText("txt_title", AssetHelper.GetName(id));
         grid.Init(steps.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(steps[i].id))
             .SetText("txt_count", i == steps.Count - 1 ? Localization.Get("218") : $"{i + 1}"));
+        Begin();
+    }
+}
+
+/// <summary>The buildings that earn a daily fee, the richest first.</summary>
+public class UIPopupServiceFee : UIPopup
+{
+    public ReuseGrid grid = null!;
+
+    static int Earned(BuildingWorkServiceOrder work) => USER.User.me.service_fee.Find(work.building.Index)?.value ?? 0;
+
+    public override void Open()
+    {
+        var earners = SceneTownServiceFee.Instance.GetBuildings().Select(one => one.work).Where(work => work != null)
+            .OrderByDescending(Earned).ThenBy(work => work.building.Index).ToList();
+        grid.Init(earners.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", earners[i].building.data!.resource)
+            .SetText("txt_name", earners[i].building.data!.name).SetText("txt_fee", $"{earners[i].Fee}/24h").SetText("txt_value", Earned(earners[i])));
+        Widgets.SetText("txt_all_count", Localization.Format("upgrade.fees.count", earners.Count))
+            .SetText("txt_all_fee", $"{earners.Sum(work => work.Fee):N0} / 24h");
         Begin();
     }
 }

@@ -30,7 +30,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         public ReuseGrid grid = null!;
         public SceneObject empty = null!;
 
-        List<Asset> list = [];
+        List<USER.Asset> list = [];
 
         public static int GetCompareID(int tab) => Categories.Get(tab, -1);
         public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == (id / 1000 == 35 ? 33 : id / 1000);
@@ -46,7 +46,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             empty.Active = list.Count == 0;
         }
 
-        static IEnumerable<Asset> Sorted(List<Asset> held, int tab) => held.Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
+        static IEnumerable<USER.Asset> Sorted(List<USER.Asset> held, int tab) => held.Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
             .OrderByDescending(asset => asset.count)
             .ThenByDescending(asset => AssetHelper.CheckAttribute(asset.id, 21) ? 2 : AssetHelper.CheckAttribute(asset.id, 22) ? 1 : 0);
 

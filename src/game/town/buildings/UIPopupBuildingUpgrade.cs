@@ -1,0 +1,236 @@
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+using static TOWN.BuildingWorkServiceBuilding;
+
+namespace TOWN;
+
+/// <summary>Everything in the town that can be upgraded: service buildings on one tab and, once there is a refinery, workshops on the other.</summary>
+public partial class UIPopupBuildingUpgrade : UIPopupBase
+{
+    const int Refinery = 51021, Gold = (int)KZMType.Gold;
+
+    public Toggle[] tab = [];
+    public SERVICE service = new();
+    public SceneObject empty = null!, sort_panel = null!;
+    /// <summary>The lines of the list of orders, as many as the longer tab needs.</summary>
+    public SceneObject[] sort_rows = [];
+
+    PANEL? current;
+
+    /// <summary>The list of one tab.</summary>
+    [Record]
+    public abstract class PANEL
+    {
+        protected const int Highest = 0, Lowest = 1, Payable = 2;
+
+        public SceneObject main = null!;
+        public ReuseGrid grid = null!;
+        /// <summary>The chosen one of <see cref="Sorts"/>.</summary>
+        [Runtime] public int sort;
+
+        /// <summary>The text keys of its orders and filters.</summary>
+        public abstract string[] Sorts { get; }
+        /// <summary>What calls for attention and has not been seen, as the HUD remembers it.</summary>
+        public abstract IEnumerable<string> Notices { get; }
+
+        public abstract void Build();
+
+        public void RefreshNotice()
+        {
+            var seen = Notices.ToList();
+            seen.ForEach(UIWidgetQuickButtons.AddBuildingUpgradeNoticeList);
+            if (seen.Count > 0) UIWidgetQuickButtons.SaveBuildingUpgradeNoticeList();
+        }
+
+        protected List<T> Ordered<T>(IEnumerable<T> rows, Func<T, int> level, Func<T, int> id) =>
+            [.. rows.OrderBy(row => sort switch { Highest => -level(row), Lowest => level(row), _ => 0 }).ThenBy(id)];
+
+        protected static void FillMaterials(UIWidgetHelper row, List<Item> needs)
+        {
+            for (int i = 0; row.GetObject("wdg_material_", i) is { } place; i++)
+            {
+                place.Active = i < needs.Count;
+                if (needs.Get(i) is { } need)
+                    row.SetAtlasImage("img_material_", i, AssetHelper.GetResource(need.id))
+                        .SetText("txt_material_", i, StringUtility.toPossibleCount3(AssetHelper.GetCount(need.id), need.count));
+            }
+        }
+    }
+
+    [Record]
+    public class SERVICE : PANEL
+    {
+        static readonly int[] SubCategories = [2, 3, 4, 5, 9];
+
+        List<BuildingWorkServiceBuilding> buildings = [];
+
+        static IEnumerable<BuildingWorkServiceBuilding> All =>
+            SceneTownGroup.Instance.service_building.GetComponent<ECS.BuildingWorkServiceBuilding>().Select(one => one.work).Where(work => work != null);
+
+        public override string[] Sorts { get; } = ["646", "647", "649", "441", "113", "114", "115", "444"];
+        public override IEnumerable<string> Notices =>
+            All.Where(BuildingHelper.GetServiceBuildingNoticeable).Select(UIWidgetQuickButtons.GetServiceBuildingSaveValue);
+
+        public BuildingWorkServiceBuilding GetBuilding(SceneObject row) => buildings[StringUtility.GetIndex(row.Name)];
+
+        public override void Build()
+        {
+            buildings = Ordered(All.Where(Passes), work => work.upgrade_data!.step, work => work.building.ID);
+            grid.Init(buildings.Count, (row, i) => FillData(row.GetWidgetHelper(), buildings[i]));
+        }
+
+        bool Passes(BuildingWorkServiceBuilding work) => sort switch
+        {
+            Highest or Lowest => true,
+            Payable => work.state == STATE.UPGRADE_COMPLETE || work.state == STATE.OPEN && AssetHelper.GetCount(Gold) >= work.Next?.gold,
+            _ => work.Data.sub_category == SubCategories[sort - Payable - 1],
+        };
+
+        void FillData(UIWidgetHelper row, BuildingWorkServiceBuilding work)
+        {
+            var (step, next, open) = (work.upgrade_data!, work.Next, work.state == STATE.OPEN);
+            string note = open ? "" : " " + Localization.Get(work.state == STATE.UPGRADE ? "204" : "205");
+            row.SetAtlasImage("img_icon", work.Data.resource).SetText("txt_name", work.Data.name + note)
+                .SetActive("img_notice", BuildingHelper.GetServiceBuildingNoticeable(work)).SetActive("wdg_default", open)
+                .SetActive("wdg_speed_up", work.state == STATE.UPGRADE).SetActive("wdg_complete", work.state == STATE.UPGRADE_COMPLETE)
+                .SetText("txt_count", $"{work.sales}/{step.sale_count}").SetSlider("slider_sales", work.sales, step.sale_count)
+                .SetActive("btn_upgrade", work.CanUpgrade()).SetText("txt_upgrade_cost", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
+                .SetActive("wdg_level_lock", next != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank))
+                .SetActive("wdg_upgrade_success", next == null);
+            for (int i = 0; row.GetObject("img_grade_", i) is { } star; i++) star.Active = i < step.step;
+            FillMaterials(row, step.materials);
+            if (work.state == STATE.UPGRADE)
+                row.GetObject("wdg_speed_up")!.Get<UISpeedUp>()!.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime);
+        }
+
+        /// <summary>A row whose time is up turns into one that waits for its materials.</summary>
+        public void Update()
+        {
+            foreach (var (i, row) in grid.Live)
+                if (buildings[i].state != STATE.UPGRADE && row.GetWidgetHelper().GetObject("wdg_speed_up")!.Active)
+                    FillData(row.GetWidgetHelper(), buildings[i]);
+        }
+    }
+
+    public static bool HasRefinery() => User.me.HasBuilding(Refinery);
+
+    protected override void Start() =>
+        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GOLD_OBTAIN).Where(_ => Running).Subscribe(_ => current?.grid.Refresh()).AddTo(this);
+
+    /// <summary>Tabs count from 1 here.</summary>
+    public void Open(int select_tab)
+    {
+        sort_panel.Active = factory_option.Active = factory_upgrade.Active = factory_upgrade_info.Active = false;
+        Widgets.SetActive("img_refinery_lock", !HasRefinery());
+        SelectTab(HasRefinery() ? select_tab - 1 : 0);
+        Begin();
+    }
+
+    public void Close()
+    {
+        current?.RefreshNotice();
+        current = null;
+        GameEvent.Publish(POPUP_BUILDING_UPGRADE_CLOSE, count: 1);
+        End(true);
+    }
+
+    public void OnClose() => Close();
+
+    public override void Esc()
+    {
+        if (Array.Find([sort_panel, factory_upgrade_info, factory_upgrade, factory_option], page => page.Active) is { } foremost) foremost.Active = false;
+        else Close();
+    }
+
+    protected override void OnQuit() => current?.RefreshNotice();
+
+    protected override void Update()
+    {
+        if (current == service) service.Update();
+    }
+
+    public void TabNoticeSetting() =>
+        Widgets.SetActive("img_notice_0", service.Notices.Any()).SetActive("img_notice_1", HasRefinery() && factory.Notices.Any());
+
+    public void OnSelectTab(Toggle item)
+    {
+        if (!item.Value) return;
+        if (item == tab[0] || HasRefinery()) SelectTab(Array.IndexOf(tab, item));
+        else
+        {
+            UIToast.Message(Localization.Get("288"));
+            tab[0].Set(true, notify: false);
+        }
+    }
+
+    public void SelectTab(int index)
+    {
+        current?.RefreshNotice();
+        current = index == 0 ? service : factory;
+        (service.main.Active, factory.main.Active) = (index == 0, index != 0);
+        tab[index].Set(true, notify: false);
+        TabNoticeSetting();
+        CurrentSetting();
+    }
+
+    public void CurrentSetting()
+    {
+        current!.Build();
+        empty.Active = current.grid.Count == 0;
+        Widgets.SetText("txt_sort", Localization.Get(current.Sorts[current.sort]));
+    }
+
+    public void OnSortOpen()
+    {
+        sort_panel.Active = true;
+        foreach (var (i, row) in sort_rows.Index())
+        {
+            row.Active = i < current!.Sorts.Length;
+            if (row.Active) row.GetWidgetHelper().SetText("txt_desc", Localization.Get(current.Sorts[i])).SetImageVisible("img_check", i == current.sort);
+        }
+    }
+
+    public void OnSortClose() => sort_panel.Active = false;
+
+    public void OnSortSelect(SceneObject obj)
+    {
+        int index = Array.IndexOf(sort_rows, obj);
+        OnSortClose();
+        if (index == current!.sort) return;
+        current.sort = index;
+        CurrentSetting();
+    }
+
+    public void OnPressServiceRewardTooltip(SceneObject obj) => UIPopupServiceBuilding.ShowRewardTooltip(obj);
+
+    /// <summary>The upgrade is started at the building.</summary>
+    public void OnServiceUpgrade(SceneObject item)
+    {
+        var building = service.GetBuilding(item).building;
+        Close();
+        SceneTown.Instance.camera.MoveTo2(building.Object.WorldPosition, .4f);
+        SceneTown.Instance.BuildingSelect(building, false, false);
+    }
+
+    public void OnServiceComplete(SceneObject item)
+    {
+        var work = service.GetBuilding(item);
+        var needs = work.upgrade_data!.materials;
+        if (!UIPopupBuyProduct.Check(needs, Restock)) return;
+        UIPopupMessageSystem.Set(Localization.Get("194"), null, Localization.Get("677"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
+        {
+            work.UpgradeComplete();
+            service.grid.Refresh();
+            TabNoticeSetting();
+        });
+
+        void Restock()
+        {
+            foreach (var need in needs)
+                if (need.count - AssetHelper.GetCount(need.id) is > 0 and var missing)
+                    GameEvent.Publish(AssetHelper.GetBehaviour(need.id, true), need.id, missing);
+        }
+    }
+}
