@@ -136,8 +136,7 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         bubbles.Remove(Object);
         if (state == STATE.UPGRADE_COMPLETE) bubbles.Add("building_upgrade_complete", Object, mark, Choose);
         else if (HasReward()) ((NPCWidgetReward)bubbles.Add("building_reward", Object, mark, Choose)!).Set(0);
-        else if (state == STATE.UPGRADE && bubbles.Add("land_work", Object, mark, Choose) is NPCWidgetTimer timer)
-            (timer.duration, timer.time) = (UpgradeDuration, upgrade_time);
+        else if (state == STATE.UPGRADE) bubbles.AddTimer(Object, mark, upgrade_time, UpgradeDuration, building);
 
         void Choose(NPCWidget bubble) => SceneTown.Instance.BuildingSelect(building);
     }

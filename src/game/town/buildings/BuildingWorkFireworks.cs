@@ -13,7 +13,7 @@ public class BuildingWorkFeature : BuildingWork
     public override bool HasCompletedWork() => UserHelper.GetRank() < building.data!.level;
     public override void CompletedWork() => Announce();
 
-    protected SceneObject? Announce() => OpenOrTell("town_content_preview", building.ID);
+    protected SceneObject? Announce() => UIPopupRoot.Instance.Open("town_content_preview", building.ID);
 }
 
 /// <summary>The fireworks tower. The buffs are the player's; it shows them as rockets in their colours, and takes away those that have ended.</summary>

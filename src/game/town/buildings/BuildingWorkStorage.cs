@@ -16,13 +16,7 @@ public class BuildingWorkStorage : BuildingWork
     public virtual bool CanBeUpgraded() =>
         GetNext() is { } next && next.capacity != GetCapacity() && next.material.TrueForAll(need => AssetHelper.GetCount(need.id) >= need.count);
 
-    public override SceneObject? OpenPopup() => OpenOrTell("town_storage", this);
-
-    public override string Describe()
-    {
-        int held = GetInventory()?.GetCount() ?? 0;
-        return $"{(held >= GetCapacity() ? Localization.Get("374") : base.Describe())}\n[i:storage] {held:N0} / {GetCapacity():N0}";
-    }
+    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_storage", this);
 
     public void ChangeState()
     {
