@@ -66,7 +66,7 @@ public static class LayoutChecker
     static void Names(SceneObject at, List<string> found)
     {
         if (at.Unbuilt) return;
-        if (at.Components.Any(c => c.GetType().Assembly != typeof(Component).Assembly) && at.Get<ReuseGrid>() == null)
+        if (Scripted(at) && at.Get<ReuseGrid>() == null)
         {
             var seen = new Dictionary<string, SceneObject>();
             Walk(at);
@@ -76,11 +76,15 @@ public static class LayoutChecker
                 if (o != at && (o.Unbuilt || o.Name.StartsWith('@') || char.IsDigit(o.Name[0]) || o.Parent!.Get<ReuseGrid>() != null)) return;
                 if (o.Name.Split('_')[0] is "btn" or "slider" or "panel" or "grid" && !seen.TryAdd(o.Name, o))
                     found.Add($"{o.Path}: second object of this name, the first is {seen[o.Name].Path}");
+                // One of several numbered parts, or a part with code of its own, is filled by its own names.
+                if (o != at && (char.IsDigit(o.Name[^1]) || Scripted(o))) return;
                 foreach (var child in o.Children) Walk(child);
             }
         }
         foreach (var child in at.Children) Names(child, found);
     }
+
+    static bool Scripted(SceneObject o) => o.Components.Any(c => c.GetType().Assembly != typeof(Component).Assembly);
 
     // Texts on texts and controls on controls, within one page or popup.
     static void Overlaps(Canvas canvas, SceneObject screen, List<string> found)

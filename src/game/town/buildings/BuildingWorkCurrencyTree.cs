@@ -73,13 +73,8 @@ public class BuildingWorkCurrencyTree : BuildingWork
     public void Send()
     {
         if (Package is not { fruit_value: var fruit } || !IsObtainAble() || _claiming) return;
-        if (fruit.id == Cash)
-        {
-            StartRoutine(SendToServer(Package));
-            return;
-        }
-        GameEvent.Publish(AssetHelper.GetBehaviour(fruit.id, true), fruit.id, fruit.count);
-        Picked(fruit, Now);
+        if (fruit.id == Cash) StartRoutine(SendToServer(Package));
+        else Picked(fruit, Now);
     }
 
     IEnumerator SendToServer(SubscribePurchaseData package)
@@ -122,7 +117,7 @@ public class BuildingWorkCurrencyTree : BuildingWork
         }
         int held = User.me.info.Cash, total = reply.ScriptData.GetIntOrDefault("cash", held + fruit.count);
         User.me.info.Cash = total;
-        SceneTownCurrency.Instance.Add(Cash, total - held);
+        SceneTownCurrency.Instance.Add(Cash, total - held - fruit.count);      // the fruit itself counts when it lands
         start_time = reply.ScriptData.GetNumberOrDefault("start_time", start_time);
         Picked(fruit, reply.ScriptData.GetNumberOrDefault("obtain_time", Now));
         LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "블루젬나무 보상").AddNumber("count", fruit.count)
@@ -133,7 +128,7 @@ public class BuildingWorkCurrencyTree : BuildingWork
     {
         obtain_time = time;
         Save(true);
-        UIPopupReward.Popup().SetTitle(building.data!.name).Add(fruit).Open(true);
+        UIPopupReward.Popup().SetTitle(building.data!.name).Add(fruit).Open(_isView: fruit.id == Cash);
     }
 
     public void ChangeNextBuild()
