@@ -10,8 +10,7 @@ public abstract class Host : IDisposable
 
     protected Host()
     {
-        Directory.CreateDirectory(Path.Combine(_folder, "players"));
-        File.WriteAllText(Path.Combine(_folder, "players", "level8.json"), """{"USER_Info": {"rank": 8, "cash": 250}}""");
+        Write("players/level8.json", """{"USER_Info": {"rank": 8, "cash": 250}}""");
         Restart();
     }
 
@@ -20,6 +19,12 @@ public abstract class Host : IDisposable
     protected long Epoch => new DateTimeOffset(Now).ToUnixTimeMilliseconds();
     protected List<string> Reports { get; } = [];
     protected string Database => Path.Combine(_folder, "backend.db");
+
+    protected void Write(string file, string text)
+    {
+        Directory.CreateDirectory(Path.Combine(_folder, Path.GetDirectoryName(file)!));
+        File.WriteAllText(Path.Combine(_folder, file), text);
+    }
 
     protected void Restart()
     {

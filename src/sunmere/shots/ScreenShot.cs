@@ -86,5 +86,5 @@ static class ScreenShot
     }
 
     static bool IsGameCode(Component component) =>
-        component.GetType().Assembly == typeof(UIPageManager).Assembly && component is not (Widget or Button or UIAnchor);
+        component.GetType().Assembly == typeof(UIPageManager).Assembly && component is not (Widget or Button or UIAnchor or UIWidgetHelper);
 }

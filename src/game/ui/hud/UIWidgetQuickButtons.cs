@@ -149,6 +149,7 @@ public class QUICK : Component
     {
         building = SceneTown.Instance.FindBuilding(id);
         if (building == null || building.data == null || building.construct != null) return false;
+        if (building.goWork is BuildingWorkFeature && UserHelper.GetRank() < building.data.level) return false;
         Object.GetWidgetHelper().SetAtlasImage("img_icon", building.data.resource).SetText("txt_label", building.data.name);
         return true;
     }

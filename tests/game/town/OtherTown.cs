@@ -1,0 +1,53 @@
+using TOWN;
+using USER;
+
+namespace Game.Tests;
+
+/// <summary>A buff reaches the saved timers of the town that is not shown.</summary>
+public sealed class OtherTown : SmallTown
+{
+    static long Now => Clock.date_time_now;
+
+    public OtherTown()
+    {
+        Start<Archive>();
+        Start<SceneTownBuffAirport>();
+        Start<SceneTownBuffProduct>();
+        SceneTown.map_id = 1;
+    }
+
+    void Light(int target)
+    {
+        Tables.buffs.Add(new() { id = 70000 + target, target = target, value = 25, behaviour = BuildingUpgradeBuff.TIME_REDUCE, duration = 60 });
+        BuffHelper.Apply(Me, 70000 + target, Now);
+        GameEvent.onBuffUpdate.OnNext(Tables.buffs[^1]);
+    }
+
+    static IData Work(long index)
+    {
+        Me.work.Add(index);
+        return Me.work.Get(index)!;
+    }
+
+    [Fact]
+    public void A_flight_is_shortened_once_and_only_by_a_buff_for_trips()
+    {
+        var airport = Work(4).AddNumber("state", 2).AddNumber("delivery_duration", 400).AddNumber("delivery_time", Now);
+        foreach (int target in (int[])[1, 4, 4]) Light(target);
+        Assert.Equal((300, Now - 100 * TimeSpan.TicksPerSecond), (airport.GetInt("delivery_duration"), airport.GetLong("delivery_time")));
+    }
+
+    [Fact]
+    public void Waiting_jobs_get_the_shorter_time_unless_theirs_is_fixed()
+    {
+        Tables.recipes = [new() { id = 30001, make_time = 100 }];
+        Tables.building_products = [new() { id = 51002, sub_category = 1 }];
+        Me.town2.Push(9, 51002, 0, -1);
+        Work(9).AddDataList("Working", [Job(1100, 0), Job(1200, 0), Job(1290, 90)]);
+        Light(BuffHelper.TARGET_BUILDING_PRODUCT);
+        Assert.Equal(["1000-1100", "1100-1175", "1175-1265"],
+            Work(9).GetDataList("Working")!.Select(job => $"{job.GetLong("StartTime")}-{job.GetLong("Time")}"));
+
+        static IData Job(int end, int duration) => new GameSparksData().AddNumber("ID", 30001).AddNumber("Time", end).AddNumber("Duration", duration);
+    }
+}
