@@ -42,7 +42,7 @@ public sealed class OtherTown : SmallTown
     {
         Tables.recipes = [new() { id = 30001, make_time = 100 }];
         Tables.building_products = [new() { id = 51002, sub_category = 1 }];
-        Me.town2.Push(9, 51002, 0, -1);
+        Me.town2.data.AddData("51002", new GameSparksData().AddNumber("9", 0));
         Work(9).AddDataList("Working", [Job(1100, 0), Job(1200, 0), Job(1290, 90)]);
         Light(BuffHelper.TARGET_BUILDING_PRODUCT);
         Assert.Equal(["1000-1100", "1100-1175", "1175-1265"],
