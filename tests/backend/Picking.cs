@@ -15,7 +15,8 @@ public class Picking : Host
     }
 
     void Save(string Key, object Data) => _player.Ask("USER_SET", new { Data = new { list = new[] { new { Type = 1, Key, Data } } } });
-    void Plant() => Save("USER_Work", new { list = new[] { 7, 8 }.Select(id => new { id, data = new { start_time = Epoch / 1000, obtain_time = 0 } }) });
+    void Plant() =>
+        Save("USER_Work", new { list = new[] { 7, 8 }.Select(id => new { id, data = new { start_time = Epoch / 1000, obtain_time = 0 } }) });
 
     /// <summary>The new balance; null when it is refused.</summary>
     int? Pick(int cash = 10, int index = 7) => (int?)_player.Ask("CASH_OBTAIN", new { cash, key = "CURRENCY_TREE", data = new { index } })["cash"];

@@ -52,7 +52,8 @@ public class UIPopupRandomBox : UIPopupOfSelection
         var all = GameDatabase.Instance;
         return (kind, box) switch
         {
-            (TYPE.MATERIAL, _) => all.waterfall_materials.FindAll(row => GameDatabaseSearch.Material(row.id) != null && AssetHelper.GetRank(row.id) <= rank),
+            (TYPE.MATERIAL, _) =>
+                all.waterfall_materials.FindAll(row => GameDatabaseSearch.Material(row.id) != null && AssetHelper.GetRank(row.id) <= rank),
             (TYPE.NORMAL, > 1) => box == 2 ? all.waterfall_tip_normals : all.waterfall_cash_normals,
             (TYPE.EVENT, > 1) =>
                 [.. (box == 2 ? all.waterfall_tip_events : all.waterfall_cash_events).Where(row => EventManager.Instace.CheckActive(row.event_id))],
@@ -90,7 +91,8 @@ public class UIPopupRandomBox : UIPopupOfSelection
         foreach (var (i, box) in boxs.Index())
         {
             if (work.reward_open_list.GetValueOrDefault(i + 1, true)) CreateRewardList(i + 1);
-            foreach (var (n, id) in work.reward_select_list[i + 1].Index()) box.GetWidgetHelper().SetAtlasImage("img_prize_", n, AssetHelper.GetResource(id));
+            foreach (var (n, id) in work.reward_select_list[i + 1].Index())
+                box.GetWidgetHelper().SetAtlasImage("img_prize_", n, AssetHelper.GetResource(id));
         }
     }
 
@@ -128,7 +130,8 @@ public class UIPopupRandomBox : UIPopupOfSelection
     public void SelectBox(int index)
     {
         (random_box_data, cost_data) = (BuildingWorkRandomBox.RowOf(index), PriceOf(index));
-        if (cost_data == null) (work.free_open_times[index], work.open_counts[index]) = (SyncTimeControl.Instance.AddSecond(random_box_data.free_time), 0);
+        if (cost_data == null)
+            (work.free_open_times[index], work.open_counts[index]) = (SyncTimeControl.Instance.AddSecond(random_box_data.free_time), 0);
         else if (AssetHelper.CheckCurrency(cost_data)) work.open_counts[index]++;
         else return;
         work.reward_open_list[random_box_data.id] = true;
@@ -138,7 +141,11 @@ public class UIPopupRandomBox : UIPopupOfSelection
         (widgets[0].Active, widgets[1].Active) = (false, true);
         Widgets.SetActive("btn_close", false);
         cards = [.. items.Take(Prizes.Count)];
-        foreach (var card in items) card.GetWidgetHelper().SetActive("wdg_card", cards.Contains(card)).SetActive("wdg_face", false);
+        foreach (var card in items)
+        {
+            card.GetWidgetHelper().SetActive("wdg_card", cards.Contains(card)).SetActive("wdg_face", false);
+            Body(card).Position = Vector3.Zero;
+        }
         Play(_Reward_Step_1());
     }
 

@@ -51,7 +51,8 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     public override void OnConstruct(bool isRebuild) => Load();
 
     public override void Save(IData stream) => stream.AddNumber("state", (int)state).AddNumber("close_sales", sales)
-        .AddString("close_rewards", string.Concat(sale_rewards.Select(reward => $"[{reward.id},{reward.count}]"))).AddNumber("upgrade_time", upgrade_time);
+        .AddString("close_rewards", string.Concat(sale_rewards.Select(reward => $"[{reward.id},{reward.count}]")))
+        .AddNumber("upgrade_time", upgrade_time);
 
     public override void Load(IData stream)
     {

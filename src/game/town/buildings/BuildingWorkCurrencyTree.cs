@@ -47,6 +47,7 @@ public class BuildingWorkCurrencyTree : BuildingWork
     {
         base.Load();
         _loaded = true;
+        if (!User.me.work.Exists(building.Index)) Save(false);      // its month begins now
     }
 
     public override void Save(IData stream) => stream.AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
@@ -93,7 +94,8 @@ public class BuildingWorkCurrencyTree : BuildingWork
         }
         var data = new AZRequestData().AddNumber("index", building.Index).AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
         if (CheckIsLast())
-            data.AddNumber("building_id_deco", package.next).AddNumber("building_id_system", building.ID).AddString("town_key", UserHelper.GetTown().key);
+            data.AddNumber("building_id_deco", package.next).AddNumber("building_id_system", building.ID)
+                .AddString("town_key", UserHelper.GetTown().key);
         GameSparksHelpers.Request("CASH_OBTAIN").SetEventAttribute("cash", package.fruit_value.count)
             .SetEventAttribute("key", CheckIsLast() ? "CURRENCY_TREE_COMPLETE" : "CURRENCY_TREE").SetEventAttribute("data", data)
             .Send(reply => Answered(reply, package.fruit_value), NetworkHelper.Patience);

@@ -16,7 +16,7 @@ public class BuildingWorkFeature : BuildingWork
     protected SceneObject? Announce() => UIPopupRoot.Instance.Open("town_content_preview", building.ID);
 }
 
-/// <summary>The fireworks tower. The buffs are the player's; it shows them as rockets in their colours, and takes away those that have ended.</summary>
+/// <summary>The fireworks tower. It shows the player's buffs as rockets in their colours, and takes away those that have ended.</summary>
 public class BuildingWorkFireworks : BuildingWorkFeature
 {
     public const string NOTICE_VIEW_TIME_KEY = "FIREWORK_NOTICE_VIEW_TIME";

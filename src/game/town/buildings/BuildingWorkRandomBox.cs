@@ -62,7 +62,8 @@ public class BuildingWorkRandomBox : BuildingWorkFeature
     static List<long> Numbers(string groups) => StringUtility.ConvertToStringArray(groups).ConvertAll(StringUtility.GetLongID);
 
     /// <summary>Only the first box is free at once.</summary>
-    void BeginWaiting() => free_open_times = [0, .. Enumerable.Range(1, Boxes - 1).Select(i => SyncTimeControl.Instance.AddSecond(RowOf(i).free_time))];
+    void BeginWaiting() =>
+        free_open_times = [0, .. Enumerable.Range(1, Boxes - 1).Select(i => SyncTimeControl.Instance.AddSecond(RowOf(i).free_time))];
 
     public override SceneObject? OpenPopup()
     {

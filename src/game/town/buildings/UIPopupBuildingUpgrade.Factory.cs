@@ -22,7 +22,8 @@ public partial class UIPopupBuildingUpgrade
 
     static BuildingUpgrade Record => User.me.building_upgrade;
 
-    static int Percent(UPGRADE upgrade, int option, int more = 0) => Record.GetUpgradeIndexValue(upgrade, option) * (upgrade.option_list[option] + more);
+    static int Percent(UPGRADE upgrade, int option, int more = 0) =>
+        Record.GetUpgradeIndexValue(upgrade, option) * (upgrade.option_list[option] + more);
 
     /// <summary>Null at the last level.</summary>
     static List<Item>? PriceOf(UPGRADE upgrade) => upgrade.RANK_DATA?.materials.Get(upgrade.GetIndex())?.list;
@@ -63,7 +64,8 @@ public partial class UIPopupBuildingUpgrade
         {
             var upgrade = UpgradeOf(data);
             var price = PriceOf(upgrade);
-            row.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name).SetText("txt_rank", Localization.Format("upgrade.level", upgrade.GetLevel()))
+            row.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name)
+                .SetText("txt_rank", Localization.Format("upgrade.level", upgrade.GetLevel()))
                 .SetActive("img_notice", BuildingHelper.GetFactoryBuildingNoticeable(data))
                 .SetActive("txt_max", price == null).SetActive("btn_options", price != null);
             FillMaterials(row, price ?? []);
@@ -76,13 +78,15 @@ public partial class UIPopupBuildingUpgrade
     public void OnFactoryOptionOpen(SceneObject item)
     {
         (upgrade, factory_option.Active) = (factory.GetUpgrade(item), true);
-        factory_option.GetWidgetHelper().SetText("txt_title", AssetHelper.GetName(upgrade.id)).SetAtlasImage("img_building", AssetHelper.GetResource(upgrade.id))
+        factory_option.GetWidgetHelper().SetText("txt_title", AssetHelper.GetName(upgrade.id))
+            .SetAtlasImage("img_building", AssetHelper.GetResource(upgrade.id))
             .SetText("txt_rank", Localization.Format("upgrade.level", upgrade.GetLevel()));
         foreach (var (i, row) in option_rows.Index())
         {
             bool finished = Record.IsLastUpgrade(i, upgrade.option_list[i]), raisable = Record.GetUpgradable(upgrade.id, i);
             row.GetWidgetHelper().SetAtlasImage("img_icon", Options[i].Icon).SetText("txt_name", Localization.Get(Options[i].Name))
-                .SetText("txt_value", $"{Percent(upgrade, i)}%").SetText("txt_button", $"{upgrade.option_list[i]}/{Record.GetUpgradeLastCount(upgrade, i)}")
+                .SetText("txt_value", $"{Percent(upgrade, i)}%")
+                .SetText("txt_button", $"{upgrade.option_list[i]}/{Record.GetUpgradeLastCount(upgrade, i)}")
                 .SetActive("txt_max", finished).SetActive("btn_plus", raisable).SetActive("wdg_locked", !finished && !raisable)
                 .SetText("txt_lv", Localization.Format("upgrade.level", Record.GetNextUpgradeLevel(upgrade.id, i)));
         }

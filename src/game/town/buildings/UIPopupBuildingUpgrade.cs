@@ -6,7 +6,7 @@ using static TOWN.BuildingWorkServiceBuilding;
 
 namespace TOWN;
 
-/// <summary>Everything in the town that can be upgraded: service buildings on one tab and, once there is a refinery, workshops on the other.</summary>
+/// <summary>All that can be upgraded: service buildings on one tab and, once there is a refinery, workshops on the other.</summary>
 public partial class UIPopupBuildingUpgrade : UIPopupBase
 {
     const int Refinery = 51021, Gold = (int)KZMType.Gold;
@@ -67,7 +67,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         List<BuildingWorkServiceBuilding> buildings = [];
 
         static IEnumerable<BuildingWorkServiceBuilding> All =>
-            SceneTownGroup.Instance.service_building.GetComponent<ECS.BuildingWorkServiceBuilding>().Select(one => one.work).Where(work => work != null);
+            SceneTownGroup.Instance.service_building.GetComponent<ECS.BuildingWorkServiceBuilding>()
+                .Select(one => one.work).Where(work => work != null);
 
         public override string[] Sorts { get; } = ["646", "647", "649", "441", "113", "114", "115", "444"];
         public override IEnumerable<string> Notices =>
@@ -96,7 +97,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
                 .SetActive("img_notice", BuildingHelper.GetServiceBuildingNoticeable(work)).SetActive("wdg_default", open)
                 .SetActive("wdg_speed_up", work.state == STATE.UPGRADE).SetActive("wdg_complete", work.state == STATE.UPGRADE_COMPLETE)
                 .SetText("txt_count", $"{work.sales}/{step.sale_count}").SetSlider("slider_sales", work.sales, step.sale_count)
-                .SetActive("btn_upgrade", work.CanUpgrade()).SetText("txt_upgrade_cost", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
+                .SetActive("btn_upgrade", work.CanUpgrade())
+                .SetText("txt_upgrade_cost", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
                 .SetActive("wdg_level_lock", next != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank))
                 .SetActive("wdg_upgrade_success", next == null);
             for (int i = 0; row.GetObject("img_grade_", i) is { } star; i++) star.Active = i < step.step;
@@ -140,7 +142,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
 
     public override void Esc()
     {
-        if (Array.Find([sort_panel, factory_upgrade_info, factory_upgrade, factory_option], page => page.Active) is { } foremost) foremost.Active = false;
+        if (Array.Find([sort_panel, factory_upgrade_info, factory_upgrade, factory_option], page => page.Active) is { } foremost)
+            foremost.Active = false;
         else Close();
     }
 
@@ -188,7 +191,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         foreach (var (i, row) in sort_rows.Index())
         {
             row.Active = i < current!.Sorts.Length;
-            if (row.Active) row.GetWidgetHelper().SetText("txt_desc", Localization.Get(current.Sorts[i])).SetImageVisible("img_check", i == current.sort);
+            if (row.Active)
+                row.GetWidgetHelper().SetText("txt_desc", Localization.Get(current.Sorts[i])).SetImageVisible("img_check", i == current.sort);
         }
     }
 

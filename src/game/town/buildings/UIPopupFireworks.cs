@@ -237,6 +237,7 @@ public class UIPopupFireworksRefundPopup : Component
     {
         UI.BaseObjectMovement.Reset();
         foreach (var (item, _) in retund_targets) AssetHelper.SetCount(item.ticket_id, 0);
-        foreach (var item in Given) GameEvent.Publish(AssetHelper.GetBehaviour(item.id, true), item.id, item.count, UITools.GetPosition(reward_items));
+        foreach (var item in Given)
+            GameEvent.Publish(AssetHelper.GetBehaviour(item.id, true), item.id, item.count, UITools.GetPosition(reward_items));
     }
 }

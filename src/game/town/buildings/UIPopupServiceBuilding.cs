@@ -31,11 +31,13 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     {
         var (data, step, next) = (work.Data, work.upgrade_data!, work.Next);
         var better = next == null ? null : GameDatabaseSearch.Building(next.id) as BuildingServiceData;
-        Widgets.SetText("txt_title", data.name).SetText("txt_value", $"{work.sales}/{step.sale_count}").SetSlider("slider_sales", work.sales, step.sale_count)
+        Widgets.SetText("txt_title", data.name).SetText("txt_value", $"{work.sales}/{step.sale_count}")
+            .SetSlider("slider_sales", work.sales, step.sale_count)
             .SetAtlasImage("img_now", data.resource).SetText("txt_now", Localization.Format("upgrade.step", step.step))
             .SetActive("img_arrow", better != null).SetActive("wdg_next", better != null).SetActive("txt_best", better == null)
             .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Localization.Format("upgrade.step", step.step + 1))
-            .SetActive("btn_upgrade", work.CanUpgrade()).SetText("txt_price", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
+            .SetActive("btn_upgrade", work.CanUpgrade())
+            .SetText("txt_price", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
             .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank));
         foreach (var (i, value) in Values(data).Index())
         {
@@ -143,7 +145,8 @@ public class UIPopupServiceFee : UIPopup
         var earners = SceneTownServiceFee.Instance.GetBuildings().Select(one => one.work).Where(work => work != null)
             .OrderByDescending(Earned).ThenBy(work => work.building.Index).ToList();
         grid.Init(earners.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", earners[i].building.data!.resource)
-            .SetText("txt_name", earners[i].building.data!.name).SetText("txt_fee", $"{earners[i].Fee}/24h").SetPlusText("txt_value", Earned(earners[i])));
+            .SetText("txt_name", earners[i].building.data!.name).SetText("txt_fee", $"{earners[i].Fee}/24h")
+            .SetPlusText("txt_value", Earned(earners[i])));
         Widgets.SetText("txt_all_count", Localization.Format("upgrade.fees.count", earners.Count))
             .SetText("txt_all_fee", $"{earners.Sum(work => work.Fee):N0} / 24h");
         Begin();

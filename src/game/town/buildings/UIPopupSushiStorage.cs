@@ -46,7 +46,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             empty.Active = list.Count == 0;
         }
 
-        static IEnumerable<USER.Asset> Sorted(List<USER.Asset> held, int tab) => held.Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
+        static IEnumerable<USER.Asset> Sorted(List<USER.Asset> held, int tab) => held
+            .Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
             .OrderByDescending(asset => asset.count)
             .ThenByDescending(asset => AssetHelper.CheckAttribute(asset.id, 21) ? 2 : AssetHelper.CheckAttribute(asset.id, 22) ? 1 : 0);
 
