@@ -14,6 +14,7 @@ static class Session
         if (arguments["home"] is { } home) Storage.Root = Path.GetFullPath(home);
         Hosting.Elsewhere = arguments["backend"] ?? Environment.GetEnvironmentVariable("SUNMERE_BACKEND");
         if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
+        if (arguments.Has("watch")) _ = new Watcher();
         OnlyGame.Claim();
     }
 

@@ -37,7 +37,7 @@ public sealed class Model : Component
             if (value == Src) return;
             _shape = value == "" ? null : ModelShape.Find(value)
                 ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
-            MakeChildren();
+            MakeChildren(reusable: []);
             if (Running) _shape?.Prepare();
         }
     }
@@ -69,27 +69,38 @@ public sealed class Model : Component
     /// <summary>Starts an effect of content/effects at every spot of the same name ("smoke").</summary>
     public List<Particles> AddEffects(string name) => [.. _places.Where(spot => spot.Name == name).Select(spot => Particles.Make(name, spot))];
 
-    void MakeChildren()
+    /// <summary>Follows its file, if that has been read again. Nodes and spots that keep their names keep their objects.</summary>
+    internal void Renew()
     {
-        foreach (var old in _joints.Skip(1).Concat(_places)) old.DestroyNow();
-        (_joints, _places) = ([], []);
-        if (_shape == null) return;
-        _joints = new SceneObject[_shape.Nodes.Count];
-        _joints[0] = Object;
-        for (int i = 1; i < _joints.Length; i++) _joints[i] = MakeChild(_shape.Nodes[i]);
-        _places = [.. _shape.Spots.Select(MakeChild)];
+        if (_shape == null || _shape.Files == ModelFiles.Shared || ModelShape.Find(Src) is not { } saved || saved.Key == _shape.Key) return;
+        _shape = saved;
+        MakeChildren(reusable: [.. _joints.Skip(1).Concat(_places).Where(child => child != null)]);
+        Get<ModelCollider>()?.OnMoved();
     }
 
-    SceneObject MakeChild(ModelPlace place)
+    void MakeChildren(List<SceneObject> reusable)
     {
-        var child = new SceneObject(place.Name, _joints[place.Parent])
+        SceneObject[] before = [.. _joints.Skip(1), .. _places];
+        _joints = _shape == null ? [] : [Object, .. new SceneObject[_shape.Nodes.Count - 1]];
+        for (int i = 1; i < _joints.Length; i++) _joints[i] = MakeChild(_shape!.Nodes[i], reusable);
+        _places = [.. _shape?.Spots.Select(spot => MakeChild(spot, reusable)) ?? []];
+        foreach (var old in before.Except(_joints).Except(_places)) old.DestroyNow();
+    }
+
+    SceneObject MakeChild(ModelPlace place, List<SceneObject> reusable)
+    {
+        var child = reusable.Find(old => old.Name == place.Name);
+        if (child is not null)
         {
-            Position = place.Position,
-            Rotation = place.Rotation,
-            Scale = place.Scale,
-            Layer = Object.Layer,
-        };
-        if (place.SecondName != null) _ = new SceneObject(place.SecondName, child) { Layer = Object.Layer };
+            reusable.Remove(child);
+            child.SetParent(_joints[place.Parent]);
+        }
+        else
+        {
+            child = new(place.Name, _joints[place.Parent]) { Layer = Object.Layer };
+            if (place.SecondName != null) _ = new SceneObject(place.SecondName, child) { Layer = Object.Layer };
+        }
+        (child.Position, child.Rotation, child.Scale) = (place.Position, place.Rotation, place.Scale);
         return child;
     }
 
@@ -103,6 +114,7 @@ public sealed class Model : Component
 
     protected override void OnEnable()
     {
+        Renew();
         if (!Gpu.Ready) return;
         _shape?.Prepare();
         Scenery.Add(this);

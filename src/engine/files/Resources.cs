@@ -6,9 +6,10 @@ namespace Engine;
 /// </summary>
 public static class Resources
 {
-    static readonly Dictionary<string, List<string>> Files = new(StringComparer.OrdinalIgnoreCase);
     static readonly Dictionary<Type, Func<string, Type, object?>> Loaders = [];
     static readonly Dictionary<(Type, string), object?> Loaded = [];
+
+    static Dictionary<string, List<string>> Files { get; set; } = [];
 
     /// <summary>The content folder, found upwards from the program.</summary>
     public static string Root { get; private set; } = "";
@@ -29,14 +30,21 @@ public static class Resources
     public static void Use(string root)
     {
         (Root, Cache) = (root, Path.Combine(Path.GetDirectoryName(root)!, "cache"));
-        Files.Clear(); Loaded.Clear();
-        if (!Directory.Exists(root)) return;
-        foreach (var file in Directory.EnumerateFiles(root, "*", SearchOption.AllDirectories))
+        Loaded.Clear();
+        ListFiles();
+    }
+
+    // Other threads may be reading the old list.
+    internal static void ListFiles()
+    {
+        var found = new Dictionary<string, List<string>>(StringComparer.OrdinalIgnoreCase);
+        foreach (var file in Directory.Exists(Root) ? Directory.EnumerateFiles(Root, "*", SearchOption.AllDirectories) : [])
         {
-            var key = Path.ChangeExtension(Path.GetRelativePath(root, file), null).Replace('\\', '/');
-            if (Files.TryGetValue(key, out var same)) same.Add(file);
-            else Files[key] = [file];
+            var key = Path.ChangeExtension(Path.GetRelativePath(Root, file), null).Replace('\\', '/');
+            if (found.TryGetValue(key, out var same)) same.Add(file);
+            else found[key] = [file];
         }
+        Files = found;
     }
 
     /// <summary>Says how a kind of thing is read from a file with one of these extensions (".xml").</summary>
@@ -92,4 +100,9 @@ public static class Resources
 
     public static void Forget<T>(string path) => Loaded.Remove((typeof(T), path.Replace('\\', '/')));
     public static void ForgetAll() => Loaded.Clear();
+
+    public static void ForgetAll<T>()
+    {
+        foreach (var key in Loaded.Keys.Where(key => key.Item1 == typeof(T)).ToArray()) Loaded.Remove(key);
+    }
 }

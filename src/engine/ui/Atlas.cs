@@ -171,6 +171,12 @@ public sealed class Atlas(string name)
             _icons[icon] = new(icon, SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p, width * 4));
     }
 
+    /// <summary>Has the pictures of models drawn again.</summary>
+    internal void ForgetModels()
+    {
+        foreach (var icon in _icons.Keys.Where(icon => !_files.ContainsKey(icon) && HasModel(icon)).ToArray()) _icons.Remove(icon);
+    }
+
     public void Remove(string icon)
     {
         _files.Remove(icon);

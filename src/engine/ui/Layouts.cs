@@ -71,25 +71,9 @@ public static class Layouts
     }
 
     /// <summary>
-    /// From now on reads texts, pictures and layouts again within a second of their being saved. A popup is built anew where it stands;
-    /// the rest of the interface only when no game runs in it.
+    /// Reads texts, pictures and layouts again. A popup is built anew where it stands; the rest of the interface only when no game runs in it.
     /// </summary>
-    public static void Watch()
-    {
-        var seen = DateTime.UtcNow;
-        int frame = 0;
-        World.On(Phase.Cleanup, () =>
-        {
-            if (++frame % 60 != 0) return;
-            var changed = new[] { ("layouts", ".xml"), ("scenes", ".xml"), ("texts", ".tsv"), ("icons", ".svg"), ("frames", ".svg") }
-                .SelectMany(kind => Resources.FilesIn(kind.Item1, kind.Item2)).Where(file => File.GetLastWriteTimeUtc(file) > seen).ToArray();
-            if (changed.Length == 0) return;
-            seen = DateTime.UtcNow;
-            Reload(changed);
-        });
-    }
-
-    static void Reload(string[] files)
+    internal static void Reload(string[] files)
     {
         Builder.ForgetFaults();
         Markup.Forget();
@@ -106,7 +90,6 @@ public static class Layouts
         bool library = layouts.Any(static f => Markup.Short(f).StartsWith("layouts/lib/"));
         if (_own != null && (library || layouts.Any(static f => !SceneFiles.Later.Exists(l => l.File == f)))) OpenAnew();
         else foreach (var (popup, file) in SceneFiles.Later.ToArray()) if (library || layouts.Contains(file)) Rebuild(popup, file);
-        Log.Info($"read again: {string.Join(", ", files.Select(Markup.Short))}");
     }
 
     static void OpenAnew()

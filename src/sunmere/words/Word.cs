@@ -13,7 +13,7 @@ sealed class WordAttribute(string name, string takes, string does) : Attribute
 
 static class Words
 {
-    [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL]", "plays the game")]
+    [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [--watch]", "plays the game")]
     static int Play(Arguments arguments)
     {
         if (!Window.HasDisplay)
@@ -22,7 +22,6 @@ static class Words
             return Session.RunAnother("journey", Path.Combine(Session.Project, "tests", "journeys", "opening.journey"), "--offscreen");
         }
         Session.Open(WindowMode.Shown, arguments);
-        if (arguments.Has("watch")) Layouts.Watch();
         Session.StartGame();
         // Ctrl+C and the end of the desktop's session save, as the close button does. A second signal does not wait.
         bool asked = false;

@@ -71,6 +71,37 @@ public sealed class Looks : IDisposable
         Assert.NotNull(crane.Object.Find("ARM"));
     }
 
+    [Fact]
+    public void A_saved_model_or_map_shows_within_a_second_and_what_hangs_on_a_joint_stays()
+    {
+        WriteModels(("crane", "box 1,2,1 red\nnode ARM at=0,2,0\nnode LEG"));
+        var content = Resources.Root;
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(content, "maps")).FullName, "isle.map"), "ground\n  00");
+        Resources.Use(content);
+        var (crane, stored) = (Model.Make("crane"), Model.Make("crane"));
+        var ground = new SceneObject("ground").Add(new Ground { Map = Map.Find("isle") });
+        var load = new SceneObject("load", crane.Nodes[1]);
+        stored.Object.Active = false;
+        using var watcher = new Watcher();
+
+        Save("models/crane.model", "box 1,5,1 red\nnode ARM at=0,5,0");
+        Save("models/new.model", "box 1,1,1 red");
+        Save("maps/isle.map", "ground\n  000");
+        for (int frame = 0; frame < 30; frame++) World.Step();
+        stored.Object.Active = true;
+
+        Assert.Equal((5, 5, 3), (crane.Bounds.High.Y, stored.Bounds.High.Y, ground.Map!.Width));
+        Near(new(0, 5, 0), load.WorldPosition);
+        Assert.Null(crane.Object.Find("LEG"));
+        Assert.NotNull(ModelShape.Find("new"));
+
+        void Save(string file, string text)
+        {
+            File.WriteAllText(Path.Combine(content, file), text);
+            File.SetLastWriteTimeUtc(Path.Combine(content, file), DateTime.UtcNow.AddSeconds(2));
+        }
+    }
+
     [Theory]
     [InlineData("bax 1,1,1 red", "did you mean 'box'")]
     [InlineData("box 1,1,1 rad", "no colour 'rad'")]
