@@ -14,6 +14,9 @@ public interface IRenderer
     void Draw(Camera camera);
 }
 
+/// <summary>What is done to a camera's finished picture. With bloom what is bright shines into its surroundings.</summary>
+public enum CameraEffect { None, Bloom, Blur }
+
 /// <summary>
 /// A view into the world, along its object's forward axis. Cameras with a higher depth draw over the others; each shows the
 /// layers of its mask. Screen positions are pixels from the lower left corner.
@@ -22,6 +25,9 @@ public class Camera : Component, IDrawn
 {
     /// <summary>What every camera lets draw, in order.</summary>
     public static readonly List<IRenderer> Renderers = [];
+
+    /// <summary>Takes the colour out of the town, 0 to 1. What is drawn over it keeps its own.</summary>
+    public static float Grey { get; set; }
 
     public float Depth { get; set; }
     public uint Mask { get; set; } = ~0u;
@@ -36,6 +42,11 @@ public class Camera : Component, IDrawn
     public Color Background { get; set; } = Color.Clear;
     /// <summary>Holds the level of detail at 0 (near), 1 or 2; else it follows the size of a tile in the picture.</summary>
     public int? Detail { get; set; }
+
+    /// <summary>For the first camera of the window and those with a target.</summary>
+    public CameraEffect Effect { get; set; }
+    /// <summary>Without a graphics card the first camera draws no more rows than these, and stretches them over a higher window.</summary>
+    public int MostRows { get; set; } = int.MaxValue;
 
     /// <summary>Draws into this picture instead of the window.</summary>
     [Runtime] public Texture? Target { get; set; }

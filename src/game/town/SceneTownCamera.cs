@@ -62,6 +62,7 @@ public class SceneTownCamera
     public Camera Value => child.Get<Camera>()!;
     public Camera Overlay => overlay.Get<Camera>()!;
     public Camera WorldUI => world_ui.Get<Camera>()!;
+    public CameraPostProcessing post_processing => child.Get<CameraPostProcessing>()!;
     public SceneObject Root => root;
     public SceneObject Child => child;
 

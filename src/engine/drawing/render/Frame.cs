@@ -12,6 +12,7 @@ sealed class Frame(int samples)
     uint _color, _depth;
     Vector2 _size;
 
+    public Vector2 Size => _size;
     public uint Id { get; private set; }
     public uint Texture { get; private set; }
 
@@ -61,6 +62,19 @@ sealed class Frame(int samples)
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, to);
         gl.BlitFramebuffer(left, bottom, right, top, left, bottom, right, top, what, BlitFramebufferFilter.Nearest);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, to);
+    }
+
+    /// <summary>Copies the whole of a frame buffer over the whole window, which is then drawn into.</summary>
+    public static void Stretch(uint from, Vector2 size, ClearBufferMask what = ClearBufferMask.ColorBufferBit)
+    {
+        var gl = Gpu.Gl;
+        var filter = what == ClearBufferMask.ColorBufferBit ? BlitFramebufferFilter.Linear : BlitFramebufferFilter.Nearest;
+        gl.Disable(EnableCap.ScissorTest);
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        gl.BlitFramebuffer(0, 0, (int)size.X, (int)size.Y, 0, 0, Screen.Width, Screen.Height, what, filter);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        gl.Viewport(0, 0, (uint)Screen.Width, (uint)Screen.Height);
     }
 
     /// <summary>Limits drawing to a rectangle, whose units are so many pixels.</summary>

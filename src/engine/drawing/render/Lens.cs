@@ -5,9 +5,9 @@ namespace Engine;
 /// <summary>What a camera sees in one frame. Part: the pixels that are being drawn.</summary>
 readonly record struct Lens(Matrix4x4 View, Vector3 Eye, Vector3 Right, Vector3 Up, Vector2 Size, float Zoom, float Focus, uint Mask, Rect Part)
 {
-    public static Lens Of(Camera camera)
+    public static Lens Of(Camera camera, Vector2 size)
     {
-        var (at, size) = (camera.Object, camera.Pixels);
+        var at = camera.Object;
         float down = -at.Forward.Y, focus = down > .1f ? MathF.Max(1, at.WorldPosition.Y / down) : 40;
         return new(camera.ViewProjection, at.WorldPosition, at.Right, at.Up, size, camera.Projection.M22 * size.Y / 2, focus, camera.Mask,
             new(0, 0, size.X, size.Y));

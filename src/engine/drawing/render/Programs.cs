@@ -26,6 +26,9 @@ static class Programs
     public static Shader Surf => field ??= Make(SeaVertex, SeaFragment, "SURF");
     public static Shader Veil => field ??= Make(VeilVertex, VeilFragment);
     public static Shader Smooth => field ??= Make(WholePicture, SmoothFragment);
+    public static Shader Shrink => field ??= Make(WholePicture, ShrinkFragment);
+    public static Shader Smear => field ??= Make(WholePicture, SmearFragment);
+    public static Shader Compose => field ??= Make(WholePicture, ComposeFragment);
 
     static Shader Make(string vertex, string fragment, params string[] variants)
     {
@@ -253,6 +256,33 @@ static class Programs
         void main() {
             vec2 root = sqrt(abs(form.xy));
             colour = ink * clamp((1.0 - mix(dot(form.xy, form.xy), root.x + root.y, form.z)) * form.w, 0.0, 1.0);
+        }
+        """;
+
+    // Keeps what is brighter than the threshold.
+    const string ShrinkFragment = """
+        in vec2 uv; out vec4 colour; uniform sampler2D Picture; uniform vec2 Texel; uniform float Threshold;
+        vec3 bright(float x, float y) {
+            vec3 c = texture(Picture, uv + vec2(x, y) * Texel).rgb;
+            return c * smoothstep(Threshold - .001, Threshold * 1.4, dot(c, vec3(.4, .5, .1)));
+        }
+        void main() { colour = vec4((bright(-.25, -.25) + bright(.25, -.25) + bright(-.25, .25) + bright(.25, .25)) * .25, 1); }
+        """;
+
+    // A bell over thirteen pixels, read two at a time.
+    const string SmearFragment = """
+        in vec2 uv; out vec4 colour; uniform sampler2D Picture; uniform vec2 Step;
+        vec4 both(float far) { return texture(Picture, uv - Step * far) + texture(Picture, uv + Step * far); }
+        void main() { colour = texture(Picture, uv) * .16 + both(1.44) * .264 + both(3.36) * .123 + both(5.29) * .033; }
+        """;
+
+    const string ComposeFragment = """
+        in vec2 uv; out vec4 colour; uniform sampler2D Picture, Soft; uniform float Bloom, Blur, Grey;
+        void main() {
+            vec4 sharp = texelFetch(Picture, ivec2(gl_FragCoord.xy), 0);
+            vec3 soft = texture(Soft, uv).rgb, c = mix(sharp.rgb, soft, Blur);
+            c += (1.0 - c) * soft * vec3(1, .85, .55) * Bloom;
+            colour = vec4(mix(c, vec3(dot(c, vec3(.3, .59, .11))), Grey), sharp.a);
         }
         """;
 

@@ -11,7 +11,8 @@ sealed partial class Renderer
 {
     const int RestFrames = 3, Samples = 4;
 
-    readonly Frame _sampled = new(Samples), _kept = new(0), _picture = new(0), _aside = new(Samples);
+    readonly Frame _sampled = new(Samples), _kept = new(0), _picture = new(0), _aside = new(Samples), _small = new(0), _over = new(0);
+    readonly AfterEffects _effects = new();
     readonly uint _intoTexture = Gpu.Gl.GenFramebuffer();
     readonly List<Rect> _rough = [];
 
@@ -20,8 +21,8 @@ sealed partial class Renderer
     Rect _stale = Rect.Nothing;
     float _keptTime;
     int _rested;
-    // The frame buffer that has the depths of the window's picture.
-    uint _depths;
+    // What has the depths of the window's picture, unless the window has them itself.
+    Frame? _depths;
 
     public static Renderer Shared => field ??= new();
 
@@ -31,17 +32,23 @@ sealed partial class Renderer
         Scenery.Renew();
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
         bool whole = camera.Target == null && (ground || IsFirst(camera));
-        Begin(Lens.Of(camera), ground, camera.Target == null || ground ? Light.Now : Daylight.Day, whole);
+        bool stretched = whole && Gpu.Software && Screen.Height > camera.MostRows;
+        var size = stretched ? Vector2.Round(Screen.Size * camera.MostRows / Screen.Height) : camera.Pixels;
+        var small = stretched ? _small.Sized(size) : null;
+        Begin(Lens.Of(camera, size), ground, camera.Target == null || ground ? Light.Now : Daylight.Day, whole);
         _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
         if (camera.Target is { } target) DrawInto(target, camera.Background);
         else if (!whole) DrawOver(camera.ClearDepth);
-        else if (Gpu.Software) DrawSparingly(camera);
+        else if (Gpu.Software) DrawSparingly(camera, small);
         else
         {
-            DrawAll(_depths = _sampled.Sized(_lens.Size).Id, camera.Background);
+            DrawAll((_depths = _sampled.Sized(_lens.Size)).Id, camera.Background);
             Frame.Copy(_sampled.Id, _picture.Sized(_lens.Size).Id, _lens.Part);
             Frame.Copy(_picture.Id, 0, _lens.Part);
         }
+        uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? 0;
+        if (whole || camera.Target != null) _effects.Apply(drawn, size, camera.Effect, ground ? Camera.Grey : 0, _light.Night);
+        if (small != null) Frame.Stretch(small.Id, size);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
     }
 
@@ -83,25 +90,28 @@ sealed partial class Renderer
         Gpu.Gl.Clear(Frame.Everything);
     }
 
-    void DrawSparingly(Camera camera)
+    // Into the window, or into a smaller frame that stands in for it.
+    void DrawSparingly(Camera camera, Frame? small)
     {
+        uint window = small?.Id ?? 0;
         _rested = _lastLens == default ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
         _lastLens = _lens;
         if (_rested < RestFrames)
         {
             _level = camera.Detail ?? Math.Min(2, _level + 1);
-            DrawAll(_depths = 0, camera.Background);
+            _depths = small;
+            DrawAll(window, camera.Background);
             return;
         }
         var all = _lens.Part;
         var wanted = (_lens, _light, camera.Background, _shown, _level);
         if (_keptFor != wanted) (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         if (!_stale.Empty) Keep(camera.Background);
-        Frame.Copy(_kept.Id, _depths = _picture.Sized(_lens.Size).Id, all, Frame.Everything);
+        Frame.Copy(_kept.Id, (_depths = _picture.Sized(_lens.Size)).Id, all, Frame.Everything);
         DrawSurf();
         DrawMoving();
-        Frame.Copy(_picture.Id, 0, all);
-        Smooth();
+        Frame.Copy(_picture.Id, window, all);
+        Smooth(_picture);
     }
 
     // Draws the stale part of the kept picture.
@@ -119,17 +129,17 @@ sealed partial class Renderer
     // For a camera that adds to the picture of those before it.
     void DrawOver(bool clearDepth)
     {
-        _picture.Sized(_lens.Size);
+        _over.Sized(_lens.Size);
         Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         if (!SeesAnything()) return;
         if (clearDepth) Gpu.Gl.Clear(Frame.Depth);
-        else if (_depths != 0) Frame.Copy(_depths, 0, _lens.Part, Frame.Depth);
-        _depths = 0;
+        else if (_depths != null) Frame.Stretch(_depths.Id, _depths.Size, Frame.Depth);
+        _depths = null;
         DrawResting(Programs.Sea);
         DrawMoving();
-        foreach (var part in _rough) Frame.Copy(0, _picture.Id, part.Grow(2).Cut(_lens.Part));
+        foreach (var part in _rough) Frame.Copy(0, _over.Id, part.Grow(2).Cut(_lens.Part));
         Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
-        Smooth();
+        Smooth(_over);
     }
 
     bool SeesAnything()
@@ -141,14 +151,14 @@ sealed partial class Renderer
     }
 
     // Softens the edges of what was drawn without samples, on its way from the picture to the window.
-    void Smooth()
+    void Smooth(Frame picture)
     {
         if (_rough.Count == 0) return;
         Gpu.Gl.Disable(EnableCap.DepthTest);
         Gpu.Gl.Disable(EnableCap.CullFace);
         Programs.Smooth.Use();
         Programs.Smooth.Set("Texel", Vector2.One / _lens.Size);
-        Programs.Bind(0, _picture.Texture);
+        Programs.Bind(0, picture.Texture);
         foreach (var part in _rough)
         {
             Frame.Limit(part.Cut(_lens.Part.Grow(-1)));

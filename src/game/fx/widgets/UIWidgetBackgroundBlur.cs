@@ -2,7 +2,7 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Fills its picture with the town as it stands when the picture appears, drawn so small that it blurs.</summary>
+/// <summary>Fills its picture with the town as it stands when the picture appears, small and blurred.</summary>
 public class UIWidgetBackgroundBlur : Component
 {
     const int Rows = 180;
@@ -17,7 +17,8 @@ public class UIWidgetBackgroundBlur : Component
         picture.Texture = _town ??= new("blurred town", (int)MathF.Ceiling(Screen.Aspect * Rows), Rows);
         picture.Live = true;
         var eye = new SceneObject("blur", main.Object);
-        eye.Add(new Camera { Mask = main.Mask, FieldOfView = main.FieldOfView, Near = main.Near, Far = main.Far, Target = _town, Detail = 2 });
+        var camera = eye.Add(new Camera { Mask = main.Mask, FieldOfView = main.FieldOfView, Near = main.Near, Far = main.Far });
+        (camera.Target, camera.Detail, camera.Effect) = (_town, 2, CameraEffect.Blur);
         eye.Destroy(.1f);
         Tweens.After(.1f, () => picture.Live = false);
     }

@@ -44,7 +44,7 @@ public class UIPlayAnimator : Component
     }
 }
 
-/// <summary>Makes a corner of the HUD smaller in a window that is nearly square.</summary>
+/// <summary>Makes a corner of the HUD smaller on a tablet, and in a window that is nearly square.</summary>
 public class AnchorScale : Component
 {
     protected override void OnEnable()
@@ -55,5 +55,7 @@ public class AnchorScale : Component
 
     protected override void OnDisable() => Screen.Resized -= Fit;
 
-    void Fit() => Object.Scale = Screen.Aspect <= 1.35f ? new(.8f, .8f, 1) : new(1);
+    public bool IsTablet() => USER.Option.Instance.is_tablet;
+
+    void Fit() => Object.Scale = IsTablet() || Screen.Aspect <= 1.35f ? new(.8f, .8f, 1) : new(1);
 }

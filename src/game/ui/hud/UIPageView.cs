@@ -15,6 +15,8 @@ public class UIPageView : UIPageInput
     public SceneObject[] time_hours = [];
     /// <summary>Shown while the page opens with the framing that it was left with.</summary>
     public SceneObject camera_lock = null!;
+    /// <summary>Shown while the picture has bloom.</summary>
+    public SceneObject hdr = null!;
 
     static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
     static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
@@ -45,6 +47,7 @@ public class UIPageView : UIPageInput
         if (UserHelper.GetRank() < KeepsHourFrom) SceneTownTimeOfDay.value = Hours.old_value;
         Freeze(false);
         fov.Restore();
+        View.post_processing.ApplyOption();
         View.ResetRotation();
     }
 
@@ -57,7 +60,9 @@ public class UIPageView : UIPageInput
 
     void Apply()
     {
-        camera_lock.Active = !Framing.@lock;
+        (camera_lock.Active, hdr.Active) = (!Framing.@lock, Framing.hdr);
+        View.post_processing.Clear();
+        if (Framing.hdr) View.post_processing.Apply("bloom");
         for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == Hours.index;
         SceneTownTimeOfDay.value = Hours.index >= 0 ? Hours.hours[Hours.index] : Hours.old_value;
     }
@@ -65,6 +70,12 @@ public class UIPageView : UIPageInput
     public void OnCameraLock()
     {
         Framing.@lock = !Framing.@lock;
+        Apply();
+    }
+
+    public void OnCameraHDR()
+    {
+        Framing.hdr = !Framing.hdr;
         Apply();
     }
 
@@ -84,10 +95,9 @@ public class UIPageView : UIPageInput
     {
         TweenAlpha.Begin(Object, 0, 0);
         yield return null;
-        string file = Storage.PathOf($"pictures/{Time.UtcNow:yyyy-MM-dd HH.mm.ss}.png");
-        bool saved = Screen.SavePicture(file);
+        CameraScreenShoot.take = true;
+        while (CameraScreenShoot.take) yield return null;
         TweenAlpha.Begin(Object, fade_time, 1);
-        UIToast.Message(saved ? Localization.Format("view.saved", Path.GetDirectoryName(file)) : Localization.Get("862"));
     }
 
     // Nothing is picked here: the press only moves the camera.

@@ -1,0 +1,80 @@
+using System.Numerics;
+using Engine;
+using SkiaSharp;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey that judge the drawn pixels. Where nothing is drawn they only wait.</summary>
+static class PictureSteps
+{
+    enum Shade { Dark, White, Grey, Red, Sand, Yellow, Green, Blue, Purple }
+
+    [Step("see _ at _")]
+    static void SeeGround(Shade shade, Vector2 place)
+    {
+        Journey.Seconds(.2);
+        var at = new Vector3(place.X + .5f, 0, place.Y + .5f);
+        var pixel = UITools.TownCamera!.ToScreen(at with { Y = MathF.Max(0, Ground.Current!.Map!.HeightAt(at)) });
+        See(shade, new(pixel.X, pixel.Y), 6);
+    }
+
+    [Step("see _ on _")]
+    static void SeeWidget(Shade shade, Token what)
+    {
+        Journey.Until(() => Sight.Find(what).Any(), $"{what} is not on the screen");
+        Journey.Seconds(.6);
+        var widget = Sight.Find(what).First();
+        See(shade, widget.Canvas!.MiddleOf(widget), (int)(Math.Min(widget.Width, widget.Height) * widget.Canvas.Scale * .4f));
+    }
+
+    [Step("see bloom brighten the town")]
+    static void SeeBloom()
+    {
+        if (!Screen.Visible) return;
+        var camera = UITools.TownCamera!;
+        var chosen = camera.Effect;
+        long with = Light();
+        camera.Effect = CameraEffect.None;
+        long without = Light();
+        camera.Effect = chosen;
+        if (with <= without * 1.002) throw new Refusal($"the picture is {(with - without) * 100.0 / without:0.0} % brighter than a plain one");
+
+        static long Light() => Pixels(new(0, 0, Screen.Width, Screen.Height)).Sum(pixel => (long)pixel.Red + pixel.Green + pixel.Blue);
+    }
+
+    [Step("turn the town grey")]
+    static void TurnGrey() => Camera.Grey = 1;
+
+    static void See(Shade shade, Vector2 middle, int reach)
+    {
+        if (!Screen.Visible) return;
+        var patch = SKRectI.Create((int)middle.X - reach, Screen.Height - (int)middle.Y - reach, 2 * reach, 2 * reach);
+        if (!SKRectI.Create(Screen.Width, Screen.Height).Contains(patch)) throw new Refusal("that is not in the picture");
+        var most = Pixels(patch).CountBy(ShadeOf).MaxBy(count => count.Value).Key;
+        if (most != shade) throw new Refusal($"the picture is mostly {most} there");
+    }
+
+    static SKColor[] Pixels(SKRectI patch)
+    {
+        Screen.Draw();
+        using var whole = Gpu.Read(Screen.Width, Screen.Height);
+        using var part = whole.Subset(patch);
+        using var bitmap = SKBitmap.FromImage(part);
+        return bitmap.Pixels;
+    }
+
+    static Shade ShadeOf(SKColor color)
+    {
+        color.ToHsv(out float hue, out float saturation, out float value);
+        if (value < 35) return Shade.Dark;
+        if (saturation < 8) return value > 95 ? Shade.White : Shade.Grey;
+        return hue switch
+        {
+            < 20 or > 330 => Shade.Red,
+            < 65 => saturation < 50 ? Shade.Sand : Shade.Yellow,
+            < 155 => Shade.Green,
+            < 250 => Shade.Blue,
+            _ => Shade.Purple,
+        };
+    }
+}
