@@ -81,13 +81,22 @@ public class ReuseGrid : Component
     }
 
     /// <summary>Scrolls so that a cell stands at a place of the view (0 first, 1 last), as far as the list allows.</summary>
-    public void BringIntoView(int index, float place = .5f)
+    public void BringIntoView(int index, float place = .5f) => ShowAt(OffsetOf(index, place));
+
+    /// <summary>The clip offset of the panel at which a cell stands there.</summary>
+    public Vector2 OffsetOf(int index, float place)
     {
         var (from, to) = Seen;
         float way = (index / Columns + place) * Pitch - float.Lerp(from + Margin, to - Margin, place);
+        float last = MathF.Max(-Margin, (Sideways ? Scroll.Bounds.Width : Scroll.Bounds.Height) - Margin - (to - from));
+        way = Math.Clamp(from + way, -Margin, last) - from;
+        return Scroll.Panel.ClipOffset + (Sideways ? new(way, 0) : new Vector2(0, -way));
+    }
+
+    public void ShowAt(Vector2 clipOffset)
+    {
         Scroll.Stop();
-        Scroll.MoveRelative(Sideways ? new(-way, 0) : new(0, way));
-        Scroll.RestrictWithinBounds(instant: true);
+        Scroll.MoveRelative(Scroll.Panel.ClipOffset - clipOffset);
     }
 
     void Keep(int from, int to)

@@ -73,6 +73,26 @@ public class Pointing
     }
 
     [Fact]
+    public void Rays_find_the_widgets_of_their_layers_that_the_pointer_would_find()
+    {
+        var stage = new Stage();
+        foreach (var name in new[] { "low", "off", "unseen", "other", "top" }) stage.Put(name, 0, 0).Layer = name == "other" ? 9 : 8;
+        stage.Root.Find("off")!.Get<HitArea>()!.Enabled = false;
+        stage.Root.Find("unseen")!.Get<Widget>()!.Alpha = 0;
+        stage.Root.Find("top")!.Get<HitArea>()!.Size = new(20);
+
+        string Found(float x, uint layers)
+        {
+            List<SceneObject> all = [];
+            stage.Canvas.HitAll(new(640 + x, 360), all, layers);
+            Assert.Same(all.FirstOrDefault(), stage.Canvas.Hit(new(640 + x, 360), layers));
+            return string.Join(' ', all.Select(hit => hit.Name));
+        }
+        Assert.Equal(["top other low", "top low", "other", "low", ""],
+            [Found(0, ~0u), Found(0, 1 << 8), Found(0, 1 << 9), Found(30, 1 << 8), Found(60, ~0u)]);
+    }
+
+    [Fact]
     public void TheTownAsksWhoseThePointerIs()
     {
         var stage = new Stage();

@@ -1,4 +1,5 @@
 using ECS;
+using ECS.Injection;
 using ECS.VisualDebugging;
 using Engine;
 using TOWN.ECS;
@@ -107,6 +108,31 @@ public class RunningSystems
         Assert.Equal((1, 0, 2), (running.Frames, resting.Frames, outer.totalOnUpdateSystemsCount));
         Assert.Equal("Counting", inner.updateSystemInfos[0].systemName);
         Assert.True(outer.updateSystemInfos[0].AverageExecutionDuration > 0);
+    }
+
+    sealed class Harbour : ECSController<RootSystem, TOWN.ECS.EntityManager>
+    {
+        protected override void Initialize() => AddSystem<Board.DeliverySystem>();
+    }
+
+    [Fact]
+    public void A_controller_takes_up_the_objects_of_its_scene_and_runs_its_systems()
+    {
+        InjectionManager.Container.Register<RootSystem, RootSystem>(LifeTime.PerInstance);
+        var boat = new SceneObject("boat");
+        var hull = boat.Add<BoxCollider>();
+        var link = boat.Add<GameObjectEntity>();
+        new SceneObject("harbour").Add<Harbour>();
+        List<CostData> pay = [new() { type = KZMType.Gold, count = 5 }];
+        _manager.AddComponent(link.Entity, new Board.Delivery(TimeControl.Now, pay));
+        World.Step();
+        World.Step();
+
+        Assert.Same(hull, Assert.Single(_manager.GetComponent<ColliderComponent>(link.Entity).collider!));
+        Assert.Same(pay, _manager.GetComponent<Board.Reward>(link.Entity).list);
+        Assert.False(_manager.HasComponent<Board.Delivery>(link.Entity));
+        Assert.Equal(0, Log.Errors);
+        _manager.DestroyEntityImmediate(link.Entity);
     }
 
     Entity Produce(long end)

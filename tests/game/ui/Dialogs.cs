@@ -112,6 +112,8 @@ public sealed class Dialogs : IDisposable
 
         grid.UpdateAllCellData();       // must not swap the row under a finger
         Assert.Same(cell, grid.GetCellObject(5000));
+        grid.SetPosition(Vector2.Lerp(grid.GetCenterPosition(0), grid.GetCenterPosition(9999), .5f));
+        Assert.InRange(grid.CellListData.Average(shown => shown.Index), 4998, 5002);
         grid.DataList.RemoveRange(3, 9997);
         grid.UpdateAllCellData();
         Assert.Equal([0, 1, 2], grid.CellListData.Select(shown => shown.Index));

@@ -4,19 +4,24 @@ using Engine;
 public class UIButton2 : Button
 {
     public Color? effect_1_hover, effect_1_pressed, effect_1_disable;
+    /// <summary>The same for a <see cref="UILabelEffect"/> on that label.</summary>
+    public Color? effect_2_hover, effect_2_pressed, effect_2_disable;
     /// <summary>Seconds from one repeat to the next, by the seconds that it has been held.</summary>
     public Curve pressUpdate = Curve.Through((0, .2f), (1, .2f));
     public Callbacks onPress = new();
 
-    Color effect_1_default;
+    Color effect_1_default, effect_2_default;
     float onPressTime, onPressUpdate;
     bool isPressed;
+
+    UILabelEffect? LabelEffect => Target != null ? Target.Get<UILabelEffect>() : null;
 
     public void Init() => (isPressed, onPressTime, onPressUpdate) = (false, 0, 0);
 
     protected override void OnInit()
     {
         if (Target is Label label) effect_1_default = label.EffectColor;
+        if (LabelEffect != null) effect_2_default = LabelEffect.mEffectColor;
     }
 
     protected override void OnDisable()
@@ -34,14 +39,15 @@ public class UIButton2 : Button
     protected override void SetState(ButtonState state)
     {
         base.SetState(state);
-        if (Target is not Label { HasEffect: true } label) return;
-        label.EffectColor = state switch
+        var (first, second) = state switch
         {
-            ButtonState.Hover => effect_1_hover,
-            ButtonState.Pressed => effect_1_pressed,
-            ButtonState.Disabled => effect_1_disable,
-            _ => null,
-        } ?? effect_1_default;
+            ButtonState.Hover => (effect_1_hover, effect_2_hover),
+            ButtonState.Pressed => (effect_1_pressed, effect_2_pressed),
+            ButtonState.Disabled => (effect_1_disable, effect_2_disable),
+            _ => default,
+        };
+        if (Target is Label { HasEffect: true } label) label.EffectColor = first ?? effect_1_default;
+        if (LabelEffect != null) LabelEffect.mEffectColor = second ?? effect_2_default;
     }
 
     protected override void Update()

@@ -77,3 +77,24 @@ public class UIPopupSurvey : UIPopup
         Close();
     }
 }
+
+/// <summary>A title bar with a close button and a row of counters, of which a popup shows those that it needs.</summary>
+public class UIPopupTitle : Component
+{
+    public Label title = null!;
+    public Trigger close = null!;
+    public SceneObject[] resources = [];
+
+    public void SetTitle(string text) => title.Text = text;
+
+    public void SetClose(Action callback)
+    {
+        close.Click = new();
+        close.Click.Add(callback);
+    }
+
+    public void SetResource(params int[] indices)
+    {
+        foreach (var (index, counter) in resources.Index()) counter.Active = indices.Contains(index);
+    }
+}

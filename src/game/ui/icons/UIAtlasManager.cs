@@ -1,3 +1,5 @@
+global using UISpriteManager = UIAtlasManager;
+global using ZORVImage = Engine.Sprite;
 using Engine;
 
 /// <summary>

@@ -1,4 +1,5 @@
 global using UIReuseScrollView = Engine.ScrollView;
+using System.Numerics;
 using Engine;
 
 /// <summary>An entry of a <see cref="UIReuseGrid"/>. The grid writes its position into it before it is shown.</summary>
@@ -109,6 +110,15 @@ public class UIReuseGrid : Component
     /// <summary>Scrolls so that an entry comes first, as far as the list allows.</summary>
     public void SetPostion(int idx, bool equal_ignore_delete = false) => ScrollTo(idx, 0);
     public void SetCenterPosition(int index) => ScrollTo(index, .5f);
+
+    /// <summary>The clip offset that has an entry in the middle, for who scrolls there bit by bit with <see cref="SetPosition"/>.</summary>
+    public Vector2 GetCenterPosition(int index) => Cells.OffsetOf(index, .5f);
+
+    public void SetPosition(Vector2 position)
+    {
+        UpdateAllCellData();
+        Cells.ShowAt(position);
+    }
 
     void ScrollTo(int index, float place)
     {

@@ -106,3 +106,28 @@ public class UIDragDropItemEventTrigger : DragItem
         onDragDropRelease.Run();
     }
 }
+
+/// <summary>A value with its unit in "txt_value", and in the child "option" how much it would rise or fall.</summary>
+public class UIWidgetProperty : Component
+{
+    public enum SUFFIX { NONE, WEIGHT, TIME, RATE }
+
+    public SUFFIX suffix;
+
+    protected override void Awake()
+    {
+        ShowOption(false);
+        Set(0);
+    }
+
+    public void Set(string text) =>
+        Object.GetWidgetHelper().SetText("txt_value", suffix == SUFFIX.NONE ? text : text + Localization.Get(1033 + (int)suffix));
+
+    public void Set(float value) => Set($"{value:0.#}");
+    public void SetOption(bool up, float value) => SetOption(up, $"{value:0.#}");
+
+    public void SetOption(bool up, string text) => Object.GetWidgetHelper()
+        .SetText("txt_gap", up ? $"[23e8ff]+{text}[-]" : $"[ff5f11]-{text}[-]").SetAtlasImage("img_arrow", up ? "sort_rising" : "sort_falling");
+
+    public void ShowOption(bool show) => Object.Find("option")!.Active = show;
+}

@@ -71,13 +71,13 @@ public class UIWidgetRemainTime : Component
     {
         if (Pause) return;
         long left = time - TimeControl.Now;
+        SetDuration(left);
         if (left < 0)
         {
             Enabled = false;
             if (receive != null) receive.Send("OnCompleteTime", id);
             return;
         }
-        SetDuration(left);
         if (colon != null && new TimeSpan(left).Milliseconds >= 500) colon.Alpha = .5f;
     }
 }

@@ -27,6 +27,8 @@ public static partial class WidgetSetters
 
         public T SetImageColor(string key, Color color) => self.With<T, Sprite>(key, sprite => sprite.Color = color);
         public T SetImageColor(string key, int index, Color color) => self.SetImageColor(key + index, color);
+        public T SetImageEffectColor(string key, Color color) =>
+            self.With<T, Sprite>(key, sprite => sprite.Get<UISpriteEffect>()?.mEffectColor = color);
         public T SetImageAlpha(string key, float alpha) => self.With<T, Sprite>(key, sprite => sprite.Alpha = alpha);
         public T SetImageAlpha(string key, int index, float alpha) => self.SetImageAlpha(key + index, alpha);
         public T SetImageVisible(string key, bool visible) => self.SetImageAlpha(key, visible ? 1 : 0);

@@ -1,0 +1,308 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Game.Tests;
+
+/// <summary>The small components that layouts may carry, each put to its one use.</summary>
+public sealed class SmallComponents : PlayerFixture
+{
+    static readonly Color Red = new(1, 0, 0), Blue = new(0, 0, 1);
+
+    sealed class Ear : Component
+    {
+        public string Heard = "";
+        void OnCompleteTime(int id) => Heard += id;
+        void Yes() => Heard += "yes";
+        void No() => Heard += "no";
+    }
+
+    static SceneObject Node(string name = "node", SceneObject? parent = null) => new(name, parent ?? UIPosition.Instance.pivot);
+    static T Put<T>(string name = "node", SceneObject? parent = null) where T : Component, new() => Node(name, parent).Add<T>();
+
+    static void Wait(float seconds)
+    {
+        for (int frame = 0; frame < seconds * 60; frame++) World.Step();
+    }
+
+    static void Escape()
+    {
+        Input.Feed(new(InputKind.KeyDown, Code: (int)Key.Escape));
+        World.Step();
+        Input.Feed(new(InputKind.KeyUp, Code: (int)Key.Escape));
+    }
+
+    static readonly Dictionary<string, Action> Uses = new()
+    {
+        ["a held button repeats, in its pressed colours, until it is let go"] = () =>
+        {
+            var label = Put<Label>();
+            var outline = label.Object.Add(new UILabelEffect { mEffectColor = Blue });
+            var button = label.Object.Add(new UIButton2 { effect_2_pressed = Red });
+            int repeats = 0;
+            button.onPress.Add(() => repeats++);
+            button.Object.Send("OnPress", true);
+            Wait(.7f);
+            Assert.Equal(Red, outline.mEffectColor);
+            button.Object.Send("OnPress", false);
+            Wait(.7f);
+            Assert.Equal((3, Blue), (repeats, outline.mEffectColor));
+        },
+        ["a look reaches the children, and a tab goes by its number"] = () =>
+        {
+            var child = Node().Add(new UIButtonEnable { label = Put<Label>() });
+            var area = Put<HitArea>("tab_2");
+            area.Object.Add(new UIButtonEnable { childs = [child], off = new() { label = Red } }).Off();
+            Assert.Equal((Red, false), (child.label!.Color, area.Enabled));
+            area.Object.Add<UIButtonTab>().Switch(2);
+            Assert.True(area.Enabled);
+        },
+        ["a bright button spares the listed pictures and goes out by itself"] = () =>
+        {
+            var frame = Put<Sprite>();
+            var spared = Put<Sprite>("spared", frame.Object);
+            frame.Object.Add(new UIButtonBrightModifiable { mode = UIButtonBrightModifiable.MODE.MAKE_NONE_TARGET_LIST, target_list = [spared] });
+            frame.Object.Send("OnPress", true);
+            Assert.Equal((true, false), (frame.Bright, spared.Bright));
+            Wait(.1f);
+            Assert.False(frame.Bright);
+        },
+        ["a switch that may only be turned on stays on"] = () =>
+        {
+            var toggle = Node().Add(new CustomUI.UIToggle { startingValue = false, action = CustomUI.UIToggle.ACTION.ENABLED, targets = [Node()] });
+            Wait(.1f);
+            Assert.False(toggle.targets[0].Active);
+            toggle.OnClicked();
+            toggle.OnClicked();
+            Assert.True(toggle.targets[0].Active);
+        },
+        ["a countdown tells of its end once"] = () =>
+        {
+            var (ear, began) = (Put<Ear>(), Time.UtcNow);
+            Time.Clock = () => began;
+            var clock = Node().Add(new UIWidgetRemainTime { hour = Put<Label>(), min = Put<Label>(), receive = ear.Object, id = 7 });
+            clock.SetTime(TimeControl.Instance.AddMinute(26 * 60 + 5));
+            Wait(.1f);
+            Assert.Equal(("26", "05", ""), (clock.hour!.Text, clock.min!.Text, ear.Heard));
+            began = began.AddDays(2);
+            Wait(.1f);
+            Assert.Equal(("00", "00", "7"), (clock.hour.Text, clock.min.Text, ear.Heard));
+        },
+        ["an event that is over has no time left"] = () =>
+        {
+            var end = Put<UIWidgetEventEnd>();
+            var time = Put<Label>("txt_time", end.Object);
+            Put<Sprite>("img_clock", end.Object);
+            end.SetByEndEpochTime(false, SyncTimeControl.Instance.epoch_now - 90_000, "");
+            Assert.Equal(StringUtility.toTime(0), time.Text);
+            Assert.True(Atlas.Main.Has("icon_watch") && Atlas.Main.Has("icon_watch2"));
+        },
+        ["a number counts on from where it stands"] = () =>
+        {
+            var label = Put<Label>();
+            var number = label.Object.Add<UILabelInterpolation>();
+            number.Set(1000);
+            Wait(.1f);
+            Assert.InRange(number.value, 1, 999);
+            number.Set(5);
+            Wait(1);
+            Assert.Equal("5", label.Text);
+        },
+        ["a fraction takes the colour of its range"] = () =>
+        {
+            var fraction = Node().Add(new UILabelFraction { label = Put<Label>() });
+            fraction.ranges = [new() { range = new(0, .9f), color = [Blue] }, new() { range = new(.9f, 1), color = [Red] }];
+            fraction.Set(12, 10);
+            Wait(.1f);
+            Assert.Equal("[FF0000]12[-] / 10", fraction.label.Text, ignoreCase: true);
+        },
+        ["a ticker never runs out"] = () =>
+        {
+            var ticker = Node().Add(new LabelFlow { Text = [Put<Label>(), Put<Label>()], ScrollSpeed = 500 });
+            ticker.ChangeText("The ferry is late");
+            Wait(3);
+            var (first, second) = (ticker.Text[0], ticker.Text[1]);
+            Assert.InRange(first.Object.Position.X, -first.Width - 5, -.1f);
+            Assert.Equal(first.Width + 5, second.Object.Position.X - first.Object.Position.X, .01f);
+        },
+        ["a buff shows its row"] = () =>
+        {
+            var buff = GameDatabase.Instance.buffs[0];
+            var shown = Node().Add(new BuffIcon { id = buff.id, time = Put<Label>(), effect = Put<Label>(), icon = Put<Sprite>() });
+            Assert.Equal((buff.resource, $"{buff.value}%"), (shown.icon.Image, shown.effect.Text));
+        },
+        ["a part slides in, and its timer takes it away"] = () =>
+        {
+            var slide = Put<Widget>().Object.Add(new UIWidgetAnimation { start = -90, end = 10, hideActicve = false, playAutomatically = true });
+            slide.Object.Add(new UIWidgetAnimationTimer { duration = 1 });
+            Wait(.8f);
+            Assert.Equal((10, 1), (slide.Object.Position.X, slide.Get<Widget>()!.Alpha));
+            Wait(1);
+            Assert.Equal((-90, false), (slide.Object.Position.X, slide.Object.Active));
+        },
+        ["an entrance ends whole, and tweens can be played again"] = () =>
+        {
+            var (fading, growing) = (Put<Widget>(), Node());
+            Node().Add(new UIPopupOpenSequence { main = fading, sub = growing });
+            Assert.Equal((0, .3f), (fading.Alpha, growing.Scale.X));
+            TweenPosition.Begin(growing, .2f, new(50, 0, 0));
+            Wait(.5f);
+            Assert.Equal((1, 1, 50), (fading.Alpha, growing.Scale.X, growing.Position.X));
+            growing.Add<UITweenControl>().Play();
+            Wait(.1f);
+            Assert.InRange(growing.Position.X, 1, 49);
+        },
+        ["a widget appears with its level"] = () =>
+        {
+            var able = Node().Add(new UIWidgetAbleBase { open_level = 5, main = Node() });
+            Wait(.1f);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.RANK_UP, 4);
+            Assert.False(able.main.Active);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.RANK_UP, 6);
+            Assert.True(able.main.Active);
+        },
+        ["what is too wide shrinks with the window"] = () =>
+        {
+            var (corner, banner) = (Put<AnchorScale>(), Node().Add(new Widget { Width = 1920 }).Object.Add<UIAspectScale>());
+            Screen.Resize(960, 720);
+            Wait(.1f);
+            var scales = (corner.Object.Scale.X, banner.Object.Scale.X);
+            Screen.Resize(1280, 720);
+            Assert.Equal(((.8f, .5f), 1), (scales, corner.Object.Scale.X));
+        },
+        ["a widget follows a thing of the town"] = () =>
+        {
+            var (camera, thing) = (new SceneObject("camera").Add<Camera>(), new SceneObject("thing") { Position = new(9, 0, 4) });
+            var follower = Node().Add(new UIFollowObject { main_camera = camera, target = thing });
+            camera.Aim(thing.Position, 30);
+            Wait(.1f);
+            Assert.True(Vector3.Distance(new(UITools.Half, 0), follower.Object.Position) < 1);
+        },
+        ["a camera switches layers, and effects by their keys"] = () =>
+        {
+            var camera = new SceneObject("camera").Add<Camera>();
+            camera.LayerCullingToggle("Guest", isOn: false);
+            Assert.Equal((false, true), (camera.Shows(Layers.Guest), camera.LayerCullingIncludes("Building")));
+            var effects = camera.Object.Add(new CameraPostProcessing { main = camera });
+            effects.items = [new() { key = "blur", profile = CameraEffect.Blur }];
+            effects.Apply("blur");
+            effects.Apply("");
+            Assert.True(effects.IsApply("blur"));
+            effects.ApplyOption();
+            Assert.Equal(CameraEffect.None, camera.Effect);
+        },
+        ["pictures take turns"] = () =>
+        {
+            var picture = Put<Picture>();
+            picture.Object.Add(new UITextureAni { textures = [new("a", 1, 1), new("b", 1, 1)], duration = .2f });
+            picture.Object.Add(new UITextureTiling { speed = Vector2.One });
+            Wait(.3f);
+            Assert.Equal("b", picture.Texture!.Name);
+            Assert.True(picture.Part is { X0: > 0, Width: > .99f and < 1.01f });
+        },
+        ["the next day closes by itself, and an invitation is followed once"] = () =>
+        {
+            UIPopupRoot.Instance.Open("town_next_day");
+            Wait(2.5f);
+            Assert.True(UIPopupRoot.Instance.Find("town_next_day")!.Active);
+            Wait(1);
+            Assert.False(UIPopupRoot.Instance.Find("town_next_day")!.Active);
+            var (survey, followed) = (UIPopupRoot.Activate<UIPopupSurvey>("town_facebook_survey")!, 0);
+            survey.onOk = () => followed++;
+            survey.Open();
+            survey.OnOk();
+            survey.OnOk();
+            Assert.Equal((1, false), (followed, survey.Object.Active));
+        },
+        ["plain prompts answer by message"] = () =>
+        {
+            var ear = Put<Ear>();
+            var price = Node().Add(new UIPopupEnchant { txtTittle = Put<Label>(), txtDesc = Put<Label>(), txtCoin = Put<Label>() });
+            price.Open("", 25, 1200, ear.Object, "Yes");
+            price.OnOk();
+            var box = Node().Add(new UIOkCancelMessageBox { target = ear.Object, methodCancel = "No" });
+            Wait(.1f);
+            Escape();
+            Assert.Equal(("yesno", "1,200", false), (ear.Heard, price.txtCoin.Text, box.Object.Active));
+            Assert.Contains("25", price.txtDesc.Text);
+        },
+        ["a description keeps off the left edge"] = () =>
+        {
+            var info = Node().Add(new UIPopupSkillInfo { parent = UIPosition.Instance.pivot, txt_desc = Put<Label>(), img_board = Put<Sprite>() });
+            info.Open(Node(), "Carries two cases at once");
+            Wait(.1f);
+            Assert.Equal(info.txt_desc.Width / 2f + 25, info.Object.Position.X);
+        },
+        ["the help book shows one page of one topic"] = () =>
+        {
+            SceneObject[] pages = [Node(), Node(), Node()];
+            var book = Node().Add(new UIPopupHelp { help = [new() { id = "a", desc = pages[..2] }, new() { id = "b", desc = pages[2..] }] });
+            book.list = new() { parent = Node(), item = Node() };
+            book.board = new() { main = Node(), title = Put<Label>(), toggle = [Put<Toggle>("tab_0"), Put<Toggle>("tab_1")] };
+            Wait(.1f);
+            book.OnSelect(book.list.parent.Children[0]);
+            book.OnSelectDesc(book.board.toggle[1].Object);
+            Assert.Equal([false, true, false], pages.Select(page => page.Active));
+            book.OnSelect(book.list.parent.Children[1]);
+            Assert.Equal([false, false, true, false], pages.Append(book.board.toggle[1].Object).Select(page => page.Active));
+        },
+        ["a value has its unit"] = () =>
+        {
+            var row = Node();
+            var (value, gap) = (Put<Label>("txt_value", row), Put<Label>("txt_gap", Node("option", row)));
+            var property = row.Add(new UIWidgetProperty { suffix = UIWidgetProperty.SUFFIX.RATE });
+            property.Set(.54f);
+            property.SetOption(up: false, 3);
+            Assert.Equal(("0.5%", "[ff5f11]-3[-]"), (value.Text, gap.Text));
+        },
+        ["a small scene's music fades over, and stops"] = () =>
+        {
+            var player = new SceneObject("music").Add(new BGMPlayer { clips = [Resources.Load<Sound>("sounds/music/town_night")!] });
+            player.Object.Add(new BGMAutoPlay { clip = "town_night" });
+            Wait(1);
+            var source = player.Get<AudioSource>()!;
+            Assert.Equal((true, .35f), (source.Playing, source.Volume));
+            player.Stop();
+            Wait(1);
+            Assert.False(source.Playing);
+        },
+        ["cues sound at their moment, and not over an advertisement"] = () =>
+        {
+            var pop = SoundManager2.Instance.FindClip("pop_2")!;
+            var bell = new SceneObject("bell") { Active = false };
+            bell.Add(new AudioSource { Clip = pop });
+            bell.Add<SoundOnTrigger>();
+            var button = Node().Add(new UIEventSound { clip_id = "pop_2", trigger = UIEventSound.Trigger.OnRelease }).Object;
+            Cases.Hold(
+                (Sounds(() => bell.Active = true), true),
+                (Sounds(() => button.Send("OnPress", true)), false),
+                (Sounds(() => button.Send("OnPress", false)), true),
+                (Sounds(() => (bell.Active, SoundManager2.Instance.isStop, bell.Active) = (false, true, true)), false));
+
+            bool Sounds(Action cue)
+            {
+                pop.Make();
+                World.FindAll<AudioSource>().ForEach(source => source.Stop());
+                var block = new float[20_000];
+                Mixer.Mix(block);
+                cue();
+                Mixer.Mix(block);
+                return block.Max() > 0;
+            }
+        },
+    };
+
+    public static TheoryData<string> Names => [.. Uses.Keys];
+
+    [Theory, MemberData(nameof(Names))]
+    public void Hold(string use)
+    {
+        var clock = Time.Clock;
+        Layouts.Open();
+        UIPopupBase.RestorePage = false;        // the HUD wants a town
+        Wait(.1f);
+        try { Uses[use](); }
+        finally { Time.Clock = clock; }
+        Assert.Equal(0, Log.Errors);
+    }
+}
