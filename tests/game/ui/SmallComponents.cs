@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using R3;
 using TOWN;
 
 namespace Game.Tests;
@@ -248,9 +249,9 @@ public sealed class SmallComponents : PlayerFixture
         },
         ["a value has its unit"] = () =>
         {
-            var row = Node();
-            var (value, gap) = (Put<Label>("txt_value", row), Put<Label>("txt_gap", Node("option", row)));
-            var property = row.Add(new UIWidgetProperty { suffix = UIWidgetProperty.SUFFIX.RATE });
+            var (value, gap) = (Put<Label>(), Put<Label>());
+            var property = Node().Add(new UIWidgetProperty { option = Node(), txt_value = value, txt_gap = gap, img_arrow = Put<Sprite>() });
+            property.suffix = UIWidgetProperty.SUFFIX.RATE;
             property.Set(.54f);
             property.SetOption(up: false, 3);
             Assert.Equal(("0.5%", "[ff5f11]-3[-]"), (value.Text, gap.Text));
@@ -265,6 +266,48 @@ public sealed class SmallComponents : PlayerFixture
             player.Stop();
             Wait(1);
             Assert.False(source.Playing);
+        },
+        ["a tooltip that is held, and a row of the detail, lead to where the goods are made"] = () =>
+        {
+            var (goods, led, began) = (GameDatabase.Instance.building_products[0].products[0], new List<int>(), Time.UtcNow);
+            (Me.info.Rank, Time.Clock) = (30, () => began.AddSeconds(Time.RealNow));
+            using var listening = Broker.Receive<MissionData.SUBJECT>().Subscribe(subject => led.Add(subject.target));
+            Input.Feed(new(InputKind.Down, new(5, 5)));
+            UIWidgetToolTip.Instance.ShowRecipe(goods, Node());
+            Wait(1);
+            Assert.Empty(led);
+            Wait(1);
+            Input.Feed(new(InputKind.Up, new(5, 5)));
+            var detail = UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail")!;
+            detail.Open();
+            detail.SetItem(goods).SetCount(5).Build(isMission: false);
+            detail.shortcuts.Live[0].Send("OnClick");
+            Assert.Equal([goods, goods], led);
+        },
+        ["a title bar closes by its last callback alone"] = () =>
+        {
+            var (bar, closed) = (Node().Add(new UIPopupTitle { close = Put<Trigger>(), resources = [Node(), Node()] }), "");
+            bar.SetClose(() => closed += "first");
+            bar.SetClose(() => closed += "second");
+            bar.SetResource(1);
+            bar.close.Object.Send("OnClick");
+            Assert.Equal(("second", false, true), (closed, bar.resources[0].Active, bar.resources[1].Active));
+        },
+        ["labels tell the frame rate, and keep to their language"] = () =>
+        {
+            var rate = Node().Add(new UIFPS { label = Put<Label>() });
+            rate.label.Object.Add(new UIWidgetLocalization { key = "Korean" });
+            Wait(1);
+            Assert.Equal(("60 fps", 0), (rate.label.Text, rate.label.Alpha));
+        },
+        ["a pool of plain objects hands out the oldest, made ready"] = () =>
+        {
+            var pool = new SimpleObjectPool.ObjectPool<List<int>>(() => [], list => list.Clear());
+            List<int> oldest = [1];
+            pool.Put(oldest);
+            pool.Put([2]);
+            Assert.Same(oldest, pool.Get());
+            Assert.Empty(oldest);
         },
         ["cues sound at their moment, and not over an advertisement"] = () =>
         {

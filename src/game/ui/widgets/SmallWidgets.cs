@@ -107,12 +107,15 @@ public class UIDragDropItemEventTrigger : DragItem
     }
 }
 
-/// <summary>A value with its unit in "txt_value", and in the child "option" how much it would rise or fall.</summary>
+/// <summary>A value with its unit, and in <see cref="option"/> how much it would rise or fall.</summary>
 public class UIWidgetProperty : Component
 {
     public enum SUFFIX { NONE, WEIGHT, TIME, RATE }
 
     public SUFFIX suffix;
+    public SceneObject option = null!;
+    public Label txt_value = null!, txt_gap = null!;
+    public Sprite img_arrow = null!;
 
     protected override void Awake()
     {
@@ -120,14 +123,11 @@ public class UIWidgetProperty : Component
         Set(0);
     }
 
-    public void Set(string text) =>
-        Object.GetWidgetHelper().SetText("txt_value", suffix == SUFFIX.NONE ? text : text + Localization.Get(1033 + (int)suffix));
-
+    public void Set(string text) => txt_value.Text = suffix == SUFFIX.NONE ? text : text + Localization.Get(1033 + (int)suffix);
     public void Set(float value) => Set($"{value:0.#}");
+    public void ShowOption(bool show) => option.Active = show;
     public void SetOption(bool up, float value) => SetOption(up, $"{value:0.#}");
 
-    public void SetOption(bool up, string text) => Object.GetWidgetHelper()
-        .SetText("txt_gap", up ? $"[23e8ff]+{text}[-]" : $"[ff5f11]-{text}[-]").SetAtlasImage("img_arrow", up ? "sort_rising" : "sort_falling");
-
-    public void ShowOption(bool show) => Object.Find("option")!.Active = show;
+    public void SetOption(bool up, string text) =>
+        (txt_gap.Text, img_arrow.Image) = up ? ($"[23e8ff]+{text}[-]", "sort_rising") : ($"[ff5f11]-{text}[-]", "sort_falling");
 }
