@@ -59,6 +59,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     public class CAPACITY
     {
         public Button main = null!;
+        public Slider bar = null!;
         public Label value = null!, hint = null!;
         public Sprite mark = null!;
         public SceneObject accent = null!;
@@ -70,7 +71,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             int held = work.GetInventory()!.GetCount(), room = work.GetCapacity();
             value.Text = StringUtility.toOverCount(held, room, true);
             hint.Text = Localization.Get(held < room ? "storage.hint" : "storage.full");
-            (mark.Amount, mark.Image) = (MathF.Min(1, held / (float)room), held < room ? "bar_green" : "bar_gold");
+            (bar.Value, mark.Image) = (MathF.Min(1, held / (float)room), held < room ? "bar_green" : "bar_gold");
             (main.Interactive, accent.Active) = (!work.IsLast(), IsUpdate(work));
         }
     }
