@@ -142,7 +142,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             foreach (var slot in slots)
             {
                 var icon = item.Copy(parent, active: true);
-                icon.Get<Sprite>()!.Image = slot.Object.GetWidgetHelper().GetSprite("img_icon")!.Image;
+                icon.Get<Sprite>()!.Image = slot.Widgets.GetSprite("img_icon")!.Image;
                 icon.WorldPosition = slot.Object.WorldPosition;
                 icon.ScaleTo(Faded, Seconds);
                 icon.Get<Sprite>()!.FadeTo(Faded, Seconds);
