@@ -92,6 +92,9 @@ public partial class UIPopupBuildingUpgrade
         }
     }
 
+    public void OnFactoryOptionClose() => factory_option.Active = false;
+    public void OnFactoryUpgradeClose() => factory_upgrade.Active = false;
+
     public void OnTooltipFactoryUpgradeOption(SceneObject item)
     {
         var option = Options[Array.IndexOf(option_rows, item)];

@@ -153,4 +153,5 @@ public class UIPopupServiceFee : UIPopup
     }
 }
 
+/// <summary>It has nothing to show.</summary>
 public class UIPopupService2 : UIPopupBase;

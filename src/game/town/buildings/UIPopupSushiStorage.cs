@@ -163,12 +163,11 @@ public class UIPopupSushiStorage : UIPopupOfSelection
 
     protected override void Start() => GameEvent.Receive(GOODS_OBTAIN, STORAGE_UPDATE).Where(_ => Running).Subscribe(_ => Refresh()).AddTo(this);
 
-    /// <summary>From the HUD.</summary>
+    /// <summary>From the HUD, also on a map without a barn: what it holds is in the record.</summary>
     public void Open(int tab)
     {
         select_tab = tab;
-        if (SceneTown.Instance.FindBuildingWork<BuildingWorkStorage>(BarnId) is { } barn) Open(barn);
-        else End(true);
+        Open(SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BarnId) ?? new BuildingWorkBarn());
     }
 
     public void Open(BuildingWorkStorage work)
