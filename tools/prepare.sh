@@ -6,18 +6,25 @@ if ! command -v dotnet >/dev/null 2>&1; then
 fi
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
-# Drawing needs OpenGL with a software renderer behind it.
-if [ "$(uname)" = Linux ] && ! { ldconfig -p 2>/dev/null || /sbin/ldconfig -p; } | grep -q 'libEGL_mesa\|libEGL_nvidia'; then
-    packages="libegl1 libegl-mesa0 libgl1 libgl1-mesa-dri"
+# need TEST WHAT PACKAGES: installs Debian's packages unless the test holds, where that is allowed.
+need() {
+    $1 && return
     as_root=""
     [ "$(id -u)" = 0 ] || as_root="sudo -n"
-    if command -v apt-get >/dev/null 2>&1 && { [ -z "$as_root" ] || $as_root true 2>/dev/null; }; then
-        echo "Installing the graphics libraries: $packages"
-        { $as_root apt-get update -qq && $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $packages; } >/dev/null 2>&1
+    if command -v apt-get >/dev/null 2>&1 && $as_root true 2>/dev/null; then
+        echo "Installing $2: $3"
+        { $as_root apt-get update -qq && $as_root env DEBIAN_FRONTEND=noninteractive apt-get install -y -qq $3; } >/dev/null 2>&1
     fi
-    { ldconfig -p 2>/dev/null || /sbin/ldconfig -p; } | grep -q 'libEGL_mesa\|libEGL_nvidia' ||
-        echo "Nothing can be drawn yet: install OpenGL with EGL (on Debian: sudo apt-get install $packages)." >&2
-fi
+    $1 || echo "Sunmere needs $2 (on Debian: sudo apt-get install $3)." >&2
+}
+has_library() { { ldconfig -p 2>/dev/null || /sbin/ldconfig -p; } | grep -q "$1"; }
+can_draw() { has_library 'libEGL_mesa\|libEGL_nvidia'; }
+can_open_windows() { [ -z "$DISPLAY" ] || has_library libXext; }
+can_write() { [ -f content/fonts/Jua_400Regular.ttf ] || [ -f /usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf ]; }
 
-# The game's own fonts come as packages; without them it writes with those of the system.
-[ ! -f content/fonts/restore.sh ] || sh content/fonts/restore.sh
+sh content/fonts/restore.sh
+if [ "$(uname)" = Linux ]; then
+    need can_draw "OpenGL with EGL" "libegl1 libegl-mesa0 libgl1 libgl1-mesa-dri"
+    need can_open_windows "the X11 libraries" "libx11-6 libxext6 libxcursor1 libxi6 libxrandr2"
+    need can_write "a font with Latin and Korean letters" "fonts-nanum"
+fi
