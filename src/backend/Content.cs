@@ -10,11 +10,11 @@ sealed class Content(string folder)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
-    XDocument Settings =>
-        field ??= Path.Combine(folder, "system", "TownGlobalSetting.xml") is var file && File.Exists(file) ? XDocument.Load(file) : new();
+    XDocument Settings => field ??= XDocument.Load(Path.Combine(folder, "system", "TownGlobalSetting.xml"));
 
-    /// <summary>A number of the town's settings, which name only what differs from the game's own default.</summary>
-    public int Setting(string name, int otherwise) => (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? otherwise;
+    /// <summary>A number of the town's settings. It must stand in the file: the game's own defaults are not known here.</summary>
+    public int Setting(string name) =>
+        (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
 
     /// <summary>The buildings that subscriptions bring, and the cash that each bears a day.</summary>
     public List<(int Building, int Cash)> CashTrees => field ??=

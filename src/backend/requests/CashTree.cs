@@ -27,7 +27,7 @@ static class CashTree
 
         long now = call.Now / 1000, start_time = Value<long>(tree["start_time"]);
         long picked = Math.Max(Value<long>(tree["obtain_time"]), Value<long>(call.Doc(Ledger)?[$"{data.index}"])) / Day;
-        long lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day", 30) - 1;
+        long lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day") - 1;
         if (picked >= now / Day || picked >= lastDay) return new { return_code = -2 };
 
         var info = Part.Load(call, Info)!;

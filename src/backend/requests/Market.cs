@@ -18,7 +18,7 @@ static class Market
         {
             return_code = 0,
             Market = Stall(owner, OpenSlots, Slots),
-            Market_Private = Stall(owner, content.Setting("private_capacity_start", 2), content.Setting("private_capacity_total", 4)),
+            Market_Private = Stall(owner, content.Setting("private_capacity_start"), content.Setting("private_capacity_total")),
         };
     }
 

@@ -70,7 +70,7 @@ static class Records
     static object Rename(Call call, string name, long? cash = null)
     {
         var info = Part.Load(call, Info)!;
-        long balance = Value<long>(info.Data["cash"]), price = cash == null ? 0 : call.Server.Content.Setting("nickname_change_cost", 200);
+        long balance = Value<long>(info.Data["cash"]), price = cash == null ? 0 : call.Server.Content.Setting("nickname_change_cost");
         name = name.Trim();
         if (name.Length is < 2 or > 10 || name.Any(letter => char.IsControl(letter) || letter is '[' or ']') || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };

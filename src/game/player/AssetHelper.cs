@@ -176,10 +176,5 @@ public static partial class AssetHelper
     };
 
     /// <summary>Takes the player to where the goods are made.</summary>
-    public static void QuickRecipe(int recipe)
-    {
-        UIPopupRoot.Instance.Close();
-        TOWN.UIPageManager.Instance.Default();
-        Broker.Publish(new MissionData.SUBJECT { behaviour = GOODS_OBTAIN, target = recipe, map = 999 });
-    }
+    public static void QuickRecipe(int recipe) => TOWN.UIWidgetMission.Follow(TOWN.UIWidgetMission.WayToGoods(recipe));
 }

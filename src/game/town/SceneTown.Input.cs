@@ -60,7 +60,7 @@ public partial class SceneTown
         _mouse = Input.Mouse;
         if (Input.AnyHeld || moved) ui_off.OnNext(0);
         if (moved && _hudRests) ui_on.OnNext(0);
-        if (Input.AnyHeld && focus.Active) Unfocus();
+        if (Input.AnyDown && focus.Active) Unfocus();
     }
 
     void UpdateInput()

@@ -6,10 +6,6 @@ namespace Sunmere;
 /// <summary>The lines of a journey about what the player owns, and how it gets to the counters.</summary>
 static class PurseSteps
 {
-    [Step("expect own _ _")]
-    static void Own(int count, KZMType currency) =>
-        Journey.Until(() => AssetHelper.GetCount((int)currency) == count, () => $"the player has {AssetHelper.GetCount((int)currency)}");
-
     /// <summary>A flying icon comes close to one of the places of <see cref="UIPosition"/>.</summary>
     [Step("expect _ to land at _")]
     static void Lands(string icon, string place)

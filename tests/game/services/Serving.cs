@@ -26,6 +26,29 @@ public class Serving : OnlineFixture
         Assert.Equal([DAY_REFRESH, DAY_REFRESH, DAY_REFRESH_UTC], turns);
     }
 
+    [Theory, InlineData(true), InlineData(false)]
+    public void ShardsAreStoredOnceThoughARequestOrItsAnswerIsLost(bool arrives)
+    {
+        const int Shard = 84105;
+        var shards = Services.building_shard;
+        shards.Init();
+        shards.Load();
+        Until(() => shards.IsLoadComplete);
+        Line = (key, body) =>
+        {
+            Line = Deliver;
+            if (arrives) Deliver(key, body);
+            return Lost;
+        };
+        shards.AddCount(Shard, 3);
+        Frames(5);
+        shards.AddCount(Shard, 2);
+        Frames(60 * 60);
+
+        var stored = Ask(GameSparksHelpers.Request("BUILDING_SHARD").SetEventAttribute("operator", "load")).GetGSDataList("list")!.Single();
+        Assert.Equal((5, 5), (shards.GetCount(Shard), stored.GetIntOrDefault("count")));
+    }
+
     [Fact]
     public void AMailIsPaidOnceThoughTheAnswerToItsCollectionIsLost()
     {

@@ -267,22 +267,18 @@ public sealed class SmallComponents : PlayerFixture
             Wait(1);
             Assert.False(source.Playing);
         },
-        ["a tooltip that is held, and a row of the detail, lead to where the goods are made"] = () =>
+        ["without a town, neither a held tooltip nor a row of the detail offers a way"] = () =>
         {
-            var (goods, led, began) = (GameDatabase.Instance.building_products[0].products[0], new List<int>(), Time.UtcNow);
+            var (goods, began) = (GameDatabase.Instance.building_products[0].products[0], Time.UtcNow);
             (Me.info.Rank, Time.Clock) = (30, () => began.AddSeconds(Time.RealNow));
-            using var listening = Broker.Receive<MissionData.SUBJECT>().Subscribe(subject => led.Add(subject.target));
-            Input.Feed(new(InputKind.Down, new(5, 5)));
-            UIWidgetToolTip.Instance.ShowRecipe(goods, Node());
-            Wait(1);
-            Assert.Empty(led);
-            Wait(1);
-            Input.Feed(new(InputKind.Up, new(5, 5)));
             var detail = UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail")!;
             detail.Open();
             detail.SetItem(goods).SetCount(5).Build(isMission: false);
-            detail.shortcuts.Live[0].Send("OnClick");
-            Assert.Equal([goods, goods], led);
+            Input.Feed(new(InputKind.Down, new(5, 5)));
+            UIWidgetToolTip.Instance.ShowRecipe(goods, Node());
+            Wait(2);
+            Input.Feed(new(InputKind.Up, new(5, 5)));
+            Assert.Equal((true, false), (detail.Object.Active, detail.shortcuts.Live[0].Get<Button>()!.Interactive));
         },
         ["a title bar closes by its last callback alone"] = () =>
         {

@@ -58,14 +58,7 @@ public class UIPopupMapMove : UIPopup
         int map = MapOf(button);
         if (map == SceneTown.map_id) return;
         if (StateOf(map) != STATE.ENABLE) UIToast.Message(Localization.Get("1680"));
-        else Ask("451", map == 0 ? "1394" : "1395", () => Move(map));
-    }
-
-    static void Move(int map)
-    {
-        SceneTownTimeOfDay.Instance.run = false;
-        (SceneTown.default_page, SceneTown.first_look_building_index) = (0, 0);
-        SceneLoader.Instance.LoadTown(map, true);
+        else Ask("451", map == 0 ? "1394" : "1395", () => UIWidgetMission.MapMove(map));
     }
 
     public void SelectStartMap(SceneObject button)

@@ -7,7 +7,11 @@ namespace TOWN;
 public class UIPopupItemDetail : UIPopup
 {
     /// <summary>A place where goods are got. It is offered when it has them and its popup is part of the game.</summary>
-    sealed record Source(int Building, GameEvent.BEHAVIOUR Deed, string? Popup, Func<ItemData, bool> Has, bool OnMainMap = false);
+    sealed record Source(int Building, GameEvent.BEHAVIOUR Deed, string? Popup, Func<ItemData, bool> Has, bool OnMainMap = false)
+    {
+        public MissionData.SUBJECT WayTo(int goods) =>
+            new() { behaviour = Deed, target = goods, map = OnMainMap ? 0 : UIWidgetMission.AnyMap, use_map_move = OnMainMap };
+    }
 
     static readonly Source[] Sources =
     [
@@ -72,10 +76,10 @@ public class UIPopupItemDetail : UIPopup
     void Paint(SceneObject row, int index)
     {
         var building = GameDatabaseSearch.Building(_offered[index].Building)!;
-        bool locked = UserHelper.GetRank() < building.level;
-        row.Get<Button>()!.Interactive = !locked;
+        bool locked = UserHelper.GetRank() < building.level, leads = !locked && UIWidgetMission.Leads(_offered[index].WayTo(id));
+        row.Get<Button>()!.Interactive = leads;
         row.GetWidgetHelper().SetAtlasImage("img_icon", building.resource).SetText("txt_infor", Localization.Format("1647", building.name))
-            .SetActive("img_go", !locked).SetActive("wdg_lock", locked).SetText("txt_rank", building.level);
+            .SetActive("img_go", leads).SetActive("wdg_lock", locked).SetText("txt_rank", building.level);
     }
 
     public void OnBuy()
@@ -92,10 +96,7 @@ public class UIPopupItemDetail : UIPopup
     {
         var source = _offered[StringUtility.GetIndex(button.Name)];
         Close();
-        SceneTown.BuildingLandUnselect();
-        UIPopupRoot.Instance.Close();
-        UIPageManager.Instance.Default();
-        Broker.Publish(new MissionData.SUBJECT { behaviour = source.Deed, target = id, use_map_move = source.OnMainMap });
+        UIWidgetMission.Follow(source.WayTo(id));
     }
 
     public override void OnEnd() => buy_action = null;

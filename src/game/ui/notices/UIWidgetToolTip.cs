@@ -124,7 +124,7 @@ public class UIWidgetToolTip : Component
             (UIPopupItemDetail.MakerOf(id) != null ? AddWhereRecipe(id) : AddContents(recipe.information)).End().Show(target, new(0, 50, 0));
             return;
         }
-        AddTitle(recipe.name, recipe.player_rank, false).AddWhereRecipe(id).ActiveGauge(SceneTown.owner);
+        AddTitle(recipe.name, recipe.player_rank, false).AddWhereRecipe(id).ActiveGauge(UIWidgetMission.Leads(UIWidgetMission.WayToGoods(id)));
         recipe_shortcuts.recipe_id = id;
         recipe_shortcuts.SetEndTime();
         End().Show(target, new(0, 80, 0));
