@@ -158,8 +158,8 @@ public partial class UIPageCenter : UIPageInput
     bool Press(bool point_on_ui)
     {
         in_touch = false;
-        // What went down on a button stays with the interface, wherever it slides.
-        if (!BeginPress(point_on_ui || on_ui && !InputControl.GetButtonDown(0))) return true;
+        // What went down on a button or a popup stays with the interface, wherever it slides and also when that has gone.
+        if (!BeginPress(point_on_ui || !InputControl.GetButtonDown(0))) return true;
         long_press.Hide();
         if (Selection != null) SceneTown.BuildingLandUnselect();
         var town = SceneTown.Instance;
