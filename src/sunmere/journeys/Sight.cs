@@ -59,10 +59,13 @@ static partial class Sight
 
     static bool Holds(SceneObject holder, SceneObject? part) => part != null && (part == holder || Holds(holder, part.Parent));
 
+    public static IEnumerable<Widget> WithinReach =>
+        Shown.Where(widget => widget.Get<HitArea>() is { Enabled: true } && HitAt(widget.Canvas!.MiddleOf(widget)) == widget.Object);
+
     public static string Describe()
     {
         var texts = Shown.OfType<Label>().Select(TextOf).Where(text => text != "").Select(text => $"\"{text}\"");
-        var buttons = Shown.Where(w => w.Get<HitArea>() is { Enabled: true } && HitAt(w.Canvas!.MiddleOf(w)) == w.Object).Select(w => w.Name);
+        var buttons = WithinReach.Select(widget => widget.Name);
         return $"  on the screen: {string.Join(' ', texts)}\n  within reach: {string.Join(' ', buttons.Distinct())}";
     }
 }

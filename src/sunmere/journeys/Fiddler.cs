@@ -1,0 +1,141 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>
+/// A player without a plan, who touches whatever is within reach. <c>seed=N</c> makes another of him, and <c>--trace</c> prints what he does
+/// and what it gains or costs.
+/// </summary>
+static class Fiddler
+{
+    const int Remembered = 12;
+
+    static readonly (int Weight, Func<string> Do)[] Habits =
+    [
+        (56, TapWidget), (3, TapTwice), (3, DragWidget), (12, TapBuilding), (4, HoldBuilding), (5, TapAnywhere), (6, DragAnywhere),
+        (2, Wheel), (1, Turn), (4, () => Strike(Key.Escape)), (1, () => Strike(Key.Space)), (2, Wait), (2, Skip),
+    ];
+
+    static readonly Dictionary<string, int> Touched = [];
+    static readonly Random Chance = new((int)Journey.Arguments.Number("seed", 0));
+
+    static bool AskedToQuit => UIPopupRoot.Instance.IsOpen() && Sight.Find(new(Localization.Get("465"), true)).Any();
+    static bool AtHome => SceneTown.done && !UIPopupRoot.Instance.IsOpen() && UIPageManager.Instance.Current == 0;
+
+    [Step("fiddle _")]
+    static void Fiddle(int actions)
+    {
+        Queue<string> last = [];
+        try
+        {
+            for (int i = 1; i <= actions; i++)
+            {
+                Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+                var before = Holdings.Now();
+                string did = AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do();
+                // Now and then he is quicker than the animations.
+                Journey.Seconds(Chance.Next(4) == 0 ? .05 : .4);
+                var after = Holdings.Now();
+                last.Enqueue($"{i}: {did} {after.Since(before)}");
+                if (Journey.Arguments.Has("trace")) Console.WriteLine(last.Last());
+                if (last.Count > Remembered) last.Dequeue();
+                after.Audit(before);
+            }
+        }
+        catch (Refusal refusal)
+        {
+            throw new Refusal($"{refusal.Message}, after\n    {string.Join("\n    ", last)}");
+        }
+    }
+
+    /// <summary>Leaves whatever is open by Escape, or by its button where Escape is not enough.</summary>
+    [Step("go home")]
+    static void GoHome()
+    {
+        for (int tries = 0; tries < 20; tries++)
+        {
+            Journey.Seconds(AtHome ? 5 : 1);
+            if (AtHome) return;
+            if (Sight.Reach(new("btn_collect", false)) is { } button) Hand.Tap(button);
+            else Hand.Strike(Key.Escape);
+        }
+        throw new Refusal("there is no way back to the town");
+    }
+
+    static T Pick<T>(IReadOnlyList<T> among, Func<T, double> weight)
+    {
+        double left = Chance.NextDouble() * among.Sum(weight);
+        return among.FirstOrDefault(one => (left -= weight(one)) < 0) ?? among[^1];
+    }
+
+    static Vector2 Anywhere() => Vector2.Round(Screen.Size * new Vector2(Chance.NextSingle(), Chance.NextSingle()));
+
+    // What he has seldom touched draws him more, so that he gets beyond the first screens.
+    static string OnWidget(string verb, Action<Vector2> act)
+    {
+        if (Sight.WithinReach.ToList() is not [_, ..] widgets) return TapAnywhere();
+        var alike = widgets.CountBy(one => one.Object.Path).ToDictionary();
+        var widget = Pick(widgets, one => 1 / Math.Sqrt(1 + Touched.GetValueOrDefault(one.Object.Path)) / alike[one.Object.Path]);
+        string path = widget.Object.Path;
+        Touched[path] = Touched.GetValueOrDefault(path) + 1;
+        act(widget.Canvas!.MiddleOf(widget));
+        return $"{verb} {path}";
+    }
+
+    static string TapWidget() => OnWidget("tap", Hand.Tap);
+    static string DragWidget() => OnWidget("drag", at => Hand.Drag(at, (Anywhere() - at) / 2));
+
+    static string TapTwice() => OnWidget("tap twice", at =>
+    {
+        Hand.Tap(at);
+        Hand.Tap(at);
+    });
+
+    static string OnBuilding(string verb, double seconds)
+    {
+        if (UIPopupRoot.Instance.IsOpen()) return TapWidget();
+        var all = SceneTown.Instance.build.GetAllBelow<BuildingBase>();
+        if (all.Count == 0) return TapAnywhere();
+        var building = Pick(all, one => USER.Town2.IsDecoration(one.ID) ? 1 : 8);
+        string name = building.data?.name ?? building.Name;
+        var place = building.Object.WorldPosition;
+        TownSteps.LookAt(new(place.X, place.Z));
+        Hand.Press(SceneTown.Instance.camera.Value.ToScreen(place).AsVector2());
+        Journey.Seconds(seconds);
+        Hand.Release();
+        return $"{verb} building \"{name}\"";
+    }
+
+    static string TapBuilding() => OnBuilding("tap", 0);
+    static string HoldBuilding() => OnBuilding("hold", .8);
+
+    static string TapAnywhere()
+    {
+        var at = Anywhere();
+        Hand.Tap(at);
+        return $"tap at {at}";
+    }
+
+    // What is in the hand is mostly in the middle.
+    static string DragAnywhere()
+    {
+        var from = Chance.Next(2) == 0 ? Screen.Size / 2 : Anywhere();
+        var by = (Anywhere() - from) / 2;
+        Hand.Drag(from, by);
+        return $"drag from {from} by {by}";
+    }
+
+    static string Wheel() => Play($"wheel {Chance.Next(-6, 7)}");
+    static string Turn() => Play($"turn by {Chance.Next(-300, 300)}");
+    static string Strike(Key key) => Play($"key {key}");
+    static string Wait() => Play($"wait {Chance.Next(1, 5)}s");
+    static string Skip() => Play($"skip {1 << Chance.Next(11)}m");
+
+    static string Play(string line)
+    {
+        Step.Play(line);
+        return line;
+    }
+}

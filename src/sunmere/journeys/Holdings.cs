@@ -1,0 +1,79 @@
+using System.Text;
+using Engine;
+using TOWN;
+using USER;
+
+namespace Sunmere;
+
+/// <summary>What the player owns at one moment: currencies and goods by id, and how many buildings stand or are stored.</summary>
+sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
+{
+    const string NoteFile = "journey-note";
+
+    static readonly KZMType[] Currencies = [KZMType.Gold, KZMType.BlueStone, KZMType.Bell, KZMType.Heart, KZMType.Clover, KZMType.VipCoin];
+
+    public static Holdings Now()
+    {
+        var me = User.me;
+        var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id));
+        return new(ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id)), Built(me.town2) + Built(me.town3), me.building.GetCount());
+    }
+
+    // Obstacles come and go by themselves.
+    static int Built(Town2 town) => town.data.BaseData.Keys
+        .Where(id => GameDatabaseSearch.Building(int.Parse(id)) is not BuildingObstacleData)
+        .Sum(id => Town2.IsDecoration(int.Parse(id)) ? town.data.GetIntList(id)!.Count : town.GetCount(id));
+
+    IEnumerable<(int Id, int By)> Changes(Holdings before) => Counts.Keys.Union(before.Counts.Keys)
+        .Select(id => (Id: id, By: Counts.GetValueOrDefault(id) - before.Counts.GetValueOrDefault(id))).Where(change => change.By != 0);
+
+    public string Since(Holdings before) => string.Join(' ', Changes(before).Select(change => (Name: $"{(KZMType)change.Id}", change.By))
+        .Append((Name: "standing", By: Standing - before.Standing)).Append((Name: "stored", By: Stored - before.Stored))
+        .Where(change => change.By != 0).Select(change => $"[{change.Name} {change.By:+0;-0}]"));
+
+    /// <summary>Refuses what no single action may do.</summary>
+    public void Audit(Holdings before)
+    {
+        if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
+        if (Standing + Stored < before.Standing + before.Stored) throw new Refusal("a building is lost");
+        if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
+            throw new Refusal("a building was had for nothing");
+    }
+
+    /// <summary>The record's lasting parts, and the town as it stands on the screen.</summary>
+    static IEnumerable<string> Lines()
+    {
+        var me = User.me;
+        ISaveable[] parts = [me.building, me.building_storage, me.build_limit, me.land, me.land2, me.construct, me.buff];
+        var standing = SceneTown.Instance.build.GetAllBelow<BuildingBase>().Where(building => building.data is not BuildingObstacleData)
+            .Select(building => $"{building.ID} at {(building is Building placed ? $"{placed.tilePos} {placed.direction}" : "its fixed place")}");
+        return Now().Counts.Select(count => $"{count.Value} of {count.Key}").Concat(standing)
+            .Concat(parts.Select(part => $"{part.key} {part.Serialize()}"))
+            .Append($"{me.info.Name}, level {me.info.Rank} with {me.info.Exp}, town rank {UserHelper.GetTownRank()} with {UserHelper.GetTownExp()}");
+    }
+
+    [Step("note holdings")]
+    static void Note() => Storage.Save(NoteFile, Encoding.UTF8.GetBytes(string.Join('\n', Lines())));
+
+    [Step("expect holdings as noted")]
+    static void ExpectNoted()
+    {
+        var noted = Encoding.UTF8.GetString(Storage.Load(NoteFile) ?? throw new Refusal("nothing has been noted")).Split('\n');
+        var now = Lines().ToList();
+        List<string> differences = [.. noted.Where(line => !now.Remove(line)).Select(line => $"gone: {line}")];
+        differences.AddRange(now.Select(line => $"new: {line}"));
+        if (differences.Count > 0) throw new Refusal(string.Join("\n  ", differences));
+    }
+
+    /// <summary>No gain is stuck in flight, and none has been counted twice.</summary>
+    [Step("expect true counters")]
+    static void ExpectCounters()
+    {
+        foreach (var currency in Currencies)
+        {
+            var counter = SceneTownCurrency.Instance.Counter(currency)!;
+            Journey.Until(() => counter.Value == AssetHelper.GetCount((int)currency),
+                () => $"the {currency} counter shows {counter.Value} of {AssetHelper.GetCount((int)currency)}");
+        }
+    }
+}
