@@ -84,6 +84,10 @@ public partial class SceneTown
 
     static bool IsBuilt(BuildingBase building) => User.me.construct.IsComplete(building.Index);
 
+    static int ScoreOf(BuildingBase building) =>
+        building.goWork is BuildingWorkServiceBuilding { state: >= BuildingWorkServiceBuilding.STATE.UPGRADE } upgrading
+            ? upgrading.ScoreBefore : building.data?.town_exp ?? 0;
+
     static IEnumerable<BuildingData> Counted(bool install) =>
         Buildings.Where(building => install || IsBuilt(building)).Select(building => building.data).OfType<BuildingData>();
 
@@ -100,7 +104,7 @@ public partial class SceneTown
         var ranks = GameDatabase.Instance.deco_scores;
         if (owner)
         {
-            int score = Buildings.Where(building => building.OnceLanded && IsBuilt(building)).Sum(building => building.data?.town_exp ?? 0);
+            int score = Buildings.Where(building => building.OnceLanded && IsBuilt(building)).Sum(ScoreOf);
             UserHelper.SetTownExp(score);
             if (ranks.FindLast(row => row.exp <= score) is { } reached && reached.rank > UserHelper.GetTownRank())
             {

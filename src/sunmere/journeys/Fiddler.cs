@@ -18,6 +18,7 @@ static class Fiddler
         (2, Wheel), (1, Turn), (4, () => Strike(Key.Escape)), (1, () => Strike(Key.Space)), (2, Wait), (2, Skip),
     ];
 
+    static readonly string[] Words = ["Mia", "sun", "Palm tree", "x", "[b]{0}", "바다"];
     static readonly Dictionary<string, int> Touched = [];
     static readonly Random Chance = new((int)Journey.Arguments.Number("seed", 0));
 
@@ -50,16 +51,16 @@ static class Fiddler
         }
     }
 
-    /// <summary>Leaves whatever is open by Escape, or by its button where Escape is not enough.</summary>
+    /// <summary>Leaves whatever is open by Escape. What cannot be left that way is played to its end.</summary>
     [Step("go home")]
     static void GoHome()
     {
-        for (int tries = 0; tries < 20; tries++)
+        for (int tries = 0; tries < 60; tries++)
         {
             Journey.Seconds(AtHome ? 5 : 1);
             if (AtHome) return;
-            if (Sight.Reach(new("btn_collect", false)) is { } button) Hand.Tap(button);
-            else Hand.Strike(Key.Escape);
+            if (tries < 6 || tries % 2 == 0 || AskedToQuit) Hand.Strike(Key.Escape);
+            else TapWidget();
         }
         throw new Refusal("there is no way back to the town");
     }
@@ -81,6 +82,7 @@ static class Fiddler
         string path = widget.Object.Path;
         Touched[path] = Touched.GetValueOrDefault(path) + 1;
         act(widget.Canvas!.MiddleOf(widget));
+        if (widget != null && widget.Get<InputField>() != null && Pointer.Selected != null) Play($"type \"{Words[Chance.Next(Words.Length)]}\"");
         return $"{verb} {path}";
     }
 

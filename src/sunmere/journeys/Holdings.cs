@@ -19,10 +19,10 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         return new(ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id)), Built(me.town2) + Built(me.town3), me.building.GetCount());
     }
 
-    // Obstacles come and go by themselves.
+    // Obstacles come and go by themselves, and a repaired building enters the record long after it was paid for.
     static int Built(Town2 town) => town.data.BaseData.Keys
         .Where(id => GameDatabaseSearch.Building(int.Parse(id)) is not BuildingObstacleData)
-        .Sum(id => Town2.IsDecoration(int.Parse(id)) ? town.data.GetIntList(id)!.Count : town.GetCount(id));
+        .Sum(id => town.data.GetData(id) is { } placed ? placed.BaseData.Keys.Count(key => placed.GetInt(key) > 0) : town.data.GetIntList(id)!.Count);
 
     IEnumerable<(int Id, int By)> Changes(Holdings before) => Counts.Keys.Union(before.Counts.Keys)
         .Select(id => (Id: id, By: Counts.GetValueOrDefault(id) - before.Counts.GetValueOrDefault(id))).Where(change => change.By != 0);

@@ -32,6 +32,9 @@ static class StartSteps
     static void Notice(string text) => new ScriptMessage(new AZRequestData().AddString("extCode", "GAME_SYSTEM_MESSAGE")
         .AddObject("data", new AZRequestData().AddString("message", text).AddNumber("count", 1))).NotifyListeners();
 
+    [Step("expect closed")]
+    static void Closed() => Journey.Until(() => Window.Closed, "the game runs on");
+
     [Step("offer _ of _")]
     static void Offer(int count, int id) => TOWN.UIPopupReward.Popup().Add(id, count).Open(false);
 

@@ -11,8 +11,8 @@ public static partial class StringUtility
     public static string toPossibleCount2(int count, int total, bool need_interval = false) => toPossibleCount(count, total, need_interval);
     public static string toPossibleCount3(int count, int total, bool need_interval = false) => Counts(count < total, count, total, need_interval, Popup.brown);
 
-    /// <summary>The same for a limit: red once it is exceeded.</summary>
-    public static string toOverCount(int count, int total, bool need_interval = false) => Counts(count > total, count, total, need_interval, Popup.white);
+    /// <summary>The same for a limit, on paper: red once it is exceeded.</summary>
+    public static string toOverCount(int count, int total, bool need_interval = false) => Counts(count > total, count, total, need_interval, Popup.brown);
 
     static string Counts(bool warn, int count, int total, bool spaced, Color color)
     {

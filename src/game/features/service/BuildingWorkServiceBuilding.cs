@@ -31,6 +31,9 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     public BuildingServiceUpgradeData? Next => BuildingHelper.GetNextServiceBuildingUpgrade(building.ID);
     public long UpgradeDuration => upgrade_data!.time * TimeSpan.TicksPerSecond;
 
+    /// <summary>What the step before this one added to the town's style. It counts until the upgrade is unwrapped.</summary>
+    public int ScoreBefore => GameDatabaseSearch.Building(Data.upgrades.Find(other => other.step == upgrade_data!.step - 1)?.id ?? 0)?.town_exp ?? 0;
+
     public bool HasReward() => state == STATE.OPEN && sale_rewards.Count > 0;
     public bool CanUpgrade() => state == STATE.OPEN && Next != null && UserHelper.GetRank() >= upgrade_data!.rank;
     public int GetFullCloseSalesGoal() => upgrade_data?.sale_count ?? int.MaxValue;
@@ -112,8 +115,7 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         foreach (var need in step.materials) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
         GameEvent.Publish(EXP_OBTAIN, (int)KZMType.Exp, step.materials.Sum(need => AssetHelper.GetEXP(need.id) * need.count), place);
         SetState(STATE.OPEN);
-        var before = Data.upgrades.Find(other => other.step == step.step - 1);
-        building.AnnounceBuilt(scored: GameDatabaseSearch.Building(before?.id ?? 0)?.town_exp ?? 0);
+        building.AnnounceBuilt(scored: ScoreBefore);
         GameEvent.Publish(DECO_SCORE_CALC);
         GameEvent.Publish(BUILDING_SERVICE_UPGRADE_COMPLETE, Data.First, step.step);
         GameEvent.Publish(SERVICE_BUILDING_COUNT, step.step, 1);

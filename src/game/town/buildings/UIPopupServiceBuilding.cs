@@ -37,7 +37,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
             .SetActive("img_arrow", better != null).SetActive("wdg_next", better != null).SetActive("txt_best", better == null)
             .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Localization.Format("upgrade.step", step.step + 1))
             .SetActive("btn_upgrade", work.CanUpgrade())
-            .SetText("txt_price", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
+            .SetText("txt_price", $"{next?.gold:N0}")
             .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank));
         foreach (var (i, value) in Values(data).Index())
         {

@@ -114,7 +114,8 @@ public partial class UIPageCenter : UIPageInput
     public override void Esc()
     {
         if (UIPageChat.open) UIPageManager.Instance.CloseChat(false);
-        else UIPopupMessageSystem.Set(Localization.Get("698"), null, Localization.Get("465"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, World.Quit);
+        else UIPopupMessageSystem.Set(Localization.Get("698"), null, Localization.Get("465"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
+            Window.Close);
     }
 
     public void ShowWidget()

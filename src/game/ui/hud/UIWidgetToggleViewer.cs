@@ -39,7 +39,7 @@ public class UIWidgetToggleViewer : Component
     public void view_town_exp()
     {
         if (User.me.info.GetTownRankData() is not { } row) return;
-        ShowGauge(Localization.Format("hud.town_rank", row.rank), UserHelper.GetTownExp() - row.exp, row.exp_total);
+        ShowGauge(Localization.Format("hud.town_rank", row.rank), UserHelper.GetTownExp(), row.exp_total > 0 ? row.exp + row.exp_total : 0);
         view_text(Localization.Get("hud.about.town_rank"));
     }
 
@@ -65,7 +65,7 @@ public class UIWidgetToggleViewer : Component
     {
         gauge_page.Active = true;
         exp = Math.Max(0, exp);
-        Widgets.SetText("txt_title", title).SetSlider("slider_exp", total > 0 ? exp / (float)total : 0)
+        Widgets.SetText("txt_title", title).SetSlider("slider_exp", total > 0 ? exp / (float)total : 1)
             .SetText("txt_value", total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218"));
     }
 
