@@ -34,6 +34,13 @@ public class InputField : Component
 
     public void Focus() => Pointer.Select(Object);
 
+    /// <summary>What is typed next replaces the whole text.</summary>
+    public void MarkAll()
+    {
+        (_anchor, _caret) = (0, _text.Length);
+        Show();
+    }
+
     void Write(string text, int caret)
     {
         if (text.Length > MaxLength) text = text[..(char.IsHighSurrogate(text[MaxLength - 1]) ? MaxLength - 1 : MaxLength)];
@@ -214,8 +221,7 @@ public class InputField : Component
             case Key.Enter when Wraps && e.Shift: Insert("\n"); break;
             case Key.Enter: Submit.Run(); break;
             case Key.A when e.Control:
-                (_anchor, _caret) = (0, _text.Length);
-                Show();
+                MarkAll();
                 break;
             case Key.C or Key.X when e.Control && to > from:
                 Window.Clipboard = _text[from..to];

@@ -160,11 +160,19 @@ sealed class Painter
                 v.Place = Vector2.Transform(v.Place, m);
                 if (snap) v.Place = new(Canvas.Whole(v.Place.X), Canvas.Whole(v.Place.Y));
                 int a = v.Color.A * part >> 8;
+                if (grey) v.Color = Faded(v.Color);
                 v.Color = new((byte)(v.Color.R * a / 255), (byte)(v.Color.G * a / 255), (byte)(v.Color.B * a / 255), (byte)a);
                 if (grey) v.Grey = 255;
             }
             if (Cut(quad, clip)) _count += 4;
         }
+    }
+
+    // The shader greys the picture; this is for its tint, such as the outline of a text.
+    static Rgba Faded(Rgba tint)
+    {
+        byte light = (byte)((tint.R * 3 + tint.G * 6 + tint.B) / 10);
+        return new(light, light, light, tint.A);
     }
 
     // Whole pixels only; a mirrored widget is not worth the trouble.

@@ -55,12 +55,14 @@ static class Fiddler
     [Step("go home")]
     static void GoHome()
     {
-        for (int tries = 0; tries < 60; tries++)
+        for (int tries = 0; tries < 100; tries++)
         {
             Journey.Seconds(AtHome ? 5 : 1);
             if (AtHome) return;
-            if (tries < 6 || tries % 2 == 0 || AskedToQuit) Hand.Strike(Key.Escape);
-            else TapWidget();
+            string before = Sight.Describe();
+            Hand.Strike(Key.Escape);
+            Journey.Seconds(.5);
+            if (Sight.Describe() == before) TapWidget();
         }
         throw new Refusal("there is no way back to the town");
     }
@@ -78,13 +80,20 @@ static class Fiddler
     {
         if (Sight.WithinReach.ToList() is not [_, ..] widgets) return TapAnywhere();
         var alike = widgets.CountBy(one => one.Object.Path).ToDictionary();
-        var widget = Pick(widgets, one => 1 / Math.Sqrt(1 + Touched.GetValueOrDefault(one.Object.Path)) / alike[one.Object.Path]);
+        var widget = Pick(widgets, one => Appeal(one) / Math.Sqrt(1 + Touched.GetValueOrDefault(one.Object.Path)) / alike[one.Object.Path]);
         string path = widget.Object.Path;
         Touched[path] = Touched.GetValueOrDefault(path) + 1;
         act(widget.Canvas!.MiddleOf(widget));
         if (widget != null && widget.Get<InputField>() != null && Pointer.Selected != null) Play($"type \"{Words[Chance.Next(Words.Length)]}\"");
         return $"{verb} {path}";
     }
+
+    static double Appeal(Widget widget) => widget switch
+    {
+        Sprite { Image: "btn_green" or "btn_yellow" or "round_build" } => 10,
+        Sprite { Image: "card" } => 3,
+        _ => widget.Get<Button>() != null ? 1 : .4,
+    };
 
     static string TapWidget() => OnWidget("tap", Hand.Tap);
     static string DragWidget() => OnWidget("drag", at => Hand.Drag(at, (Anywhere() - at) / 2));

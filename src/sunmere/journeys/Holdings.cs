@@ -53,14 +53,20 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     }
 
     [Step("note holdings")]
-    static void Note() => Storage.Save(NoteFile, Encoding.UTF8.GetBytes(string.Join('\n', Lines())));
+    static void Note() => Storage.Save(NoteFile, Encoding.UTF8.GetBytes(string.Join('\n', Lines().Prepend($"{SceneTown.map_id}"))));
 
     [Step("expect holdings as noted")]
     static void ExpectNoted()
     {
         var noted = Encoding.UTF8.GetString(Storage.Load(NoteFile) ?? throw new Refusal("nothing has been noted")).Split('\n');
+        if (int.Parse(noted[0]) != SceneTown.map_id)
+        {
+            Step.Play($"travel to map {noted[0]}");
+            Journey.Until(() => SceneTown.map_id == int.Parse(noted[0]), "the other map did not load");
+            TownSteps.WaitForTown();
+        }
         var now = Lines().ToList();
-        List<string> differences = [.. noted.Where(line => !now.Remove(line)).Select(line => $"gone: {line}")];
+        List<string> differences = [.. noted.Skip(1).Where(line => !now.Remove(line)).Select(line => $"gone: {line}")];
         differences.AddRange(now.Select(line => $"new: {line}"));
         if (differences.Count > 0) throw new Refusal(string.Join("\n  ", differences));
     }

@@ -19,6 +19,7 @@ public class UIPopupNameSetting : UIPopup
         OnTyped();
         Begin();
         input.Focus();
+        input.MarkAll();
     }
 
     public override void Esc()

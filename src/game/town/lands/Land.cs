@@ -200,8 +200,13 @@ public class Land : Selectable
     {
         var dashes = new SceneObject("line", Object) { Layer = Layers.Land, WorldPosition = Vector3.UnitY * .03f };
         var mesh = dashes.Add<FlatMesh>();
-        foreach (var (from, to) in SceneTown.Instance.grid.Map.BorderOf(ID))
+        var map = SceneTown.Instance.grid.Map;
+        foreach (var (from, to) in map.BorderOf(ID))
+        {
+            var (x, z) = map.TileAt((from + to) / 2);
+            if (map[x, z].Water) continue;
             mesh.Line(Vector3.Lerp(from, to, .25f), Vector3.Lerp(from, to, .75f), .09f, new(1, 1, .92f, .6f));
+        }
         return dashes;
     }
 
