@@ -1,3 +1,4 @@
+using System.IO.Enumeration;
 using System.Numerics;
 using Engine;
 
@@ -9,11 +10,33 @@ static class ModelSheet
     const int PerPage = 28, Caption = 20;
     const float Lawn = .12f;
 
+    static readonly string[] Parts =
+        ["kit_*", "hair_*", "hat_*", "face*", "wear_*", "figure", "head", "limbs", "arm", "leg", "sleeve", "trouser_leg", "door", "window", "bloom"];
+
+    // A model belongs to the first chapter that names it.
+    static readonly (string Title, string[] Patterns)[] Chapters =
+    [
+        ("sites", ["build_*", "ready_*", "land_*", "building_install_*"]),
+        ("decorations", ["building_54*", "building_56*", "building_58*"]),
+        ("buildings", ["building_*"]),
+        ("figures", ["model_*", "guest_*", "captain"]),
+        ("scenery", ["*"]),
+    ];
+
+    /// <summary>Everything but the parts that models are made of, chapter by chapter, and then the icons.</summary>
     public static void DrawGallery(Arguments arguments, string file)
     {
+        static bool Fits(string name, string[] patterns) => patterns.Any(pattern => FileSystemName.MatchesSimpleExpression(pattern, name));
+
         Prepare(arguments);
-        foreach (var (page, names) in ModelShape.Names.Where(name => !name.StartsWith("kit_")).Chunk(PerPage).Index())
-            DrawPage(names, arguments, Path.ChangeExtension(file, $"{page + 1:00}.png"));
+        var models = ModelShape.Names.Where(name => !Fits(name, Parts));
+        foreach (var chapter in models.GroupBy(name => Chapters.First(chapter => Fits(name, chapter.Patterns)).Title))
+        {
+            int pages = (chapter.Count() + PerPage - 1) / PerPage;
+            foreach (var (page, names) in chapter.Chunk((chapter.Count() + pages - 1) / pages).Index())
+                DrawPage(names, arguments, Path.ChangeExtension(file, $"{chapter.Key}-{page + 1}.png"));
+        }
+        IconSheet.Draw(file);
     }
 
     public static void Draw(string[] names, Arguments arguments, string file)

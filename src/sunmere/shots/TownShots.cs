@@ -15,6 +15,7 @@ static class TownShots
         // The names stay as they are for other kinds of pictures.
         var names = arguments.Names.FindAll(name => name is not ("night" or "evening" or "parcels" or "kinds" or "hud"));
         if (names is ["gallery"]) ModelSheet.DrawGallery(arguments, file);
+        else if (names is ["icons"]) IconSheet.Draw(file);
         else if (names.Count > 0 && names.TrueForAll(name => ModelsLike(name).Any()))
             ModelSheet.Draw([.. names.SelectMany(ModelsLike)], arguments, file);
         else if (names is [var name] && Stand(name, arguments)) Save(arguments, file);
