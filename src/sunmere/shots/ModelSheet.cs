@@ -34,9 +34,9 @@ static class ModelSheet
         {
             int pages = (chapter.Count() + PerPage - 1) / PerPage;
             foreach (var (page, names) in chapter.Chunk((chapter.Count() + pages - 1) / pages).Index())
-                DrawPage(names, arguments, Path.ChangeExtension(file, $"{chapter.Key}-{page + 1}.png"));
+                DrawPage(names, arguments, Path.ChangeExtension(file, $"{chapter.Key}.{page + 1}.png"));
         }
-        IconSheet.Draw(file);
+        IconSheet.Draw(Path.ChangeExtension(file, "icons.png"));
     }
 
     public static void Draw(string[] names, Arguments arguments, string file)
