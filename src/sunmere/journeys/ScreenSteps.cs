@@ -40,7 +40,7 @@ static class ScreenSteps
 
     // The wait is there when nothing is drawn, too: a journey takes the same course either way.
     [Step("shot _")]
-    static void Shot(string name)
+    public static void Shot(string name)
     {
         Journey.Seconds(.5);
         for (int i = 0; i < 6; i++) Journey.Frame(Time.Step, drawn: true);      // a camera at rest takes some frames to its finest picture

@@ -64,7 +64,8 @@ static class TownSteps
         // In stages that stay clear of the window's edges, where the view would begin to scroll.
         for (int stage = 0; stage < 40 && PlaceOf(building) != place; stage++)
         {
-            var way = place - PlaceOf(building);
+            var before = PlaceOf(building);
+            var way = place - before;
             way = Vector2.Round(way * MathF.Min(1, 5 / way.Length()));
             LookAt(Level(building.Object.WorldPosition) + way / 2);
             var from = Aim(building);
@@ -73,7 +74,7 @@ static class TownSteps
             Hand.Move(from + new Vector2(30, 0));
             Hand.Slide(Pixel(Ground(Level(grip) + way)));
             Hand.Release();
-            if (PlaceOf(building) == place - way && way.Length() < 5) break;
+            if (PlaceOf(building) == before) break;
         }
         if (PlaceOf(building) != place) throw new Refusal($"it came to {Text(PlaceOf(building))} instead");
     }
@@ -146,6 +147,20 @@ static class TownSteps
     {
         USER.User.me.info.Rank = level;
         GameEvent.Publish(GameEvent.BEHAVIOUR.EXP_UPDATE);
+    }
+
+    /// <summary>It holds until the score is counted again.</summary>
+    [Step("have town rank _")]
+    static void HaveTownRank(int rank) => USER.User.me.info.TownRank = rank;
+
+    /// <summary>A shot from the view page without its buttons, as its camera takes one.</summary>
+    [Step("photograph _")]
+    static void Photograph(string name)
+    {
+        var page = World.FindAny<UIPageView>()?.Object ?? throw new Refusal("the view page is not open");
+        TweenAlpha.Begin(page, 0, 0);
+        ScreenSteps.Shot(name);
+        TweenAlpha.Begin(page, 0, 1);
     }
 
     [Step("expect _ of _")]
