@@ -14,6 +14,9 @@ public static class GameDatabaseSearch
     public static GuestData? Guest(int id) => Find(GameDatabase.Instance.guests, id, GameDatabaseCompare.Guest);
     public static FireworksShopItem? FireworksShop(int id) => Find(GameDatabase.Instance.fireworks_shop, id, GameDatabaseCompare.Fireworks);
 
+    /// <summary>The workshop that makes these goods.</summary>
+    public static BuildingProductData? Maker(int goods) => GameDatabase.Instance.building_products.Find(maker => maker.products.Contains(goods));
+
     public static GameSparksMarket.PRICE? MarketPrice(int id) =>
         Find(GameSparksContents.Instance.market.prices, id, static (id, price) => id.CompareTo(price.id));
 

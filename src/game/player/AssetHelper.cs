@@ -5,7 +5,7 @@ using static GameEvent.BEHAVIOUR;
 
 /// <summary>
 /// Counts, gives and takes whatever the player can own, by its id. It changes the record and nothing else: whoever wants fly-outs, missions
-/// and the HUD to follow publishes the event that <see cref="GetBehaviour"/> names instead.
+/// and the HUD to follow calls <see cref="GameEvent.Obtain"/> or <see cref="GameEvent.Use(int, int)"/> instead.
 /// </summary>
 public static partial class AssetHelper
 {

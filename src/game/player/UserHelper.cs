@@ -64,6 +64,7 @@ public static class UserHelper
     public static int GetRankMax() => Ranks[^1].rank;
     public static int GetRankExpMax() => Ranks[^1].exp;
     public static PlayerRankData GetRankData(int rank) => Ranks.GetElementOrLast(rank - 1);
+    public static List<Item> GetRankRewards(int rank) => GameDatabase.Instance.levelup_rewards.Find(row => row.level == rank)?.rewards ?? [];
     public static int GetTownRankMax(int? map_id = null) => GameDatabase.Instance.map_deco_scores[map_id ?? SceneTown.map_id][^1].rank;
 
     /// <summary>The level by which guests order: the one before, until the player is some way into the new one.</summary>

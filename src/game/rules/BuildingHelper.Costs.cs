@@ -52,7 +52,7 @@ public static partial class BuildingHelper
         if (work.state is not (STATE.OPEN or STATE.UPGRADE_COMPLETE)) return work.state != STATE.UPGRADE;
         if (work.upgrade_data is not { } pending) return false;
         if (UIWidgetQuickButtons.HasBuildingUpgradeNotice(UIWidgetQuickButtons.GetServiceBuildingSaveValue(work))) return false;
-        if (work.state == STATE.UPGRADE_COMPLETE) return Holds(pending.materials);
+        if (work.state == STATE.UPGRADE_COMPLETE) return AssetHelper.HaveItem(pending.materials);
         return GetNextServiceBuildingUpgrade(work.building.ID) is { } next && UserHelper.GetRank() >= pending.rank && User.me.info.Coin >= next.gold;
     }
 
@@ -61,10 +61,8 @@ public static partial class BuildingHelper
     {
         if (UIWidgetQuickButtons.HasBuildingUpgradeNotice(UIWidgetQuickButtons.GetFactoryBuildingSaveValue(data))) return false;
         var upgrade = User.me.building_upgrade.GetUpgrade(data.id);
-        return upgrade?.RANK_DATA?.materials.Get(upgrade.GetIndex()) is { } step && Holds(step.list);
+        return upgrade?.RANK_DATA?.materials.Get(upgrade.GetIndex()) is { } step && AssetHelper.HaveItem(step.list);
     }
-
-    static bool Holds(List<Item> materials) => materials.TrueForAll(material => AssetHelper.GetCount(material.id) >= material.count);
 
     public static int GetServiceRecipeSlotCount(int rank)
     {

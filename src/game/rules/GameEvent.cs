@@ -21,6 +21,13 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     public static void Publish(BEHAVIOUR behaviour, int id = 0, int count = 0, Vector3 position = default, Space space = Space.Self) =>
         Broker.Publish(new GameEvent(behaviour, id, count, position, space));
 
+    /// <summary>Gives the player an asset of any kind, by the event that belongs to it.</summary>
+    public static void Obtain(int id, int count, Vector3 from = default) => Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
+
+    /// <summary>Takes one away; of too few, all that there are.</summary>
+    public static void Use(int id, int count) => Publish(AssetHelper.GetBehaviour(id, obtain: false), id, count);
+    public static void Use(CostData price) => Use((int)price.type, price.count);
+
     /// <summary>The events of these kinds; all of them when no kind is named.</summary>
     public static Observable<GameEvent> Receive(params BEHAVIOUR[] kinds)
     {

@@ -147,17 +147,15 @@ public class GameEventReceive : Component
         GameEvent.Publish(RANK_UP, reached);
         for (int level = before + 1; level <= reached; level++) RankUpReward(level);
         // The level-up popup flies only the last level's rewards to the HUD.
-        for (int level = before + 1; level < reached; level++) Rewards(level).ForEach(reward => Show(reward.id, reward.count));
+        for (int level = before + 1; level < reached; level++) UserHelper.GetRankRewards(level).ForEach(reward => Show(reward.id, reward.count));
         LogEvent.Send("RankUp");
         LogEventHelper.KPI_Rankup(reached);
     }
 
-    static List<Item> Rewards(int level) => GameDatabase.Instance.levelup_rewards.Find(row => row.level == level)?.rewards ?? [];
-
     /// <summary>Grants the rewards of a player level, without events or flights.</summary>
     public void RankUpReward(int level)
     {
-        foreach (var reward in Rewards(level))
+        foreach (var reward in UserHelper.GetRankRewards(level))
         {
             AssetHelper.AddCount(reward.id, reward.count);
             if (reward.id.Is(KZMType.Building)) UIWidgetBuilding.AccentStorages.AddOnce(reward.id);

@@ -2,6 +2,7 @@ using AzureClient;
 using Engine;
 using R3;
 using USER;
+using static Common.ChangePackets;
 
 /// <summary>
 /// The cloud save: queues the change packets of the player's record and sends them in batches, one at a time. A packet leaves the queue
@@ -9,7 +10,7 @@ using USER;
 /// </summary>
 public partial class GameSparksSave : Component
 {
-    const int BatchSize = 10, WholePart = 1, Property = 2, ListOperation = 3;
+    const int BatchSize = 10;
     const float CheckPause = .5f, SlowAnswer = 2, TroubleAfter = 3;
 
     /// <summary>Not yet acknowledged, oldest first.</summary>

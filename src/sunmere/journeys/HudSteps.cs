@@ -8,7 +8,7 @@ static class HudSteps
 {
     /// <summary>As a gain in the middle of the town: with its flight, unlike "give".</summary>
     [Step("earn _ of _")]
-    static void Earn(int count, int id) => GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, new(UITools.Half, 0));
+    static void Earn(int count, int id) => GameEvent.Obtain(id, count, new(UITools.Half, 0));
 
     [Step("expect the counters to show the record")]
     static void Counters()
@@ -30,12 +30,7 @@ static class HudSteps
 
     /// <summary>The way that a mission takes into the shop.</summary>
     [Step("be shown _ in the shop")]
-    static void ShowInShop(int id)
-    {
-        var building = GameDatabaseSearch.Building(id) ?? throw new Refusal($"there is no building {id}");
-        UIPopupRoot.Instance.Open("town_shop")!.Get<UIPopupShop>()!.SelectBuildingShop().SelectBuildingShopCategory(building.store_category)
-            .SelectBuildingShopSubCategory(building.store_sub_category).SelectBuildingShopBuild(id);
-    }
+    static void ShowInShop(int id) => UIPopupShop.ShowCardOf(GameDatabaseSearch.Building(id) ?? throw new Refusal($"there is no building {id}"));
 
     /// <summary>Puts one of every building that has a shortcut into the town, off the grid.</summary>
     [Step("raise the feature buildings")]

@@ -49,16 +49,14 @@ static class DialogSamples
     static void Detail()
     {
         USER.User.me.info.Rank = 8;
-        var detail = UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail")!;
-        detail.Open();
-        detail.SetItem(Goods[0]).SetCount(5).Build(isMission: false);
+        UIPopupItemDetail.Show(new(Goods[0], 5), null);
     }
 
     [Sample("town_quicktime")]
     static void SpeedUp()
     {
         AssetHelper.SetCount(Cash, 100);
-        var maker = UIPopupItemDetail.MakerOf(Goods[0])!;
+        var maker = GameDatabaseSearch.Maker(Goods[0])!;
         UIPopupQuickTime.Popup().Open(SyncTimeControl.Instance.AddMinute(135), _ => 12, () => UIToast.Message(Text("101")), maker.name, Text("11"),
             maker.resource);
     }

@@ -216,14 +216,14 @@ public class UIPopupRandomBox : UIPopupOfSelection
         Turn(card, prize);
         SoundManager2.Instance.Play("open_10");
         yield return 1.2f;
-        if (cost_data != null) GameEvent.Publish(AssetHelper.GetBehaviour((int)cost_data.type, false), 0, cost_data.count);
+        if (cost_data != null) GameEvent.Use(cost_data);
         cost_data = random_box_data.reset.GetElementOrLast(Prizes.Count - cards.Count);
         cards.Remove(card);
         Body(card).Active = false;
         UI.BaseObjectMovement.Reset();
         GameEvent.Publish(RANDOM_BOX_GET_REWARD, prize.id, prize.count);
         GameEvent.Publish(RANDOM_BOX_OPEN, count: 1);
-        GameEvent.Publish(AssetHelper.GetBehaviour(prize.id, true), prize.id, prize.count, UITools.GetPosition(card));
+        GameEvent.Obtain(prize.id, prize.count, UITools.GetPosition(card));
         ShowLeft();
         yield return .8f;
         isPlay = false;

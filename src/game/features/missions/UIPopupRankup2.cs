@@ -11,8 +11,7 @@ public static class UIPopupRankup2
     /// <param name="counted">The HUD's counters have the rewards already, so nothing flies to them.</param>
     public static SceneObject Execute(int level, bool counted)
     {
-        var rewards = GameDatabase.Instance.levelup_rewards.Find(row => row.level == level)?.rewards ?? [];
-        return UIPopupReward.Popup().SetTitle(Localization.Format("hud.level", level)).AddList(rewards)
+        return UIPopupReward.Popup().SetTitle(Localization.Format("hud.level", level)).AddList(UserHelper.GetRankRewards(level))
             .SetGameEventPublish(!counted).Open(true, true).Object;
     }
 }

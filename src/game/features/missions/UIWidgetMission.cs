@@ -48,7 +48,7 @@ public class UIWidgetMission : Component
 
     static int BuildingFor(MissionData.SUBJECT s) => s.behaviour switch
     {
-        GOODS_ORDER or GOODS_OBTAIN or GOODS_COUNT => UIPopupItemDetail.MakerOf(s.target)?.id ?? 0,
+        GOODS_ORDER or GOODS_OBTAIN or GOODS_COUNT => GameDatabaseSearch.Maker(s.target)?.id ?? 0,
         RANDOM_BOX_OPEN or RANDOM_BOX_OPEN_ALL => WaterfallId,
         _ => 0,
     };

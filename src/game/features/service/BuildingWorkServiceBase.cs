@@ -7,4 +7,14 @@ public class BuildingWorkServiceBase : BuildingWork
 
     /// <summary>Frees the place of a guest who has left.</summary>
     public virtual void Exit(ServiceSlotBase slot) => slot.guest = null;
+
+    /// <summary>Before it is stored or rebuilt.</summary>
+    public void SendGuestsAway()
+    {
+        foreach (var slot in slots.Where(slot => slot.guest != null))
+        {
+            SceneTownActions.Instance.ExitGuest(slot.guest!);
+            Exit(slot);
+        }
+    }
 }

@@ -112,7 +112,7 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     {
         if (state != STATE.UPGRADE_COMPLETE) return;
         var (step, place) = (upgrade_data!, UITools.GetPosition(Object));
-        foreach (var need in step.materials) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
+        foreach (var need in step.materials) GameEvent.Use(need.id, need.count);
         GameEvent.Publish(EXP_OBTAIN, (int)KZMType.Exp, step.materials.Sum(need => AssetHelper.GetEXP(need.id) * need.count), place);
         SetState(STATE.OPEN);
         building.AnnounceBuilt(scored: ScoreBefore);

@@ -15,6 +15,10 @@ public class UIPopupShop : UIPopupBase
 
     UIPopupShopBuildingShopPanel _sorted = null!;
 
+    /// <summary>Opens the shop at a building's card.</summary>
+    public static void ShowCardOf(BuildingData data) => UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop()
+        .SelectBuildingShopCategory(data.store_category).SelectBuildingShopSubCategory(data.store_sub_category).SelectBuildingShopBuild(data.id);
+
     public void Open()
     {
         Show(menu);

@@ -112,7 +112,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         var data = offer.Data;
         cell.Name = $"{data.id}";
         var card = cell.GetWidgetHelper().SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name)
-            .SetText("txt_desc", GameDatabase.Instance.language.GetValueOrDefault(1_000_000 + data.id))
+            .SetText("txt_desc", data.Description)
             .SetText("txt_size", $"{data.x}x{data.y}").SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
             .SetActive("wdg_time", data.time > 0).SetText("txt_time", StringUtility.toTime(data.time))
             .SetActive("img_accent", accent_id_list.Contains(data.id)).SetActive("img_shortcuts", data.id == shortcuts_id);

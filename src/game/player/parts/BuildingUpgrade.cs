@@ -61,5 +61,5 @@ public class BuildingUpgrade() : ISaveable("USER_BuildingUpgrade")
     int Bonus(BuildingUpgradeBuff type, int id, int levelsBack) =>
         GetUpgrade(id) is { } upgrade ? Math.Max(0, upgrade.option_list.Get((int)type) - levelsBack) * GetUpgradeIndexValue(upgrade, (int)type) : 0;
 
-    static int Maker(int recipe) => GameDatabase.Instance.building_products.Find(building => building.products.Contains(recipe))?.id ?? 0;
+    static int Maker(int recipe) => GameDatabaseSearch.Maker(recipe)?.id ?? 0;
 }

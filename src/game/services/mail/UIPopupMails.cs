@@ -134,7 +134,7 @@ public class UIPopupMails : UIPopup
         {
             if (id.IsIDType(KZMType.Gacha))
                 drawn.AddRange(GachaHelper.MakeListByItem(id, count).Select(item => new Item(item.id, Math.Max(1, item.count))));
-            else GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
+            else GameEvent.Obtain(id, count, from);
             USER.User.me.barn2.AddObtainedCount(id, -count);
         }
         if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(false);

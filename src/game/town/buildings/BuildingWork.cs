@@ -100,9 +100,6 @@ public class BuildingWork : Component
     public virtual bool Walkable() => false;
     public virtual BuildingWork GetReference(long id) => this;
 
-    /// <summary>What the building's card says about it.</summary>
-    public string Describe() => GameDatabase.Instance.language.GetValueOrDefault(1_000_000 + building.ID, "");
-
     /// <summary>Writes the kind's record: at once, or when the changes pause.</summary>
     public void Save(bool implement)
     {

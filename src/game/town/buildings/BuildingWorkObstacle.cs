@@ -53,7 +53,7 @@ public class BuildingWorkObstacle : BuildingWork
         foreach (var row in data.reward.Where(row => row.rate > 0)) chances.Push(row.rate, row);
         UI.BaseObjectMovement.Reset(1);
         if (chances.Get() is { } won)
-            GameEvent.Publish(AssetHelper.GetBehaviour(won.id, true), won.id, won.count, UITools.GetPosition(building.Object));
+            GameEvent.Obtain(won.id, won.count, UITools.GetPosition(building.Object));
         GameEvent.Publish(OBSTACLE_REMOVE, data.id, 1);
         GameEvent.Publish(GUIDE_ANIMAL, 0, 1);
     }

@@ -59,7 +59,7 @@ public class UIMaterialList : Component
     public void Spend()
     {
         foreach (var need in needs.FindAll(need => !IsSupplied(need)))
-            GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
+            GameEvent.Use(need.id, need.count);
     }
 
     bool IsSupplied(Item need) => isSupplied?.Invoke(need.id) ?? false;
@@ -68,7 +68,7 @@ public class UIMaterialList : Component
     {
         UI.BaseObjectMovement.Reset();
         if (onBought != null) onBought(need);
-        else GameEvent.Publish(AssetHelper.GetBehaviour(need.id, true), need.id, need.count - AssetHelper.GetCount(need.id));
+        else GameEvent.Obtain(need.id, need.count - AssetHelper.GetCount(need.id));
         Refresh();
     }
 }
@@ -86,18 +86,6 @@ public class UIMaterialSlot : Component
 
     SceneObject Card => Object.Find("@card")!;
 
-    /// <summary>Asks whether so much cash should be paid for something, and takes it.</summary>
-    public static void OfferForCash(string icon, int price, string purpose, int id, object spender, Action paid)
-    {
-        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
-        UIPopupMessageCurrencySystem.Set(Localization.Get("380"), icon, Localization.Get("381"), new(KZMType.BlueStone, price), () =>
-        {
-            if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
-            Cash.Spend(price, purpose, id, spender);
-            paid();
-        });
-    }
-
     public void Set(Item item, bool supplied, Action<Item> bought, Action refresh)
     {
         int held = AssetHelper.GetCount(item.id), level = AssetHelper.GetRank(item.id);
@@ -106,7 +94,7 @@ public class UIMaterialSlot : Component
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
         Set(icon, AssetHelper.GetName(item.id), count, lacks, price,
-            () => OfferForCash(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
+            () => Cash.Offer(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
         (need, this.refresh) = (item, refresh);
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
     }
@@ -139,10 +127,6 @@ public class UIMaterialSlot : Component
     {
         if (!Lacks || need == null) return;
         if (UIPopupItemDetail.Goods(need.id) == null) AssetHelper.CheckCurrency(need.id, need.count);
-        else if (UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail") is { } detail)
-        {
-            detail.Open();
-            detail.SetItem(need.id).SetCount(need.count).SetBuyAction(refresh).Build(isMission: false);
-        }
+        else UIPopupItemDetail.Show(need, refresh);
     }
 }

@@ -117,6 +117,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     }
 
     public static bool HasRefinery() => User.me.HasBuilding(Refinery);
+    public static bool HasNotice() => new SERVICE().Notices.Any() || HasRefinery() && new FACTORY().Notices.Any();
 
     protected override void Start() =>
         GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GOLD_OBTAIN).Where(_ => Running).Subscribe(_ => current?.grid.Refresh()).AddTo(this);
@@ -234,7 +235,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         {
             foreach (var need in needs)
                 if (need.count - AssetHelper.GetCount(need.id) is > 0 and var missing)
-                    GameEvent.Publish(AssetHelper.GetBehaviour(need.id, true), need.id, missing);
+                    GameEvent.Obtain(need.id, missing);
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace TOWN;
 
 /// <summary>Tells of a building that the player cannot use yet: what it is for, and from which level.</summary>
-public class UIPopupContentPreview : UIPopupBase
+public class UIPopupContentPreview : UIPopupOfSelection
 {
     const int NoLevel = 999;
 
@@ -31,13 +31,4 @@ public class UIPopupContentPreview : UIPopupBase
         OnClose();
         UIPageManager.Instance.Object.GetBelow<UIPageCenter>()!.OnQuest(mission);
     }
-
-    public void OnClose()
-    {
-        SceneTown.BuildingLandUnselect();
-        Close();
-    }
-
-    public override void Esc() => OnClose();
-    public void Close() => End();
 }

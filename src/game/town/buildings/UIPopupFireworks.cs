@@ -150,7 +150,7 @@ public class UIPopupFireworks : UIPopupOfSelection
 
     void Light(FireworksShopItem offer, Item price)
     {
-        GameEvent.Publish(AssetHelper.GetBehaviour(price.id, false), price.id, price.count);
+        GameEvent.Use(price.id, price.count);
         BuffHelper.Remove(User.me, Now);
         BuffHelper.Apply(User.me, offer.buff_id, Now);
         add = true;
@@ -238,6 +238,6 @@ public class UIPopupFireworksRefundPopup : Component
         UI.BaseObjectMovement.Reset();
         foreach (var (item, _) in retund_targets) AssetHelper.SetCount(item.ticket_id, 0);
         foreach (var item in Given)
-            GameEvent.Publish(AssetHelper.GetBehaviour(item.id, true), item.id, item.count, UITools.GetPosition(reward_items));
+            GameEvent.Obtain(item.id, item.count, UITools.GetPosition(reward_items));
     }
 }

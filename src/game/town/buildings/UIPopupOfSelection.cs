@@ -11,4 +11,12 @@ public class UIPopupOfSelection : UIPopupBase
         SceneTown.BuildingLandUnselect();
         Close();
     }
+
+    /// <summary>Leaves the popup with the building in the hand.</summary>
+    protected void PickUp(BuildingBase building)
+    {
+        OnClose();
+        UIPageInput.mouse_clicked_object = building;
+        SceneTown.Instance.BuildingSelect(building, long_press: true);
+    }
 }

@@ -1,7 +1,7 @@
 namespace TOWN;
 
 /// <summary>Shows what a damaged building will be, and takes the price of its repair.</summary>
-public class UIPopupRepair : UIPopupBase
+public class UIPopupRepair : UIPopupOfSelection
 {
     public UIMaterialList materials = null!;
 
@@ -13,7 +13,7 @@ public class UIPopupRepair : UIPopupBase
         var (data, mended) = (repair.Data, GameDatabaseSearch.Building(repair.Data.products[0])!);
         bool locked = UserHelper.GetRank() < data.level;
         Widgets.SetText("txt_title", data.name).SetAtlasImage("img_before", data.resource).SetAtlasImage("img_after", mended.resource)
-            .SetText("txt_mended", mended.name).SetText("txt_desc", GameDatabase.Instance.language[1_000_000 + mended.id])
+            .SetText("txt_mended", mended.name).SetText("txt_desc", mended.Description)
             .SetText("txt_time", StringUtility.toTime(data.time))
             .SetActive("btn_repair", !locked).SetActive("wdg_level_lock", locked).SetText("txt_level", Localization.Format("land.level", data.level));
         Widgets.GetObject("btn_repair")!.GetWidgetHelper()
@@ -26,13 +26,10 @@ public class UIPopupRepair : UIPopupBase
     {
         var cost = work.Data.cost;
         if (work.time > 0 || !materials.Check() || !AssetHelper.CheckCurrency(cost)) return;
-        GameEvent.Publish(AssetHelper.GetBehaviour((int)cost.type, false), (int)cost.type, cost.count);
+        GameEvent.Use(cost);
         materials.Spend();
         SoundManager2.Instance.Play("repair_1");
         work.Build();
         OnClose();
     }
-
-    public void OnClose() => SceneTown.BuildingLandUnselect();
-    public void Close() => End();
 }

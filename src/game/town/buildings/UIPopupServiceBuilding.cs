@@ -55,12 +55,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
 
     public void OnFees() => UIPopupRoot.Instance.Open("town_service_fee");
 
-    public void OnMove()
-    {
-        OnClose();
-        UIPageInput.mouse_clicked_object = work.building;
-        SceneTown.Instance.BuildingSelect(work.building, long_press: true);
-    }
+    public void OnMove() => PickUp(work.building);
 
     public void OnUpgrade()
     {
@@ -70,11 +65,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
         {
             OnClose();
             GameEvent.Publish(GOLD_USE, count: next.gold);
-            foreach (var slot in work.slots.Where(slot => slot.guest != null))
-            {
-                SceneTownActions.Instance.ExitGuest(slot.guest!);
-                work.Exit(slot);
-            }
+            work.SendGuestsAway();
             work.SetState(BuildingWorkServiceBuilding.STATE.UPGRADE);
             GameEvent.Publish(BUILDING_SERVICE_UPGRADE_START, count: 1);
             SoundManager2.Instance.Play("repair_1");

@@ -35,8 +35,8 @@ public class UISpeedUp : Component
     public void OnFinish()
     {
         int cash = Price;
-        if (skip == null || !AssetHelper.CheckCurrency(KZMType.BlueStone, cash)) return;
-        UIPopupMessageCurrencySystem.Set(Localization.Get("10"), "icon_buycheck_01", Localization.Get("11"), new(KZMType.BlueStone, cash), () =>
+        if (skip == null) return;
+        Cash.AskToFinish(cash, () =>
         {
             if (skip == null || Remaining == 0) return;
             Cash.Spend(cash, "즉시완료", 0, this);

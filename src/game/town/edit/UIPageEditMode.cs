@@ -144,11 +144,7 @@ public partial class UIPageEditMode : UIPagePlacing
     public void ExitGuestOnService()
     {
         foreach (var service in selection.buildings.Select(building => building.goWork).OfType<BuildingWorkServiceBase>())
-            foreach (var slot in service.slots.Where(slot => slot.guest != null))
-            {
-                SceneTownActions.Instance.ExitGuest(slot.guest!);
-                service.Exit(slot);
-            }
+            service.SendGuestsAway();
     }
 
     public void _OnStorage()

@@ -48,8 +48,7 @@ public abstract class UIPagePlacing : UIPageInput
         base.Open();
         _open = Town.EditMode = true;
         View.SetActiveEditCamera(true);
-        var clock = SceneTownTimeOfDay.Instance;
-        (time_of_day.old_run, time_of_day.old_value, clock.run) = (clock.run, SceneTownTimeOfDay.value, false);
+        time_of_day.StopClock();
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) camera_setting.Capture();
         Apply();
@@ -250,14 +249,8 @@ public abstract class UIPagePlacing : UIPageInput
     public void Apply()
     {
         camera_lock.Active = View.rotaion.update = !camera_setting.@lock;
-        if (!camera_setting.@lock && camera_setting.modify)
-        {
-            View.Sleep();
-            (View.rotaion.value, View.rotaion.dirty) = (camera_setting.rotate, true);
-            View.SetZoom(camera_setting.zoom);
-        }
-        for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == time_of_day.index;
-        SceneTownTimeOfDay.value = time_of_day.index >= 0 ? time_of_day.hours[time_of_day.index] : time_of_day.old_value;
+        camera_setting.Restore();
+        time_of_day.Show(time_hours);
     }
 
     public void OnCameraLock()
@@ -274,8 +267,7 @@ public abstract class UIPagePlacing : UIPageInput
 
     public void OnChangeTimeHour(SceneObject btn)
     {
-        int index = StringUtility.GetIndex(btn.Name);
-        time_of_day.index = index == time_of_day.index ? -1 : index;
+        time_of_day.Choose(StringUtility.GetIndex(btn.Name));
         KeepView();
     }
 

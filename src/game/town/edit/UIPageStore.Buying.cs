@@ -30,14 +30,8 @@ public partial class UIPageStore
 
     static TownGlobalSetting Setting => TownGlobalSetting.Instance;
 
-    /// <summary>Of the next copy. Service buildings beyond their last limit cost cash.</summary>
-    public CostData GetCost(Building building)
-    {
-        int owned = BuildingHelper.GetBuildCount(building.ID, true);
-        if (building.data is BuildingServiceData service && owned >= BuildingHelper.GetBuildTotalLast(building.ID))
-            return new(KZMType.BlueStone, service.limit_cash);
-        return BuildingHelper.GetBuildCost(building.ID, owned) ?? building.data!.cost;
-    }
+    /// <summary>Of the next copy, as its card in the shop names it.</summary>
+    public CostData GetCost(Building building) => new ShopOffer(building.data!).Price;
 
     public void UpdateCost()
     {
@@ -86,7 +80,7 @@ public partial class UIPageStore
             // The placing may have been called off while the question stood.
             if (building == null || building != current || !AssetHelper.CheckCurrency(amount)) return;
             if (amount.type == KZMType.BlueStone) Cash.Spend(amount.count, logAs, building.ID, this);
-            else GameEvent.Publish(AssetHelper.GetBehaviour((int)amount.type, false), 0, amount.count);
+            else GameEvent.Use(amount);
             BuildFirst(building, amount);
         }
     }

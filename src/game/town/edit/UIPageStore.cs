@@ -35,6 +35,15 @@ public partial class UIPageStore : UIPagePlacing
         public bool modify;
 
         public void Capture() => (rotate, zoom, modify) = (View.rotaion.value, View.child.Position.Z, true);
+
+        /// <summary>Brings back the captured view, unless the player has locked the camera.</summary>
+        public void Restore()
+        {
+            if (@lock || !modify) return;
+            View.Sleep();
+            (View.rotaion.value, View.rotaion.dirty) = (rotate, true);
+            View.SetZoom(zoom);
+        }
     }
 
     /// <summary>The hour by whose light the player edits, and the day's clock as the page found it.</summary>
@@ -44,6 +53,19 @@ public partial class UIPageStore : UIPagePlacing
         public bool old_run;
         public float old_value;
         public readonly int[] hours = [12, 19, 21];
+
+        public void StopClock() =>
+            (old_run, old_value, SceneTownTimeOfDay.Instance.run) = (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.value, false);
+
+        /// <summary>Choosing the chosen hour again brings back that of the town.</summary>
+        public void Choose(int hour) => index = hour == index ? -1 : hour;
+
+        /// <summary>Sets the town's light, and shows the mark of the chosen hour alone.</summary>
+        public void Show(SceneObject[] marks)
+        {
+            for (int i = 0; i < marks.Length; i++) marks[i].Active = i == index;
+            SceneTownTimeOfDay.value = index >= 0 ? hours[index] : old_value;
+        }
     }
 
     protected override Building? Held => current;

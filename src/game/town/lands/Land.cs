@@ -85,7 +85,7 @@ public class Land : Selectable
     public STATE GetState() => state.Value;
     public bool ChapterCheck() => true;
     public bool IsClosed() => pre_open_land.Length > 0 && !pre_open_land.Any(Record.IsOpen);
-    public bool IsLack() => Unpaid.Any(need => AssetHelper.GetCount(need.id) < need.count);
+    public bool IsLack() => !AssetHelper.HaveItem(Unpaid);
 
     public bool IsUnlock(bool check_material) => Data != null && !IsClosed() && !open && Record.FindWork(ID) == null
         && UserHelper.GetTownRank() >= Data.rank && (!check_material || AssetHelper.HaveItem(Data.material));
@@ -104,7 +104,7 @@ public class Land : Selectable
                 UIToast.Message(IsLack() ? Localization.Get("163") : $"{Localization.Get("286")}({Data!.rank})");
                 return;
             }
-            foreach (var need in Unpaid) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, need.count);
+            foreach (var need in Unpaid) GameEvent.Use(need.id, need.count);
             Record.AddWork(ID, SyncTimeControl.Instance.AddSecond(Data!.time));
             Restart();
         }

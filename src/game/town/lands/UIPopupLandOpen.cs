@@ -43,7 +43,7 @@ public class UIPopupLandOpen : UIPopupBase
         item_rank.Widgets.SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);
     }
 
-    void OnBuyTownRank(string icon) => UIMaterialSlot.OfferForCash(icon, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
+    void OnBuyTownRank(string icon) => Cash.Offer(icon, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
     {
         Record.AddMaterial(data.id, Land.BoughtRank);
         list.Refresh();
@@ -53,7 +53,7 @@ public class UIPopupLandOpen : UIPopupBase
     void Supply(Item need)
     {
         int held = Math.Min(need.count, AssetHelper.GetCount(need.id));
-        if (held > 0) GameEvent.Publish(AssetHelper.GetBehaviour(need.id, false), need.id, held);
+        if (held > 0) GameEvent.Use(need.id, held);
         Record.AddMaterial(data.id, need.id);
     }
 

@@ -42,7 +42,6 @@ public class SceneTownSelectUI : Component
     {
         if (_shown == null || _shown.data is not { } data) return;
         SceneTown.BuildingLandUnselect();
-        UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop().SelectBuildingShopCategory(data.store_category)
-            .SelectBuildingShopSubCategory(data.store_sub_category).SelectBuildingShopBuild(data.id);
+        UIPopupShop.ShowCardOf(data);
     }
 }

@@ -82,32 +82,10 @@ public class UIPopupBuyProduct : UIPopupBase
 
     public void OnShowTooltip(SceneObject row) => UIWidgetToolTip.Instance.ShowRecipe(ItemOf(row).id, row);
 
-    public void OnItemDetailOpen(SceneObject row)
+    public void OnItemDetailOpen(SceneObject row) => UIPopupItemDetail.Show(ItemOf(row), () =>
     {
-        var item = ItemOf(row);
-        if (UIPopupItemDetail.Goods(item.id) == null || UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail") is not { } detail) return;
-        detail.Open();
-        detail.SetItem(item.id).SetCount(item.count).SetBuyAction(() =>
-        {
-            var refresh = onEachBuy;
-            Close();
-            refresh?.Invoke();
-        }).Build(isMission: false);
-    }
-}
-
-static class Cash
-{
-    /// <summary>Takes cash from the player and tells the game's log what for.</summary>
-    public static void Spend(int count, string purpose, int id, object spender)
-    {
-        GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: count);
-        Log(count, purpose, id, spender);
-    }
-
-    public static void Log(int count, string purpose, int id, object spender)
-    {
-        LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", purpose).AddNumber("count", count)
-            .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone)).AddID(id).AddClass(spender).AddTimeStamp().Send(immediate: true);
-    }
+        var refresh = onEachBuy;
+        Close();
+        refresh?.Invoke();
+    });
 }

@@ -35,8 +35,15 @@ public class UIPopupItemDetail : UIPopup
     int Missing => count - AssetHelper.GetCount(id);
 
     public static ItemData? Goods(int id) => GameDatabaseSearch.Recipe(id) ?? GameDatabaseSearch.Material(id);
-    public static BuildingProductData? MakerOf(int id) => GameDatabase.Instance.building_products.Find(maker => maker.products.Contains(id));
     static bool IsMaterial(ItemData goods, ItemData.TYPE type) => goods is not RecipeData && goods.type == type;
+
+    /// <summary>For goods of which the player needs so many; <paramref name="bought"/> runs when the rest has been bought there.</summary>
+    public static void Show(Item need, Action? bought)
+    {
+        if (Goods(need.id) == null || UIPopupRoot.Activate<UIPopupItemDetail>("town_item_detail") is not { } detail) return;
+        detail.Open();
+        detail.SetItem(need.id).SetCount(need.count).SetBuyAction(bought).Build(isMission: false);
+    }
 
     public UIPopupItemDetail SetItem(int id)
     {
@@ -63,7 +70,7 @@ public class UIPopupItemDetail : UIPopup
     {
         var goods = Goods(id);
         _offered = [.. Sources.Where(source => goods != null && source.Has(goods) && UIPopupRoot.Instance.Find(source.Popup!) != null)];
-        if (id / 1000 != 35 && MakerOf(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
+        if (id / 1000 != 35 && GameDatabaseSearch.Maker(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
         _offered.RemoveAll(source => GameDatabaseSearch.Building(source.Building) == null);
         shortcuts.Init(_offered.Count, Paint);
 
@@ -87,7 +94,7 @@ public class UIPopupItemDetail : UIPopup
         int missing = Missing, price = AssetHelper.GetCash(id) * missing;
         if (missing < 1 || !AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
         Cash.Spend(price, "아이템 바로가기창 즉시구매", id, this);
-        GameEvent.Publish(AssetHelper.GetBehaviour(id, obtain: true), id, missing);
+        GameEvent.Obtain(id, missing);
         buy_action?.Invoke();
         Close();
     }

@@ -67,9 +67,7 @@ public class UIPopupQuickTime : UIPopupBase
     public void OnApply()
     {
         int cash = Price;
-        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cash)) return;
-        var cost = new CostData { type = KZMType.BlueStone, count = cash };
-        UIPopupMessageCurrencySystem.Set(Localization.Get("10"), "icon_buycheck_01", Localization.Get("11"), cost, () => Finish(cash));
+        Cash.AskToFinish(cash, () => Finish(cash));
     }
 
     void Finish(int cash)

@@ -144,7 +144,7 @@ public class UIPopupReward : UIPopupBase
         slot.Get<Widget>()!.Alpha = 0;
         BaseObjectMovement.delay = 0;
         if (isView) ShowFlight(reward, from);
-        else GameEvent.Publish(AssetHelper.GetBehaviour(reward.id, obtain: true), reward.id, reward.count, from);
+        else GameEvent.Obtain(reward.id, reward.count, from);
     }
 
     static void ShowFlight(Item reward, Vector3 from)

@@ -27,15 +27,11 @@ public class UIPageView : UIPageInput
         base.Open();
         GameEvent.Publish(PAGE_VIEW_OPEN, count: 1);
         View.Sleep();
-        (Hours.old_run, Hours.old_value, Day.run) = (Day.run, SceneTownTimeOfDay.value, false);
+        Hours.StopClock();
         Freeze(true);
         fov.Initialize();
-        if (!Framing.@lock && Framing.modify)
-        {
-            (View.rotaion.value, View.rotaion.dirty) = (Framing.rotate, true);
-            View.SetZoom(Framing.zoom);
-            View.UpdateRotation();
-        }
+        Framing.Restore();
+        View.UpdateRotation();
         Apply();
     }
 
@@ -63,8 +59,7 @@ public class UIPageView : UIPageInput
         (camera_lock.Active, hdr.Active) = (!Framing.@lock, Framing.hdr);
         View.post_processing.Clear();
         if (Framing.hdr) View.post_processing.Apply("bloom");
-        for (int i = 0; i < time_hours.Length; i++) time_hours[i].Active = i == Hours.index;
-        SceneTownTimeOfDay.value = Hours.index >= 0 ? Hours.hours[Hours.index] : Hours.old_value;
+        Hours.Show(time_hours);
     }
 
     public void OnCameraLock()
@@ -79,11 +74,9 @@ public class UIPageView : UIPageInput
         Apply();
     }
 
-    /// <summary>Choosing the chosen hour again brings back that of the town.</summary>
     public void OnChangeTimeHour(SceneObject btn)
     {
-        int index = StringUtility.GetIndex(btn.Name);
-        Hours.index = Hours.index == index ? -1 : index;
+        Hours.Choose(StringUtility.GetIndex(btn.Name));
         Apply();
     }
 

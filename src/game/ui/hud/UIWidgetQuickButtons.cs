@@ -180,20 +180,11 @@ public class QUICK : Component
 public class GUEST_ORDER : QUICK
 {
     const string Popup = "town_build_upgrade_list";
-    const int RefineryId = 51021;
 
     public int level = 7;
 
     public override bool Find() => UserHelper.GetRank() >= level && UIFeatureButton.Exists(Popup);
     public override void Watch() { }
     public override void Act() => UIPopupRoot.Instance.Open(Popup, 1);
-
-    public override bool NeedsPlayer()
-    {
-        if (SceneTown.Instance == null) return false;
-        bool refinery = SceneTown.Instance.FindBuilding(RefineryId) != null;
-        return SceneTown.Instance.build.GetAllBelow<BuildingBase>().Exists(building => building.goWork is BuildingWorkServiceBuilding service
-            ? BuildingHelper.GetServiceBuildingNoticeable(service)
-            : refinery && building.data is BuildingProductData workshop && BuildingHelper.GetFactoryBuildingNoticeable(workshop));
-    }
+    public override bool NeedsPlayer() => SceneTown.Instance != null && UIPopupBuildingUpgrade.HasNotice();
 }

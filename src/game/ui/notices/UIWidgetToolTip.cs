@@ -73,7 +73,7 @@ public class UIWidgetToolTip : Component
     public UIWidgetToolTip AddStatusValueRate(string name, int value) => AddValue("", name, $"{value}%");
     public UIWidgetToolTip AddBuff(string key, string value) => AddValue("", key, value);
 
-    public UIWidgetToolTip AddWhereRecipe(int id) => UIPopupItemDetail.MakerOf(id) is { } maker && GameDatabaseSearch.Recipe(id) is { } recipe
+    public UIWidgetToolTip AddWhereRecipe(int id) => GameDatabaseSearch.Maker(id) is { } maker && GameDatabaseSearch.Recipe(id) is { } recipe
         ? AddValue(maker.resource, maker.name, StringUtility.toTime(recipe.make_time))
         : this;
 
@@ -121,7 +121,7 @@ public class UIWidgetToolTip : Component
         if (id / 1000 == 36)
         {
             AddTitleOnCenter(recipe.name).AddLine();
-            (UIPopupItemDetail.MakerOf(id) != null ? AddWhereRecipe(id) : AddContents(recipe.information)).End().Show(target, new(0, 50, 0));
+            (GameDatabaseSearch.Maker(id) != null ? AddWhereRecipe(id) : AddContents(recipe.information)).End().Show(target, new(0, 50, 0));
             return;
         }
         AddTitle(recipe.name, recipe.player_rank, false).AddWhereRecipe(id).ActiveGauge(UIWidgetMission.Leads(UIWidgetMission.WayToGoods(id)));

@@ -1,0 +1,34 @@
+using TOWN;
+
+/// <summary>Paying with cash, which the game's log hears of with its purpose.</summary>
+static class Cash
+{
+    public static void Spend(int count, string purpose, int id, object spender)
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: count);
+        Log(count, purpose, id, spender);
+    }
+
+    public static void Log(int count, string purpose, int id, object spender) =>
+        LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", purpose).AddNumber("count", count)
+            .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone)).AddID(id).AddClass(spender).AddTimeStamp().Send(immediate: true);
+
+    /// <summary>Asks whether so much should be paid for something that is missing, and takes it.</summary>
+    public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid) => Ask("380", icon, "381", price, () =>
+    {
+        Spend(price, purpose, id, spender);
+        paid();
+    });
+
+    /// <summary>Asks whether so much should be paid for the rest of a wait. It is for <paramref name="yes"/> to take it.</summary>
+    public static void AskToFinish(int price, Action yes) => Ask("10", "icon_buycheck_01", "11", price, yes);
+
+    static void Ask(string title, string icon, string question, int price, Action yes)
+    {
+        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
+        UIPopupMessageCurrencySystem.Set(Localization.Get(title), icon, Localization.Get(question), new(KZMType.BlueStone, price), () =>
+        {
+            if (AssetHelper.CheckCurrency(KZMType.BlueStone, price)) yes();
+        });
+    }
+}
