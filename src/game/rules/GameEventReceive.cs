@@ -9,7 +9,7 @@ namespace TOWN;
 
 /// <summary>
 /// Turns the events of obtaining and using into changes of the player's own assets, starts their flights to the HUD, and publishes what follows
-/// from them. There is one while a town is shown. Start it before whatever counts events, so that the counters see the new state.
+/// from them. There is one for the whole run, started before whatever counts events, so that the counters see the new state.
 /// </summary>
 public class GameEventReceive : Component
 {
