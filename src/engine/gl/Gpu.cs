@@ -35,6 +35,12 @@ public static unsafe class Gpu
         set(mapThreshold, 8 << 20);
     }
 
+    /// <summary>A software renderer places corners on the game's thread. Told to, it fills pixels on the others meanwhile.</summary>
+    internal static void StartFilling()
+    {
+        if (Software) Gl.Flush();
+    }
+
     public static uint Buffer<T>(BufferTargetARB target, ReadOnlySpan<T> data) where T : unmanaged
     {
         uint buffer = Gl.GenBuffer();

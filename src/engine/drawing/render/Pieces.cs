@@ -15,6 +15,8 @@ sealed unsafe class Pieces
 {
     readonly record struct Piece(uint Format, IndexRun Run, Finish Finish, Matrix4x4 Transposed);
 
+    const int IndicesAtOnce = 24_000;
+
     readonly List<Piece> _pieces = [];
     readonly List<(uint Format, int First, int Count, int Piece)> _order = [];
     readonly List<Vector4> _rows = [];
@@ -48,7 +50,7 @@ sealed unsafe class Pieces
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, _buffer);
         gl.BufferData<Vector4>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(_rows), BufferUsageARB.StreamDraw);
         Finish? set = null;
-        for (int first = 0, end = 0; first < _order.Count; first = end)
+        for (int first = 0, end = 0, waiting = 0; first < _order.Count; first = end)
         {
             ref var piece = ref pieces[_order[first].Piece];
             while (end < _order.Count && IsLike(piece, pieces[_order[end].Piece])) end++;
@@ -64,6 +66,9 @@ sealed unsafe class Pieces
                 gl.VertexAttribPointer(4 + row, 4, VertexAttribPointerType.Float, false, 48, (void*)(first * 48 + row * 16));
             gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)piece.Run.Count, DrawElementsType.UnsignedInt, (void*)(piece.Run.First * 4),
                 (uint)(end - first));
+            if ((waiting += piece.Run.Count * (end - first)) < IndicesAtOnce) continue;
+            Gpu.StartFilling();
+            waiting = 0;
         }
     }
 

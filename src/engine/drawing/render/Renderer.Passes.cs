@@ -118,11 +118,17 @@ sealed unsafe partial class Renderer
     bool Sees(Standing standing) =>
         standing.Mesh != null && _lens.Shows(standing.Stance.Layer) && _lens.Sees(standing.Posed ? standing.Bounds.Grow(1) : standing.Bounds);
 
+    // The land has few corners and many pixels, which are filled while the corners of the models are placed.
     void DrawResting(Shader sea)
     {
+        DrawLand(sea);
         foreach (var standing in Scenery.All)
             if (standing.Kept && Sees(standing)) standing.AddFixed(_pieces, _level, _lens.Eye);
         DrawPieces();
+    }
+
+    void DrawLand(Shader sea)
+    {
         if (_shown == null) return;
         Lit(Programs.Masonry);
         _shown.Mesh.Draw(LandPart.Masonry, _lens);
@@ -132,6 +138,7 @@ sealed unsafe partial class Renderer
         _shown.Mesh.Draw(LandPart.Soil, _lens);
         Lit(sea);
         _shown.Mesh.DrawSea();
+        Gpu.StartFilling();
     }
 
     void DrawSurf()
@@ -140,6 +147,7 @@ sealed unsafe partial class Renderer
         SeeThrough(true);
         Lit(Programs.Surf);
         _shown.Mesh.DrawSurf();
+        Gpu.StartFilling();
         SeeThrough(false);
     }
 
