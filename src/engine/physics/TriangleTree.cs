@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -44,7 +45,9 @@ public sealed class TriangleTree
         {
             var size = high - low;
             int axis = size.X > size.Y && size.X > size.Z ? 0 : size.Y > size.Z ? 1 : 2;
-            order.AsSpan(from, to - from).Sort((a, b) => middles[a][axis].CompareTo(middles[b][axis]));
+            var along = new float[to - from];
+            for (int i = 0; i < along.Length; i++) along[i] = middles[order[from + i]][axis];
+            along.AsSpan().Sort(order.AsSpan(from, to - from));
             (box.First, box.Count) = (_boxes.Count, 0);
             _boxes.AddRange([default, default]);
             int half = (from + to) / 2;
@@ -56,6 +59,7 @@ public sealed class TriangleTree
 
     /// <summary>The distance to the first triangle nearer than the reach, from either side, in lengths of the direction; the reach when there is none.</summary>
     /// <param name="any">Any triangle will do, which is quicker.</param>
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // most of the first start is spent here
     public float Cast(Vector3 origin, Vector3 direction, float reach, out Vector3 normal, bool any = false)
     {
         normal = default;
@@ -142,12 +146,14 @@ static class Boxes
         static float Over(float x) => MathF.Abs(x) < 1e-20f ? 1e20f : 1 / x;
     }
 
-    /// <summary>Whether a ray meets a box within its reach; it may begin inside.</summary>
+    /// <summary>Whether a ray meets a box within its reach; it may begin inside. A box that is not a number is never met.</summary>
+    [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool Meet(Vector3 low, Vector3 high, Vector3 origin, Vector3 inverse, float reach)
     {
         Vector3 a = (low - origin) * inverse, b = (high - origin) * inverse;
-        Vector3 near = Vector3.Min(a, b), far = Vector3.Max(a, b);
-        return MathF.Max(MathF.Max(near.X, near.Y), MathF.Max(near.Z, 0)) <= MathF.Min(MathF.Min(far.X, far.Y), MathF.Min(far.Z, reach));
+        Vector3 near = Vector3.MinNative(a, b), far = Vector3.MaxNative(a, b);
+        return float.MaxNative(float.MaxNative(near.X, near.Y), float.MaxNative(near.Z, 0))
+            <= float.MinNative(float.MinNative(far.X, far.Y), float.MinNative(far.Z, reach)) && !float.IsNaN(low.X);
     }
 
     /// <summary>The box around a box that was moved.</summary>

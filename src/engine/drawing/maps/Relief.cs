@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 
 namespace Engine;
 
@@ -37,6 +38,7 @@ sealed class Relief(Map map)
         return (terrace, terrace == 0 ? Slope(shares[0]) : map.TerraceHeight(terrace), lawn);
     }
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // called a million times, and only while the game starts
     float Survey(Vector2 at, Span<float> shares)
     {
         at -= new Vector2(.5f);
