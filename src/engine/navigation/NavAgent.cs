@@ -8,8 +8,10 @@ namespace Engine;
 /// </summary>
 public sealed class NavAgent : Component
 {
-    readonly List<Vector2> _path = [];
-    float[] _left = new float[16];      // from each point of the path to its end
+    const int UsualPoints = 128;
+
+    readonly List<Vector2> _path = new(UsualPoints);
+    float[] _left = new float[UsualPoints];     // from each point of the path to its end
     int _next;
     bool _renew;
 

@@ -141,7 +141,9 @@ public sealed partial class AZInstance
     void ConnectIfRequired()
     {
         if (_nextReconnect > Now) return;
-        if (_connections is [{ Stopped: false } current, ..]) current.Stop();
+        // One that waits for nothing is as good as new.
+        if (_connections is [{ Stopped: false, PendingRequestCount: 0 }, ..]) CalcNewReconnectionTimeout();
+        else if (_connections is [{ Stopped: false } current, ..]) current.Stop();
         else NewConnection();
     }
 

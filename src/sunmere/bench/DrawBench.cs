@@ -10,7 +10,7 @@ sealed class FullTown
     const int Size = 130, Things = 300, Guests = 30;
 
     static readonly string[] Decorations = ["palm_a", "palm_b", "flametree", "hibiscus", "lamppost", "bench", "flowerbed", "parasol"];
-    static readonly string[] People = ["guest_ben", "guest_mia", "guest_leo", "guest_zoe"];
+    public static readonly string[] People = ["guest_ben", "guest_mia", "guest_leo", "guest_zoe"];
 
     public static readonly Vector3 Middle = new(65, .6f, 52);
 

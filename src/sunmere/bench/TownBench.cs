@@ -5,12 +5,15 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>The real game, started as a player starts it, in a town of 300 buildings and decorations with the HUD and twenty bubbles.</summary>
+/// <summary>
+/// The real game, started as a player starts it, in a town of 300 buildings and decorations with the HUD, twenty bubbles, thirty walking
+/// guests and all attractions running.
+/// </summary>
 static class TownBench
 {
-    const int Bubbles = 20, PalmId = 54001;
+    const int Bubbles = 20, Guests = 30, PalmId = 54001;
 
-    static readonly Vector2 Middle = new(60, 42);
+    static readonly Vector2 Middle = new(60, 42), Pier = new(58.5f, 30.5f);
 
     [Bench("town", WindowMode.Offscreen)]
     static void Run()
@@ -22,6 +25,7 @@ static class TownBench
         TownSteps.LookAt(Middle);
         foreach (var building in buildings.OrderBy(one => Vector3.Distance(one.Object.Position, town.camera.root.Position)).Take(Bubbles))
             SceneTownWidget.Instance.Add("building_reward", building.Object, building.Object);
+        Enliven(town);
         Journey.Seconds(3);
 
         var rest = Bench.Time(600, Bench.Frame);
@@ -57,6 +61,40 @@ static class TownBench
             if (seconds > 120) throw new Refusal("The town did not load.");
         }
         return seconds;
+    }
+
+    static void Enliven(SceneTown town)
+    {
+        var attractions = town.build.GetAllBelow<Model>().FindAll(model => model.Nodes.Count > 1);
+        foreach (var model in attractions) model.Object.GetOrAdd<ClipPlayer>().Play("run");
+        for (int i = 0; i < Guests; i++)
+        {
+            var guest = Model.Make(FullTown.People[i % FullTown.People.Length]).Object;
+            (guest.Layer, guest.WorldPosition) = (Layers.Guest, Walker.Somewhere());
+            guest.Add(new Animator { Definition = "guest" }).SetFloat("speed", .8f);
+            guest.Add(new NavAgent { Speed = 1, AngularSpeed = 540 });
+            guest.Add<Walker>();
+        }
+    }
+
+    /// <summary>Walks from one place of the picture's middle to the next.</summary>
+    sealed class Walker : Component
+    {
+        const float Reach = 8;
+
+        static readonly List<Vector2> Way = [];
+
+        public static Vector3 Somewhere()
+        {
+            while (true)
+                if (Navigation.Nearest(new(Middle.X + Dice.Range(-Reach, Reach), 0, Middle.Y + Dice.Range(-Reach, Reach)), 1, out var place)
+                    && Navigation.Find(Pier, new(place.X, place.Z), Way) == PathStatus.Complete) return place;
+        }
+
+        protected override void Update()
+        {
+            if (Get<NavAgent>() is { RemainingDistance: 0 } agent) agent.Destination = Somewhere();
+        }
     }
 
     static void Drag()
