@@ -29,6 +29,9 @@ public class Camera : Component, IDrawn
     /// <summary>Takes the colour out of the town, 0 to 1. What is drawn over it keeps its own.</summary>
     public static float Grey { get; set; }
 
+    /// <summary>While the interface hides the whole window, nothing is drawn under it.</summary>
+    public static bool Covered { get; set; }
+
     public float Depth { get; set; }
     public uint Mask { get; set; } = ~0u;
     /// <summary>Vertical, in degrees.</summary>
@@ -101,6 +104,7 @@ public class Camera : Component, IDrawn
 
     public virtual void Draw()
     {
+        if (Covered && Target == null) return;
         Renderer.Shared.Draw(this);
         foreach (var renderer in Renderers) renderer.Draw(this);
         Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);

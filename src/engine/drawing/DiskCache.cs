@@ -6,16 +6,20 @@ namespace Engine;
 /// </summary>
 static class DiskCache
 {
+    static string FileOf(string folder, string name, string key) => Path.Combine(Resources.Cache, folder, $"{name.Replace('/', '+')}.{key}");
+
+    public static bool Has(string folder, string name, string key) => File.Exists(FileOf(folder, name, key));
+
     public static byte[] Get(string folder, string name, string key, Func<byte[]> make)
     {
-        (folder, name) = (Path.Combine(Resources.Cache, folder), name.Replace('/', '+'));
-        var file = Path.Combine(folder, $"{name}.{key}");
+        string file = FileOf(folder, name, key), anyKey = Path.GetFileName(FileOf(folder, name, "*"));
         if (File.Exists(file)) return File.ReadAllBytes(file);
         var made = make();
+        folder = Path.GetDirectoryName(file)!;
         try
         {
             Directory.CreateDirectory(folder);
-            foreach (var old in Directory.GetFiles(folder, name + ".*")) if (old != file) File.Delete(old);
+            foreach (var old in Directory.GetFiles(folder, anyKey)) if (old != file) File.Delete(old);
             var unfinished = Path.Combine(folder, Path.GetRandomFileName());
             File.WriteAllBytes(unfinished, made);
             File.Move(unfinished, file, overwrite: true);

@@ -25,6 +25,11 @@ public sealed class Model : Component
         return model;
     }
 
+    /// <summary>How many kinds of model are still missing from the player's screen. Elsewhere a picture waits for them all.</summary>
+    public static int Unbaked => Window.Mode != WindowMode.Shown
+        ? 0
+        : Scenery.All.Select(standing => standing.Model.Shape).Distinct().Count(shape => shape is { Mesh.Baked: false });
+
     public ModelShape? Shape => _shape;
 
     /// <summary>The name of the model; "" shows nothing. Another name replaces the nodes and spots, with all that hangs on them.</summary>

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Silk.NET.OpenGL;
 using SkiaSharp;
@@ -6,16 +7,24 @@ namespace Engine;
 
 /// <summary>
 /// Pictures of models for the interface, seen as in the town and as large as fits a square. Each is drawn once and kept on the disk.
+/// On the player's screen they come a few in a frame, as their models are baked.
 /// </summary>
 static unsafe class ModelIcons
 {
     const int Size = 256, Drawn = 512, Version = 1;
 
-    public static Icon Of(string model) => new(model, new(Size), () =>
+    static readonly TimeSpan ShareOfFrame = TimeSpan.FromMilliseconds(6);
+
+    static (int Frame, long At) _began;
+
+    public static Icon Of(string model) => new(model, new(Size), wait =>
     {
+        if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
+        if (!wait && Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame) return null;
         var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
-        return SKImage.FromEncodedData(DiskCache.Get("icons", model, $"{Version}{BakedModel.Version}{shape.Key}.png", () => Draw(shape)))
-            .ToRasterImage(true);
+        string key = $"{Version}{BakedModel.Version}{shape.Key}.png";
+        if (!wait && !DiskCache.Has("icons", model, key) && !shape.Mesh.Baked) return null;
+        return SKImage.FromEncodedData(DiskCache.Get("icons", model, key, () => Draw(shape))).ToRasterImage(true);
     });
 
     // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
@@ -60,7 +69,7 @@ static unsafe class ModelIcons
         using var image = SKImage.FromBitmap(drawn);
         surface.Canvas.DrawImage(image, -used.Center.X, -used.Center.Y, new SKSamplingOptions(SKFilterMode.Linear));
         using var fitted = surface.Snapshot();
-        using var data = fitted.Encode(SKEncodedImageFormat.Png, 100);
+        using var data = fitted.PeekPixels().Encode(new SKPngEncoderOptions(SKPngEncoderFilterFlags.Sub, zLibLevel: 1))!;
         return data.ToArray();
     }
 }

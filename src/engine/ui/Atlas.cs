@@ -13,7 +13,7 @@ namespace Engine;
 public sealed class Icon
 {
     readonly string? _file;
-    readonly Func<SKImage>? _make;
+    readonly Func<bool, SKImage?>? _make;
     readonly Dictionary<(int, int), Region> _drawn = [];
     SKPicture? _picture;
     SKImage? _image;
@@ -33,14 +33,17 @@ public sealed class Icon
 
     internal Icon(string name, SKImage image) => (Name, _image, Size) = (name, image, new(image.Width, image.Height));
 
-    /// <summary>A picture that is only made when it is first drawn.</summary>
-    internal Icon(string name, Vector2 size, Func<SKImage> make) => (Name, Size, _make) = (name, size, make);
+    /// <summary>A picture that is only made when it is first drawn. Unless it is told to wait, the maker may answer null for "later".</summary>
+    internal Icon(string name, Vector2 size, Func<bool, SKImage?> make) => (Name, Size, _make) = (name, size, make);
 
     public string Name { get; }
     public Vector2 Size { get; private set; }
     /// <summary>Left, top, right, bottom.</summary>
     public Vector4 Slice { get; private set; }
     public bool Tile { get; private set; }
+
+    /// <summary>False while drawing it would hold up the player's screen. Elsewhere every picture is waited for.</summary>
+    internal bool Ready => _make == null || Window.Mode != WindowMode.Shown || (_image ??= _make(false)) != null;
 
     void ReadHead(string file)
     {
@@ -76,7 +79,7 @@ public sealed class Icon
     {
         if (_picture == null && _image == null)
         {
-            if (_make != null) _image = _make();
+            if (_make != null) _image = _make(true);
             else if (_file!.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) _picture = new SKSvg().Load(_file) ?? throw new InvalidDataException($"{_file} is no drawing");
             else _image = SKImage.FromEncodedData(_file);
         }

@@ -72,7 +72,8 @@ public class Sprite : Widget
         }
         else if (Icon is { } icon && rect.Width >= 1 && rect.Height >= 1)
         {
-            if (icon.Slice != default) Sliced(mesh, rect, icon, top, bottom);
+            if (!icon.Ready) World.Post(Changed);
+            else if (icon.Slice != default) Sliced(mesh, rect, icon, top, bottom);
             else
             {
                 if (!_stretch) rect = Rect.Around(rect.Center, icon.Size * MathF.Min(rect.Width / icon.Size.X, rect.Height / icon.Size.Y));

@@ -108,22 +108,31 @@ public class SceneLoader : Singleton<SceneLoader>
 
     IEnumerator Build(float from)
     {
+        const float Filled = .3f;
         var map = TownMap.Instance?.Get(SceneTown.map_id) ?? throw new InvalidDataException($"There is no map {SceneTown.map_id}");
         if (map_scene != map.scene.map) Scene.Find(map_scene)?.Unload();
         (map_scene, batch_scene) = (map.scene.map, map.scene.batch);
-        Reach(.1f);
+        Camera.Covered = true;
+        Reach(.05f);
         if (Scene.Find(map_scene) == null) yield return Map.Find(map_scene)?.Prepare();
         yield return _LoadScene(map_scene);
-        Reach(.4f);
+        Reach(.15f);
         yield return _LoadScene("lobby");
         yield return _LoadScene(batch_scene);
         TownFiller.Bind(Scene.Find(batch_scene)!);
-        Reach(.6f);
+        Reach(.2f);
         yield return null;
         TownFiller.Buildings();
-        Reach(.85f);
+        Reach(Filled);
         yield return .1f;
         TownFiller.Guests();
+        // After the first start the models come from the cache, and are there by now.
+        for (float all = Model.Unbaked; Model.Unbaked is > 0 and var left;)
+        {
+            Reach(float.Lerp(1, Filled, Math.Min(1, left / all)));
+            yield return .1f;
+        }
+        Camera.Covered = false;
         Reach(1);
         yield return null;
         SceneTown.done = Archive.Instance.Run = true;

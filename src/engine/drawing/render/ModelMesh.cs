@@ -11,6 +11,8 @@ sealed unsafe class ModelMesh(ModelShape shape)
 
     Task<BakedModel>? _baking = Bakers.StartNew(() => BakedModel.Of(shape));
 
+    public bool Baked => _baking?.IsCompleted ?? true;
+
     /// <summary>The card's name for its vertex array.</summary>
     public uint Format { get; private set; }
     public ModelLevel[] Levels { get; private set; } = [];
@@ -20,7 +22,7 @@ sealed unsafe class ModelMesh(ModelShape shape)
     /// <summary>Sends it to the card once it is baked, and tells whether it can be drawn.</summary>
     public bool Load(bool wait)
     {
-        if (_baking == null || !wait && !_baking.IsCompleted) return Format != 0;
+        if (_baking == null || !wait && !Baked) return Format != 0;
         try { Send(_baking.GetAwaiter().GetResult()); }
         catch (Exception e) { Log.Error(e, $"models/{shape.Name}"); }
         _baking = null;
