@@ -34,8 +34,10 @@ static class CellReader
         {
             TypeCode.String => static text => text,
             TypeCode.Int32 => static text => Whole(text),
-            TypeCode.Int64 => static text => long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number) ? number : throw Wrong(text, "is no whole number"),
-            TypeCode.Single => static text => float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : throw Wrong(text, "is no number"),
+            TypeCode.Int64 => static text => long.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out long number)
+                ? number : throw Wrong(text, "is no whole number"),
+            TypeCode.Single => static text =>
+                float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out float number) ? number : throw Wrong(text, "is no number"),
             TypeCode.Boolean => static text => text == "1",
             _ => null,
         };

@@ -41,7 +41,8 @@ public sealed class FileTable
         {
             var word = i < types.Length ? types[i] : "";
             var type = TypeCode.Empty;
-            if (names[i] != "" && !Enum.TryParse(word, out type)) throw new ContentException(new(File, 1, $"\"{word}\" is no type; the column {names[i]} needs one such as Int32 or String."));
+            if (names[i] != "" && !Enum.TryParse(word, out type))
+                throw new ContentException(new(File, 1, $"\"{word}\" is no type; the column {names[i]} needs one such as Int32 or String."));
             _types.Add(type);
             if (type != TypeCode.Empty && !_columns.TryAdd(names[i], i)) throw new ContentException(new(File, 2, $"There are two columns {names[i]}."));
         }

@@ -17,7 +17,8 @@ public sealed class RecordTable
     public RecordTable(string name, Type record, FieldInfo? list = null)
     {
         (Name, _record, _list) = (name, record, list);
-        _table = list?.GetCustomAttribute<TableAttribute>() ?? record.GetCustomAttribute<TableAttribute>() ?? throw new ArgumentException($"{record.Name} has no table.");
+        _table = list?.GetCustomAttribute<TableAttribute>() ?? record.GetCustomAttribute<TableAttribute>()
+            ?? throw new ArgumentException($"{record.Name} has no table.");
     }
 
     /// <summary>The table that fills this field, or null when none does.</summary>

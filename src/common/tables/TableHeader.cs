@@ -13,7 +13,8 @@ public sealed class TableColumns : Dictionary<string, TypeCode>
 
     // Flags are written as numbers, members of an enumeration as numbers or by name.
     internal void Add(string column, Type type) =>
-        this[column] = type.IsEnum || Type.GetTypeCode(type) == TypeCode.Object ? TypeCode.String : type == typeof(bool) ? TypeCode.Int32 : Type.GetTypeCode(type);
+        this[column] = type.IsEnum || Type.GetTypeCode(type) == TypeCode.Object ? TypeCode.String
+            : type == typeof(bool) ? TypeCode.Int32 : Type.GetTypeCode(type);
 }
 
 /// <summary>The first two lines of a table's file.</summary>

@@ -56,7 +56,8 @@ public static class Http
         {
             data.Write(part, 0, read);
             if (data.Length > Largest) throw new HttpRequestException("The file is too large");
-            if (progress == null || answer.Content.Headers.ContentLength is not { } length || (float)data.Length / length is var done && done < 1 && done < told + .01f) continue;
+            if (progress == null || answer.Content.Headers.ContentLength is not { } length
+                || (float)data.Length / length is var done && done < 1 && done < told + .01f) continue;
             told = done;
             World.Post(() => progress(done));
         }

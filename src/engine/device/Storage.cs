@@ -18,7 +18,8 @@ public static class Storage
     /// </summary>
     public static string Root
     {
-        get => _root ?? (Window.Mode == WindowMode.Shown ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere") : "");
+        get => _root ?? (Window.Mode == WindowMode.Shown
+            ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere") : "");
         set => _root = value;
     }
 

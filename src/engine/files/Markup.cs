@@ -97,7 +97,8 @@ sealed partial class Markup
                 break;
             case "style": _styles[Name(e)] = (e, scope.File); break;
             case "template" when e.Elements().Count() == 1:
-                _templates[Name(e)] = new(e.Elements().First(), e.Attributes().Where(a => a.Name.LocalName != "name").ToDictionary(a => a.Name.LocalName, a => a.Value), scope.File);
+                _templates[Name(e)] = new(e.Elements().First(), e.Attributes().Where(a => a.Name.LocalName != "name")
+                    .ToDictionary(a => a.Name.LocalName, a => a.Value), scope.File);
                 break;
             case "template": Fail(made, At(e, scope), $"template '{Name(e)}' needs exactly one root element"); break;
             default: Expand(e, scope, null, made); break;
@@ -178,7 +179,8 @@ sealed partial class Markup
         void Style(string name, Source at)
         {
             if (!_styles.TryGetValue(name, out var style)) element.Faults.Add((at, $"no style '{name}'{Fault.Near(name, _styles.Keys)}"));
-            else foreach (var a in style.At.Attributes()) if (a.Name.LocalName != "name") all[a.Name.LocalName] = new(a.Value, new(style.File, ((IXmlLineInfo)a).LineNumber));
+            else foreach (var a in style.At.Attributes())
+                if (a.Name.LocalName != "name") all[a.Name.LocalName] = new(a.Value, new(style.File, ((IXmlLineInfo)a).LineNumber));
         }
         void Layer(IEnumerable<KeyValuePair<string, Written>> attributes)
         {

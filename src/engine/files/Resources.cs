@@ -22,7 +22,8 @@ public static class Resources
     static string FindRoot()
     {
         for (var at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at.TrimEnd(Path.DirectorySeparatorChar)))
-            if (Directory.Exists(Path.Combine(at, "content", "tables")) || System.IO.File.Exists(Path.Combine(at, "Sunmere.slnx"))) return Path.Combine(at, "content");
+            if (Directory.Exists(Path.Combine(at, "content", "tables")) || System.IO.File.Exists(Path.Combine(at, "Sunmere.slnx")))
+                return Path.Combine(at, "content");
         return Path.Combine(AppContext.BaseDirectory, "content");
     }
 

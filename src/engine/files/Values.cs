@@ -28,7 +28,8 @@ public sealed class Values(IReadOnlyDictionary<string, string> tokens)
     public bool Truth(string text) => text switch { "true" or "1" => true, "false" or "0" => false, _ => throw Bad(text, "true or false") };
 
     /// <summary>"x y", or one number for both.</summary>
-    public Vector2 Pair(string text) => Numbers(text) switch { [var both] => new(both), [var x, var y] => new(x, y), _ => throw Bad(text, "one or two numbers") };
+    public Vector2 Pair(string text) =>
+        Numbers(text) switch { [var both] => new(both), [var x, var y] => new(x, y), _ => throw Bad(text, "one or two numbers") };
 
     public Vector3 Triple(string text) => Numbers(text) switch
     {
@@ -65,7 +66,8 @@ public sealed class Values(IReadOnlyDictionary<string, string> tokens)
     /// <summary>"top-left", "right", "center": a point of a rectangle, 0 to 1 from the lower left.</summary>
     public Vector2 Spot(string text)
     {
-        foreach (var word in text.Split('-')) if (word is not ("top" or "bottom" or "left" or "right" or "center")) throw Bad(text, "a place like top-left, right or center");
+        foreach (var word in text.Split('-'))
+            if (word is not ("top" or "bottom" or "left" or "right" or "center")) throw Bad(text, "a place like top-left, right or center");
         return new(text.Contains("left") ? 0 : text.Contains("right") ? 1 : .5f, text.Contains("bottom") ? 0 : text.Contains("top") ? 1 : .5f);
     }
 
@@ -100,16 +102,20 @@ public sealed class Values(IReadOnlyDictionary<string, string> tokens)
         if (type == typeof(Quaternion)) return Turn.FromAngles(Triple(text));
         if (type == typeof(Curve)) return text == "" ? null : Curve(text);
         if (type == typeof(Gradient)) return text == "" ? null : Gradient(text);
-        if (type == typeof(FloatRange)) return Numbers(text) is [var min, var max] ? new FloatRange(min, max) : throw Bad(text, "a lowest and a highest number");
+        if (type == typeof(FloatRange))
+            return Numbers(text) is [var min, var max] ? new FloatRange(min, max) : throw Bad(text, "a lowest and a highest number");
         if (type == typeof(uint) && !uint.TryParse(Token(text), out _)) return Mask(text);
-        if (type.IsEnum) return Enum.TryParse(type, text.Replace(' ', ',').Replace(",,", ","), ignoreCase: true, out var member) ? member : throw Bad(text, "one of " + string.Join(", ", Enum.GetNames(type)));
+        if (type.IsEnum)
+            return Enum.TryParse(type, text.Replace(' ', ',').Replace(",,", ","), ignoreCase: true, out var member)
+                ? member : throw Bad(text, "one of " + string.Join(", ", Enum.GetNames(type)));
         if (type.IsPrimitive)
         {
             try { return Convert.ChangeType(Token(text), type, CultureInfo.InvariantCulture); }
             catch (Exception e) when (e is FormatException or OverflowException) { throw Bad(text, "a whole number that fits"); }
         }
         if (ItemOf(type) is { } item) return List(type, item, Words(text).Select(word => Read(word, item)));
-        if (Resources.Knows(type)) return text == "" ? null : Resources.Load(type, text) ?? throw new FormatException($"no {type.Name.ToLowerInvariant()} '{text}' in content/");
+        if (Resources.Knows(type))
+            return text == "" ? null : Resources.Load(type, text) ?? throw new FormatException($"no {type.Name.ToLowerInvariant()} '{text}' in content/");
         throw new FormatException($"a {type.Name} cannot be written as text");
     }
 

@@ -51,7 +51,8 @@ public sealed class PathFinder(NavGrid grid)
             var (x, z) = grid.CellAt(from);
             int start = x + z * grid.Width, last = Search(start, grid.CellAt(end));
             Trace(start, last);
-            if (grid.CellAt(end) != (last % grid.Width, last / grid.Width)) (status, end) = (PathStatus.Partial, grid.Middle(last % grid.Width, last / grid.Width));
+            if (grid.CellAt(end) != (last % grid.Width, last / grid.Width))
+                (status, end) = (PathStatus.Partial, grid.Middle(last % grid.Width, last / grid.Width));
         }
         _points.Add(end);
         Shorten();
@@ -155,7 +156,8 @@ public sealed class PathFinder(NavGrid grid)
                 foreach (var (x, z) in NavGrid.Directions)
                 {
                     var next = at + new Vector2(x, z);
-                    if (Vector2.Distance(before, next) + Vector2.Distance(next, after) >= length || !grid.IsClear(before, next) || !grid.IsClear(next, after)) continue;
+                    if (Vector2.Distance(before, next) + Vector2.Distance(next, after) >= length
+                        || !grid.IsClear(before, next) || !grid.IsClear(next, after)) continue;
                     _points[i] = next;
                     changed = moved = true;
                     break;

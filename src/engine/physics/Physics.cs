@@ -26,7 +26,8 @@ public static class Physics
         Refresh();
         for (int i = 0; i < All.Count; i++)
         {
-            if (!Boxes.Meet(_boxes[i].Low, _boxes[i].High, ray.Origin, inverse, length) || !Counts(All[i], mask) || !Hit(All[i], ray, length, out var found)) continue;
+            if (!Boxes.Meet(_boxes[i].Low, _boxes[i].High, ray.Origin, inverse, length) || !Counts(All[i], mask)
+                || !Hit(All[i], ray, length, out var found)) continue;
             (hit, length, any) = (found, found.Distance, true);
         }
         return any;
@@ -40,7 +41,8 @@ public static class Physics
         var inverse = Boxes.Inverse(ray.Direction);
         Refresh();
         for (int i = 0; i < All.Count; i++)
-            if (Boxes.Meet(_boxes[i].Low, _boxes[i].High, ray.Origin, inverse, length) && Counts(All[i], mask) && Hit(All[i], ray, length, out var found)) hits.Add(found);
+            if (Boxes.Meet(_boxes[i].Low, _boxes[i].High, ray.Origin, inverse, length) && Counts(All[i], mask)
+                && Hit(All[i], ray, length, out var found)) hits.Add(found);
         hits.Sort(static (a, b) => a.Distance.CompareTo(b.Distance));
     }
 
@@ -52,7 +54,8 @@ public static class Physics
         for (int i = 0; i < All.Count && count < found.Length; i++)
         {
             var (low, high) = _boxes[i];
-            if (Vector3.Distance(centre, Vector3.Clamp(centre, low, high)) <= radius && Counts(All[i], mask) && All[i].Nearest(centre, radius) != null) found[count++] = All[i];
+            if (Vector3.Distance(centre, Vector3.Clamp(centre, low, high)) <= radius && Counts(All[i], mask) && All[i].Nearest(centre, radius) != null)
+                found[count++] = All[i];
         }
         return count;
     }

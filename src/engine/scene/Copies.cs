@@ -98,7 +98,8 @@ public static class Copies
         if (typeof(IEnumerable).IsAssignableFrom(kind) && !typeof(IList).IsAssignableFrom(kind) && kind != typeof(string)) return false;
         if (field.IsPublic || field.IsDefined(typeof(AuthoredAttribute))) return true;
         // The hidden field of a public property: public int Count { get; set; }
-        return field.Name[0] == '<' && type.GetProperty(field.Name[1..field.Name.IndexOf('>')]) is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } property
+        return field.Name[0] == '<'
+            && type.GetProperty(field.Name[1..field.Name.IndexOf('>')]) is { GetMethod.IsPublic: true, SetMethod.IsPublic: true } property
             && !property.IsDefined(typeof(RuntimeAttribute));
     }
 }

@@ -118,7 +118,8 @@ public static class Turn
         if (direction.LengthSquared() < 1e-12f) return Quaternion.Identity;
         var forward = Vector3.Normalize(direction);
         var right = Vector3.Cross(up, forward);
-        right = right.LengthSquared() < 1e-10f ? Vector3.Normalize(Vector3.Cross(Vector3.UnitZ, forward) is var r && r.LengthSquared() > 1e-10f ? r : Vector3.UnitX) : Vector3.Normalize(right);
+        if (right.LengthSquared() < 1e-10f) right = Vector3.Cross(Vector3.UnitZ, forward);
+        right = right.LengthSquared() < 1e-10f ? Vector3.UnitX : Vector3.Normalize(right);
         var top = Vector3.Cross(forward, right);
         return Quaternion.CreateFromRotationMatrix(new(
             right.X, right.Y, right.Z, 0, top.X, top.Y, top.Z, 0, forward.X, forward.Y, forward.Z, 0, 0, 0, 0, 1));

@@ -57,7 +57,8 @@ public sealed class Anchors : Component
         var target = anchor.Target ?? Object.Parent!;
         if (target == null || target.Get<Widget>() is not { } widget) return null;
         var area = widget.Area;
-        var point = axis == 0 ? new Vector3(area.X0 + area.Width * anchor.Relative, area.Center.Y, 0) : new(area.Center.X, area.Y0 + area.Height * anchor.Relative, 0);
+        var point = axis == 0
+            ? new Vector3(area.X0 + area.Width * anchor.Relative, area.Center.Y, 0) : new(area.Center.X, area.Y0 + area.Height * anchor.Relative, 0);
         if (!ReferenceEquals(target, Object.Parent)) point = Object.Parent!.ToLocal(target.ToWorld(point));
         return MathF.Round(point[axis], 3) + anchor.Offset;
     }

@@ -65,7 +65,8 @@ static class AtlasPages
 
     static (int Page, int X, int Y) Place(int width, int height)
     {
-        if (width > Size || height > Size) throw new InvalidOperationException($"A picture of {width} x {height} pixels is too large for the interface; show it as a texture");
+        if (width > Size || height > Size)
+            throw new InvalidOperationException($"A picture of {width} x {height} pixels is too large for the interface; show it as a texture");
         for (int i = 0; ; i++)
         {
             if (i == Pages.Count) Pages.Add(new());

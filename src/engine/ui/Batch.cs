@@ -117,7 +117,8 @@ sealed unsafe class Batch
             if (_pages != 0) gl.DeleteTexture(_pages);
             _pages = gl.GenTexture();
             gl.BindTexture(TextureTarget.Texture2DArray, _pages);
-            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, AtlasPages.Size, AtlasPages.Size, (uint)_layers, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
+            gl.TexImage3D(TextureTarget.Texture2DArray, 0, InternalFormat.Rgba8, AtlasPages.Size, AtlasPages.Size,
+                (uint)_layers, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, (int)GLEnum.Linear);
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, (int)GLEnum.Linear);
             gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapS, (int)GLEnum.ClampToEdge);
@@ -131,7 +132,8 @@ sealed unsafe class Batch
             gl.BindTexture(TextureTarget.Texture2DArray, _pages);
             gl.PixelStore(PixelStoreParameter.UnpackAlignment, 4);
             fixed (byte* pixels = rows)
-                gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, top, i, AtlasPages.Size, (uint)(rows.Length / AtlasPages.Size / 4), 1, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
+                gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, top, i, AtlasPages.Size,
+                    (uint)(rows.Length / AtlasPages.Size / 4), 1, PixelFormat.Rgba, PixelType.UnsignedByte, pixels);
         }
     }
 }

@@ -37,7 +37,8 @@ public sealed class FontFile
     internal SKFont At(int quarters)
     {
         if (_sizes.TryGetValue(quarters, out var font)) return font;
-        return _sizes[quarters] = new(_face, quarters / 4f) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
+        return _sizes[quarters] =
+            new(_face, quarters / 4f) { Edging = SKFontEdging.Antialias, Hinting = SKFontHinting.None, Subpixel = true, LinearMetrics = true };
     }
 }
 
@@ -93,7 +94,8 @@ public static class Fonts
         var lines = File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')).ToArray();
         var system = lines.FirstOrDefault(line => line[0] == "system")?[1..] ?? [];
         foreach (var line in lines) if (line[0] != "system") Set(line[0], [.. line[1..], .. system]);
-        if (Chains.Values.Any(chain => chain.Length == 0)) Log.Warning("No font was found: texts stay invisible. content/fonts/restore.sh fetches the game's own.");
+        if (Chains.Values.Any(chain => chain.Length == 0))
+            Log.Warning("No font was found: texts stay invisible. content/fonts/restore.sh fetches the game's own.");
     }
 
     static void Set(string name, ReadOnlySpan<string> files)

@@ -113,7 +113,8 @@ public partial class Label : Widget
     void TakeSize()
     {
         bool ownWidth = _fit == Fit.Resize || Box is { Width.Unit: Unit.Auto, Grow: 0 } b && (b.Left == null || b.Right == null) && b.GivenSize.X == Width;
-        bool ownHeight = _fit is Fit.Resize or Fit.Grow || Box is { Height.Unit: Unit.Auto, Grow: 0 } c && (c.Top == null || c.Bottom == null) && c.GivenSize.Y == Height;
+        bool ownHeight = _fit is Fit.Resize or Fit.Grow
+            || Box is { Height.Unit: Unit.Auto, Grow: 0 } c && (c.Top == null || c.Bottom == null) && c.GivenSize.Y == Height;
         if (!ownWidth && !ownHeight) return;
         var size = NaturalSize(ownWidth && _fit != Fit.Grow ? float.MaxValue : Width);
         if (!ownWidth || _fit == Fit.Grow) size.X = Width;
@@ -206,9 +207,11 @@ public partial class Label : Widget
             if (picture.Region.Width > 0)
             {
                 float x = (whole + picture.X) * one, y = (baseline + picture.Y) * one;
-                mesh.Quad(new(x, y - picture.Region.Height * one, x + picture.Region.Width * one, y), picture.Region, effect ?? color, effect ?? (glyph.Color == null ? _lowerColor : null) ?? color);
+                mesh.Quad(new(x, y - picture.Region.Height * one, x + picture.Region.Width * one, y), picture.Region,
+                    effect ?? color, effect ?? (glyph.Color == null ? _lowerColor : null) ?? color);
             }
-            if (glyph.Strike && effect == null) mesh.Quad(new(left + glyph.X, middle - 1, left + glyph.X + glyph.Advance, middle + 1), Atlas.White, color, color);
+            if (glyph.Strike && effect == null)
+                mesh.Quad(new(left + glyph.X, middle - 1, left + glyph.X + glyph.Advance, middle + 1), Atlas.White, color, color);
         }
     }
 

@@ -13,7 +13,8 @@ static class Layout
     /// <summary>Lays out everything below a widget; first goes up as long as the content decides a parent's size.</summary>
     public static void Refresh(Widget widget)
     {
-        while (widget.Box is { IsAuto: true } && FlowOf(widget) != null && widget.ParentWidget() is { } up && (up.Box != null || FlowOf(up) != null)) widget = up;
+        while (widget.Box is { IsAuto: true } && FlowOf(widget) != null && widget.ParentWidget() is { } up && (up.Box != null || FlowOf(up) != null))
+            widget = up;
         bool outer = Busy;
         Busy = true;
         try { Arrange(widget); }

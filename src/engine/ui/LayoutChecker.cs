@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Looks for faults that only a finished layout shows: texts that do not fit, widgets outside their parents or over each other, small or dead buttons.</summary>
+/// <summary>
+/// Looks for faults that only a finished layout shows: texts that do not fit, widgets outside their parents or over each other, small or dead
+/// buttons.
+/// </summary>
 public static class LayoutChecker
 {
     const float Slack = 2, SmallestTarget = 36;
@@ -57,7 +60,8 @@ public static class LayoutChecker
         var button = widget.Get<Button>();
         if (button == null && widget.Get<Toggle>() == null) return;
         var area = hitArea.Area(widget);
-        if (MathF.Min(area.Width, area.Height) < SmallestTarget) found.Add($"{widget.Object.Path}: touch target of {area.Width:0}x{area.Height:0}, at least {SmallestTarget}");
+        if (MathF.Min(area.Width, area.Height) < SmallestTarget)
+            found.Add($"{widget.Object.Path}: touch target of {area.Width:0}x{area.Height:0}, at least {SmallestTarget}");
         if (button != null && button.Click.Count + button.Press.Count == 0 && widget.Get<ButtonMessage>() == null)
             found.Add($"{widget.Object.Path}: nothing happens when this button is clicked");
     }

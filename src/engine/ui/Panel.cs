@@ -48,7 +48,10 @@ public class Panel : Widget
 
     public override Rect Area => _clip ? ClipRect : Rect;
 
-    /// <summary>How far content with these bounds must move so that no room stays empty that it could fill. Content that fits is put to the left and the top.</summary>
+    /// <summary>
+    /// How far content with these bounds must move so that no room stays empty that it could fill. Content that fits is put to the left and the
+    /// top.
+    /// </summary>
     public Vector2 Constrain(Rect bounds, bool horizontal = true, bool vertical = true)
     {
         var region = ClipRect;

@@ -49,7 +49,8 @@ sealed class Paragraph
             }
             int end = i + 1;
             var font = Pick(fonts, i);
-            while (end < Plain.Length && Plain[end] is not ('\n' or IconMark) && (Plain[end] == ' ' || char.IsLowSurrogate(Plain[end]) || Pick(fonts, end) == font)) end++;
+            while (end < Plain.Length && Plain[end] is not ('\n' or IconMark)
+                && (Plain[end] == ' ' || char.IsLowSurrogate(Plain[end]) || Pick(fonts, end) == font)) end++;
             Shape(font, i, end, size, label.Outline * .3f);
             i = end;
         }
@@ -58,7 +59,8 @@ sealed class Paragraph
 
     static FontFile Pick(FontFile[] fonts, int at)
     {
-        int code = char.IsHighSurrogate(Plain[at]) && at + 1 < Plain.Length && char.IsLowSurrogate(Plain[at + 1]) ? char.ConvertToUtf32(Plain[at], Plain[at + 1]) : Plain[at];
+        int code = char.IsHighSurrogate(Plain[at]) && at + 1 < Plain.Length && char.IsLowSurrogate(Plain[at + 1])
+            ? char.ConvertToUtf32(Plain[at], Plain[at + 1]) : Plain[at];
         foreach (var font in fonts) if (font.Has(code)) return font;
         return fonts[0];
     }
@@ -74,7 +76,8 @@ sealed class Paragraph
         var info = Shaping.GetGlyphInfoSpan();
         var places = Shaping.GetGlyphPositionSpan();
         for (int i = 0; i < info.Length; i++)
-            _glyphs.Add(new(font, (ushort)info[i].Codepoint, 0, places[i].XAdvance * size * font.Scale / 65536f + apart, start + (int)info[i].Cluster, 0, null, false, null));
+            _glyphs.Add(new(font, (ushort)info[i].Codepoint, 0, places[i].XAdvance * size * font.Scale / 65536f + apart,
+                start + (int)info[i].Cluster, 0, null, false, null));
     }
 
     // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.
@@ -95,7 +98,8 @@ sealed class Paragraph
                 continue;
             }
             while (mark + 1 < Marks.Count && Marks[mark + 1].At <= glyph.At) mark++;
-            if (mark < Marks.Count && Marks[mark] is var look) glyph = glyph with { Color = look.Color, Strike = look.Strike, Icon = c == IconMark ? look.Icon : null };
+            if (mark < Marks.Count && Marks[mark] is var look)
+                glyph = glyph with { Color = look.Color, Strike = look.Strike, Icon = c == IconMark ? look.Icon : null };
             if (c == ' ') (breakAt, breakWidth, breakX) = (i + 1, x, x + glyph.Advance);
             else if (c is >= '\u2E80' and < '\uAC00' && i > first) (breakAt, breakWidth, breakX) = (i, x, x);
             if (x + glyph.Advance > limit && i > first && c != ' ')

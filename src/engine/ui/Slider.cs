@@ -2,7 +2,9 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a hit area it can be dragged, without one it is a progress bar.</summary>
+/// <summary>
+/// A value from 0 to 1, shown by a bar that fills and a thumb that moves. With a hit area it can be dragged, without one it is a progress bar.
+/// </summary>
 public class Slider : Component, ICarrier
 {
     [Authored] float _value = 1;

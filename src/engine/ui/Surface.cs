@@ -78,7 +78,8 @@ sealed unsafe class Surface
             Mark((int)MathF.Floor(a.X / Tile), (int)MathF.Floor(a.Y / Tile), (int)((b.X - .01f) / Tile), (int)((b.Y - .01f) / Tile), Blended);
         }
         foreach (var (c, _) in covers)
-            Mark((int)MathF.Ceiling(c.X0 / Tile), (int)MathF.Ceiling(c.Y0 / Tile), (int)MathF.Floor(c.X1 / Tile) - 1, (int)MathF.Floor(c.Y1 / Tile) - 1, Opaque);
+            Mark((int)MathF.Ceiling(c.X0 / Tile), (int)MathF.Ceiling(c.Y0 / Tile), (int)MathF.Floor(c.X1 / Tile) - 1,
+                (int)MathF.Floor(c.Y1 / Tile) - 1, Opaque);
         _opaque = Spans(Opaque, 0);
         _blended = Spans(Blended, _opaque) - _opaque;
         Gpu.Gl.BindBuffer(BufferTargetARB.ArrayBuffer, _corners);

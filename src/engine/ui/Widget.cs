@@ -109,7 +109,8 @@ public partial class Widget : Component, IReadsAttributes
         get
         {
             var r = Area;
-            return [Object.ToWorld(new(r.X0, r.Y0, 0)), Object.ToWorld(new(r.X0, r.Y1, 0)), Object.ToWorld(new(r.X1, r.Y1, 0)), Object.ToWorld(new(r.X1, r.Y0, 0))];
+            return [Object.ToWorld(new(r.X0, r.Y0, 0)), Object.ToWorld(new(r.X0, r.Y1, 0)), Object.ToWorld(new(r.X1, r.Y1, 0)),
+                Object.ToWorld(new(r.X1, r.Y0, 0))];
         }
     }
 

@@ -39,7 +39,8 @@ public sealed class WorldCanvas : Canvas, IRenderer
     {
         Camera? foremost = null;
         foreach (var drawn in Screen.All)
-            if (drawn is Camera { Target: null } camera && camera.Shows(Object.Layer) && (foremost is null || camera.Depth >= foremost.Depth)) foremost = camera;
+            if (drawn is Camera { Target: null } camera && camera.Shows(Object.Layer) && (foremost is null || camera.Depth >= foremost.Depth))
+                foremost = camera;
         if (foremost is not null) Look(foremost);
         Arrange();
     }

@@ -27,7 +27,8 @@ public class WrapContent : Component
     /// <summary>True until the list has appeared.</summary>
     protected bool FirstTime { get; private set; } = true;
 
-    protected ScrollView Scroll => _scroll ??= Object.GetInParents<ScrollView>() ?? throw new InvalidOperationException($"{Object.Path}: a wrapping list needs a scroll view around it");
+    protected ScrollView Scroll => _scroll ??= Object.GetInParents<ScrollView>()
+        ?? throw new InvalidOperationException($"{Object.Path}: a wrapping list needs a scroll view around it");
     protected bool Horizontal => Scroll.Horizontal;
 
     protected internal override void Start()
@@ -107,7 +108,8 @@ public class CenterOnChild : Component
     /// <summary>Another child has been chosen.</summary>
     [Runtime] public Action<SceneObject>? OnCenter { get; set; }
 
-    ScrollView Scroll => _scroll ??= Object.GetInParents<ScrollView>() ?? throw new InvalidOperationException($"{Object.Path}: centring needs a scroll view around it");
+    ScrollView Scroll =>
+        _scroll ??= Object.GetInParents<ScrollView>() ?? throw new InvalidOperationException($"{Object.Path}: centring needs a scroll view around it");
 
     protected internal override void Start() => Scroll.DragFinished.Add(Recenter);
 

@@ -24,7 +24,10 @@ public sealed partial class GameDatabaseImpl
     /// <summary>Every table with the list that it fills.</summary>
     internal static readonly List<(RecordTable Table, Func<GameDatabaseImpl, IList> List)> Tables =
     [
-        .. from field in Fields let table = RecordTable.Of(field) where table != null select (table, (Func<GameDatabaseImpl, IList>)(database => (IList)field.GetValue(database)!)),
+        .. from field in Fields
+           let table = RecordTable.Of(field)
+           where table != null
+           select (table, (Func<GameDatabaseImpl, IList>)(database => (IList)field.GetValue(database)!)),
         (new("roulette_buff", typeof(RouletteBuffData)), database => database.roulette_buff.total),
     ];
 

@@ -157,7 +157,8 @@ public sealed partial class GameDatabaseImpl
     // Guests, characters and staff
     public List<GuestData> guests = [];
     public List<GuestData> guests_vip = [];
-    [Column("Behaviour", Field = "behaviour"), Column("Action", Field = "values", Pieces = "script_id,motion,type,lookat")] public List<GuestScriptData> guest_scripts = [];
+    [Column("Behaviour", Field = "behaviour"), Column("Action", Field = "values", Pieces = "script_id,motion,type,lookat")]
+    public List<GuestScriptData> guest_scripts = [];
     [Column("Script", Field = "values", Pieces = "script_id")] public List<GuestScriptData> service_scripts = [];
     [Column("Script", Field = "values", Pieces = "script_id,motion")] public List<GuestScriptData> building_scripts = [];
     public List<GuestServiceScriptData> guest_service_scripts = [];
@@ -222,7 +223,8 @@ public sealed partial class GameDatabaseImpl
     public List<WaterfallFormulaData> waterfall_formulas = [];
     public List<WaterfallFormulaData> lina_shop_formulas = [];
     public List<TreasureCaveAreaData> treasure_cave_areas = [];
-    [Column("Count_Special", Field = "special_count", Least = 2, Most = 2), Column("Grade", Field = "grade")] public List<TreasureCaveRewardData> treasure_cave_rewards = [];
+    [Column("Count_Special", Field = "special_count", Least = 2, Most = 2), Column("Grade", Field = "grade")]
+    public List<TreasureCaveRewardData> treasure_cave_rewards = [];
     public List<TreasureCaveRewardData> treasure_cave_rewards_bonus = [];
 
     // Transport

@@ -13,11 +13,13 @@ public static class GameDatabaseLanguage
 
     /// <summary>The columns of the language tables; the preference "Language" holds one of them.</summary>
     public static readonly string[] LANGUAGES_STR =
-        ["Korean", "English", "China", "Japan", "Germany", "France", "Taiwan", "Russian", "Thai", "Spanish", "Portuguese", "Vietnamese", "Indonesian", "Italy", "Arabic"];
+        ["Korean", "English", "China", "Japan", "Germany", "France", "Taiwan", "Russian", "Thai", "Spanish",
+            "Portuguese", "Vietnamese", "Indonesian", "Italy", "Arabic"];
 
     /// <summary>Each language in its own words.</summary>
     public static readonly string[] LANGUAGES_LOCAL_NAME =
-        ["한국어", "English", "汉语", "日本語", "Deutsch", "Français", "漢語", "русский", "ภาษาไทย", "Española", "Português", "tiếng Việt", "bahasa Indonesia", "Italiano", "عربي"];
+        ["한국어", "English", "汉语", "日本語", "Deutsch", "Français", "漢語", "русский", "ภาษาไทย", "Española", "Português",
+            "tiếng Việt", "bahasa Indonesia", "Italiano", "عربي"];
 
     public static readonly string[] LANGUAGES_ISO = ["ko", "en", "zh-CN", "ja", "de", "fr", "zh-TW", "ru", "th", "es", "pt", "vi", "id", "it", "ar"];
 

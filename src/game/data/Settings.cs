@@ -46,7 +46,13 @@ public class JsonData
             (promotion_heart_count, promotion_send_count) = (Number(list, "heart_reward"), Number(list, "view_count"));
             (promotion_next_time, promotion_end_time, promotion_refresh_time) = (Number(time, "next"), Number(time, "end"), Number(time, "refresh"));
             foreach (var price in start?["price"] as JsonArray ?? [])
-                prices.Add(new() { id = Number(price, "id"), currency = Number(price, "currency"), value = Number(price, "value"), count = Number(price, "count") });
+                prices.Add(new()
+                {
+                    id = Number(price, "id"),
+                    currency = Number(price, "currency"),
+                    value = Number(price, "value"),
+                    count = Number(price, "count"),
+                });
         }
 
         static int Number(JsonNode? node, string key) => node?[key] is JsonValue value && value.TryGetValue(out double number) ? (int)Math.Round(number) : 0;

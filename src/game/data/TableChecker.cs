@@ -29,7 +29,8 @@ public sealed class TableChecker
     public static List<Fault> Check()
     {
         var checker = new TableChecker();
-        var faults = checker._folder.Faults.Concat(checker.Columns()).Concat(checker.Texts()).Concat(checker.Names()).Concat(checker.Records()).Concat(checker.Rules());
+        var faults = checker._folder.Faults.Concat(checker.Columns()).Concat(checker.Texts()).Concat(checker.Names())
+            .Concat(checker.Records()).Concat(checker.Rules());
         return [.. faults.Distinct().OrderBy(fault => fault.File, StringComparer.Ordinal).ThenBy(fault => fault.Line)
             .Select(fault => new Fault(Path.GetRelativePath(Resources.Root, fault.File), fault.Line, "", fault.Text))];
     }
@@ -57,7 +58,8 @@ public sealed class TableChecker
             foreach (var row in Resources.File("texts/" + name, ".tsv") is { } file && _folder.Try(() => FileTable.Load(file)) is { } table ? table.Rows : [])
             {
                 if (row["English"] == "") yield return row.Fault("The English text is missing.");
-                if (!ids.TryAdd(row["ID"], row)) yield return row.Fault($"{row["ID"]} has a text already, in line {ids[row["ID"]].Line} of {Path.GetFileName(ids[row["ID"]].Table.File)}.");
+                if (!ids.TryAdd(row["ID"], row))
+                    yield return row.Fault($"{row["ID"]} has a text already, in line {ids[row["ID"]].Line} of {Path.GetFileName(ids[row["ID"]].Table.File)}.");
             }
     }
 
@@ -87,7 +89,8 @@ public sealed class TableChecker
             foreach (var found in Ids.In(record))
                 foreach (int id in Numbers(found.Value))
                     if (id > 0 && found.Mark.Lists.Length > 0 && !found.Mark.Lists.Any(list => Known(list).Contains(id)))
-                        yield return $"{Column(found.Outer)}: there is no {id}{(found.Mark is AssetAttribute ? "" : " in " + string.Join(" or ", found.Mark.Lists))}.";
+                        yield return $"{Column(found.Outer)}: there is no {id}"
+                            + (found.Mark is AssetAttribute ? "." : $" in {string.Join(" or ", found.Mark.Lists)}.");
 
         foreach (var found in Icons.In(record))
             foreach (var name in Words(found.Value).Select(name => found.Mark.Prefix + name))
@@ -100,7 +103,8 @@ public sealed class TableChecker
                     yield return $"{Column(found.Outer)}: there is no model {name}.";
 
         foreach (var found in Choices.In(record))
-            if (Convert.ToInt32(found.Value) != 0 && !Enum.IsDefined(found.Mark, found.Value!)) yield return $"{Column(found.Outer)}: {found.Value} is no {found.Mark.Name}.";
+            if (Convert.ToInt32(found.Value) != 0 && !Enum.IsDefined(found.Mark, found.Value!))
+                yield return $"{Column(found.Outer)}: {found.Value} is no {found.Mark.Name}.";
     }
 
     static IEnumerable<int> Numbers(object? value) => value switch
@@ -132,5 +136,6 @@ public sealed class TableChecker
     }
 
     IEnumerable<TableFault> Rules() => TableRules.Judge(_database).Select(broken =>
-        broken.Record != null && _folder.Origins!.TryGetValue(broken.Record, out var row) ? row.Fault(broken.Text) : new(_folder.File(broken.Table + ".tsv"), 1, broken.Text));
+        broken.Record != null && _folder.Origins!.TryGetValue(broken.Record, out var row)
+            ? row.Fault(broken.Text) : new(_folder.File(broken.Table + ".tsv"), 1, broken.Text));
 }

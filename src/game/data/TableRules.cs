@@ -17,15 +17,18 @@ static class TableRules
             .. Ladder(nameof(all.alchemy_ranks), all.alchemy_ranks.Select(row => row.rank)),
             .. Ladder(nameof(all.barn_storage), all.barn_storage.Select(row => row.level)),
             .. Ladder(nameof(all.silo_storage), all.silo_storage.Select(row => row.level)),
-            .. all.deco_score_list.GroupBy(row => row.map).SelectMany(map => Ladder(nameof(all.deco_score_list), map.Select(row => row.rank), $" of map {map.Key}")),
-            .. all.player_ranks.SkipLast(1).Where(row => row.exp_total <= 0).Select(row => new Broken("", row, $"The level after {row.rank} needs more experience than this one.")),
+            .. all.deco_score_list.GroupBy(row => row.map)
+                .SelectMany(map => Ladder(nameof(all.deco_score_list), map.Select(row => row.rank), $" of map {map.Key}")),
+            .. all.player_ranks.SkipLast(1).Where(row => row.exp_total <= 0)
+                .Select(row => new Broken("", row, $"The level after {row.rank} needs more experience than this one.")),
         ];
 
         // From 1 upward; the game takes the nth row for the nth level.
         static IEnumerable<Broken> Ladder(string table, IEnumerable<int> levels, string where = "")
         {
             var there = levels.ToHashSet();
-            return Enumerable.Range(1, there.Count == 0 ? 0 : there.Max()).Where(level => !there.Contains(level)).Select(level => new Broken(table, null, $"There is no row for level {level}{where}."));
+            return Enumerable.Range(1, there.Count == 0 ? 0 : there.Max()).Where(level => !there.Contains(level))
+                .Select(level => new Broken(table, null, $"There is no row for level {level}{where}."));
         }
     }
 
@@ -35,11 +38,14 @@ static class TableRules
         var maps = Enumerable.Range(0, all.land_open.Count + 1);
         foreach (int level in all.player_ranks.Select(row => row.rank))
         {
-            if (!all.guests.Exists(guest => guest.grade == 0 && guest.rank.Bound(level))) yield return Missing(nameof(all.guests), $"No guest of grade 0 comes at level {level}");
+            if (!all.guests.Exists(guest => guest.grade == 0 && guest.rank.Bound(level)))
+                yield return Missing(nameof(all.guests), $"No guest of grade 0 comes at level {level}");
             foreach (int map in maps)
             {
-                if (!all.guest_orders.Exists(order => order.map == map && order.min_rank <= level && level <= order.max_rank)) yield return Missing(nameof(all.guest_orders), $"There are no orders for level {level} on map {map}");
-                if (!all.guest_controls.Exists(row => row.map == map && row.rank <= level)) yield return Missing(nameof(all.guest_controls), $"There is no row for level {level} on map {map}");
+                if (!all.guest_orders.Exists(order => order.map == map && order.min_rank <= level && level <= order.max_rank))
+                    yield return Missing(nameof(all.guest_orders), $"There are no orders for level {level} on map {map}");
+                if (!all.guest_controls.Exists(row => row.map == map && row.rank <= level))
+                    yield return Missing(nameof(all.guest_controls), $"There is no row for level {level} on map {map}");
             }
             if (level > 1 && all.levelup_rewards.Count > 0 && !all.levelup_rewards.Exists(row => row.level == level))
                 yield return Missing(nameof(all.levelup_rewards), $"There is no row for level {level}");
@@ -47,7 +53,8 @@ static class TableRules
                 yield return Missing(nameof(all.playerLevels), $"There is no row for level {level}");
             if (!all.mission_dailys.Exists(row => row.rank <= level)) yield return Missing(nameof(all.mission_dailys), $"There are no tasks for level {level}");
             if (!all.tipLoadings.Exists(row => row.rank <= level)) yield return Missing(nameof(all.tipLoadings), $"There is no tip for level {level}");
-            if (all.cruise_normal.Count > 0 && all.cruise_normal.Min(row => row.rank) <= level && !all.cruise_normal.Exists(row => row.rank == level)) yield return Missing(nameof(all.cruise_normal), $"There is no voyage for level {level}");
+            if (all.cruise_normal.Count > 0 && all.cruise_normal.Min(row => row.rank) <= level && !all.cruise_normal.Exists(row => row.rank == level))
+                yield return Missing(nameof(all.cruise_normal), $"There is no voyage for level {level}");
         }
 
         static Broken Missing(string table, string text) => new(table, null, text + ".");
@@ -93,15 +100,20 @@ static class TableRules
 
     static IEnumerable<Broken> Rows(GameDatabaseImpl all)
     {
-        foreach (var goods in all.recipes.Where(goods => goods.status < 1 || goods.make_cash < 1)) yield return new("", goods, "Status and MakeCash divide the worth of an order: they must be above 0.");
+        foreach (var goods in all.recipes.Where(goods => goods.status < 1 || goods.make_cash < 1))
+            yield return new("", goods, "Status and MakeCash divide the worth of an order: they must be above 0.");
         foreach (var order in all.guest_orders)
             foreach (var item in order.items)
-                if (!all.recipes.Exists(goods => goods.view && goods.attribute.Overlap(item.attributes) && item.min_rank <= goods.player_rank && goods.player_rank <= item.max_rank))
-                    yield return new("", order, $"No goods of level {item.min_rank} to {item.max_rank} have one of these attributes, and the guest would search for ever.");
-        foreach (var day in all.mission_dailys.Concat(all.mission_weeklys).Where(day => day.complete > day.subjects.Count)) yield return new("", day, $"Complete asks for {day.complete} of {day.subjects.Count} tasks.");
+                if (!all.recipes.Exists(goods =>
+                    goods.view && goods.attribute.Overlap(item.attributes) && item.min_rank <= goods.player_rank && goods.player_rank <= item.max_rank))
+                    yield return new("", order,
+                        $"No goods of level {item.min_rank} to {item.max_rank} have one of these attributes, and the guest would search for ever.");
+        foreach (var day in all.mission_dailys.Concat(all.mission_weeklys).Where(day => day.complete > day.subjects.Count))
+            yield return new("", day, $"Complete asks for {day.complete} of {day.subjects.Count} tasks.");
         foreach (var scroll in all.club_scrolls)
             if (all.club_scroll_missions.Find(row => row.id == scroll.mission_group && row.missions.Count < scroll.mission_count) is { } few)
                 yield return new("", few, $"The scroll {scroll.id} draws {scroll.mission_count} different missions from these {few.missions.Count}.");
-        foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id))) yield return new("", service, $"service_cost has no row {service.id}.");
+        foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id)))
+            yield return new("", service, $"service_cost has no row {service.id}.");
     }
 }

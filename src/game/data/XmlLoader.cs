@@ -19,7 +19,8 @@ public static class XmlLoader
         var root = Resources.File("texts/" + fileName, ".xml") is { } file ? XElement.Load(file) : null;
         list = [.. (root?.Elements() ?? []).Select(element => new XmlItem
         {
-            key = element.Name.LocalName, value = element.Value, attributes = element.Attributes().ToDictionary(attribute => attribute.Name.LocalName, attribute => attribute.Value),
+            key = element.Name.LocalName, value = element.Value,
+            attributes = element.Attributes().ToDictionary(attribute => attribute.Name.LocalName, attribute => attribute.Value),
         })];
     }
 }

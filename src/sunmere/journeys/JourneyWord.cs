@@ -40,7 +40,8 @@ static class JourneyWord
     static int PlayAll(List<string> files, Arguments arguments)
     {
         int failed = 0;
-        Parallel.ForEach(Partitioner.Create(files, EnumerablePartitionerOptions.NoBuffering), new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount * 3 / 4) }, file =>
+        Parallel.ForEach(Partitioner.Create(files, EnumerablePartitionerOptions.NoBuffering),
+            new() { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount * 3 / 4) }, file =>
         {
             var start = Session.Another(["journey", file, .. arguments.Options]);
             start.RedirectStandardOutput = start.RedirectStandardError = true;

@@ -35,7 +35,8 @@ static class SoundWord
     {
         var clip = new Samples(samples.Length / 2);
         for (int i = 0; i < clip.Length; i++) (clip.Left[i], clip.Right[i]) = (samples[2 * i] / 32768f, samples[2 * i + 1] / 32768f);
-        return $"{clip.Seconds:0.00} s, peak {20 * Math.Log10(clip.Peak):0.0} dB, loudest 0.4 s {Loudness.Momentary(clip):0.0} LUFS, whole {Loudness.Integrated(clip):0.0} LUFS";
+        return $"{clip.Seconds:0.00} s, peak {20 * Math.Log10(clip.Peak):0.0} dB, "
+            + $"loudest 0.4 s {Loudness.Momentary(clip):0.0} LUFS, whole {Loudness.Integrated(clip):0.0} LUFS";
     }
 
     static void Write(string file, short[] samples)
@@ -46,7 +47,8 @@ static class SoundWord
         "WAVEfmt "u8.CopyTo(head[8..]);
         "data"u8.CopyTo(head[36..]);
         // Plain samples, two sides, 48000 a second of 4 bytes, 16 bits each.
-        foreach (var (at, value) in (ReadOnlySpan<(int, int)>)[(4, 36 + data.Length), (16, 16), (20, 1 | 2 << 16), (24, Samples.Rate), (28, 4 * Samples.Rate), (32, 4 | 16 << 16), (40, data.Length)])
+        foreach (var (at, value) in (ReadOnlySpan<(int, int)>)[(4, 36 + data.Length), (16, 16), (20, 1 | 2 << 16),
+            (24, Samples.Rate), (28, 4 * Samples.Rate), (32, 4 | 16 << 16), (40, data.Length)])
             BinaryPrimitives.WriteInt32LittleEndian(head[at..], value);
         using var stream = File.Create(file);
         stream.Write(head);

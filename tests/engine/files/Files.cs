@@ -95,7 +95,8 @@ public sealed class Files : IDisposable
         var f = root.Get<Fields>()!;
 
         Assert.Equal((new Vector3(1, 2, 3), new Vector3(0, 90, 0), Layers.Guest, "NPC"), (root.Position, root.Angles, root.Find("r1")!.Layer, root.Tag));
-        Assert.True(f is { Inherited: 5000000000, Speed: 12.5f, Unset: 7, Kind: Kind.Large, Marks: Marks.Red | Marks.Blue, Ids: [3, 4, 5], Other.Name: "b c (1)", Best.Id: 9 });
+        Assert.True(f is { Inherited: 5000000000, Speed: 12.5f, Unset: 7, Kind: Kind.Large, Marks: Marks.Red | Marks.Blue });
+        Assert.True(f is { Ids: [3, 4, 5], Other.Name: "b c (1)", Best.Id: 9 });
         Assert.Equal((Color.FromBytes(0x17, 0xA5, 0xBA), new FloatRange(1, 2.5f), Layers.Mask("Guest", "Land")), (f.Tint, f.Range, f.Mask));
         Assert.Equal((2f, new Color(.5f, 0, .5f)), (f.Curve!.At(.5f), f.Gradient!.At(.5f)));
         Assert.Equal((130, 4, "Map"), (f.Town!.Width, f.Town.Spots[0].Id, f.Town.Name));
@@ -150,8 +151,10 @@ public sealed class Files : IDisposable
     public void PopupsAreListedAtOnceAndBuiltWhenTheyAreOpenedOrLookedInto()
     {
         Popup.Woken = 0;
-        const string text = "<layout in=\"popups\"><node active=\"false\"><component class=\"Popup\"/><node name=\"inner\" click=\"@{0}.Open(5)\"/></node></layout>";
-        Write(("layouts/a/one.xml", string.Format(text, "two")), ("layouts/b/two.xml", string.Format(text, "one")), ("layouts/b/other.xml", "<layout in=\"pages\"><oops/></layout>"),
+        const string text =
+            "<layout in=\"popups\"><node active=\"false\"><component class=\"Popup\"/><node name=\"inner\" click=\"@{0}.Open(5)\"/></node></layout>";
+        Write(("layouts/a/one.xml", string.Format(text, "two")), ("layouts/b/two.xml", string.Format(text, "one")),
+            ("layouts/b/other.xml", "<layout in=\"pages\"><oops/></layout>"),
             ("scenes/ui.xml", "<scene><canvas name=\"UI\"><node name=\"Center\"><files in=\"popups\"/></node></canvas></scene>"));
         SceneFiles.Place("scenes/ui", Scene.Active);
         var center = World.Find("UI/Center")!;

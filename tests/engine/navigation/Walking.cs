@@ -40,7 +40,8 @@ public class Walking
                 for (int dx = -1; dx <= 1; dx++)
                 {
                     var next = (X: at.X + dx, Z: at.Z + dz);
-                    if (!Free(at, next) || !Free(at, (next.X, at.Z)) || !Free(at, (at.X, next.Z)) || !Free((next.X, at.Z), next) || !Free((at.X, next.Z), next)) continue;
+                    if (!Free(at, next) || !Free(at, (next.X, at.Z)) || !Free(at, (at.X, next.Z))
+                        || !Free((next.X, at.Z), next) || !Free((at.X, next.Z), next)) continue;
                     float length = far + MathF.Sqrt(dx * dx + dz * dz);
                     if (best.TryGetValue(next, out float known) && known <= length) continue;
                     best[next] = length;
@@ -49,7 +50,8 @@ public class Walking
         }
         return float.PositiveInfinity;
 
-        bool Free((int X, int Z) a, (int X, int Z) b) => grid[a.X, a.Z].Walkable && grid[b.X, b.Z].Walkable && MathF.Abs(grid[a.X, a.Z].Height - grid[b.X, b.Z].Height) <= NavGrid.Step;
+        bool Free((int X, int Z) a, (int X, int Z) b) =>
+            grid[a.X, a.Z].Walkable && grid[b.X, b.Z].Walkable && MathF.Abs(grid[a.X, a.Z].Height - grid[b.X, b.Z].Height) <= NavGrid.Step;
     }
 
     [Fact]
@@ -191,7 +193,8 @@ public class Walking
     {
         var grid = Navigation.Grid = Town();
         Vector2 Somewhere() => grid.Nearest(new(_random.Next(130), _random.Next(130)), 99, out var at) ? at : default;
-        var ends = Enumerable.Range(0, 200).Select(i => (From: i % 2 == 0 ? Somewhere() : new(.5f), To: i % 2 == 0 ? Somewhere() : new Vector2(129.5f))).ToList();
+        var ends = Enumerable.Range(0, 200).Select(i => (From: i % 2 == 0 ? Somewhere() : new(.5f), To: i % 2 == 0 ? Somewhere() : new Vector2(129.5f)))
+            .ToList();
         var slowest = new double[ends.Count];
         Array.Fill(slowest, double.MaxValue);
         for (int round = 0; round < 12; round++)

@@ -20,8 +20,16 @@ public class Finding
     /// <summary>Some triangles, with the collider that stands for them.</summary>
     (Collider Collider, Vector3[] Corners) Something(int kind, SceneObject parent)
     {
-        var thing = new SceneObject("thing", parent) { Position = Within(12), Angles = Within(180), Layer = _random.Next(4), Scale = new(Next(.5f, 3), Next(.5f, 3), Next(.5f, 3)) };
-        if (kind == 0) return (thing.Add(new BoxCollider { Centre = new(.5f, 0, 1), Size = new(2, 1, 3) }), [.. Cube.Select(c => c * new Vector3(2, 1, 3) + new Vector3(.5f, 0, 1))]);
+        var thing = new SceneObject("thing", parent)
+        {
+            Position = Within(12),
+            Angles = Within(180),
+            Layer = _random.Next(4),
+            Scale = new(Next(.5f, 3), Next(.5f, 3), Next(.5f, 3)),
+        };
+        if (kind == 0)
+            return (thing.Add(new BoxCollider { Centre = new(.5f, 0, 1), Size = new(2, 1, 3) }),
+                [.. Cube.Select(c => c * new Vector3(2, 1, 3) + new Vector3(.5f, 0, 1))]);
         var corners = Enumerable.Range(0, 90).Select(_ => Within(2)).ToArray();
         return (thing.Add(new MeshCollider { Shape = new(corners) }), corners);
     }

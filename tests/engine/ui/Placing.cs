@@ -49,21 +49,26 @@ public sealed class Placing : IDisposable
     public void FreeWidgets(string layout, string places) => Assert.Equal(places, Places(Place(layout.Replace('\'', '"'))));
 
     [Theory]
-    [InlineData("row", "gap='10'", "<node name='a' size='50 20'/><node name='off' size='99 9' active='false'/><node name='b' size='30 40'/>", "a -175,0 50x20 | b -125,0 30x40")]
+    [InlineData("row", "gap='10'", "<node name='a' size='50 20'/><node name='off' size='99 9' active='false'/><node name='b' size='30 40'/>",
+        "a -175,0 50x20 | b -125,0 30x40")]
     [InlineData("row", "justify='between' align='start'", "<node name='a' size='50 20'/><node name='b' size='50 40'/>", "a -175,90 50x20 | b 175,80 50x40")]
     [InlineData("row", "justify='end' align='fill'", "<node name='a' width='50'/>", "a 175,0 50x200")]
-    [InlineData("row", "", "<node name='a' size='50 20'/><node name='b' grow='2' height='20'/><node name='c' grow='1' height='20'/>", "a -175,0 50x20 | b -33.5,0 233x20 | c 141,0 116x20")]
+    [InlineData("row", "", "<node name='a' size='50 20'/><node name='b' grow='2' height='20'/><node name='c' grow='1' height='20'/>",
+        "a -175,0 50x20 | b -33.5,0 233x20 | c 141,0 116x20")]
     [InlineData("column", "gap='4' align='end'", "<node name='a' size='50 20'/><node name='b' size='fill 20'/>", "a 175,90 50x20 | b 0,66 400x20")]
     [InlineData("column", "", "<node name='a' size='50 20'/><node name='free' size='10 10' at='bottom-left'/>", "a 0,90 50x20 | free -195,-95 10x10")]
-    [InlineData("grid", "columns='2' cell='100 50' gap='10 20'", "<node name='a'/><node name='b'/><node name='c'/>", "a -150,75 100x50 | b -40,75 100x50 | c -150,5 100x50")]
-    [InlineData("grid", "cell='150 50' justify='center'", "<node name='a'/><node name='b'/><node name='c'/>", "a -75,75 150x50 | b 75,75 150x50 | c -75,25 150x50")]
+    [InlineData("grid", "columns='2' cell='100 50' gap='10 20'", "<node name='a'/><node name='b'/><node name='c'/>",
+        "a -150,75 100x50 | b -40,75 100x50 | c -150,5 100x50")]
+    [InlineData("grid", "cell='150 50' justify='center'", "<node name='a'/><node name='b'/><node name='c'/>",
+        "a -75,75 150x50 | b 75,75 150x50 | c -75,25 150x50")]
     public void Flows(string flow, string rules, string children, string places) =>
         Assert.Equal(places, Places(Place($"<{flow} name='r' fill='0' {rules}>{children}</{flow}>".Replace('\'', '"')).Find("r")!));
 
     [Fact]
     public void WhatCodeHasPlacedStaysWhereverTheWindowGoes()
     {
-        var p = Place("""<node name="a" size="50" right="10" top="0"/><node name="b" size="50" right="10" top="0"/><row name="r" fill="0"><node name="c" size="50"/></row>""");
+        var p = Place("""<node name="a" size="50" right="10" top="0"/><node name="b" size="50" right="10" top="0"/>"""
+            + """<row name="r" fill="0"><node name="c" size="50"/></row>""");
         p.Find("a")!.Position += new Vector3(7, 0, 0);
         p.Find("r/c")!.Position += new Vector3(7, 0, 0);
         p.Get<Widget>()!.Width = 600;
@@ -85,7 +90,8 @@ public sealed class Placing : IDisposable
         var p = Place("""
             <node name="a" size="50" x="-60"/>
             <node name="far" size="10" x="100" y="50"><node name="b" size="20 30">
-              <component class="Anchors"><left target="@a" relative="1" offset="5"/><right target="@p" relative="1" offset="-10"/><top target="@a" relative="0"/></component>
+              <component class="Anchors"><left target="@a" relative="1" offset="5"/><right target="@p" relative="1" offset="-10"/>
+                <top target="@a" relative="0"/></component>
             </node></node>
             """);
         var b = p.Find("far/b")!.Get<Widget>()!;

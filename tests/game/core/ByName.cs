@@ -71,7 +71,8 @@ public sealed class ByName : IDisposable
     {
         Preferences.Set("Language", language);
         var manager = new SceneObject("fonts").Add<FontManager>();
-        manager.fonts = [.. new[] { "first", "second" }.Select(name => new FontManager.FONT { languages = GameDatabaseLanguage.E_LANGUAGES.LANG_JP, main = name })];
+        manager.fonts =
+            [.. new[] { "first", "second" }.Select(name => new FontManager.FONT { languages = GameDatabaseLanguage.E_LANGUAGES.LANG_JP, main = name })];
         Assert.Equal(wanted, manager.GetFont().main);
     }
 }

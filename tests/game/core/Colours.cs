@@ -34,8 +34,10 @@ public class Colours
         pool.script = new() { red = new(1, 0, 0), blue = new(0, 0, 1) };
         pool.count = new() { red = new(1, 0, 1) };
         Cases.Hold(
-            (toPossibleCount(3, 10), "[FF0000]3[-][FFFFFF]/10[-]"), (toPossibleCount2(10, 10, true), "[FFFFFF]10 / 10[-]"), (toPossibleCount(0, 0), "[FFFFFF]0/0[-]"),
-            (toPossibleCount3(3, 10, true), "[FF0000]3[-][FFFF00] / 10[-]"), (toOverCount(11, 10), "[FF0000]11[-][FFFF00]/10[-]"), (toOverCount(10, 10), "[FFFF00]10/10[-]"),
+            (toPossibleCount(3, 10), "[FF0000]3[-][FFFFFF]/10[-]"), (toPossibleCount2(10, 10, true), "[FFFFFF]10 / 10[-]"),
+            (toPossibleCount(0, 0), "[FFFFFF]0/0[-]"),
+            (toPossibleCount3(3, 10, true), "[FF0000]3[-][FFFF00] / 10[-]"), (toOverCount(11, 10), "[FF0000]11[-][FFFF00]/10[-]"),
+            (toOverCount(10, 10), "[FFFF00]10/10[-]"),
             (CommonUtility.GetY(999, 1000), "[FF00FF]1,000[-]"), (CommonUtility.GetY(1000, 1000), "1,000"),
             (CommonUtility.GetXnY(1200, 3000), "[FF00FF]1,200[-] / 3,000"), (CommonUtility.GetXnY(3000, 3000), "3,000 / 3,000"));
         Cases.Hold(

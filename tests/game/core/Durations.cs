@@ -7,16 +7,19 @@ public class Durations
 {
     /// <summary>D, H, M, S and Y stand for the words of the player's language.</summary>
     static string Words(string text) =>
-        text.Replace("D", Texts.Get("58")).Replace("H", Texts.Get("24")).Replace("M", Texts.Get("18")).Replace("S", Texts.Get("19")).Replace("Y", Texts.Get("175"));
+        text.Replace("D", Texts.Get("58")).Replace("H", Texts.Get("24")).Replace("M", Texts.Get("18"))
+            .Replace("S", Texts.Get("19")).Replace("Y", Texts.Get("175"));
 
     const int Minute = 60, Hour = 60 * Minute, Day = 24 * Hour;
 
     public static readonly TheoryData<string, Func<double, string>, (double Seconds, string Text)[]> Forms = new()
     {
         { "ticks", s => toTime((long)(s * TimeSpan.TicksPerSecond)), [
-            (Day + Hour + Minute + 1, "1D 1H"), (Day + Minute, "1D"), (3661, "1H 1M"), (3601, "1H"), (61, "1M 1S"), (60, "1M"), (.5, "0.5S"), (.04, "0.0S"), (0, "0S"), (-5000, "0S")] },
+            (Day + Hour + Minute + 1, "1D 1H"), (Day + Minute, "1D"), (3661, "1H 1M"), (3601, "1H"), (61, "1M 1S"),
+            (60, "1M"), (.5, "0.5S"), (.04, "0.0S"), (0, "0S"), (-5000, "0S")] },
         { "seconds", s => toTime((int)s), [
-            (0, ""), (45, "45S"), (60, "1M"), (61, "1M 1S"), (3599, "59M 59S"), (3600, "1H"), (3661, "1H 1M"), (Day + 60, "1D"), (90000, "1D 1H"), (-90000, "")] },
+            (0, ""), (45, "45S"), (60, "1M"), (61, "1M 1S"), (3599, "59M 59S"), (3600, "1H"), (3661, "1H 1M"),
+            (Day + 60, "1D"), (90000, "1D 1H"), (-90000, "")] },
         { "the shop's", s => ShardMyShoptoTime((int)s), [(0, "0S"), (-7, "0S"), (45, "45S"), (61, "1M 1S"), (90000, "1D 1H")] },
         { "simple", s => toTimeSimple((long)(s * TimeSpan.TicksPerSecond)), [
             (2 * Day + 5 * Hour, "2D"), (Day - 1, "23H"), (5.5 * Hour, "5H"), (Hour, "1H"), (59 * Minute, "1H"), (30, "1M"), (.5, "")] },
@@ -47,7 +50,8 @@ public class Durations
             TimeZoneInfo.AdjustmentRule.CreateAdjustmentRule(new(1, 1, 1), new(9999, 12, 31), TimeSpan.FromHours(1),
                 TimeZoneInfo.TransitionTime.CreateFixedDateRule(default, 4, 1), TimeZoneInfo.TransitionTime.CreateFixedDateRule(default, 10, 1))]);
         static long At(int month, int day) => new DateTimeOffset(2021, month, day, 13, 7, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
-        Cases.Hold((ToYYMMDDHHMM(At(3, 5)), "Mar. 5 / 2021 / 14:07"), (ToYYMMDDHHMM(At(7, 5)), "Jul. 5 / 2021 / 15:07"), (ToYYMMDDHHMM(long.MinValue)[..4], "Jan."));
+        Cases.Hold((ToYYMMDDHHMM(At(3, 5)), "Mar. 5 / 2021 / 14:07"), (ToYYMMDDHHMM(At(7, 5)), "Jul. 5 / 2021 / 15:07"),
+            (ToYYMMDDHHMM(long.MinValue)[..4], "Jan."));
 
         string english = GetEventTimeLabel(3, 5);
         Preferences.Set("Language", "Korean");

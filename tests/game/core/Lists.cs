@@ -8,9 +8,11 @@ public class Lists
         List<int> list = [10, 20, 30], none = [];
         List<int>? absent = null;
         Cases.Hold(
-            (list.Get(-1), 0), (list.Get(3), 0), (list.Get(3, 7), 7), (list.Get(1), 20), (absent.Get(0, 7), 7), (none.FirstOrDefault(), 0), (absent.LastOrDefault(), 0),
+            (list.Get(-1), 0), (list.Get(3), 0), (list.Get(3, 7), 7), (list.Get(1), 20), (absent.Get(0, 7), 7),
+            (none.FirstOrDefault(), 0), (absent.LastOrDefault(), 0),
             (list.LastOrDefault(), 30), (list.GetElementOrLast(7), 30), (list.GetElementOrLast(-2), 10), (absent.GetRandom(), 0));
-        Cases.Hold((list.TryToGet(3, out int _), false), (list.Set(3, 1), false), (absent.Set(0, 1), false), (absent.IsNullOrEmpty(), true), (list.TryToGet(2, out int last), true));
+        Cases.Hold((list.TryToGet(3, out int _), false), (list.Set(3, 1), false), (absent.Set(0, 1), false),
+            (absent.IsNullOrEmpty(), true), (list.TryToGet(2, out int last), true));
         Assert.Equal(30, last);
     }
 
@@ -60,8 +62,10 @@ public class Lists
         Cases.Hold((CommonUtility.Hash([1, 3, 65]), 0b1010L), (CommonUtility.Hash(["63"]), long.MinValue), (CommonUtility.Hash(new List<int>()), 0L));
         Cases.Hold((CommonUtility.Round(0, 360, -30), 330f), (CommonUtility.Round(0, 360, 400), 40), (CommonUtility.Round(0, 360, 360), 360));
         Cases.Hold(
-            (CommonUtility.CompapreList([1, 2], [2, 1, 5]), true), (CommonUtility.CompapreList([1, 4], [1, 2]), false), (CommonUtility.CheckInRange(2.5f, 1, 2), false),
+            (CommonUtility.CompapreList([1, 2], [2, 1, 5]), true), (CommonUtility.CompapreList([1, 4], [1, 2]), false),
+            (CommonUtility.CheckInRange(2.5f, 1, 2), false),
             (52001.Is(KZMType.Building), true), (10002.IsIDType(KZMType.Gold), false));
-        Cases.Hold(((-3).ToPositive(), 3), (int.MinValue.ToPositive(), int.MinValue), (CommonUtility.LastStringCode("ab"), 'b'), (CommonUtility.LastStringCode(null), 0));
+        Cases.Hold(((-3).ToPositive(), 3), (int.MinValue.ToPositive(), int.MinValue), (CommonUtility.LastStringCode("ab"), 'b'),
+            (CommonUtility.LastStringCode(null), 0));
     }
 }

@@ -46,10 +46,12 @@ public class Maths
     public void SmallOperations()
     {
         Cases.Hold(
-            (MathUtility.Dive(5, 0), 0), (MathUtility.Dive(0, 5), 0), (MathUtility.Dive(1, 4), .25f), (MathUtility.Ceil(1.21f, 2), 1.3f), (MathUtility.Ceil(1.21f, 1), 2),
+            (MathUtility.Dive(5, 0), 0), (MathUtility.Dive(0, 5), 0), (MathUtility.Dive(1, 4), .25f),
+            (MathUtility.Ceil(1.21f, 2), 1.3f), (MathUtility.Ceil(1.21f, 1), 2),
             (MathUtility.Round(2.5f, 1), 2), (MathUtility.Round(3.5f, 0), 4), (MathUtility.Modf(-.25f), .75f), (MathUtility.Cos(-90), MathUtility.cos[90]),
             (MathUtility.Sin(450), MathUtility.sin[90]), (MathUtility.Bonus(15, 10), 1), (Interpolation.punch(5, 1), 0));
-        Cases.Hold((MathUtility.Point2Rect(new(1, 2), new(0, 0, 0), new(5, 9, 1)), false), (MathUtility.Point3Rect(new(1, 2, 1), new(0, 0, 0), new(5, 9, 1)), true));
+        Cases.Hold((MathUtility.Point2Rect(new(1, 2), new(0, 0, 0), new(5, 9, 1)), false),
+            (MathUtility.Point3Rect(new(1, 2, 1), new(0, 0, 0), new(5, 9, 1)), true));
         Assert.Equal(.5f, MathUtility.Sin(30f), 1e-5f);
         Assert.Equal(270, MathUtility.GetAngle(Vector3.UnitX, -Vector3.UnitY), 1e-3f);
         Assert.Equal(2, MathUtility.BezierLenth(default, new(1, 0, 0), new(2, 0, 0), .3f), 1e-5f);

@@ -28,7 +28,8 @@ public sealed class Pictures : IDisposable
     {
         World.Reset();
         SceneTown.done = true;
-        GameDatabase.Instance.profile_photos = [new() { id = 0, resource = "blank" }, new() { id = 1, resource = "cat" }, new() { id = 3, type = "facebook", resource = "waiting" }];
+        GameDatabase.Instance.profile_photos =
+            [new() { id = 0, resource = "blank" }, new() { id = 1, resource = "cat" }, new() { id = 3, type = "facebook", resource = "waiting" }];
         var o = new SceneObject("pictures");
         _manager = o.Add<ProfileManager>();
         _manager.natives = [.. new[] { "blank", "cat", "waiting" }.Select(name => new Texture(name, 8, 8))];

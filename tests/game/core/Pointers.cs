@@ -12,7 +12,8 @@ public class Pointers
     {
         Input.Feed(new(InputKind.Down, new(5, 6)));
         World.Step();
-        Assert.Equal((true, true, 0, new Vector3(5, 6, 0)), (InputControl.GetButtonDown(0), InputControl.GetButton(0), InputControl.GetTouchID(0), InputControl.GetPosition()));
+        Assert.Equal((true, true, 0, new Vector3(5, 6, 0)),
+            (InputControl.GetButtonDown(0), InputControl.GetButton(0), InputControl.GetTouchID(0), InputControl.GetPosition()));
         Input.Feed(new(InputKind.TouchDown, new(9, 9), 7));
         World.Step();
         Assert.Equal((false, TouchPhase.Ended), (InputControl.GetButton(0), InputControl.GetState(0)));

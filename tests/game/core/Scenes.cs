@@ -60,7 +60,8 @@ public class Scenes
     public void LayersSpareInactiveAndIgnoredBranches()
     {
         var root = New("root");
-        SceneObject on = New("a", root), below = New("b", on), off = New("c", root), belowOff = New("d", off), ignored = New("e", root), belowIgnored = New("f", ignored);
+        SceneObject on = New("a", root), below = New("b", on), off = New("c", root), belowOff = New("d", off),
+            ignored = New("e", root), belowIgnored = New("f", ignored);
         off.Active = false;
         ignored.Layer = 9;
         SceneObject[] all = [root, on, below, off, belowOff, ignored, belowIgnored];

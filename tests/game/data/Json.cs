@@ -50,7 +50,8 @@ public class Json
     [InlineData("[1]", "unmatched type Game.Tests.Json+Sample ARRAY")]
     [InlineData("""{"a":1""", "ends too early")]
     [InlineData("""{"b":"x""", "ends too early")]
-    public void WhatCannotBeReadSaysWhy(string text, string why) => Assert.Contains(why, Assert.Throws<FormatException>(() => JsonConverter.ToObject<Sample>(text)).Message);
+    public void WhatCannotBeReadSaysWhy(string text, string why) =>
+        Assert.Contains(why, Assert.Throws<FormatException>(() => JsonConverter.ToObject<Sample>(text)).Message);
 
     [Fact]
     public void NestingWithoutEndIsRefused() => Assert.Throws<FormatException>(() => JsonConverter.ToJsonObject(new string('[', 100_000)));

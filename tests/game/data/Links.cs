@@ -14,7 +14,8 @@ public sealed class Links : IDisposable
         var all = _content
             .Table("missions", "EventID=3; FrontMission=1", "EventID=1; FrontMission=9", "EventID=2; FrontMission=1")
             .Table("recipes", "ID=33002; Rank=1", "ID=33001; Rank=5").Table("materials", "MaterialID=40001")
-            .Table("building_products", "ID=51001; Category=1; Sub_Category=2; Level=4; Product=33001,33002,33009", "ID=51002; Category=1; Sub_Category=2; Level=3; Tier=-1")
+            .Table("building_products", "ID=51001; Category=1; Sub_Category=2; Level=4; Product=33001,33002,33009",
+                "ID=51002; Category=1; Sub_Category=2; Level=3; Tier=-1")
             .Table("building_services", "ID=52101; Fee+=1,1,1", "ID=52001; Fee+=1,1,1", "ID=52009; Fee+=1,1,1")
             .Table("building_service_upgrades", "Group=2; U_Step=1; ID=52050", "Group=1; U_Step=2; ID=52101", "Group=1; U_Step=1; ID=52001")
             .Table("building_upgrades", "Rank=2; Gold=3; Exp=4", "Rank=1; Gold=1; Exp=2", "Rank=3; Gold=5; Exp=6")
@@ -22,7 +23,8 @@ public sealed class Links : IDisposable
             .Table("wheely_shop", "ID=52009", "ID=82001", "ID=40001").Table("nudges", "ID=1; Rank=1,2; Condition=[101,52001]")
             .Table("deco_score_list", "Map=1; Rank=1; Resource=a,b", "Map=0; Rank=2; Resource=a,b", "Map=0; Rank=1; Resource=a,b")
             .File("system/TownMap.xml", """<layout><asset class="TownMap"><items><item id="0"/><item id="1"/><item id="2"/></items></asset></layout>""")
-            .File("system/TownGlobalSetting.xml", """<layout><asset class="TownGlobalSetting"><building_data><items><item main="2"  sub="1"/><item main="3 1" sub="2 2"/></items></building_data></asset></layout>""")
+            .File("system/TownGlobalSetting.xml", """<layout><asset class="TownGlobalSetting"><building_data>"""
+                + """<items><item main="2"  sub="1"/><item main="3 1" sub="2 2"/></items></building_data></asset></layout>""")
             .Start();
 
         Assert.Equal([2, 3], all.missions[0].nextMission);
@@ -46,7 +48,8 @@ public sealed class Links : IDisposable
     public void RowsAreFoundByHalving()
     {
         _content.Table("recipes", "ID=30010", "ID=30030").Table("materials", "MaterialID=40001").Table("building_specials", "ID=7").Start();
-        Cases.Hold((GameDatabaseSearch.RecipeIndex(5), 0), (GameDatabaseSearch.RecipeIndex(30020), 1), (GameDatabaseSearch.RecipeIndex(30030), 1), (GameDatabaseSearch.RecipeIndex(99999), 2),
+        Cases.Hold((GameDatabaseSearch.RecipeIndex(5), 0), (GameDatabaseSearch.RecipeIndex(30020), 1),
+            (GameDatabaseSearch.RecipeIndex(30030), 1), (GameDatabaseSearch.RecipeIndex(99999), 2),
             (GameDatabaseSearch.GuestIndex(1), 0), (GameDatabaseSearch.BuildingSpecial(7), 7), (GameDatabaseSearch.BuildingSpecial(8), 0));
         Assert.Null(GameDatabaseSearch.Recipe(40001));
         Assert.Same(GameDatabaseSearch.Material(40001), GameDatabaseSearch.Item(40001));
@@ -56,13 +59,18 @@ public sealed class Links : IDisposable
     public void LevelsAreFoundByWhatTheyNeed()
     {
         _content.Table("player_ranks", "Rank=1; Exp=0", "Rank=2; Exp=100", "Rank=3; Exp=300")
-            .Table("playerLevels", "Rank=1; Building=51001; Count=1", "Rank=1; Building=10002; Count=50", "Rank=4; Building=51001; Count=2", "Rank=50; Building=51001; Count=4")
+            .Table("playerLevels", "Rank=1; Building=51001; Count=1", "Rank=1; Building=10002; Count=50",
+                "Rank=4; Building=51001; Count=2", "Rank=50; Building=51001; Count=4")
             .Table("silo_storage", "Capacity=30; Level=1", "Capacity=50; Level=2").Table("staff_exp", "Rank=2; Exp=10", "Rank=3; Exp=20")
-            .Table("market_info_data", "Building=1; SlotNum=1; Rank=1; Cash=0", "Building=1; SlotNum=2; Rank=5; Cash=0", "Building=1; SlotNum=3; Rank=10; Cash=20", "Building=1; SlotNum=4; Rank=11; Cash=-1").Start();
-        Cases.Hold((GameDatabase.findPlayerRank(-1), 0), (GameDatabase.findPlayerRank(99), 1), (GameDatabase.findPlayerRank(100), 2), (GameDatabase.FindExp(9), 300), (GameDatabase.findLevelNextExp(3), 0),
-            (GameDatabase.findPlayerLevel(0)!.level, 1), (GameDatabase.findPlayerLevel(60)!.level, 50), (GameDatabase.findPlayerLevel(45)?.level ?? 0, 0), (GameDatabase.findBuildingTotalCount(4, 51001), 3),
+            .Table("market_info_data", "Building=1; SlotNum=1; Rank=1; Cash=0", "Building=1; SlotNum=2; Rank=5; Cash=0",
+                "Building=1; SlotNum=3; Rank=10; Cash=20", "Building=1; SlotNum=4; Rank=11; Cash=-1").Start();
+        Cases.Hold((GameDatabase.findPlayerRank(-1), 0), (GameDatabase.findPlayerRank(99), 1),
+            (GameDatabase.findPlayerRank(100), 2), (GameDatabase.FindExp(9), 300), (GameDatabase.findLevelNextExp(3), 0),
+            (GameDatabase.findPlayerLevel(0)!.level, 1), (GameDatabase.findPlayerLevel(60)!.level, 50),
+            (GameDatabase.findPlayerLevel(45)?.level ?? 0, 0), (GameDatabase.findBuildingTotalCount(4, 51001), 3),
             (GameDatabase.FindSiloNext(30)!.capacity, 50), (GameDatabase.FindSiloNext(50)!.capacity, 50), (GameDatabase.FindSiloNext(7)!.capacity, 30),
-            (GameDatabase.FindMarketSlotCount(1, 1), 2), (GameDatabase.FindMarketSlotCount(1, 10), 3), (GameDatabase.FindMarketSlotCount(1, 11), 4), (GameDatabase.FindMarketSlotCount(2, 1), 0), (GameDatabase.FindMarketAddSlotCash(1, 3), 20),
+            (GameDatabase.FindMarketSlotCount(1, 1), 2), (GameDatabase.FindMarketSlotCount(1, 10), 3),
+            (GameDatabase.FindMarketSlotCount(1, 11), 4), (GameDatabase.FindMarketSlotCount(2, 1), 0), (GameDatabase.FindMarketAddSlotCash(1, 3), 20),
             (GameDatabase.FindStaffLevel(5), 1), (GameDatabase.FindStaffLevel(15), 2));
         Cases.Hold((GameDatabase.findExpAmount(200), .5f), (GameDatabase.findExpAmount(300), 0), (GameDatabase.findExpAmount(1000), 0));
     }
@@ -70,7 +78,8 @@ public sealed class Links : IDisposable
     [Fact]
     public void RecordsSpeakThePlayersLanguage()
     {
-        _content.Table("recipes", "ID=30001; Information=1000001", "ID=30002").Table("npcs", "ID=20101; Script=[hello,wave][bye,]").Table("guests_vip", "ID=1; Rank=1,9; Script_Success=7,8")
+        _content.Table("recipes", "ID=30001; Information=1000001", "ID=30002").Table("npcs", "ID=20101; Script=[hello,wave][bye,]")
+            .Table("guests_vip", "ID=1; Rank=1,9; Script_Success=7,8")
             .Table("dialogues", "ID=1; Index=1; Behaviour=5; Value=7", "ID=1; Index=2; Behaviour=1; Value=7")
             .Texts("String_Item", "30001\tJuice\t주스", "1000001\tSweet@and cold\t").Texts("String_Others", "7\tThanks\t고마워요").Start();
         var all = GameDatabase.Instance;

@@ -21,7 +21,8 @@ public sealed class Reading : IDisposable
     [InlineData("Int32\tText\nID\tName\n", "needs one such as Int32 or String")]
     [InlineData("Int32\tString\nID\tID\n", "two columns ID")]
     [InlineData("Int32", "a line of types and a line of column names")]
-    public void WhatIsNoTableSaysWhy(string text, string why) => Assert.Contains(why, Assert.Throws<ContentException>(() => new FileTable(text, "x.tsv")).Message);
+    public void WhatIsNoTableSaysWhy(string text, string why) =>
+        Assert.Contains(why, Assert.Throws<ContentException>(() => new FileTable(text, "x.tsv")).Message);
 
     /// <summary>One broken cell in each way that a cell can be broken, and what its author is told.</summary>
     [Theory]
@@ -49,7 +50,8 @@ public sealed class Reading : IDisposable
     [Fact]
     public void SettingsComeFromJson()
     {
-        var all = _content.File("tables/json_data.json", """{ "cruise": { "fill_time": 480 }, "mao_pot": { "rate_list": [ { "id": 3, "count": 7 } ] } }""").Read();
+        var all = _content.File("tables/json_data.json",
+            """{ "cruise": { "fill_time": 480 }, "mao_pot": { "rate_list": [ { "id": 3, "count": 7 } ] } }""").Read();
         Assert.Equal((480, 0, 7), (all.json_data.cruise.fill_time, all.json_data.cruise.travel_time, all.json_data.mao_pot.rate_list[0].count));
 
         _content.File("tables/json_data.json", "{\n \"cruise\": {\n \"fill_tim\": 480 } }").Read();

@@ -33,7 +33,8 @@ public sealed class SmallContent : IDisposable
         }
     }
 
-    public SmallContent Texts(string name, params string[] rows) => File($"texts/{name}.tsv", $"Int32\tString\tString\nID\tEnglish\tKorean\n{string.Join('\n', rows)}\n");
+    public SmallContent Texts(string name, params string[] rows) =>
+        File($"texts/{name}.tsv", $"Int32\tString\tString\nID\tEnglish\tKorean\n{string.Join('\n', rows)}\n");
 
     public SmallContent File(string name, string text)
     {

@@ -72,7 +72,8 @@ public sealed class SongRenderer(IReadOnlyDictionary<string, SoundRecipe> kit)
         {
             var key = (name, note.Midi, colour, length, seed);
             if (!_notes.TryGetValue(key, out var data))
-                _notes[key] = data = Instruments.Play(name, Pitch.Frequency(note.Midi), colour / 5.0, Math.Min(note.Beats * beat, length / 8.0), seed * 77 + note.Midi);
+                _notes[key] = data =
+                    Instruments.Play(name, Pitch.Frequency(note.Midi), colour / 5.0, Math.Min(note.Beats * beat, length / 8.0), seed * 77 + note.Midi);
             return data;
         }
     }

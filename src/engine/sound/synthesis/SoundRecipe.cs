@@ -99,7 +99,9 @@ public sealed record SoundRecipe(string Name, string Kind, List<SoundLayer> Laye
         {
             if (numbers.Contains(key)) Pitch.Number(value);
             else if (glides.Contains(key)) Glide.Parse(value, 1);
-            else if (key == "vib" && glides.Count > 0) _ = value.Split('/') is [var hertz, var depth] ? Pitch.Number(hertz) + Pitch.Number(depth) : throw new FormatException("vib wants hertz/semitones");
+            else if (key == "vib" && glides.Count > 0)
+                _ = value.Split('/') is [var hertz, var depth]
+                    ? Pitch.Number(hertz) + Pitch.Number(depth) : throw new FormatException("vib wants hertz/semitones");
             else throw new FormatException($"unknown setting {key}");
         }
     }

@@ -22,7 +22,8 @@ public class TexturePool : Singleton<TexturePool>
     public bool Contains(string? key) => key != null && pool.ContainsKey(key);
     public void Remove(string key) => pool.Remove(key);
 
-    public Texture? Get(string? key) => string.IsNullOrEmpty(key) ? null : pool.TryGetValue(key, out var known) ? known : Resources.Load<Texture>("texture/" + key);
+    public Texture? Get(string? key) =>
+        string.IsNullOrEmpty(key) ? null : pool.TryGetValue(key, out var known) ? known : Resources.Load<Texture>("texture/" + key);
 
     /// <summary>Shows a picture at its own size; a widget without one when there is none of that name.</summary>
     public void Set(Picture? widget, string? key)

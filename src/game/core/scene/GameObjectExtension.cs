@@ -44,9 +44,12 @@ public static class TranformExtension
     public static void SetPositionX(this SceneObject transform, float x, Space space) => transform.SetPosition(At(transform, space) with { X = x }, space);
     public static void SetPositionY(this SceneObject transform, float y, Space space) => transform.SetPosition(At(transform, space) with { Y = y }, space);
     public static void SetPositionZ(this SceneObject transform, float z, Space space) => transform.SetPosition(At(transform, space) with { Z = z }, space);
-    public static void SetPositionXY(this SceneObject transform, float x, float y, Space space) => transform.SetPosition(At(transform, space) with { X = x, Y = y }, space);
-    public static void SetPositionXZ(this SceneObject transform, float x, float z, Space space) => transform.SetPosition(At(transform, space) with { X = x, Z = z }, space);
-    public static void SetPositionYZ(this SceneObject transform, float y, float z, Space space) => transform.SetPosition(At(transform, space) with { Y = y, Z = z }, space);
+    public static void SetPositionXY(this SceneObject transform, float x, float y, Space space) =>
+        transform.SetPosition(At(transform, space) with { X = x, Y = y }, space);
+    public static void SetPositionXZ(this SceneObject transform, float x, float z, Space space) =>
+        transform.SetPosition(At(transform, space) with { X = x, Z = z }, space);
+    public static void SetPositionYZ(this SceneObject transform, float y, float z, Space space) =>
+        transform.SetPosition(At(transform, space) with { Y = y, Z = z }, space);
 
     public static void MovePositionX(this SceneObject transform, float x, Space space) => Move(transform, new(x, 0, 0), space);
     public static void MovePositionY(this SceneObject transform, float y, Space space) => Move(transform, new(0, y, 0), space);
@@ -58,7 +61,8 @@ public static class TranformExtension
     static void Move(SceneObject transform, Vector3 by, Space space) => transform.SetPosition(At(transform, space) + by, space);
 
     /// <summary>Where the object stands in a camera's picture, in pixels from the lower left.</summary>
-    public static Vector3 WorldToScreenPoint(this SceneObject transform, Camera camera, Vector3 offset = default) => camera.ToScreen(transform.WorldPosition) + offset;
+    public static Vector3 WorldToScreenPoint(this SceneObject transform, Camera camera, Vector3 offset = default) =>
+        camera.ToScreen(transform.WorldPosition) + offset;
 
     /// <summary>Sets the layer of everything below an object, but for inactive branches and those on a layer to be ignored.</summary>
     public static void SetChildLayerOnActive(this SceneObject t, int layer, uint ignoreLayer = 0)

@@ -24,7 +24,8 @@ public class Item
     }
 
     /// <summary>New items with the counts of equal ids added up, in the order in which the ids first come.</summary>
-    public static List<Item> Merge(IReadOnlyList<Item> list) => [.. list.GroupBy(item => item.id).Select(same => new Item(same.Key, same.Sum(item => item.count)))];
+    public static List<Item> Merge(IReadOnlyList<Item> list) =>
+        [.. list.GroupBy(item => item.id).Select(same => new Item(same.Key, same.Sum(item => item.count)))];
 }
 
 public class ItemWithPrice(int id, int count, int price) : Item(id, count)

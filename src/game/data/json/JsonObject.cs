@@ -105,7 +105,8 @@ public sealed class JsonString(string value) : JsonObject
         {
             if (text[i] != '\\') plain.Append(text[i]);
             else if (++i < text.Length && Letters.IndexOf(text[i]) is >= 0 and var at) plain.Append(Escaped[at]);
-            else if (i + 4 < text.Length && text[i] == 'u' && ushort.TryParse(text.AsSpan(i + 1, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out ushort code))
+            else if (i + 4 < text.Length && text[i] == 'u'
+                && ushort.TryParse(text.AsSpan(i + 1, 4), NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out ushort code))
             {
                 plain.Append((char)code);
                 i += 4;

@@ -196,7 +196,8 @@ public class BuildingObstacleData : BuildingData
 
 /// <summary>Guests take a slot for a while and pay.</summary>
 [Column("pivot_X", Field = nameof(pivot_x)), Column("pivot_Y", Field = nameof(pivot_y)), Column("Quality", Field = nameof(quality))]
-[Column("Order_Limit", Field = nameof(order_limit)), Column("Attribute", Field = nameof(attributes), Read = nameof(Masks)), Column("Event", Field = nameof(events))]
+[Column("Order_Limit", Field = nameof(order_limit))]
+[Column("Attribute", Field = nameof(attributes), Read = nameof(Masks)), Column("Event", Field = nameof(events))]
 public class BuildingServiceData : BuildingData
 {
     [Column("SlotMax")] public int slot_start;

@@ -93,7 +93,8 @@ public class AttendanceRenewRewardData
     }
 
     // "id,count,id,count"
-    static REWARD Day(string cell) => new([.. StringUtility.ConvertToIntArray(cell).Chunk(2).Where(pair => pair.Length == 2).Select(pair => new Item(pair[0], pair[1]))]);
+    static REWARD Day(string cell) =>
+        new([.. StringUtility.ConvertToIntArray(cell).Chunk(2).Where(pair => pair.Length == 2).Select(pair => new Item(pair[0], pair[1]))]);
 }
 
 [Table("Rank")]

@@ -24,7 +24,8 @@ public class GemData
     [Column("Health")] public int health;
     [Column("Weight")] public int weight;
     [Column("Power")] public int power;
-    [Column("Combine_Gem", "Combine_Gem_Count", "Combine_Material", "Combine_Material_Count", Read = nameof(Parts))] public List<MATERIAL> combine_material = [];
+    [Column("Combine_Gem", "Combine_Gem_Count", "Combine_Material", "Combine_Material_Count", Read = nameof(Parts))]
+    public List<MATERIAL> combine_material = [];
     [Column("Combine_Price")] public int combine_cost;
     [Column("rSkillID")] public int skillID;
     [Column("MinValue")] public int skillMin;

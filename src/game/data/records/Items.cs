@@ -34,8 +34,10 @@ public class ItemData
 /// <summary>Goods: made from a recipe and delivered to orders.</summary>
 [Table("ID")]
 [Column("ID", Field = nameof(id)), Column("Resource", Field = nameof(resource), Read = nameof(Trimmed)), Column("Name", Field = nameof(name))]
-[Column("Grade", Field = nameof(grade)), Column("Gold", Field = nameof(price)), Column("TradeMin", Field = nameof(trade_min)), Column("TradeMax", Field = nameof(trade_max))]
-[Column("View", Field = nameof(view)), Column("Heart", Field = nameof(heart)), Column("Star", Field = nameof(star)), Column("Information", Field = nameof(information_id))]
+[Column("Grade", Field = nameof(grade)), Column("Gold", Field = nameof(price))]
+[Column("TradeMin", Field = nameof(trade_min)), Column("TradeMax", Field = nameof(trade_max))]
+[Column("View", Field = nameof(view)), Column("Heart", Field = nameof(heart))]
+[Column("Star", Field = nameof(star)), Column("Information", Field = nameof(information_id))]
 [Column("ClubRequest", Field = nameof(club_request)), Column("Storage", Field = nameof(storage)), Column("Source_Detail", Field = nameof(source_detail))]
 public class RecipeData : ItemData
 {
@@ -89,9 +91,12 @@ public class RecipeData : ItemData
 }
 
 [Table("MaterialID")]
-[Column("MaterialID", Field = nameof(id)), Column("Name", Field = nameof(name)), Column("Resource", Field = nameof(resource)), Column("Rare", Field = nameof(grade))]
-[Column("Storage", Field = nameof(storage)), Column("TradeMin", Field = nameof(trade_min)), Column("TradeMax", Field = nameof(trade_max)), Column("Cash", Field = nameof(cash))]
-[Column("Type", Field = nameof(type)), Column("view", Field = nameof(view)), Column("Information", Field = nameof(information_id)), Column("Source_Detail", Field = nameof(source_detail))]
+[Column("MaterialID", Field = nameof(id)), Column("Name", Field = nameof(name))]
+[Column("Resource", Field = nameof(resource)), Column("Rare", Field = nameof(grade))]
+[Column("Storage", Field = nameof(storage)), Column("TradeMin", Field = nameof(trade_min))]
+[Column("TradeMax", Field = nameof(trade_max)), Column("Cash", Field = nameof(cash))]
+[Column("Type", Field = nameof(type)), Column("view", Field = nameof(view))]
+[Column("Information", Field = nameof(information_id)), Column("Source_Detail", Field = nameof(source_detail))]
 public class MaterialData : ItemData
 {
     [Column("Desc")] public string desc = "";

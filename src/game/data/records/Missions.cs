@@ -96,7 +96,8 @@ public class AchievementData
     [Column("Type")] public int type;
     /// <summary>1 never moves on.</summary>
     [Column("AccessType")] public int access_type;
-    [Column("Subject", Pieces = "title_id,reference,behaviour,target,count,cash,icon,operator,map,use_map_move")] public List<MissionData.SUBJECT> subjects = [];
+    [Column("Subject", Pieces = "title_id,reference,behaviour,target,count,cash,icon,operator,map,use_map_move")]
+    public List<MissionData.SUBJECT> subjects = [];
     [Column("Reward")] public List<RewardData> rewards = [];
     [Column("OverlapID", Read = nameof(Others))] public List<string> overlapID = [];
 

@@ -111,7 +111,13 @@ public class GuestOrderData
         {
             var flags = new Bits(StringUtility.ConvertToIntArray(row[$"Attribute{n}"]).Where(flag => flag > 0));
             if (flags.IsEmpty()) continue;
-            items.Add(new() { attributes = flags, min_rank = row.Int($"MinRecipeRank{n}"), max_rank = row.Int($"MaxRecipeRank{n}"), count = row.Int($"Count{n}") });
+            items.Add(new()
+            {
+                attributes = flags,
+                min_rank = row.Int($"MinRecipeRank{n}"),
+                max_rank = row.Int($"MaxRecipeRank{n}"),
+                count = row.Int($"Count{n}"),
+            });
         }
         return items;
     }

@@ -49,7 +49,8 @@ public class WorldMapData
 
     public int x, y, id, group, next;
 
-    static List<WorldMapData> Cells(Row row) => [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.Int("Index"), id = row.Int($"{x}") })];
+    static List<WorldMapData> Cells(Row row) =>
+        [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.Int("Index"), id = row.Int($"{x}") })];
 }
 
 public class WorldMapGroupData

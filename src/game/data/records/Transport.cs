@@ -25,7 +25,8 @@ public class AirportData
     }
 
     // The table has the largest count itself.
-    static List<MATERIAL> Materials(string cell) => StringUtility.Deserialize(cell, pieces => pieces.Select(int.Parse).ToArray() is [var id, var rate, var min, var most, ..]
+    static List<MATERIAL> Materials(string cell) =>
+        StringUtility.Deserialize(cell, pieces => pieces.Select(int.Parse).ToArray() is [var id, var rate, var min, var most, ..]
         ? new MATERIAL { id = id, rate = rate, min = min, max = most + 1 } : throw new FormatException("A reward needs an id, a rate and two counts."));
 }
 
@@ -56,7 +57,8 @@ public class CargoData
     public List<int> count = [];
 
     static List<CargoData> Layouts(Row row) =>
-        [.. StringUtility.ConvertToStringArray(row["Count"]).Select(group => new CargoData { player_rank = row.Int("Rank"), count = StringUtility.ConvertToIntArray(group) })];
+        [.. StringUtility.ConvertToStringArray(row["Count"])
+            .Select(group => new CargoData { player_rank = row.Int("Rank"), count = StringUtility.ConvertToIntArray(group) })];
 }
 
 [Table("Rank")]
