@@ -44,11 +44,13 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     static IEnumerable<string> Lines()
     {
         var me = User.me;
-        ISaveable[] parts = [me.building, me.building_storage, me.build_limit, me.land, me.land2, me.construct, me.buff];
-        var standing = SceneTown.Instance.build.GetAllBelow<BuildingBase>().Where(building => building.data is not BuildingObstacleData)
+        ISaveable[] parts = [me.building, me.building_storage, me.build_limit, me.land, me.land2, me.construct];
+        var standing = SceneTown.Instance.build.GetAllBelow<BuildingBase>()
+            .Where(building => building.data is not BuildingObstacleData && building is not Building { OnceLanded: false })
             .Select(building => $"{building.ID} at {(building is Building placed ? $"{placed.tilePos} {placed.direction}" : "its fixed place")}");
         return Now().Counts.Select(count => $"{count.Value} of {count.Key}").Concat(standing)
             .Concat(parts.Select(part => $"{part.key} {part.Serialize()}"))
+            .Concat(BuffHelper.GetActivedBuffList().Select(buff => $"buff {buff.id} until {buff.time}"))
             .Append($"{me.info.Name}, level {me.info.Rank} with {me.info.Exp}, town rank {UserHelper.GetTownRank()} with {UserHelper.GetTownExp()}");
     }
 
