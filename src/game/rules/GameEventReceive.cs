@@ -172,12 +172,20 @@ public class GameEventReceive : Component
         if (GameDatabase.Instance.deco_scores.FindLast(row => row.exp <= UserHelper.GetTownExp()) is { } reached
             && UserHelper.GetTownRank() < reached.rank)
         {
-            UserHelper.SetTownRank(reached.rank);
+            RaiseTownRank(reached.rank);
             GameEvent.Publish(TOWNRANK_UP, reached.rank, 1);
             GameEvent.Publish(TOWNRANK_UPDATE, count: 1);
             LogEvent.Send("TownRankUp");
         }
         TownExpChanged();
+    }
+
+    /// <summary>Gives the shown map a higher rank, and the player the gifts of every rank on the way.</summary>
+    public static void RaiseTownRank(int rank)
+    {
+        var passed = GameDatabase.Instance.deco_scores.FindAll(row => row.rank > UserHelper.GetTownRank() && row.rank <= rank);
+        UserHelper.SetTownRank(rank);
+        foreach (var gift in passed.SelectMany(row => row.rewards)) AddAtOnce((KZMType)gift.id, gift.count);
     }
 
     // A rank once reached is kept.

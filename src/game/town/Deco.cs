@@ -11,7 +11,7 @@ public class Deco : Selectable
     [Runtime] public bool active;
     [Runtime] public BuildSlotData? data;
 
-    public void Init() => (ID, data) = (StringUtility.GetID(Name), GameDatabase.Instance.build_slots.Find(slot => slot.id == Index));
+    public void Init() => (ID, data) = (StringUtility.GetIndex(Name), GameDatabase.Instance.build_slots.Find(slot => slot.id == Index));
     public void Show(bool show) => Object.GetAllBelow<Model>().ForEach(model => model.Enabled = show);
     public bool IsOpen() => data != null && data.list.Contains(ID);
 

@@ -98,17 +98,19 @@ public partial class SceneTown
     public float GetBungalowExpBuff() => BungalowBuffs.Sum(buff => buff.exp) * .01f;
     public int GetBungalowCloverBuff() => BungalowBuffs.Sum(buff => buff.clover);
 
+    public int GetBuildingScore() => Buildings.Where(building => building.OnceLanded && IsBuilt(building)).Sum(ScoreOf);
+
     /// <summary>Counts the town's score anew and raises its rank; the rank never falls. A visit changes nothing in the visitor's record.</summary>
     public void CalcScore()
     {
         var ranks = GameDatabase.Instance.deco_scores;
         if (owner)
         {
-            int score = Buildings.Where(building => building.OnceLanded && IsBuilt(building)).Sum(ScoreOf);
+            int score = GetBuildingScore();
             UserHelper.SetTownExp(score);
             if (ranks.FindLast(row => row.exp <= score) is { } reached && reached.rank > UserHelper.GetTownRank())
             {
-                UserHelper.SetTownRank(reached.rank);
+                GameEventReceive.RaiseTownRank(reached.rank);
                 GameEvent.Publish(GameEvent.BEHAVIOUR.RESORT_RANK, 0, reached.rank);
             }
         }

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Backend;
 using Engine;
 
@@ -10,6 +11,7 @@ static class BackendSteps
 
     static Server _server = null!;
     static bool _off;
+    static readonly Dictionary<string, string> Amendments = [];
 
     public static void Connect(int seed)
     {
@@ -19,9 +21,26 @@ static class BackendSteps
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
         };
-        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_off ? new(503, "") : new(200, _server.Answer(rest.Split('?')[0], body))));
+        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_off ? new(503, "") : new(200, Answer(rest.Split('?')[0], body))));
         Hosting.Use(Address, "");
     }
+
+    static string Answer(string key, string body)
+    {
+        string answer = _server.Answer(key, body);
+        if (!Amendments.TryGetValue(key, out var json)) return answer;
+        var reply = JsonNode.Parse(answer)!;
+        foreach (var (part, members) in JsonNode.Parse(json)!.AsObject())
+            foreach (var (name, value) in members!.AsObject()) (reply[part] ??= new JsonObject())[name] = value?.DeepClone();
+        return reply.ToJsonString();
+    }
+
+    /// <summary>What another back end might say: members for the "scriptData" or the "error" of every reply to this request.</summary>
+    [Step("backend answers _ with _")]
+    static void Amend(string key, string json) => Amendments[key] = json;
+
+    [Step("backend orders _")]
+    static void Order(string code) => new AzureClient.ScriptMessage(new AzureClient.AZRequestData().AddString("extCode", code)).NotifyListeners();
 
     [Step("start player _")]
     static void StartPlayer(string record)

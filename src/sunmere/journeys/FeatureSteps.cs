@@ -21,6 +21,48 @@ static class FeatureSteps
         building.Construct(false);
     }
 
+    /// <summary>Gives a building of the town a behaviour that no row of the tables has; it is the one that the town knows first by that id.</summary>
+    static void Recast(int id, BuildingWork work)
+    {
+        var building = SceneTown.Instance.FindBuilding(id) ?? throw new Refusal($"no {id} stands in the town");
+        SceneTownWidget.Instance.Remove(building.Object);
+        var model = building.goWork!.Object;
+        building.goWork.Destroy();
+        building.goWork = model.Add(work);
+        work.Init(building);
+        work.Load();
+    }
+
+    [Step("let _ be litter")]
+    static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
+
+    [Step("let _ be a broken _")]
+    static void Broken(int id, int mended) => Recast(id, new BuildingWorkBroken { building_id = mended });
+
+    [Step("let _ wait for _ bungalows")]
+    static void WaitForBungalows(int id, int count) => Recast(id, new BuildingWorkBungalowRepair { check_install_count = count });
+
+    [Step("let _ wait for parcel _")]
+    static void WaitForParcel(int id, int parcel) => Recast(id, new BuildingWorkRepairByOpenLand { land_id = parcel });
+
+    [Step("let the ship leave in _")]
+    static void ShipWaits(TimeSpan left)
+    {
+        var (cruise, stay) = (SceneTown.Instance.FindBuildingWorkCruise()!, GameDatabase.Instance.json_data.cruise.fill_time);
+        (cruise.state, cruise.time) = (BuildingWorkCruise.STATE.WAIT, SyncTimeControl.Instance.date_time_now + (left - TimeSpan.FromMinutes(stay)).Ticks);
+    }
+
+    [Step("let the plane ask for _ of _")]
+    static void PlaneAsks(int count, int id)
+    {
+        var airport = SceneTown.Instance.FindBuildingWorkAirport()!;
+        (airport.state, airport.boxs) = (BuildingWorkAirport2.STATE.READY, [new() { open = true, recipe = new() { id = id, total = count } }]);
+    }
+
+    [Step("expect fact _"), Step("expect fact _ is _")]
+    static void ExpectFact(TownStateID fact, string truth = "true") =>
+        Journey.Until(() => TownState.Instance.GetValue((int)fact, 0) == (truth == "true"), "it is not");
+
     [Step("retire buff _")]
     static void Retire(int id) => BuffHelper.Find(id)!.view = false;
 

@@ -26,6 +26,22 @@ static class Hand
         Journey.Frames(1);
     }
 
+    /// <summary>Two fingers in the middle of the window move apart; together with a negative number.</summary>
+    [Step("pinch by _")]
+    static void Pinch(float pixels)
+    {
+        const int Steps = 10;
+        Both(InputKind.TouchDown, 0);
+        for (int i = 1; i <= Steps; i++) Both(InputKind.TouchMove, pixels * i / Steps);
+        Both(InputKind.TouchUp, pixels);
+
+        static void Both(InputKind kind, float apart)
+        {
+            Input.Feed(new(kind, Screen.Size / 2 - new Vector2(150 + apart / 2, 0), 1));
+            Do(new(kind, Screen.Size / 2 + new Vector2(150 + apart / 2, 0), 2));
+        }
+    }
+
     [Step("point at _")]
     public static void Move(Vector2 to) => Do(new(InputKind.Move, to));
 

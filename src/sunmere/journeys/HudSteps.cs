@@ -10,6 +10,10 @@ static class HudSteps
     [Step("earn _ of _")]
     static void Earn(int count, int id) => GameEvent.Obtain(id, count, new(UITools.Half, 0));
 
+    /// <summary>As a building that has been finished gives it.</summary>
+    [Step("earn _ style")]
+    static void EarnStyle(int points) => GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, points, new(UITools.Half, 0));
+
     [Step("expect the counters to show the record")]
     static void Counters()
     {

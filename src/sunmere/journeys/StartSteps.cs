@@ -35,6 +35,9 @@ static class StartSteps
     [Step("expect closed")]
     static void Closed() => Journey.Until(() => Window.Closed, "the game runs on");
 
+    [Step("ask _ at the title")]
+    static void AskAtTitle(string question) => MainSceneMessageSystem.Open("A question", "map", question, 1, ok: Window.Close);
+
     [Step("offer _ of _")]
     static void Offer(int count, int id) => TOWN.UIPopupReward.Popup().Add(id, count).Open(false);
 

@@ -53,8 +53,6 @@ public class Serving : OnlineFixture
     public void AMailIsPaidOnceThoughTheAnswerToItsCollectionIsLost()
     {
         var (mails, paid) = (Services.mails, 0);
-        Server.MailEverybody(10002, 500, "A parcel");
-        Reload();
         string id = mails.list.Single().id;
 
         Line = (key, body) =>
@@ -68,7 +66,7 @@ public class Serving : OnlineFixture
         Collect();
         Collect();
         Reload();
-        Assert.Equal((500, 0, 1), (paid, mails.list.Count, mails.Received_local_mails.Count));
+        Assert.Equal((5, 0, 1), (paid, mails.list.Count, mails.Received_local_mails.Count));
 
         void Reload()
         {

@@ -3,6 +3,10 @@ namespace TOWN;
 /// <summary>The mine. It cannot be entered yet, and its fuel does not recharge.</summary>
 public class BuildingWorkMine : BuildingWork
 {
+    public int maxFuel = 10;
+
+    public int Fuel => AssetHelper.GetCount((int)KZMType.Bell);
+
     /// <summary>Books the fuel that has recharged as bells.</summary>
     public void Flush() { }
 

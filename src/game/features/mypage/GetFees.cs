@@ -47,7 +47,9 @@ public class GetFees : Component
         var (fees, now) = (User.me.service_fee, SyncTimeControl.Instance.date_time_now);
         if (fees.GetCollectTime(SceneTown.map_id) == 0) fees.SetCollectTime(now, SceneTown.map_id);
         int elapsed = (int)((now - fees.GetCollectTime(SceneTown.map_id)) / TimeSpan.TicksPerMinute) + 1;
-        return serviceFee.list.FeesPerMin > 0 ? (int)(Cap / serviceFee.list.FeesPerMin) - elapsed : int.MaxValue;
+        // Fees gather for one day, also where that leaves the box below its cap.
+        int restOfDay = MinutesPerDay - (int)((now - fees.GetTime(SceneTown.map_id)) / TimeSpan.TicksPerMinute) - 1;
+        return serviceFee.list.FeesPerMin > 0 ? Math.Min(restOfDay, (int)(Cap / serviceFee.list.FeesPerMin) - elapsed) : int.MaxValue;
     }
 
     public void SetLeftTimeString()

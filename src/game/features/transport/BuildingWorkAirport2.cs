@@ -10,6 +10,7 @@ public class BuildingWorkAirport2 : BuildingWork
 
     public class BOX
     {
+        public bool open;
         public ITEM recipe = new();
     }
 

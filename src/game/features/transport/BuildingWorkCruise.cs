@@ -6,6 +6,8 @@ public class BuildingWorkCruise : BuildingWork
     public enum STATE { NONE, WAIT, TRAVEL }
 
     public STATE state;
+    /// <summary>When the state began, in ticks of the server's clock.</summary>
+    public long time;
     public BOX[] boxs = [];
 
     public class BOX

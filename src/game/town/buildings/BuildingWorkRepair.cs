@@ -160,7 +160,9 @@ public class BuildingWorkRepairByOpenLand : BuildingWorkFreeRepair
     public override void Load()
     {
         base.Load();
-        GameEvent.onLoadComplete.Subscribe(_ => SceneTown.Instance.FindGround(land_id)?.state.Subscribe(Follow).AddTo(this)).AddTo(this);
+        // In a town that is still loading, the parcel may not know its state yet.
+        (SceneTown.done ? Observable.Return(0) : GameEvent.onLoadComplete.Take(1))
+            .Subscribe(_ => SceneTown.Instance.FindGround(land_id)?.state.Subscribe(Follow).AddTo(this)).AddTo(this);
     }
 
     void Follow(Land.STATE state)

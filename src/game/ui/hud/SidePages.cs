@@ -36,6 +36,64 @@ public class UIPageChat : UIPageBase
     }
 }
 
+/// <summary>A page at the side of the town. It gives way as soon as the player picks something there.</summary>
+public class UIPageResort : UIPageBase
+{
+    public override void Open()
+    {
+        TweenAlpha.Begin(Object, 0, 1);
+        SceneTown.BuildingLandUnselect();
+    }
+
+    public void OnClose() => UIPageManager.Instance.Default();
+
+    protected override void Update()
+    {
+        if (isCurrent() && SceneTown.objectSelected.Value != null) OnClose();
+    }
+}
+
+/// <summary>A side page with a panel for each of its tabs, which are named with their numbers.</summary>
+public class UIPageRight : UIPageResort
+{
+    public SceneObject[] popup = [];
+    public Toggle[] tabs = [];
+
+    int current_tab = -1;
+
+    public override void Open()
+    {
+        base.Open();
+        SelectTab(0);
+    }
+
+    public override void Close()
+    {
+        CloseTab();
+        base.Close();
+    }
+
+    public void SelectTab(int index)
+    {
+        CloseTab();
+        current_tab = index;
+        popup[index].Active = true;
+        popup[index].Send("Open");
+        for (int i = 0; i < tabs.Length; i++) tabs[i].Value = i == index;
+    }
+
+    public void OnSelectTab(Toggle toggle)
+    {
+        if (toggle.Value && StringUtility.GetIndex(toggle.Name) is var index && index != current_tab) SelectTab(index);
+    }
+
+    void CloseTab()
+    {
+        if (current_tab >= 0) popup[current_tab].Send("Close");
+        current_tab = -1;
+    }
+}
+
 /// <summary>Folds the side menu of a page; all pages fold together.</summary>
 public class UIPageSideMenu : Component
 {

@@ -114,8 +114,6 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
 /// <summary>The rank of the town on this map, which grows with what stands in it.</summary>
 public class UIWidgetTownRank : UIWidgetRankGauge
 {
-    const string Popup = "town_next_styleup";
-
     static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
@@ -135,12 +133,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
         UserHelper.SetTownRank(Temp.me.info, rank, null);
     }
 
-    protected override SceneObject? Celebrate(int rank)
-    {
-        if (UIFeatureButton.Exists(Popup)) return UIPopupRoot.Instance.Open(Popup, rank);
-        UIToast.Message(Localization.Format("hud.rank_up", Ranks.Find(row => row.rank == rank)?.name));
-        return null;
-    }
+    protected override SceneObject? Celebrate(int rank) => UIPopupRoot.Instance.Open("town_next_styleup", rank);
 
     public void OnViewTownRankDetail(SceneObject target)
     {

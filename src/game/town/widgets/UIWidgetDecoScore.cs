@@ -1,0 +1,31 @@
+using Engine;
+using R3;
+using TOWN;
+using static GameEvent.BEHAVIOUR;
+
+/// <summary>The town's rank and the score of its buildings. A tap tells how many guests that brings.</summary>
+public class UIWidgetDecoScore : Component
+{
+    public Label rank = null!, score = null!;
+    public Slider score_slider = null!;
+
+    static DecoScoreData? Reached => GameDatabase.Instance.deco_scores.FindLast(row => row.rank <= UserHelper.GetTownRank());
+
+    protected override void Start() => GameEvent.Receive(BUILDING_BUILD, RESORT_SCORE, LOAD_COMPLETE).Subscribe(_ => UpdateUI()).AddTo(this);
+    protected override void OnEnable() => UpdateUI();
+
+    public void UpdateUI()
+    {
+        if (SceneTown.Instance == null || Reached is not { } row) return;
+        int points = SceneTown.Instance.GetBuildingScore();
+        (rank.Text, score.Text) = (Localization.Format("hud.town_rank", row.rank), $"{points:N0}");
+        score_slider.Value = row.exp_total > 0 ? Math.Clamp((points - row.exp) / (float)row.exp_total, 0, 1) : 1;
+    }
+
+    public void OnExplain()
+    {
+        if (Reached is not { } row) return;
+        UIWidgetToggleViewer.Instance.Open(Object, new(0, -26, 0));
+        UIWidgetToggleViewer.Instance.view_text(Localization.Format("hud.about.score", row.rank, SceneTown.Instance.GetBuildingScore(), row.guest));
+    }
+}

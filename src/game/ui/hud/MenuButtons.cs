@@ -1,0 +1,47 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The mark of the side menu's button: "N" for something new, "!" while a mail is about to run out.</summary>
+public class UIWidgetSideMenu : Component
+{
+    const long Soon = 3 * TimeControl.echoTickPerDay;
+
+    public SceneObject notify = null!;
+
+    protected override void Start() => GameEvent
+        .Receive(MAIL_NEW, MAIL_RECEIVE, MAIL_ALL_RECEIVE, CHECK_EXTERNAL_IDS, ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY).Select(_ => 0)
+        .Merge(GameEvent.onPostLoadComplete).Subscribe(_ => Check()).AddTo(this);
+
+    protected override void OnEnable() => Check();
+
+    void Check()
+    {
+        if (!SceneTown.done) return;
+        bool urgent = GameSparksContents.Instance.mails.list.Exists(mail => mail.expiry_time - SyncTimeControl.Instance.Epoch < Soon);
+        notify.Active = BadgeBuilder.Check("side_menu");
+        notify.GetWidgetHelper().SetText("txt_badge", urgent ? "!" : "N");
+    }
+}
+
+/// <summary>The mark of the missions' button.</summary>
+public class UIWidgetQuestMenu : Component
+{
+    const int Quiet = 400;
+
+    public SceneObject notify = null!;
+
+    protected override void Awake() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY).Bursts(Quiet).Select(_ => 0)
+        .Merge(GameEvent.onLoadComplete).Where(_ => SceneTown.done).Subscribe(_ => notify.Active = BadgeBuilder.Check("quest")).AddTo(this);
+}
+
+/// <summary>Keeps a menu's button from a player below its level.</summary>
+public class UIWidgetMainMenu : Component
+{
+    public int open_level = 2;
+    public SceneObject main = null!, mark = null!;
+
+    protected override void Start() => (main.Active, mark.Active) = (UserHelper.GetRank() >= open_level, false);
+}

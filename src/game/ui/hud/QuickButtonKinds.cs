@@ -1,0 +1,126 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>A button of the strip. It is there while its building stands, does what a tap on that would, and is marked while finished work waits.</summary>
+public class QUICK : Component
+{
+    /// <summary>What it is known by in the stored order.</summary>
+    public int key;
+    /// <summary>Its building.</summary>
+    public int id;
+    public SceneObject focus = null!, notice = null!;
+
+    protected BuildingBase? building;
+
+    /// <summary>Whether it has a place in this town.</summary>
+    public virtual bool Find()
+    {
+        building = SceneTown.Instance.FindBuilding(id);
+        if (building == null || building.data == null || building.construct != null) return false;
+        if (building.goWork is BuildingWorkFeature && UserHelper.GetRank() < building.data.level) return false;
+        Object.GetWidgetHelper().SetAtlasImage("img_icon", building.data.resource).SetText("txt_label", building.data.name);
+        return true;
+    }
+
+    public virtual bool NeedsPlayer() => building != null && building.HasCompletedWork();
+
+    /// <summary>Twice a second, for marks that time alone changes.</summary>
+    public virtual void Watch() => notice.Active = NeedsPlayer();
+
+    public virtual void Act()
+    {
+        if (building == null) return;
+        SceneTown.Instance.Focus(building);
+        if (building.HasCompletedWork()) building.CompletedWork();
+        else SceneTown.Instance.BuildingSelect(building);
+    }
+
+    public void SetTweenActive(bool on)
+    {
+        var wobble = Get<TweenRotation>()!;
+        wobble.Enabled = on;
+        if (on) (wobble.Duration, wobble.Factor) = (Dice.Range(.2f, .3f), Dice.Range(0, 1f));
+        else Object.Angles = default;
+    }
+}
+
+/// <summary>The way to the list of upgrades, marked while one can be made that the player has not looked at.</summary>
+public class GUEST_ORDER : QUICK
+{
+    const string Popup = "town_build_upgrade_list";
+
+    public int level = 7;
+
+    public override bool Find() => UserHelper.GetRank() >= level && UIFeatureButton.Exists(Popup);
+    public override void Watch() { }
+    public override void Act() => UIPopupRoot.Instance.Open(Popup, 1);
+    public override bool NeedsPlayer() => SceneTown.Instance != null && UIPopupBuildingUpgrade.HasNotice();
+}
+
+public class GUEST_LIST : QUICK
+{
+    public override bool NeedsPlayer() => BadgeBuilder.Check("quick_guest_list");
+}
+
+/// <summary>Marked while a reward waits, a box can be filled, or the plane is loaded.</summary>
+public class AIRPORT : QUICK
+{
+    const int FullLoad = 3;
+
+    public override bool NeedsPlayer() => building != null && building.goWork is BuildingWorkAirport2 work && work.state switch
+    {
+        BuildingWorkAirport2.STATE.REWARD or BuildingWorkAirport2.STATE.BONUS_REWARD => true,
+        BuildingWorkAirport2.STATE.READY => Array.Exists(work.boxs, CanBeFilled) || work.boxs.Take(FullLoad).Count(IsFilled) == FullLoad,
+        _ => false,
+    };
+
+    static bool IsFilled(BuildingWorkAirport2.BOX box) => box.open && box.recipe.count >= box.recipe.total;
+    static bool CanBeFilled(BuildingWorkAirport2.BOX box) => box.open && !IsFilled(box) && AssetHelper.GetCount(box.recipe.id) >= box.recipe.total;
+}
+
+/// <summary>A button with a small bar over it in place of a mark.</summary>
+public abstract class QuickGauge : QUICK
+{
+    protected Slider gauge = null!;
+    protected Label label = null!;
+
+    public override bool Find()
+    {
+        gauge = Object.FindDeep("wdg_live")!.Get<Slider>()!;
+        label = gauge.Object.Find("txt_value")!.Get<Label>()!;
+        return base.Find();
+    }
+
+    public override bool NeedsPlayer() => false;
+}
+
+/// <summary>Shows the mine's fuel.</summary>
+public class MINE : QuickGauge
+{
+    (int Fuel, int Most) _shown;
+
+    public override void Watch()
+    {
+        if (building == null || building.goWork is not BuildingWorkMine mine || _shown == (mine.Fuel, mine.maxFuel)) return;
+        _shown = (mine.Fuel, mine.maxFuel);
+        (gauge.Object.Active, gauge.Value, label.Text) = (true, Math.Min(1, mine.Fuel / (float)mine.maxFuel), $"{mine.Fuel}/{mine.maxFuel}");
+    }
+}
+
+/// <summary>Counts down to the ship's departure; in the last hour, in another colour.</summary>
+public class CRUISE : QuickGauge
+{
+    static readonly Color Imminent = new(1, .62f, .55f);
+
+    public override void Watch()
+    {
+        long stay = GameDatabase.Instance.json_data.cruise.fill_time * TimeSpan.TicksPerMinute;
+        long left = building != null && building.goWork is BuildingWorkCruise { state: BuildingWorkCruise.STATE.WAIT, time: > 0 } cruise
+            ? cruise.time + stay - SyncTimeControl.Instance.date_time_now : 0;
+        gauge.Object.Active = left > 0;
+        if (left <= 0) return;
+        (gauge.Value, label.Text) = (left / (float)stay, StringUtility.toTimeWatch(left));
+        label.Color = left <= TimeSpan.TicksPerHour ? Imminent : Color.White;
+    }
+}
