@@ -19,6 +19,7 @@ public class MainSceneMessageSystem : Component
         var self = Instance;
         if (self.dialog == null)
             self.dialog = Resources.Load<SceneObject>("layouts/messages/message_system")!.Copy(self.Object).Get<UIPopupMessageSystem>()!;
+        self.dialog.Get<Widget>()!.Size = UISplashScreen.Instance.main.Size;
         var answer = cancel;
         self.Show(true);
         self.dialog.Open(title, icon, desc, btn_type, () => answer = ok, Leave, cost, need_cancel: true);
