@@ -48,8 +48,9 @@ static class FeatureSteps
     [Step("let the ship leave in _")]
     static void ShipWaits(TimeSpan left)
     {
-        var (cruise, stay) = (SceneTown.Instance.FindBuildingWorkCruise()!, GameDatabase.Instance.json_data.cruise.fill_time);
-        (cruise.state, cruise.time) = (BuildingWorkCruise.STATE.WAIT, SyncTimeControl.Instance.date_time_now + (left - TimeSpan.FromMinutes(stay)).Ticks);
+        var cruise = SceneTown.Instance.FindBuildingWorkCruise()!;
+        var waited = TimeSpan.FromMinutes(GameDatabase.Instance.json_data.cruise.fill_time) - left;
+        (cruise.state, cruise.time) = (BuildingWorkCruise.STATE.WAIT, SyncTimeControl.Instance.date_time_now - waited.Ticks);
     }
 
     [Step("let the plane ask for _ of _")]

@@ -2,7 +2,7 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A button of the strip. It is there while its building stands, does what a tap on that would, and is marked while finished work waits.</summary>
+/// <summary>A button of the strip. It is there while its building stands, does what a tap on that would, and marks finished work.</summary>
 public class QUICK : Component
 {
     /// <summary>What it is known by in the stored order.</summary>
