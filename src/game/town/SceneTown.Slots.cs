@@ -4,10 +4,10 @@ namespace TOWN;
 public partial class SceneTown
 {
     public int GetProductMakeSlotAddCount(int target) =>
-        Producers<BuildingWorkProduct4>(target).Sum(one => one.Work.slot_capacity.count - one.Data.slot_start);
+        Producers<BuildingWorkProduct4>(target).Sum(one => Math.Max(0, one.Work.slot_capacity.count - one.Data.slot_start));
 
     public int GetFactoryMakeSlotAddCount(int target) => Producers<BuildingWorkFactory>(target)
-        .Sum(one => one.Work.capacity.count - GameDatabase.FindMarketSlotCount(one.Data.id, UserHelper.GetRank()));
+        .Sum(one => Math.Max(0, one.Work.capacity.count - GameDatabase.FindMarketSlotCount(one.Data.id, UserHelper.GetRank())));
 
     /// <summary>The instance index of one that can get another slot; <see cref="long.MinValue"/> when none can.</summary>
     public long GetProductMakeSlotAddableBuildingIndex(int target) => Producers<BuildingWorkProduct4>(target)

@@ -60,6 +60,10 @@ static class FeatureSteps
         (airport.state, airport.boxs) = (BuildingWorkAirport2.STATE.READY, [new() { open = true, recipe = new() { id = id, total = count } }]);
     }
 
+    /// <summary>As a tutorial does.</summary>
+    [Step("allow only building _")]
+    static void AllowOnly(int id) => SceneTown.Instance.tutorialSelectId = id;
+
     [Step("expect fact _"), Step("expect fact _ is _")]
     static void ExpectFact(TownStateID fact, string truth = "true") =>
         Journey.Until(() => TownState.Instance.GetValue((int)fact, 0) == (truth == "true"), "it is not");
