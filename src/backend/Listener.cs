@@ -63,7 +63,12 @@ public sealed class Listener : IDisposable
     {
         var (request, response) = (exchange.Request, exchange.Response);
         response.StatusCode = StatusOf(request);
-        if (response.StatusCode != StatusCodes.Status200OK) return;
+        if (response.StatusCode != StatusCodes.Status200OK)
+        {
+            // A body that is too large to be skipped ends the connection. Untold, the client would send its next request into it.
+            response.Headers.Connection = "close";
+            return;
+        }
         using var body = new StreamReader(request.Body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
         var reply = Encoding.UTF8.GetBytes(_server.Answer(request.Path.Value![Prefix.Length..], await body.ReadToEndAsync(exchange.RequestAborted)));
         (response.ContentType, response.ContentLength) = ("application/json", reply.Length);

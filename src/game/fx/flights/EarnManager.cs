@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using R3;
 
 namespace UI;
 
@@ -25,7 +26,14 @@ public class EarnManager : Component
 
     public static EarnManager Instance { get; private set; } = null!;
 
-    protected override void Awake() => Instance = this;
+    protected override void Awake()
+    {
+        Instance = this;
+        GameEvent.onLoadComplete.Subscribe(_ => Recall()).AddTo(this);
+    }
+
+    // The counters have just been taken from the record, which has what is still in the air.
+    void Recall() => Object.GetAllBelow<EarnBase>().ForEach(_icons.Return);
 
     static string? PlaceOf(KZMType currency) => currency switch
     {
