@@ -57,7 +57,9 @@ public sealed class TriangleTree
         _boxes[at] = box;
     }
 
-    /// <summary>The distance to the first triangle nearer than the reach, from either side, in lengths of the direction; the reach when there is none.</summary>
+    /// <summary>
+    /// The distance to the first triangle nearer than the reach, from either side, in lengths of the direction; the reach when there is none.
+    /// </summary>
     /// <param name="any">Any triangle will do, which is quicker.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // most of the first start is spent here
     public float Cast(Vector3 origin, Vector3 direction, float reach, out Vector3 normal, bool any = false)
@@ -109,7 +111,8 @@ public sealed class TriangleTree
             }
             for (int i = 3 * box.First; i < 3 * (box.First + box.Count); i += 3)
             {
-                var near = OnTriangle(point, Vector3.Transform(_corners[i], world), Vector3.Transform(_corners[i + 1], world), Vector3.Transform(_corners[i + 2], world));
+                var near = OnTriangle(point, Vector3.Transform(_corners[i], world), Vector3.Transform(_corners[i + 1], world),
+                    Vector3.Transform(_corners[i + 2], world));
                 if (Vector3.Distance(point, near) is var far && far <= reach) (reach, best) = (far, near);
             }
         }

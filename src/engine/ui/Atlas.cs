@@ -80,7 +80,8 @@ public sealed class Icon
         if (_picture == null && _image == null)
         {
             if (_make != null) _image = _make(true);
-            else if (_file!.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) _picture = new SKSvg().Load(_file) ?? throw new InvalidDataException($"{_file} is no drawing");
+            else if (_file!.EndsWith(".svg", StringComparison.OrdinalIgnoreCase))
+                _picture = new SKSvg().Load(_file) ?? throw new InvalidDataException($"{_file} is no drawing");
             else _image = SKImage.FromEncodedData(_file);
         }
         return AtlasPages.Add(width, height, canvas =>

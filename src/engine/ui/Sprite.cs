@@ -157,7 +157,10 @@ public class Sprite : Widget
     void Pie(WidgetMesh mesh, Rect r, Region source, Rgba color)
     {
         var half = r.Size / 2;
-        var middle = new WidgetVertex { Place = r.Center, Source = new((source.U0 + source.U1) / 2, (source.V0 + source.V1) / 2), Color = color, Page = (byte)source.Page };
+        var middle = new WidgetVertex
+        {
+            Place = r.Center, Source = new((source.U0 + source.U1) / 2, (source.V0 + source.V1) / 2), Color = color, Page = (byte)source.Page,
+        };
         for (float begin = 0; begin < _amount;)
         {
             float end = MathF.Min(_amount, (MathF.Floor(begin * 8 + 1e-4f) + 1) / 8);
