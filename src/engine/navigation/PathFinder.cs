@@ -35,7 +35,7 @@ public sealed class PathFinder(NavGrid grid)
     (int Tile, int Below)[] _waiting = new (int, int)[1024];
     int _count;
 
-    readonly List<Vector2> _points = [];
+    readonly List<Vector2> _points = new(grid.Width + grid.Depth);
 
     /// <summary>Fills the list with the corners of the way, both ends included.</summary>
     public PathStatus Find(Vector2 from, Vector2 to, List<Vector2> path)

@@ -17,13 +17,15 @@ static class StartBench
             return;
         }
         var home = Directory.CreateTempSubdirectory("sunmere-");
-        try
-        {
-            foreach (var next in (string[])["first", "second"])
-                if (Session.RunAnother(["bench", "start", $"home={home.FullName}", $"round={next}", .. arguments.Options]) != 0)
-                    throw new Refusal($"The {next} start has failed.");
-        }
+        try { Twice(["start", $"home={home.FullName}", .. arguments.Options]); }
         finally { home.Delete(recursive: true); }
+    }
+
+    /// <summary>Runs a bench with round=first, then with round=second.</summary>
+    public static void Twice(string[] bench)
+    {
+        foreach (var next in (string[])["first", "second"])
+            if (Session.RunAnother(["bench", .. bench, $"round={next}"]) != 0) throw new Refusal($"The {next} round has failed.");
     }
 
     static void Start(bool first)

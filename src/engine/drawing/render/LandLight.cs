@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 sealed unsafe class LandLight : IDisposable
 {
-    const int Cell = 4, Widest = 32, PerTile = LandPicture.PerTile;
+    const int Cell = 2, Widest = 32, AtLeisure = 8, PerTile = LandPicture.PerTile;
 
     readonly Ground _ground;
     readonly Map _map;
@@ -18,7 +18,7 @@ sealed unsafe class LandLight : IDisposable
     readonly Pieces _casters;
     readonly bool[] _stale;
     readonly int _columns, _rows, _shadowPerTile;
-    readonly uint _shadowFrame, _lightFrame, _scratch;
+    readonly uint _shadowFrame, _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
     bool _anyStale;
@@ -36,13 +36,21 @@ sealed unsafe class LandLight : IDisposable
         _stale = new bool[_columns * _rows];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
         ShadowMap = MakeShadowMap(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile, null);
-        _shadowFrame = Frame.Around(ShadowMap, FramebufferAttachment.DepthAttachment);
-        Gpu.Gl.DrawBuffer(DrawBufferMode.None);
-        Gpu.Gl.ReadBuffer(ReadBufferMode.None);
+        int sheet = (Widest + 2 + (int)(2 * _map.Top)) * _shadowPerTile;     // no shadow is twice as long as what casts it
+        _sheet = MakeShadowMap(sheet, sheet, null);
+        (_shadowFrame, _sheetFrame) = (DepthFrame(ShadowMap), DepthFrame(_sheet));
         _scratch = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Widest * PerTile, Widest * PerTile, default, GLEnum.Nearest);
         Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, bare.Width, bare.Depth, default);
         _lightFrame = Frame.Around(Texture);
         ground.Overgrown += Spoil;
+    }
+
+    static uint DepthFrame(uint depths)
+    {
+        uint frame = Frame.Around(depths, FramebufferAttachment.DepthAttachment);
+        Gpu.Gl.DrawBuffer(DrawBufferMode.None);
+        Gpu.Gl.ReadBuffer(ReadBufferMode.None);
+        return frame;
     }
 
     public static uint MakeShadowMap(int width, int height, ushort* depths)
@@ -100,7 +108,7 @@ sealed unsafe class LandLight : IDisposable
         var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
         bool any = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
-        if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), 2);
+        if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), AtLeisure / Cell);
     }
 
     // Renews a rectangle of stale cells, as large as it can be.
@@ -140,12 +148,15 @@ sealed unsafe class LandLight : IDisposable
         Resolve(tiles);
     }
 
+    // On a small sheet that is then copied: in software a pass costs by the size of its frame, however little it draws.
     void DrawShadows(Rect area)
     {
-        var gl = Gpu.Gl;
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, _shadowFrame);
-        gl.Viewport(0, 0, (uint)(_map.Width * _shadowPerTile), (uint)(_map.Depth * _shadowPerTile));
-        Frame.Limit(area.Cut(_map.Area).Move(-_map.Origin), _shadowPerTile);
+        var (gl, part) = (Gpu.Gl, area.Cut(_map.Area).Move(-_map.Origin));
+        var (left, bottom) = ((int)(part.X0 * _shadowPerTile), (int)(part.Y0 * _shadowPerTile));
+        var (right, top) = ((int)MathF.Ceiling(part.X1 * _shadowPerTile), (int)MathF.Ceiling(part.Y1 * _shadowPerTile));
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, _sheetFrame);
+        gl.Viewport(-left, -bottom, (uint)(_map.Width * _shadowPerTile), (uint)(_map.Depth * _shadowPerTile));
+        Frame.Limit(new(0, 0, right - left, top - bottom));
         gl.Clear(ClearBufferMask.DepthBufferBit);
         gl.Enable(EnableCap.DepthTest);
         gl.Disable(EnableCap.CullFace);
@@ -160,6 +171,9 @@ sealed unsafe class LandLight : IDisposable
         _casters.Clear();
         Use(Programs.LandShadow);
         _land.DrawCasters(area);
+        gl.Disable(EnableCap.ScissorTest);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, _shadowFrame);
+        gl.BlitFramebuffer(0, 0, right - left, top - bottom, left, bottom, right, top, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
     }
 
     /// <summary>Uses a program and tells it how the textures lie in the world.</summary>
@@ -262,7 +276,7 @@ sealed unsafe class LandLight : IDisposable
     public void Dispose()
     {
         _ground.Overgrown -= Spoil;
-        Gpu.Gl.DeleteFramebuffers([_shadowFrame, _lightFrame]);
-        Gpu.Gl.DeleteTextures([ShadowMap, Texture, _scratch]);
+        Gpu.Gl.DeleteFramebuffers([_shadowFrame, _sheetFrame, _lightFrame]);
+        Gpu.Gl.DeleteTextures([ShadowMap, _sheet, Texture, _scratch]);
     }
 }
