@@ -89,7 +89,7 @@ static class TownBench
         }
     }
 
-    /// <summary>Walks from one place of the picture's middle to the next.</summary>
+    /// <summary>Walks from one paved place in the middle of the picture to the next.</summary>
     sealed class Walker : Component
     {
         const float Reach = 8;
@@ -98,8 +98,10 @@ static class TownBench
 
         public static Vector3 Somewhere()
         {
+            var map = Ground.Current!.Map!;
             while (true)
                 if (Navigation.Nearest(new(Middle.X + Dice.Range(-Reach, Reach), 0, Middle.Y + Dice.Range(-Reach, Reach)), 1, out var place)
+                    && map.TileAt(place) is var (x, z) && map[x, z].Cover != Cover.None
                     && Navigation.Find(Pier, new(place.X, place.Z), Way) == PathStatus.Complete) return place;
         }
 
