@@ -8,11 +8,11 @@ sealed unsafe class Batch
 {
     const int MostQuads = 16384;
 
-    static Shader? _fromPages, _fromTexture;
+    static Shader? _fromPages, _fromTexture, _plain;
     static uint _corners, _pages;
     static int _layers;
 
-    readonly List<(Texture? Source, int Quads)> _runs = [];
+    readonly List<(Texture? Source, bool Plain, int Quads)> _runs = [];
     readonly uint _format, _vertices;
 
     const string Vertex = """
@@ -26,12 +26,12 @@ sealed unsafe class Batch
         """;
 
     // look.x turns the picture pale grey, look.y brightens it. Colours are multiplied by alpha already.
-    static string Fragment(string sampler, string source) => $$"""
+    static string Fragment(string sampler, string texel) => $$"""
         in vec3 source; in vec4 color; flat in vec2 look;
         uniform {{sampler}} Image;
         out vec4 result;
         void main() {
-            vec4 x = texture(Image, {{source}});
+            vec4 x = {{texel}};
             x.rgb = mix(x.rgb, vec3(dot(x.rgb, vec3(.21, .36, .08))) + x.a * .31, look.x) + x.a * look.y;
             result = x * color;
         }
@@ -40,8 +40,9 @@ sealed unsafe class Batch
     public Batch()
     {
         var gl = Gpu.Gl;
-        _fromPages ??= new(Vertex, Fragment("sampler2DArray", "source"));
-        _fromTexture ??= new(Vertex, Fragment("sampler2D", "source.xy"));
+        _fromPages ??= new(Vertex, Fragment("sampler2DArray", "texture(Image, source)"));
+        _fromTexture ??= new(Vertex, Fragment("sampler2D", "texture(Image, source.xy)"));
+        _plain ??= new(Vertex, Fragment("sampler2D", "vec4(1)"));
         _format = gl.GenVertexArray();
         gl.BindVertexArray(_format);
         if (_corners == 0)
@@ -66,10 +67,11 @@ sealed unsafe class Batch
 
     public void Clear() => _runs.Clear();
 
-    public void Add(Texture? source, int quads)
+    /// <param name="plain">They are only colour, which software fills much faster than a picture.</param>
+    public void Add(Texture? source, bool plain, int quads)
     {
-        if (_runs.Count > 0 && _runs[^1].Source == source) _runs[^1] = (source, _runs[^1].Quads + quads);
-        else _runs.Add((source, quads));
+        if (_runs is [.., var last] && (last.Source, last.Plain) == (source, plain)) _runs[^1] = (source, plain, last.Quads + quads);
+        else _runs.Add((source, plain, quads));
     }
 
     public void Upload(Span<WidgetVertex> vertices)
@@ -90,9 +92,9 @@ sealed unsafe class Batch
         gl.ActiveTexture(TextureUnit.Texture0);
         gl.BindVertexArray(_format);
         int first = 0;
-        foreach (var (source, quads) in _runs)
+        foreach (var (source, plain, quads) in _runs)
         {
-            var shader = source == null ? _fromPages! : _fromTexture!;
+            var shader = plain ? _plain! : source == null ? _fromPages! : _fromTexture!;
             shader.Use();
             shader.Set("Screen", screen);
             if (source == null) gl.BindTexture(TextureTarget.Texture2DArray, _pages);

@@ -232,7 +232,7 @@ sealed class Painter
             int before = _seenCount;
             while (front < _covers.Count && _covers[front].Order <= i) front++;
             for (int q = 0; q < widget.Length; q += 4) Keep(_now.AsSpan(widget.First + q, 4), front);
-            if (_seenCount > before) _batch.Add(widget.Source, (_seenCount - before) / 4);
+            if (_seenCount > before) _batch.Add(widget.Source, widget is Sprite { Solid: true }, (_seenCount - before) / 4);
         }
     }
 
