@@ -49,8 +49,7 @@ static class Hosting
     [Word("serve", "[port=N] [home=FOLDER]", "runs only the back end, for games that share it")]
     static int Serve(Arguments arguments)
     {
-        Storage.Root = Path.GetFullPath(arguments["home"]
-            ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere-host"));
+        Storage.Root = Path.GetFullPath(arguments["home"] ?? Storage.PlayersFolder + "-host");
         var keyFile = Storage.PathOf(KeyFile);
         if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
         using var server = new Server(DatabaseFile, Resources.Root);

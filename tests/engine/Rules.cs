@@ -22,6 +22,7 @@ public class Rules
         protected override void LateUpdate() => Diary.Add($"{Me}.late");
         protected override void OnDisable() => Diary.Add($"{Me}.off");
         protected override void OnDestroy() => Diary.Add($"{Me}.gone");
+        protected override void OnPause(bool paused) => Diary.Add($"{Me}.paused{paused}");
         void Open(int page) => Diary.Add($"{Me}.open{page}");
     }
 
@@ -38,7 +39,7 @@ public class Rules
             Diary.Add("d");
         }
         static IEnumerator Nothing() { yield break; }
-        public IEnumerator Waits(Routine other)
+        public IEnumerator Waits(object other)
         {
             yield return other;
             Diary.Add("after");
@@ -57,6 +58,11 @@ public class Rules
             Diary.Add(text);
             yield return null;
             Diary.Add(text + "2");
+        }
+        void Again()
+        {
+            Diary.Add("again");
+            if (Diary.Count < 9) CallLater("Again", 0);
         }
         public IEnumerator Fails()
         {
@@ -145,6 +151,26 @@ public class Rules
               w.StartRoutine("Fails"); w.StartRoutine("Mark", "m");
               Frame(); Frame();
               Assert.Equal(1, Log.Errors);
+          } },
+        { "a wait that throws ends its routine and no other", "m | m2 |", () =>
+          {
+              var w = new SceneObject("w").Add<Walker>();
+              w.StartRoutine("Waits", new Broken()); w.StartRoutine("Mark", "m");
+              Frame(); Frame();
+              Assert.Equal(1, Log.Errors);
+          } },
+        { "a delayed call outlasts stop-all; one that asks for itself at once comes once a frame", "| again | again", () =>
+          {
+              var w = new SceneObject("w").Add<Walker>();
+              w.CallLater("Again", 0);
+              w.StopRoutines();
+              Frame(); Frame();
+          } },
+        { "a destroyed hook that destroys its object runs once", "gone", () => new SceneObject("a").Add<Thorough>().Object.DestroyNow() },
+        { "only a game that was paused resumes, and once", "a.awake a.on a.pausedTrue a.pausedFalse", () =>
+          {
+              new SceneObject("a").Add<Witness>();
+              foreach (bool paused in (bool[])[false, true, true, false, false]) World.Pause(paused);
           } },
         { "in a frame come hooks, routines, streams, tweens, then late hooks",
           "a.awake a.on m | a.start a.frame m2 timer frames tween a.late", () =>
@@ -237,6 +263,20 @@ public class Rules
     {
         protected override void Awake() { Diary.Add("x.off?"); Object.Active = false; }
         protected override void OnEnable() => Diary.Add("wrong");
+    }
+
+    sealed class Thorough : Component
+    {
+        protected override void OnDestroy()
+        {
+            Diary.Add("gone");
+            if (Diary.Count < 9) Object.DestroyNow();
+        }
+    }
+
+    sealed class Broken : WaitCondition
+    {
+        protected override bool KeepWaiting => throw new InvalidOperationException("on purpose");
     }
 
     static void Frame()

@@ -18,10 +18,13 @@ public static class Storage
     /// </summary>
     public static string Root
     {
-        get => _root ?? (Window.Mode == WindowMode.Shown
-            ? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "sunmere") : "");
+        get => _root ?? (Window.Mode == WindowMode.Shown ? PlayersFolder : "");
         set => _root = value;
     }
+
+    /// <summary>Also on a new account, where the folder above it does not exist yet.</summary>
+    public static string PlayersFolder =>
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "sunmere");
 
     /// <summary>Told of each step on the disk before it is taken, so that a test can let the machine fail there.</summary>
     public static Action<string>? Steps { get; set; }

@@ -13,6 +13,7 @@ sealed partial class Builder(string file, SceneObject? outer)
     readonly Markup _markup = Markup.Shared;
     readonly Values _values = new(Markup.Shared.Tokens);
     readonly List<Action> _ties = [];
+    bool _unread;
 
     /// <summary>What was wrong in the files read so far.</summary>
     public static IReadOnlyList<Fault> Faults => All;
@@ -32,9 +33,9 @@ sealed partial class Builder(string file, SceneObject? outer)
     public void BuildInto(SceneObject at)
     {
         var elements = Read();
-        if (elements.FindAll(e => e.Faults.Count == 0 || e.Tag != "") is not [var element])
+        if (elements is not [var element])
         {
-            Say(new(Markup.Short(file), 1), at, "a file that is opened by name needs exactly one element");
+            if (elements.Count > 0 || !_unread) Say(new(Markup.Short(file), 1), at, "a file that is opened by name needs exactly one element");
             return;
         }
         element.Take("name");       // it has that of the file, and is opened by code
@@ -52,11 +53,15 @@ sealed partial class Builder(string file, SceneObject? outer)
         return asset;
     }
 
+    // What could not be read is told and left out.
     List<Element> Read()
     {
         foreach (var broken in _markup.Broken) Tell(broken, null);
         _markup.Broken.Clear();
-        return _markup.Read(file);
+        var elements = _markup.Read(file);
+        foreach (var broken in elements.Where(static e => e.Tag == "")) Tell(broken, null);
+        _unread = elements.RemoveAll(static e => e.Tag == "") > 0;
+        return elements;
     }
 
     void Tie()
@@ -215,9 +220,10 @@ sealed partial class Builder(string file, SceneObject? outer)
         foreach (var (where, text) in element.Faults) Say(where, at, text);
     }
 
-    void Say(Source where, SceneObject? at, string text)
+    void Say(Source where, SceneObject? at, string text) => Say(new(where.File, where.Line, PathOf(at), text));
+
+    internal static void Say(Fault fault)
     {
-        var fault = new Fault(where.File, where.Line, PathOf(at), text);
         if (All.Contains(fault)) return;        // a template that is used often is wrong once
         All.Add(fault);
         Log.Warning(fault.ToString());
@@ -236,7 +242,7 @@ sealed partial class Builder(string file, SceneObject? outer)
     void Try(Source where, SceneObject? at, string name, Action act)
     {
         try { act(); }
-        catch (Exception e) when (e is FormatException or ArgumentException or TargetInvocationException or InvalidCastException or MissingMethodException)
+        catch (Exception e)
         {
             Say(where, at, (name == "" ? "" : name + ": ") + (e is TargetInvocationException { InnerException: { } inner } ? inner : e).Message);
         }

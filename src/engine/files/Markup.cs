@@ -36,6 +36,7 @@ sealed partial class Markup
         public XElement? Use;
     }
 
+    const int Deepest = 16;
     static Markup? _shared;
     static string _root = "";
 
@@ -105,6 +106,7 @@ sealed partial class Markup
         }
     }
 
+    static int Depth(Scope? scope) => scope == null ? 0 : 1 + Depth(scope.Outer);
     static string Name(XElement e) => (string?)e.Attribute("name") ?? "";
     static Source At(XObject at, Scope scope) => new(scope.File, ((IXmlLineInfo)at).LineNumber);
     static void Fail(List<Element> made, Source at, string text) => made.Add(new("", at) { Faults = { (at, text) } });
@@ -147,6 +149,11 @@ sealed partial class Markup
         element.Attributes.Remove("slot");
         if (_templates.TryGetValue(element.Tag, out var template))
         {
+            if (Depth(scope) > Deepest)
+            {
+                Fail(made, element.At, $"template '{element.Tag}' uses itself without end");
+                return;
+            }
             // Attributes that are no parameters go on to the template's root element.
             var inner = new Scope(scope, template.File) { Use = e };
             foreach (var (name, value) in template.Defaults) inner.Values[name] = element.Take(name) ?? Fill(value, inner);

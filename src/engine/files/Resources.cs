@@ -64,7 +64,7 @@ public static class Resources
     {
         path = path.Replace('\\', '/');
         if (Loaded.TryGetValue((type, path), out var known)) return known;
-        object? made = null;
+        object? made = Loaded[(type, path)] = null;     // a file that asks for itself finds nothing
         if (LoaderOf(type) is { } load)
         {
             try { made = load(path, type); }

@@ -104,6 +104,11 @@ public static class SceneFiles
             xml.MoveToContent();
             return xml["in"];
         }
-        catch (XmlException) { return null; }       // reported by whoever reads it whole
+        catch (XmlException e)
+        {
+            // Nobody will open a file that is in no list, so this is the only word about it.
+            Builder.Say(new(Markup.Short(file), e.LineNumber, "", e.Message));
+            return null;
+        }
     }
 }

@@ -16,7 +16,7 @@ public abstract class Component : Thing
     static readonly Dictionary<Type, Hook> Declared = [];
 
     readonly Hook _hooks;
-    bool _awake, _live, _enabled = true;
+    bool _awake, _live, _ending, _enabled = true;
     internal Hook Listed;
     internal bool Started;
     internal List<Routine>? Routines;
@@ -78,6 +78,8 @@ public abstract class Component : Thing
     {
         if (Destroyed) return;
         SetLive(false);
+        if (_ending) return;        // the hook has asked for the end of its own object
+        _ending = true;
         if (_awake) Guard.Run(this, static c => c.OnDestroy());
         Destroyed = true;
     }

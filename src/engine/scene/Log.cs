@@ -6,25 +6,26 @@ public enum LogKind { Info, Warning, Error }
 public static class Log
 {
     static readonly HashSet<string> Known = [];
+    static int _errors;
 
     /// <summary>Every entry, with the stack of an exception; on the thread that logged it.</summary>
     public static event Action<LogKind, string, string>? Written;
 
     /// <summary>Entries of kind Error so far, repeated ones included.</summary>
-    public static int Errors { get; private set; }
+    public static int Errors => _errors;
 
     public static void Info(string text) => Write(LogKind.Info, text, "");
     public static void Warning(string text) => Once(LogKind.Warning, text, "");
 
     public static void Error(string text)
     {
-        Errors++;
+        Interlocked.Increment(ref _errors);
         Once(LogKind.Error, text, "");
     }
 
     public static void Error(Exception e, object? where = null)
     {
-        Errors++;
+        Interlocked.Increment(ref _errors);
         var cause = e is System.Reflection.TargetInvocationException { InnerException: { } inner } ? inner : e;
         Once(LogKind.Error, $"{(where is null ? "" : where + ": ")}{cause.GetType().Name}: {cause.Message}", cause.StackTrace ?? "");
     }
@@ -46,6 +47,6 @@ public static class Log
     internal static void Reset()
     {
         lock (Known) Known.Clear();
-        Errors = 0;
+        _errors = 0;
     }
 }

@@ -95,11 +95,24 @@ public sealed class Routine
         return _wait switch
         {
             null => true,
-            WaitCondition condition => !condition.KeepWaiting,
+            WaitCondition condition => IsOver(condition),
             Routine other => other.Ended && !other._stopped,
             Task task => task.IsCompleted,
             _ => Time.Total >= _due - 1e-6,
         };
+    }
+
+    // A condition that throws ends the routine that waits for it, like a fault of its own.
+    bool IsOver(WaitCondition condition)
+    {
+        try { return !condition.KeepWaiting; }
+        catch (Exception e)
+        {
+            Log.Error(e, _owner);
+            End();
+            Release();
+            return false;
+        }
     }
 
     // Runs to the next real wait; a nested routine that ends at once costs no frame.

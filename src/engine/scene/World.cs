@@ -25,6 +25,7 @@ public static class World
     static readonly List<(SceneObject Object, double Due)> Dying = [];
     static readonly List<(Component Component, string Method, double Due)> Calls = [];
     static readonly ConcurrentQueue<Action> Posted = new();
+    static bool _paused;
 
     static World() => Install();
 
@@ -157,9 +158,10 @@ public static class World
 
     internal static void Later(Component component, string method, float seconds) => Calls.Add((component, method, Time.Total + seconds));
 
+    // Only what waited before: a call that asks for itself again must not hold the frame up.
     static void RunCalls()
     {
-        for (int i = 0; i < Calls.Count; i++)
+        for (int i = 0, left = Calls.Count; left > 0; i++, left--)
         {
             var (component, method, due) = Calls[i];
             if (due > Time.Total && component != null) continue;
@@ -218,8 +220,11 @@ public static class World
         }
     }
 
+    /// <summary>Only changes are told: a window is also "restored" when it was maximised, and that is no return to the game.</summary>
     public static void Pause(bool paused)
     {
+        if (paused == _paused) return;
+        _paused = paused;
         Tell(c => c.OnPause(paused));
         SoundDevice.Pause(paused);
         if (paused) Preferences.Flush();
@@ -247,6 +252,7 @@ public static class World
         Fixed.Clear(); Frames.Clear(); Late.Clear();
         Starting.Clear(); Dying.Clear(); Calls.Clear(); Posted.Clear();
         foreach (var work in Work) work.Clear();
+        _paused = false;
         Routine.Reset();
         Streams.Reset();
         Tweens.Reset();

@@ -40,6 +40,16 @@ public static class Streams
 
     public static T AddTo<T>(this T subscription, Component owner) where T : IDisposable => subscription.AddTo(owner.Object);
 
+    /// <summary>The clicks on a widget, in the window or in the town, until it is destroyed.</summary>
+    public static Observable<R3.Unit> Clicks(this SceneObject widget) => widget.GetOrAdd<ClickStream>().Clicks;
+
+    sealed class ClickStream : Component
+    {
+        public readonly Subject<R3.Unit> Clicks = new();
+        void OnClick() => Clicks.OnNext(default);
+        protected override void OnDestroy() => Clicks.OnCompleted();
+    }
+
     /// <summary>
     /// Collects values until none has come for a quiet time, then sends them as one list, which is never empty.
     /// With <paramref name="flushOnQuit"/> a burst that is still open when the game ends is sent then: for saving.

@@ -75,13 +75,23 @@ public sealed class Icon
         return _drawn.TryGetValue((width, height), out var region) ? region : _drawn[(width, height)] = Draw(width, height);
     }
 
+    // A broken one is told and stays empty.
+    static SKPicture ReadDrawing(string file)
+    {
+        try { return new SKSvg().Load(file) ?? throw new InvalidDataException($"{file} is no drawing"); }
+        catch (XmlException e) { Log.Error(new Fault(Markup.Short(file), e.LineNumber, "", e.Message).ToString()); }
+        using var nothing = new SKPictureRecorder();
+        nothing.BeginRecording(SKRect.Empty);
+        return nothing.EndRecording();
+    }
+
     Region Draw(int width, int height)
     {
         if (_picture == null && _image == null)
         {
             if (_make != null) _image = _make(true);
             else if (_file!.EndsWith(".svg", StringComparison.OrdinalIgnoreCase))
-                _picture = new SKSvg().Load(_file) ?? throw new InvalidDataException($"{_file} is no drawing");
+                _picture = ReadDrawing(_file);
             else _image = SKImage.FromEncodedData(_file);
         }
         return AtlasPages.Add(width, height, canvas =>

@@ -125,6 +125,7 @@ public class Button : Trigger
 
     protected override void OnPress(bool down)
     {
+        _held &= down;
         if (!Usable || Current != null) return;
         _held = down;
         ShowState();

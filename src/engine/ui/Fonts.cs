@@ -111,7 +111,9 @@ public static class Fonts
         if (Files.TryGetValue(text, out var known)) return known;
         var (file, scale) = text.Split('*') is [var f, var s] ? (f, float.Parse(s, CultureInfo.InvariantCulture)) : (text, 1);
         var (path, face) = file.Split('#') is [var p, var n] ? (p, int.Parse(n, CultureInfo.InvariantCulture)) : (file, 0);
-        return Files[text] = File.Exists(path) ? new(path, face, scale) : null;
+        try { known = File.Exists(path) ? new(path, face, scale) : null; }
+        catch (InvalidDataException e) { Log.Warning(e.Message); }      // the next one of the chain serves
+        return Files[text] = known;
     }
 }
 

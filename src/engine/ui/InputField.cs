@@ -156,8 +156,8 @@ public class InputField : Component
     {
         if (!selected)
         {
+            Commit();
             Window.Typing(false);
-            _composing = "";
             _anchor = _caret;
         }
         Show();
@@ -201,8 +201,8 @@ public class InputField : Component
     void Commit()
     {
         if (_composing == "") return;
-        var text = _composing;
-        OnText(text);
+        Window.Typing(false);       // or the input method would hand the syllable over once more
+        OnText(_composing);
     }
 
     protected virtual void OnKey(InputEvent e)

@@ -175,6 +175,8 @@ public sealed class PointerFamily
                 Raise(Clicked, pressed);
             }
         }
+        // The row under the finger may be gone; its list must still hear that it was let go.
+        else if (carrier is Component { Destroyed: false }) carrier.DragEnd(contact);
         if (contact.Finger == 0) Hover(contact, Silent ? null : contact.Over);
         Current = null;
     }

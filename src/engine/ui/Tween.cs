@@ -83,7 +83,7 @@ public abstract class Tween : Component
         float step = Duration <= 0 ? 1 : Time.Delta / Duration, next = _factor + (_forward ? step : -step);
         switch (Repeat)
         {
-            case Repeat.Once when next is >= 1 or <= 0:
+            case Repeat.Once when _forward ? next >= 1 : next <= 0:
                 Finish();
                 return;
             case Repeat.Loop: next -= MathF.Floor(next); break;

@@ -12,6 +12,7 @@ public partial class Widget
         {
             case "size":
                 var sides = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+                if (sides.Length is not (1 or 2)) throw new FormatException($"'{text}' is not one or two lengths");
                 (box.Width, box.Height) = (values.Length(sides[0]), values.Length(sides[^1]));
                 return true;
             case "width": box.Width = values.Length(text); return true;

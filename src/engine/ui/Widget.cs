@@ -19,6 +19,7 @@ public partial class Widget : Component, IReadsAttributes
     [Authored] float _proportion;
 
     WidgetMesh? _mesh;
+    (int Generation, float Grain) _filledFor;
     internal bool FillDirty = true, PlaceDirty = true, LayoutPending;
     internal int First, Length, Painted = -1;               // its part of the painter's vertices, and when it was painted
     internal (Rect Wide, Rect Tall) Cover;                  // opaque pixels
@@ -180,11 +181,15 @@ public partial class Widget : Component, IReadsAttributes
     internal WidgetMesh Mesh()
     {
         _mesh ??= new();
-        if (!FillDirty) return _mesh;
-        FillDirty = false;
+        // One that was switched off meanwhile has not heard that the pages started anew.
+        if (!FillDirty && _filledFor == (AtlasPages.Generation, Grain)) return _mesh;
+        (FillDirty, _filledFor) = (false, (AtlasPages.Generation, Grain));
         _mesh.Clear();
-        Fill(_mesh);
-        AfterFill?.Invoke(_mesh);
+        Guard.Run(this, static widget =>
+        {
+            widget.Fill(widget._mesh!);
+            widget.AfterFill?.Invoke(widget._mesh!);
+        });
         return _mesh;
     }
 

@@ -31,7 +31,7 @@ public static class Screen
     {
         if (width <= 0 || height <= 0 || (width, height) == (Width, Height)) return;
         (Width, Height) = (width, height);
-        Resized?.Invoke();
+        foreach (var handler in Delegate.EnumerateInvocationList(Resized)) Guard.Run(handler);
     }
 
     public static void Add(IDrawn drawn)

@@ -21,6 +21,7 @@ public static unsafe class Window
 {
     /// <summary>Layouts need this much width for their height.</summary>
     const float NarrowestAspect = 1.5f;
+    const double ShortestSleep = 10;
 
     static SDL_Window* _window;
     static bool _typing;
@@ -107,12 +108,14 @@ public static unsafe class Window
     /// <summary>Runs frames at 60 a second until the window is closed; blind, without a pause.</summary>
     public static void Run()
     {
-        long last = Stopwatch.GetTimestamp();
+        var (last, date) = (Stopwatch.GetTimestamp(), DateTime.UtcNow);
         while (!Closed)
         {
             long now = Stopwatch.GetTimestamp();
-            Frame(Mode == WindowMode.Shown ? Stopwatch.GetElapsedTime(last, now).TotalSeconds : Time.Step);
-            last = now;
+            // On some systems the stopwatch sleeps with the machine; then only the date tells how long that was.
+            double measured = Stopwatch.GetElapsedTime(last, now).TotalSeconds, dated = (DateTime.UtcNow - date).TotalSeconds;
+            (last, date) = (now, DateTime.UtcNow);
+            Frame(Mode != WindowMode.Shown ? Time.Step : dated > measured + ShortestSleep ? dated : measured);
             if (Mode == WindowMode.Shown) Pace(now);
         }
     }
@@ -147,7 +150,7 @@ public static unsafe class Window
             case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: World.Pause(true); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED: World.Pause(false); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: World.Pause(false); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: World.Focus(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 Input.Release();

@@ -120,6 +120,8 @@ public sealed class Files : IDisposable
     [InlineData("<sprite name=\"x\" image=\"coyn\"/>", "root/x: image: no picture 'coyn' (did you mean 'coin'?)")]
     [InlineData("<node name=\"x\" widht=\"3\"/>", "root/x: no attribute 'widht' here (did you mean 'Width'?)")]
     [InlineData("<node name=\"x\" width=\"wide\"/>", "root/x: width: 'wide' is not a number or token")]
+    [InlineData("<node name=\"x\" size=\"\"/>", "root/x: size: '' is not one or two lengths")]
+    [InlineData("<label name=\"x\" outline=\"\"/>", "root/x: outline: ")]
     [InlineData("<node name=\"x\" style=\"sfot\"/>", "root/x: no style 'sfot' (did you mean 'soft'?)")]
     [InlineData("<label name=\"x\" key=\"no.such\"/>", "root/x: key: no text with the key 'no.such'")]
     [InlineData("<button name=\"x\" click=\"OnNothing\"/>", "root/x: click: no component upwards has OnNothing for 0 argument(s) of that kind")]
@@ -138,6 +140,26 @@ public sealed class Files : IDisposable
         var told = Assert.Single(SceneFiles.Faults);
         Assert.StartsWith($"scenes/bad.xml:{(line == "<node>" ? 5 : 3)}: {fault}", told.ToString());
         if (line != "<node>") Assert.NotNull(World.Find("root/after"));
+    }
+
+    // Files that are read by other ways than a scene: a popup, an asset, a template.
+    [Theory]
+    [InlineData("<layout in='popups'>\n<node>\n</layout>", "The 'node' start tag on line 2")]
+    [InlineData("\n\n<layout in=popups/>", "'popups' is an unexpected token")]
+    [InlineData("<asset class='Town'>\n<spots>\n</asset>", "The 'spots' start tag on line 2")]
+    [InlineData("<layout in='popups'><template name='Row'>\n<node>\n<Row/></node></template><Row/></layout>", "template 'Row' uses itself without end")]
+    [InlineData("<layout>\n<object>\n<component class='Fields' other='layouts/bad'/></object></layout>", "other: no template 'layouts/bad'")]
+    public void AFileThatCannotBeBuiltIsToldWithItsLine(string text, string fault)
+    {
+        Write(("layouts/bad.xml", text), ("layouts/good.xml", "<layout in='popups'><node><node name='inner'/></node></layout>"),
+            ("scenes/ui.xml", "<scene><canvas name='UI'><files in='popups'/></canvas></scene>"));
+        SceneFiles.Place("scenes/ui", Scene.Active);
+        if (text.StartsWith("<asset")) Assert.Null(Resources.Load<Town>("layouts/bad"));
+        if (text.StartsWith("<layout>")) Assert.NotNull(Resources.Load<SceneObject>("layouts/bad"));
+        Assert.NotNull(World.Find("UI")!.FindDeep("inner"));
+        var told = Assert.Single(SceneFiles.Faults);
+        Assert.Equal(("layouts/bad.xml", 3), (told.File, told.Line));
+        Assert.StartsWith(fault, told.Text);
     }
 
     sealed class Popup : Component

@@ -66,7 +66,7 @@ public class Controls
     [InlineData("type a😀 | key Back | type b", "ab")]
     [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
     [InlineData("compose 유 | key Back | compose | type x", "x")]          // the input method has the key
-    [InlineData("compose 나 | tap 300,0", "")]
+    [InlineData("type 유 | compose 나 | tap 300,0 | type 나", "유나")]      // a click elsewhere keeps the last syllable, once
     public void TextFieldsTakeWhatIsTyped(string script, string text)
     {
         var stage = new Stage();
@@ -139,6 +139,17 @@ public class Controls
         if (view.Get<Spring>() is { } spring) spring.Enabled = false;
         stage.Frames(20);
         Assert.Equal((Vector3.Zero, Vector2.Zero), (view.Object.Position, view.Panel.ClipOffset));
+    }
+
+    [Fact]
+    public void AListSpringsBackWhenTheRowUnderTheFingerIsGone()
+    {
+        var stage = new Stage();
+        var (view, _) = List(stage, 10);
+        stage.Play("down 0,50 | move 0,20 | move 0,-40");
+        Pointer.Ui.Mouse.Pressed!.DestroyNow();
+        stage.Play("up | wait 120");
+        Assert.Equal(0, view.Object.Position.Y, .6f);
     }
 
     [Fact]

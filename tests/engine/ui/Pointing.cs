@@ -1,3 +1,5 @@
+using R3;
+
 namespace Engine.Tests;
 
 /// <summary>What widgets are told when the player uses mouse and fingers on a blind canvas.</summary>
@@ -45,6 +47,8 @@ public class Pointing
             } },
         { "nothing is told while all is ignored, and what was held is let go", "down -100,0 | wait 1 | up | tap 100,0", "a.over a.down a.out a.up",
             s => s.Root.Add(new Later { Frame = 2, Act = () => Pointer.IgnoreAll = true }) },
+        { "clicks come as a stream, too", "tap -100,0 | tap 100,0", "a.over a.down a.up a.click heard a.out b.over b.down b.up b.click",
+            s => s.Root.Find("a")!.Clicks().Subscribe(_ => s.Diary.Add("heard")) },
         { "a finger does not hover", "touch -100,0 | lift", "a.down a.up a.click", null },
         { "a press and a release between two frames are told in turn", "tap -100,0 | wheel 2", "a.over a.down a.up a.click a.wheel2", null },
         { "a widget that appears under a resting mouse is told so", "move 0,200 | wait 2", "c.over", s =>
