@@ -8,5 +8,5 @@ dotnet format Sunmere.slnx --verify-no-changes --no-restore || exit /b 1
 dotnet test --solution Sunmere.slnx -c Release --no-build %* || exit /b 1
 set sunmere=dotnet src\sunmere\bin\Release\net10.0\sunmere.dll
 %sunmere% check || exit /b 1
-%sunmere% journey opening picture --offscreen || exit /b 1
+%sunmere% journey opening picture window --offscreen || exit /b 1
 %sunmere% journey tests\journeys

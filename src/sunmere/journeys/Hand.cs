@@ -135,4 +135,8 @@ static class Hand
         Strike(Key.A, control: true);
         Do(new(InputKind.Text, Text: text));
     }
+
+    /// <summary>A syllable that an input method has not handed over yet.</summary>
+    [Step("compose _")]
+    static void Compose(string text) => Do(new(InputKind.Compose, Text: text));
 }

@@ -33,14 +33,30 @@ static class PictureSteps
         if (!Screen.Visible) return;
         var camera = UITools.TownCamera!;
         var chosen = camera.Effect;
-        long with = Light();
+        var all = SKRectI.Create(Screen.Width, Screen.Height);
+        long with = Light(all);
         camera.Effect = CameraEffect.None;
-        long without = Light();
+        long without = Light(all);
         camera.Effect = chosen;
         if (with <= without * 1.002) throw new Refusal($"the picture is {(with - without) * 100.0 / without:0.0} % brighter than a plain one");
-
-        static long Light() => Pixels(new(0, 0, Screen.Width, Screen.Height)).Sum(pixel => (long)pixel.Red + pixel.Green + pixel.Blue);
     }
+
+    /// <summary>Judged at the left edge of the window, with the popup and without.</summary>
+    [Step("see the town dimmed by _")]
+    static void SeeDimmed(Token popup)
+    {
+        Journey.Until(() => Sight.Find(popup).Any(), $"{popup} is not on the screen");
+        Journey.Seconds(.6);
+        if (!Screen.Visible) return;
+        var (widget, edge) = (Sight.Find(popup).First(), SKRectI.Create(0, Screen.Height / 2, 12, 40));
+        long with = Light(edge);
+        widget.Alpha = 0;
+        long without = Light(edge);
+        widget.Alpha = 1;
+        if (with > without * .85 || with < without * .2) throw new Refusal($"the town keeps {with * 100 / without} % of its light");
+    }
+
+    static long Light(SKRectI patch) => Pixels(patch).Sum(pixel => (long)pixel.Red + pixel.Green + pixel.Blue);
 
     [Step("turn the town grey")]
     static void TurnGrey() => Camera.Grey = 1;

@@ -142,6 +142,12 @@ static class TownSteps
     [Step("give _ of _")]
     static void Give(int count, int id) => Have(AssetHelper.GetCount(id) + count, id);
 
+    [Step("have _ of every material")]
+    static void HaveMaterials(int count)
+    {
+        foreach (var material in GameDatabase.Instance.materials) Have(count, material.id);
+    }
+
     [Step("have level _")]
     static void HaveLevel(int level)
     {

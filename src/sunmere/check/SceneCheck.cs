@@ -1,0 +1,34 @@
+using System.Xml;
+using System.Xml.Linq;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>The XML files that are no screens, built without waking anything, and the drawings.</summary>
+static class SceneCheck
+{
+    static readonly string[] Folders = ["scenes", "system", "building", "ui", "effects"];
+
+    [Check("scenes")]
+    static IEnumerable<object> Scenes()
+    {
+        foreach (var file in Folders.SelectMany(folder => Resources.FilesIn(folder, ".xml")))
+        {
+            var path = Path.ChangeExtension(Path.GetRelativePath(Resources.Root, file), null);
+            if (Resources.Load<Asset>(path) == null) SceneFiles.Place(path, Scene.Prepare(path));
+        }
+        return SceneFiles.Faults;
+    }
+
+    [Check("pictures")]
+    static IEnumerable<object> Pictures()
+    {
+        var faults = new List<Fault>();
+        foreach (var file in Resources.FilesIn("icons", ".svg").Concat(Resources.FilesIn("frames", ".svg")))
+        {
+            try { XDocument.Load(file); }
+            catch (XmlException e) { faults.Add(new(Path.GetRelativePath(Resources.Root, file), e.LineNumber, "", e.Message)); }
+        }
+        return faults;
+    }
+}
