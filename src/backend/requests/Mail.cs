@@ -59,19 +59,19 @@ static class Mail
         call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, call.Now);
         var items = call.Store.All(
             "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id", row => new
-        {
-            rewardID = row.GetString(0),
-            itemID = row.GetInt32(1),
-            value = row.GetInt32(2),
-            npcID = row.GetInt32(3),
-            messageID = row.GetInt32(4),
-            text = row.GetString(5),
-            date = row.GetInt64(6),
-            expiryDate = row.GetInt64(7),
-            senderID = "",
-            senderName = "",
-            senderPhotoID = PostOfficePhoto,
-        }, call.Me, call.Now);
+            {
+                rewardID = row.GetString(0),
+                itemID = row.GetInt32(1),
+                value = row.GetInt32(2),
+                npcID = row.GetInt32(3),
+                messageID = row.GetInt32(4),
+                text = row.GetString(5),
+                date = row.GetInt64(6),
+                expiryDate = row.GetInt64(7),
+                senderID = "",
+                senderName = "",
+                senderPhotoID = PostOfficePhoto,
+            }, call.Me, call.Now);
         return new { items };
     }
 

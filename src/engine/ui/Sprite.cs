@@ -159,7 +159,10 @@ public class Sprite : Widget
         var half = r.Size / 2;
         var middle = new WidgetVertex
         {
-            Place = r.Center, Source = new((source.U0 + source.U1) / 2, (source.V0 + source.V1) / 2), Color = color, Page = (byte)source.Page,
+            Place = r.Center,
+            Source = new((source.U0 + source.U1) / 2, (source.V0 + source.V1) / 2),
+            Color = color,
+            Page = (byte)source.Page,
         };
         for (float begin = 0; begin < _amount;)
         {

@@ -62,8 +62,12 @@ public sealed class BuildingRules : SmallTown
     [Fact]
     public void Further_copies_cost_more()
     {
-        var product = new BuildingProductData { id = 51001, cost = new(KZMType.Gold, 50),
-            extend_costs = [new(KZMType.BlueStone, 5), new(KZMType.BlueStone, 9)] };
+        var product = new BuildingProductData
+        {
+            id = 51001,
+            cost = new(KZMType.Gold, 50),
+            extend_costs = [new(KZMType.BlueStone, 5), new(KZMType.BlueStone, 9)]
+        };
         var upgraded = new BuildingServiceData { id = 52002, cost = new(KZMType.Gold, 3), upgrades = [new() { id = 52001 }] };
         Offer(product, upgraded, new BuildingServiceData { id = 52001, cost = new(KZMType.Gold, 1000) });
         Tables.service_cost = [new() { id = 52001, list = [new() { count = 0, value = 1 }, new() { count = 3, value = 1.25f }] }];
