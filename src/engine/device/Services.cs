@@ -26,7 +26,7 @@ public static class SignIn
     static string _account = "";
 
     /// <summary>Signs in to the account of this id, and creates it at the first time.</summary>
-    public static Task<(string Account, bool Created)> Login(string id) => Service.Answer(() =>
+    public static Task<(string PlayFabId, bool NewlyCreated)> Login(string id) => Service.Answer(() =>
     {
         _account = Preferences.Text(Key(id));
         if (_account != "") return (_account, false);

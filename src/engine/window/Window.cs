@@ -25,6 +25,7 @@ public static unsafe class Window
 
     static SDL_Window* _window;
     static bool _typing;
+    static string _title = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
     public static bool Closed { get; set; }
@@ -32,9 +33,23 @@ public static unsafe class Window
     /// <summary>Asked once, when the player closes the window; false keeps it open that time.</summary>
     public static Func<bool>? Closing { get; set; }
 
+    /// <summary>Words for a player who is elsewhere: they stand before the title, and the window asks for attention. Null takes them back.</summary>
+    public static string? Call
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            if (_window == null) return;
+            SDL_SetWindowTitle(_window, value == null ? _title : $"{value} - {_title}");
+            SDL_FlashWindow(_window, value == null ? SDL_FlashOperation.SDL_FLASH_CANCEL : SDL_FlashOperation.SDL_FLASH_UNTIL_FOCUSED);
+        }
+    }
+
     public static void Open(WindowMode mode, string title, int width, int height)
     {
-        (Mode, Closed) = (mode, false);
+        (Mode, Closed, _title) = (mode, false, title);
         Screen.Resize(width, height);
         World.OwnThread();
         if (mode == WindowMode.Blind) return;

@@ -1,12 +1,36 @@
 using Engine;
 
 /// <summary>The game's way to alerts that stand over everything, and to reminders for later.</summary>
-public class NativeManager
+public class NativeManager : Component
 {
-    public static NativeManager Instance { get; } = new();
+    static NativeManager() => World.Emptied += static () => Instance = new();
+    public static NativeManager Instance { get; private set; } = new();
 
     /// <summary>Set before an alert is shown; that alert takes it along, and tells it the button that was pressed.</summary>
-    public Action<int>? popupButtonSelected;
+    [Runtime] public Action<int>? popupButtonSelected;
+
+    bool away;
+
+    protected override void Awake()
+    {
+        Instance = this;
+        Notifications.Due += Remind;
+    }
+
+    protected override void OnDestroy() => Notifications.Due -= Remind;
+    protected override void OnFocus(bool focused) => OnPause(!focused);
+
+    protected override void OnPause(bool paused)
+    {
+        away = paused;
+        if (!away) Window.Call = null;
+    }
+
+    // A player who is looking at the town needs no reminder of it.
+    void Remind(Notification due)
+    {
+        if (away) Window.Call = $"{due.Title}: {due.Text}";
+    }
 
     public void ShowNativePopup(string title, string message, params string[] buttons)
     {
@@ -33,7 +57,8 @@ public class NativeManager
         if (GameDatabase.Instance.local_notifications.Find(row => row.id == data_id) is { } row) SendLocalPush(id, row.title, row.desc, time);
     }
 
-    public void SendLocalPush(int id, string title, string message, long time) => Notifications.Schedule(id, title, message, time);
+    public void SendLocalPush(int id, string title, string message, long time) => SendNotification(title, message, time, id);
+    public void SendNotification(string title, string message, long time, int id) => Notifications.Schedule(id, title, message, time);
     public void CancelLocalPush(int id) => Notifications.Cancel(id);
     public void ClearLocalPush() => Notifications.Clear();
 }

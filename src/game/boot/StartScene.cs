@@ -16,6 +16,8 @@ public class StartScene : Component
         StartRoutine(Preload());
     }
 
+    public void OnApplicationTerminate() => Window.Close();
+
     IEnumerator Preload()
     {
         (SceneLoader.pre_load_complete, SceneLoader.download_complete) = (false, false);
@@ -27,7 +29,7 @@ public class StartScene : Component
         catch (Exception e)
         {
             Log.Error(e, "The tables");
-            Alerts.Show(Localization.Get("boot.trouble"), Localization.Get("boot.damaged"), _ => Window.Close(), Localization.Get("boot.quit"));
+            Alerts.Show(Localization.Get("boot.trouble"), Localization.Get("boot.damaged"), _ => OnApplicationTerminate(), Localization.Get("boot.quit"));
             yield break;
         }
         SceneLoader.pre_load_complete = true;

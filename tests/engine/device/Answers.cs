@@ -148,10 +148,10 @@ public class Answers
     [Fact]
     public void ServicesThatWeLackAnswerAllTheSame()
     {
-        Listen(SignIn.Login("me"), a => a.Created);
+        Listen(SignIn.Login("me"), a => a.NewlyCreated);
         Listen(SignIn.Link("also me"), a => a);
-        Listen(SignIn.Login("also me"), a => a.Created);
-        Listen(SignIn.Login("you"), a => a.Created);
+        Listen(SignIn.Login("also me"), a => a.NewlyCreated);
+        Listen(SignIn.Login("you"), a => a.NewlyCreated);
         Listen(SignIn.Link("me"), a => a);
         Listen(RemoteSettings.Fetch(), a => a);
         Listen(Store.Open(), a => a);

@@ -7,6 +7,25 @@ namespace Game.Tests;
 public class Serving : OnlineFixture
 {
     [Fact]
+    public void AReminderCallsOnlyAPlayerWhoIsAway()
+    {
+        const int Mailbox = 35;
+        new SceneObject("native").Add<NativeManager>();
+        NativeManager.Instance.SendLocalPush(Mailbox, 5);
+        Frames(6, 1);
+        Assert.Null(Window.Call);
+
+        NativeManager.Instance.SendLocalPush(Mailbox, 5);
+        World.Focus(false);
+        Frames(4, 1);
+        Assert.Null(Window.Call);
+        Frames(2, 1);
+        Assert.Equal("Your mailbox: A parcel is only kept until tomorrow.", Window.Call);
+        World.Focus(true);
+        Assert.Null(Window.Call);
+    }
+
+    [Fact]
     public void TheClockLosesNothingAndEachDayTurnsOnce()
     {
         List<GameEvent.BEHAVIOUR> turns = [];

@@ -15,6 +15,7 @@ public class UISplashScreen : Component
 
     bool shown, desc_animate;
     float value;
+    string desc_value = "";
 
     protected override void Awake() => Instance = this;
 
@@ -39,9 +40,10 @@ public class UISplashScreen : Component
         return this;
     }
 
+    /// <summary>The text that stands there already keeps its dots as they are.</summary>
     public UISplashScreen SetDesc(string text, bool animate)
     {
-        (desc.Text, desc_animate) = (text, animate);
+        if (text != desc_value) (desc.Text, desc_value, desc_animate) = (text, text, animate);
         return this;
     }
 
@@ -84,14 +86,15 @@ public class UISplashPanels : Component
 {
     public static UISplashPanels Instance { get; private set; } = null!;
 
-    public SceneObject loading = null!, login = null!;
+    /// <summary>The default panel, then the login panel.</summary>
+    public SceneObject[] items = [];
     /// <summary>Runs at most once.</summary>
     [Runtime] public Action? onLoginGuest;
 
     protected override void Awake() => Instance = this;
 
-    public void Default() => (loading.Active, login.Active) = (true, false);
-    public void Login() => (loading.Active, login.Active) = (false, true);
+    public void Default() => (items[0].Active, items[1].Active) = (true, false);
+    public void Login() => (items[0].Active, items[1].Active) = (false, true);
 
     public void OnLoginGuest()
     {

@@ -22,15 +22,18 @@ public class NetEventLoginPlayfab : NetEventBase
         base.Enter();
         chosen |= Preferences.Text(Account) != "";
         if (chosen) return;
-        UISplashPanels.Instance.onLoginGuest = () => chosen = true;
+        UISplashPanels.Instance.onLoginGuest = OnLoginGuest;
         UISplashPanels.Instance.Login();
     }
+
+    public void OnLoginGuest() => chosen = true;
 
     public override STATE DoUpdate() => chosen ? STATE.SUCCESS : STATE.CONTINUE;
 
     public override void Exit()
     {
         base.Exit();
+        UISplashPanels.Instance.onLoginGuest = null;
         UISplashPanels.Instance.Default();
     }
 }
@@ -84,14 +87,16 @@ public class NetEventLoginAfterCheck : NetEventBase
         string known = Preferences.Text(NetEventLoginPlayfab.Account);
         var login = SignIn.Login(known != "" ? known : Guid.NewGuid().ToString());
         yield return login;
-        if (known != "")
-        {
-            Succeed();
-            yield break;
-        }
-        var link = SignIn.Link(login.Result.Account);
+        if (known != "") Succeed();
+        // A drawn id that has an account already is somebody else's.
+        else yield return login.Result.NewlyCreated ? LinkCustomID(login.Result.PlayFabId) : LoginWithCustomID();
+    }
+
+    IEnumerator LinkCustomID(string playfabID)
+    {
+        var link = SignIn.Link(playfabID);
         yield return link;
-        if (link.Result) UpdateExternalIDs(login.Result.Account);
+        if (link.Result) UpdateExternalIDs(playfabID);
         else Fail("boot.refused");
     }
 
