@@ -19,7 +19,7 @@ sealed class Content(string folder)
     /// <summary>The buildings that subscriptions bring, and the cash that each bears a day.</summary>
     public List<(int Building, int Cash)> CashTrees => field ??=
     [
-        .. from row in FileTable.Load(Path.Combine(folder, "tables", "subscribe_packages.tsv")).Rows
+        .. from row in FileTable.LoadCsvTable(Path.Combine(folder, "tables", "subscribe_packages.tsv")).Rows
            let fruit = row["Fruit_Value"].Split(',')
            where fruit[0] == "10001"
            select (int.Parse(row["Value"].TrimStart('[').Split(',')[0]), int.Parse(fruit[1])),

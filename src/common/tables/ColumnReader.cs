@@ -17,7 +17,7 @@ static class ColumnReader
         var element = CellReader.ElementOf(type)!;
         var families = numbers.Select(n => Numbered(how, n)).ToArray();
         var reads = families.Select(names => Value(element, how, names, columns)).ToArray();
-        return row => CellReader.Fill(type, reads.Where((_, i) => !how.Skip || row.Int(families[i][0]) > 0).Select(read => read(row)));
+        return row => CellReader.Fill(type, reads.Where((_, i) => !how.Skip || row.GetInt(families[i][0]) > 0).Select(read => read(row)));
     }
 
     // The cells of these columns are the fields of a record or the elements of a list; a single one may hold all of it.

@@ -18,7 +18,7 @@ public sealed class FileTable
     /// <summary>The columns that are read, with the types that the file gives them.</summary>
     public IEnumerable<(string Name, TypeCode Type)> Columns => _columns.Select(column => (column.Key, _types[column.Value]));
 
-    public static FileTable Load(string file) => new(System.IO.File.ReadAllText(file), file);
+    public static FileTable LoadCsvTable(string file) => new(System.IO.File.ReadAllText(file), file);
 
     public FileTable(string text, string file = "", char separator = '\t')
     {
@@ -28,14 +28,14 @@ public sealed class FileTable
         foreach (var row in text.AsSpan().EnumerateLines())
         {
             line++;
-            if (line == 1) types = Split(row);
-            else if (line == 2) Name(types, Split(row));
-            else if (!row.IsEmpty) Rows.Add(new(this, line, Split(row)));
+            if (line == 1) types = Parsing(row);
+            else if (line == 2) SetColumn(types, Parsing(row));
+            else if (!row.IsEmpty) Rows.Add(new(this, line, Parsing(row)));
         }
         if (line < 2) throw new ContentException(new(File, 1, "needs a line of types and a line of column names."));
     }
 
-    void Name(string[] types, string[] names)
+    void SetColumn(string[] types, string[] names)
     {
         for (int i = 0; i < names.Length; i++)
         {
@@ -49,7 +49,7 @@ public sealed class FileTable
     }
 
     // A cell that begins with a quote ends at the next quote before a separator, so it may hold separators itself.
-    string[] Split(ReadOnlySpan<char> line)
+    string[] Parsing(ReadOnlySpan<char> line)
     {
         var cells = new List<string>(_types.Count);
         for (int at = 0; at <= line.Length;)
@@ -79,7 +79,7 @@ public sealed class FileTable
             if (!groups.TryGetValue(own, out var group))
             {
                 groups[own] = group = [];
-                order.Add((numbers ? row.Int(key) : 0, own));
+                order.Add((numbers ? row.GetInt(key) : 0, own));
             }
             group.Add(row);
         }
@@ -97,12 +97,12 @@ public sealed class Row(FileTable table, int line, string[] cells)
 
     public string this[string column] => table.IndexOf(column) is var i && i < cells.Length ? cells[i] : "";
 
-    public int Int(string column) => Read<int>(column);
-    public float Float(string column) => Read<float>(column);
-    public bool Flag(string column) => Read<bool>(column);
+    public int GetInt(string column) => Read<int>(column);
+    public float GetFloat(string column) => Read<float>(column);
+    public bool GetBool(string column) => Read<bool>(column);
 
     /// <summary>A text for the player: "@" stands for a line break.</summary>
-    public string Text(string column) => this[column].Replace('@', '\n');
+    public string GetStringAutoReplace(string column) => this[column].Replace('@', '\n');
 
     T Read<T>(string column) where T : struct
     {

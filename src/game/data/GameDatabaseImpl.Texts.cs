@@ -28,7 +28,7 @@ public sealed partial class GameDatabaseImpl
     static void ReadText(string name, Action<FileTable> read)
     {
         if (Resources.File("texts/" + name, ".tsv") is not { } file) return;
-        try { read(FileTable.Load(file)); }
+        try { read(FileTable.LoadCsvTable(file)); }
         catch (ContentException e) { Log.Error(e.Message); }
     }
 

@@ -38,11 +38,12 @@ public static class GameDatabaseLanguage
     }
 
     // English stands in where a text is not translated yet.
-    static string Text(Row row) => row.Text(LANGUAGES_STR[GetCurrentLanguageEnum()]) is { Length: > 0 } text ? text : row.Text(Default);
+    static string Text(Row row) =>
+        row.GetStringAutoReplace(LANGUAGES_STR[GetCurrentLanguageEnum()]) is { Length: > 0 } text ? text : row.GetStringAutoReplace(Default);
 
     public static void LoadItem(FileTable text, Dictionary<int, string> list)
     {
-        foreach (var rows in text.By("ID")) list.TryAdd(rows[0].Int("ID"), Text(rows[0]));
+        foreach (var rows in text.By("ID")) list.TryAdd(rows[0].GetInt("ID"), Text(rows[0]));
     }
 
     public static void LoadTutorialScript(FileTable text, List<TutorialScriptData> list)

@@ -55,7 +55,8 @@ public sealed class TableChecker
     {
         var ids = new Dictionary<string, Row>();
         foreach (var name in GameDatabaseImpl.TextTables.Append("TutorialScript"))
-            foreach (var row in Resources.File("texts/" + name, ".tsv") is { } file && _folder.Try(() => FileTable.Load(file)) is { } table ? table.Rows : [])
+            foreach (var row in Resources.File("texts/" + name, ".tsv") is { } file
+                ? _folder.Try(() => FileTable.LoadCsvTable(file))?.Rows ?? [] : [])
             {
                 if (row["English"] == "") yield return row.Fault("The English text is missing.");
                 if (!ids.TryAdd(row["ID"], row))

@@ -13,8 +13,9 @@ public sealed class Reading : IDisposable
     public void ATableReadsTheSameWithAnyLineEnding(string end)
     {
         var table = new FileTable(string.Join(end, "Int32\tEmpty\tString", "ID\tMemo\tName", "10\tx\t\"a\tb\"", "", "2\t\tsay \"hi\"", "10", "\t\tnobody"));
-        Assert.Equal(["2: say \"hi", "10: a\tb", "10: "], table.By("ID").SelectMany(rows => rows).Select(row => $"{row.Int("ID")}: {row["Name"]}"));
-        Assert.Equal((0, "", 5), (table.Rows[0].Int("Absent"), table.Rows[0]["Memo"], table.Rows[1].Line));
+        Assert.Equal(["2: say \"hi", "10: a\tb", "10: "],
+            table.By("ID").SelectMany(rows => rows).Select(row => $"{row.GetInt("ID")}: {row["Name"]}"));
+        Assert.Equal((0, "", 5), (table.Rows[0].GetInt("Absent"), table.Rows[0]["Memo"], table.Rows[1].Line));
     }
 
     [Theory]

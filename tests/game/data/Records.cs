@@ -135,6 +135,14 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
+    public void SharedRewardsNameTheirOwnTask()
+    {
+        var tasks = _content.Table("tasks", "ID=1; Reward_ID=9", "ID=2; Reward_ID=9")
+            .Table("task_rewards", "ID=9; No=5", "ID=8; No=6", "ID=9; No=4").Read().tasks;
+        Assert.Equal([(1, 5), (1, 4), (2, 5), (2, 4)], tasks.SelectMany(task => task.reward).Select(reward => (reward.id, reward.index)));
+    }
+
+    [Fact]
     public void TheSlotMachineWantsExactlyItsCombination()
     {
         bool Wins(int[] combination, params int[] reels) => new SlotMachineData { id = [.. combination] }.isSuccess([.. reels]);

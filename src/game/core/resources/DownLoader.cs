@@ -16,7 +16,9 @@ public class DownLoader : Component
     /// <summary>Files that are new or differ, in the order of the list.</summary>
     public List<string> downloadPaths { get; } = [];
 
-    protected override void Start()
+    protected override void Start() => ReadLocalFileList();
+
+    void ReadLocalFileList()
     {
         if (Storage.Load(fileListName) is { } kept) localFileList = ReadFileList(kept);
     }
@@ -24,11 +26,17 @@ public class DownLoader : Component
     /// <summary>A routine: gets the list, keeps it and fills <see cref="downloadPaths"/>.</summary>
     public IEnumerator DownLoadFileList(string url)
     {
+        if (url == "") yield break;
         var loading = Http.Get(url);
         yield return loading;
         var newFileList = ReadFileList(loading.Result.Data);
         Storage.Save(fileListName, loading.Result.Data);
-        downloadPaths.AddRange(newFileList.Where(offered => localFileList.GetValueOrDefault(offered.Key) != offered.Value).Select(offered => offered.Key));
+        CheckCRC(newFileList);
+    }
+
+    void CheckCRC(Dictionary<string, string> newFileList)
+    {
+        foreach (var (file, crc) in newFileList) if (localFileList.GetValueOrDefault(file) != crc) downloadPaths.Add(file);
     }
 
     static Dictionary<string, string> ReadFileList(byte[] list)

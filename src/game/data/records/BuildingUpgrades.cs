@@ -64,7 +64,7 @@ public class BuildingCountData
         var rises = new List<ITEM>();
         for (int rank = 0, allowed = 0; row.Table.Has($"{rank}"); rank++)
         {
-            int count = row.Int($"{rank}");
+            int count = row.GetInt($"{rank}");
             if (count <= allowed) continue;
             rises.Add(new() { rank = rank, count = count, offset = count - allowed });
             allowed = count;

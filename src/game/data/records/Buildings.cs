@@ -121,15 +121,15 @@ public class BuildingData
 
     static CostData Price(Row row)
     {
-        if (row.Int("Tip") is > 0 and var tip) return new(KZMType.Clover, tip);
+        if (row.GetInt("Tip") is > 0 and var tip) return new(KZMType.Clover, tip);
         if (StringUtility.ConvertToIntArray(row["Reform_Cost"]) is [var type, var count, ..]) return new((KZMType)type, count);
-        if (row.Int("Heart") is > 0 and var heart) return new(KZMType.Heart, heart);
-        if (row.Int("Cash") is > 0 and var cash) return new(KZMType.BlueStone, cash);
-        return new(KZMType.Gold, Math.Max(0, row.Int("Gold")));
+        if (row.GetInt("Heart") is > 0 and var heart) return new(KZMType.Heart, heart);
+        if (row.GetInt("Cash") is > 0 and var cash) return new(KZMType.BlueStone, cash);
+        return new(KZMType.Gold, Math.Max(0, row.GetInt("Gold")));
     }
 
-    static CostData Tips(Row row) => new(KZMType.Clover, row.Int("Sell"));
-    static bool OnGrid(Row row) => row.Int("Edge") == 0;
+    static CostData Tips(Row row) => new(KZMType.Clover, row.GetInt("Sell"));
+    static bool OnGrid(Row row) => row.GetInt("Edge") == 0;
 
     public static void Complete(IEnumerable<BuildingData> buildings)
     {
@@ -172,7 +172,7 @@ public class BuildingDecoData : BuildingData
     /// <summary>The price in cash of having it at once.</summary>
     [Column("MakeCash", Read = nameof(Cash))] public CostData make_cost = new();
 
-    static CostData Cash(Row row) => new(KZMType.BlueStone, row.Int("MakeCash"));
+    static CostData Cash(Row row) => new(KZMType.BlueStone, row.GetInt("MakeCash"));
 }
 
 /// <summary>Makes goods in a queue.</summary>

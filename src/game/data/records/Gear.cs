@@ -40,7 +40,7 @@ public class GemData
     }
 
     static List<MATERIAL> Parts(Row row) => [.. new[] { "Combine_Gem", "Combine_Material" }
-        .Select(part => new MATERIAL { id = row.Int(part), count = row.Int(part + "_Count") }).Where(part => part.count > 0)];
+        .Select(part => new MATERIAL { id = row.GetInt(part), count = row.GetInt(part + "_Count") }).Where(part => part.count > 0)];
 }
 
 /// <summary>A linear function of a grade and a level, both counted from 1.</summary>

@@ -31,7 +31,7 @@ public class LobbyUpgradeData
         public int id, value;
     }
 
-    static CostData Gold(Row row) => new(KZMType.Gold, row.Int("U_Material"));
+    static CostData Gold(Row row) => new(KZMType.Gold, row.GetInt("U_Material"));
 }
 
 [Table("ID")]

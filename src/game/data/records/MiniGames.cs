@@ -124,7 +124,8 @@ public class WaterfallFormulaData
 
     public enum TYPE { RECIPE, MATERIAL, NORMAL, EVENT }
 
-    static float Increase(Row row) => row["Value_Increase"] != "" ? row.Float("Value_Increase") : throw new FormatException("The increase is missing.");
+    static float Increase(Row row) =>
+        row["Value_Increase"] != "" ? row.GetFloat("Value_Increase") : throw new FormatException("The increase is missing.");
 }
 
 [Table("ID")]

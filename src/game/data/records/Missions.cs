@@ -73,8 +73,8 @@ public class MissionData
     static List<RewardData> Rewards(Row row)
     {
         var rewards = StringUtility.Deserialize(row["Reward"], pieces => new RewardData(int.Parse(pieces[0]), int.Parse(pieces[1]), 0));
-        if (row.Int("RewardExp") is > 0 and var exp) rewards.Insert(0, new((int)KZMType.Exp, exp, 0));
-        if (row.Int("RewardGold") is > 0 and var gold) rewards.Insert(0, new((int)KZMType.Gold, gold, 0));
+        if (row.GetInt("RewardExp") is > 0 and var exp) rewards.Insert(0, new((int)KZMType.Exp, exp, 0));
+        if (row.GetInt("RewardGold") is > 0 and var gold) rewards.Insert(0, new((int)KZMType.Gold, gold, 0));
         return rewards;
     }
 }
@@ -130,7 +130,7 @@ public class DailyMissionData
         int Piece(int at) => int.Parse(pieces[at]);
         return new SUBJECT
         {
-            id = row.Int("Index"),
+            id = row.GetInt("Index"),
             title_id = Piece(0),
             icon = pieces[1],
             reference = (MissionData.REFERENCE)Piece(2),

@@ -83,7 +83,7 @@ public class GuestControlData
         public int category, sub_category, count, second;
     }
 
-    static float Share(Row row) => row.Float("Seafood") * .01f;
+    static float Share(Row row) => row.GetFloat("Seafood") * .01f;
 }
 
 /// <summary>What a guest may order at a player level.</summary>
@@ -114,9 +114,9 @@ public class GuestOrderData
             items.Add(new()
             {
                 attributes = flags,
-                min_rank = row.Int($"MinRecipeRank{n}"),
-                max_rank = row.Int($"MaxRecipeRank{n}"),
-                count = row.Int($"Count{n}"),
+                min_rank = row.GetInt($"MinRecipeRank{n}"),
+                max_rank = row.GetInt($"MaxRecipeRank{n}"),
+                count = row.GetInt($"Count{n}"),
             });
         }
         return items;
@@ -207,8 +207,9 @@ public class CrewData
     [Column("RewardType", "RewardCount", Read = nameof(Reward))] public List<RewardData> reward = [];
     [Column("Bonus", Pieces = "id,count,rate")] public List<RewardData> bonus = [];
 
-    static List<CostData> Rental(Row row) => [.. Counts(row["RentalCost"]).Select(count => new CostData((KZMType)row.Int("RentalCostType"), count))];
-    static List<RewardData> Reward(Row row) => [.. Counts(row["RewardCount"]).Select(count => new RewardData(row.Int("RewardType"), count, 0))];
+    static List<CostData> Rental(Row row) =>
+        [.. Counts(row["RentalCost"]).Select(count => new CostData((KZMType)row.GetInt("RentalCostType"), count))];
+    static List<RewardData> Reward(Row row) => [.. Counts(row["RewardCount"]).Select(count => new RewardData(row.GetInt("RewardType"), count, 0))];
     static IEnumerable<int> Counts(string cell) => StringUtility.ConvertToStringArray(cell).SelectMany(StringUtility.ConvertToIntArray);
 }
 

@@ -17,9 +17,9 @@ public class QuestData
     {
         refrence = row["Reference"],
         behaviour = row["Behaviour"],
-        target = row.Int("Target"),
-        arg = [row.Int("Arg1"), row.Int("Arg2")],
-        count = row.Int("Count"),
+        target = row.GetInt("Target"),
+        arg = [row.GetInt("Arg1"), row.GetInt("Arg2")],
+        count = row.GetInt("Count"),
     };
 }
 
@@ -50,7 +50,7 @@ public class WorldMapData
     public int x, y, id, group, next;
 
     static List<WorldMapData> Cells(Row row) =>
-        [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.Int("Index"), id = row.Int($"{x}") })];
+        [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.GetInt("Index"), id = row.GetInt($"{x}") })];
 }
 
 public class WorldMapGroupData
@@ -114,7 +114,7 @@ public class StarChallengeData
     }
 }
 
-[Table("ID")]
+[Table("ID", Then = nameof(Own))]
 public class TaskData
 {
     public static float CONST_LEVEL = .7f, CONST_GRADE = 1.8f, CONST_RARE = 1;
@@ -129,11 +129,17 @@ public class TaskData
 
     public class REWARD
     {
-        [Column("ID")] public int id;
+        /// <summary>That of the task, also where several tasks share their rewards.</summary>
+        public int id;
         [Column("No")] public int index;
         [Column("Rate")] public int rate;
         [Column("Type")] public int type;
         [Column("Value")] public int value;
         [Column("Count")] public int count;
+    }
+
+    public static void Own(List<TaskData> tasks)
+    {
+        foreach (var task in tasks) task.reward.ForEach(reward => reward.id = task.id);
     }
 }

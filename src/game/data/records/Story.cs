@@ -94,7 +94,7 @@ public class DialogueData
     }
 
     static int TextId(Row row) => Enum.TryParse(row["Behaviour"], out BEHAVIOR behavior) && behavior is BEHAVIOR.NPC_2D_SCRIPT_LEFT
-        or BEHAVIOR.NPC_2D_SCRIPT_RIGHT or BEHAVIOR.NPC_3D_SCRIPT_START_RIGHT or BEHAVIOR.NPC_3D_SCRIPT_START_LEFT ? row.Int("Value") : 0;
+        or BEHAVIOR.NPC_2D_SCRIPT_RIGHT or BEHAVIOR.NPC_3D_SCRIPT_START_RIGHT or BEHAVIOR.NPC_3D_SCRIPT_START_LEFT ? row.GetInt("Value") : 0;
 }
 
 /// <summary>A help page with pictures.</summary>
@@ -116,7 +116,7 @@ public class GuideData
         [Icon] public string resource = "";
     }
 
-    static int AtLeastOne(Row row) => Math.Max(1, row.Int("Type"));
+    static int AtLeastOne(Row row) => Math.Max(1, row.GetInt("Type"));
 }
 
 [Table("ID", Every = true)]

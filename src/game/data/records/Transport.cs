@@ -58,7 +58,7 @@ public class CargoData
 
     static List<CargoData> Layouts(Row row) =>
         [.. StringUtility.ConvertToStringArray(row["Count"])
-            .Select(group => new CargoData { player_rank = row.Int("Rank"), count = StringUtility.ConvertToIntArray(group) })];
+            .Select(group => new CargoData { player_rank = row.GetInt("Rank"), count = StringUtility.ConvertToIntArray(group) })];
 }
 
 [Table("Rank")]

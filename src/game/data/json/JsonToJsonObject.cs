@@ -1,15 +1,17 @@
 using QelJSON.Types;
 
-namespace QelJSON.Convert;
+namespace QelJSON.Convert.Helper;
 
 /// <summary>Reads one JSON text. A comma before a closing bracket is let pass; what follows the first value is not looked at.</summary>
-sealed class JsonReader(string text)
+sealed class JsonToJsonObject(string text)
 {
     const int Deepest = 256;
 
     int _at, _depth;
 
-    public JsonObject Read() => Next() is '[' or '{' ? Value() : throw new FormatException("unhandled json start character");
+    public static JsonObject Convert(string json_string) => new JsonToJsonObject(json_string).Read();
+
+    JsonObject Read() => Next() is '[' or '{' ? Value() : throw new FormatException("unhandled json start character");
 
     // The next letter that is no white space, not yet taken.
     char Next()
