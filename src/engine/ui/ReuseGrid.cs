@@ -71,7 +71,7 @@ public class ReuseGrid : Component
         Scroll.Bounds = (Sideways ? new Rect(0, -half, length, half) : new Rect(-half, -length, half, 0)).Move(Origin);
         Scroll.RestrictWithinBounds(instant: true);
         Show();
-        Scroll.UpdateBars();
+        Scroll.UpdateScrollbars();
     }
 
     /// <summary>Fills the cells in view anew.</summary>
@@ -95,7 +95,7 @@ public class ReuseGrid : Component
 
     public void ShowAt(Vector2 clipOffset)
     {
-        Scroll.Stop();
+        Scroll.StopScroll();
         Scroll.MoveRelative(Scroll.Panel.ClipOffset - clipOffset);
     }
 

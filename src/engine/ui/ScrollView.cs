@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum ShowBars { Always, IfNeeded, WhileMoving }
+public enum ShowCondition { Always, OnlyIfNeeded, WhenDragging }
 
 /// <summary>
 /// Scrolls the content of its own panel: the panel moves and its region moves back, so that position 0 with clip offset 0 is the
@@ -23,15 +23,15 @@ public class ScrollView : Component, ICarrier
     public bool Vertical { get; set; } = true;
 
     /// <summary>No dragging while everything can be seen.</summary>
-    public bool StopIfFits { get; set; } = true;
+    public bool DisableDragIfFits { get; set; } = true;
     /// <summary>Goes on moving when it is let go.</summary>
     public bool Momentum { get; set; } = true;
     /// <summary>Pulls the content back when it has been moved too far.</summary>
-    public bool Restrict { get; set; } = true;
+    public bool RestrictWithinPanel { get; set; } = true;
 
-    public ScrollBar? HorizontalBar { get; set; }
-    public ScrollBar? VerticalBar { get; set; }
-    public ShowBars ShowBars { get; set; } = ShowBars.IfNeeded;
+    public ScrollBar? HorizontalScrollBar { get; set; }
+    public ScrollBar? VerticalScrollBar { get; set; }
+    public ShowCondition ShowScrollBars { get; set; } = ShowCondition.OnlyIfNeeded;
 
     /// <summary>Seen while there is more before what is shown, and after it.</summary>
     public Widget? Before { get; set; }
@@ -62,14 +62,14 @@ public class ScrollView : Component, ICarrier
     }
 
     /// <summary>Units a second that the content moves by itself.</summary>
-    public Vector2 Speed => _speed;
+    public Vector2 CurrentMomentum => _speed;
 
     /// <summary>Whether there is anything to scroll to.</summary>
     protected virtual bool ShouldMove
     {
         get
         {
-            if (!StopIfFits) return true;
+            if (!DisableDragIfFits) return true;
             Rect region = Panel.ClipRect, content = Bounds;
             return Horizontal && content.Width > region.Width + 1 || Vertical && content.Height > region.Height + 1;
         }
@@ -83,7 +83,7 @@ public class ScrollView : Component, ICarrier
         Panel.ClipOffset -= by;
         _left = Object.Position;
         Moved?.Invoke();
-        UpdateBars();
+        UpdateScrollbars();
     }
 
     /// <summary>Moves the content by a way in the world.</summary>
@@ -94,31 +94,37 @@ public class ScrollView : Component, ICarrier
     }
 
     /// <summary>Ends all movement where it stands.</summary>
-    public void Stop()
+    public void StopScroll()
     {
         (_speed, _settling) = (default, false);
+        DisableSpring();
+    }
+
+    /// <summary>Ends a pull towards a place; the momentum stays.</summary>
+    public void DisableSpring()
+    {
         if (Get<Spring>() is { } spring) spring.Enabled = false;
     }
 
     /// <summary>Back to the start at once.</summary>
     public void ResetPosition()
     {
-        Stop();
+        StopScroll();
         MoveRelative(Panel.ClipOffset);
         RestrictWithinBounds(instant: true);
-        UpdateBars();
+        UpdateScrollbars();
     }
 
     /// <summary>Shows a part of the content: 0 is the start, 1 the end.</summary>
-    public virtual void SetDragAmount(float x, float y, bool updateBars = true)
+    public virtual void SetDragAmount(float x, float y, bool updateScrollbars = true)
     {
-        Stop();
+        StopScroll();
         Rect region = Panel.ClipRect, content = Bounds;
         var by = new Vector2(
             Horizontal && content.Width > region.Width ? region.X0 - content.X0 - x * (content.Width - region.Width) : 0,
             Vertical && content.Height > region.Height ? region.Y1 - content.Y1 + y * (content.Height - region.Height) : 0);
         MoveRelative(by);
-        if (updateBars) UpdateBars();
+        if (updateScrollbars) UpdateScrollbars();
     }
 
     /// <summary>Brings the content back into its limits; false when it is there.</summary>
@@ -134,20 +140,20 @@ public class ScrollView : Component, ICarrier
     Vector2 Excess => Panel.Constrain(Bounds, Horizontal, Vertical);
 
     /// <summary>Has the bars show what is seen.</summary>
-    public virtual void UpdateBars()
+    public virtual void UpdateScrollbars()
     {
         Rect region = Panel.ClipRect, content = Bounds;
         if (Before != null) Before.Alpha = Math.Clamp((Vertical ? content.Y1 - region.Y1 : region.X0 - content.X0) / 24, 0, 1);
         if (After != null) After.Alpha = Math.Clamp((Vertical ? region.Y0 - content.Y0 : content.X1 - region.X1) / 24, 0, 1);
-        Update(HorizontalBar, region.Width, content.Width, region.X0 - content.X0);
-        Update(VerticalBar, region.Height, content.Height, content.Y1 - region.Y1);
+        Update(HorizontalScrollBar, region.Width, content.Width, region.X0 - content.X0);
+        Update(VerticalScrollBar, region.Height, content.Height, content.Y1 - region.Y1);
 
         void Update(ScrollBar? bar, float seen, float all, float before)
         {
             if (bar == null || Slider.Current == bar) return;
             bar.Part = all <= 0 ? 1 : seen / all;
             bar.Set(all <= seen ? 0 : before / (all - seen), notify: false);
-            if (ShowBars == ShowBars.IfNeeded && bar.Get<Widget>() is { } look) look.Alpha = all > seen + 1 ? 1 : 0;
+            if (ShowScrollBars == ShowCondition.OnlyIfNeeded && bar.Get<Widget>() is { } look) look.Alpha = all > seen + 1 ? 1 : 0;
         }
     }
 
@@ -155,17 +161,17 @@ public class ScrollView : Component, ICarrier
     {
         _left = Object.Position;
         // A bar that code or the player moves takes the list along.
-        HorizontalBar?.Change.Add(() => SetDragAmount(HorizontalBar.Value, 0, updateBars: false));
-        VerticalBar?.Change.Add(() => SetDragAmount(0, VerticalBar.Value, updateBars: false));
+        HorizontalScrollBar?.Change.Add(() => SetDragAmount(HorizontalScrollBar.Value, 0, updateScrollbars: false));
+        VerticalScrollBar?.Change.Add(() => SetDragAmount(0, VerticalScrollBar.Value, updateScrollbars: false));
     }
 
     protected internal override void Start()
     {
         RestrictWithinBounds(instant: true);
-        UpdateBars();
+        UpdateScrollbars();
     }
 
-    void ICarrier.Touched(Contact contact) => Stop();
+    void ICarrier.Touched(Contact contact) => StopScroll();
 
     bool ICarrier.Wants(Contact contact, Vector2 way)
     {
@@ -176,7 +182,7 @@ public class ScrollView : Component, ICarrier
 
     void ICarrier.DragStart(Contact contact)
     {
-        Stop();
+        StopScroll();
         _held = contact;
         DragStarted.Run();
     }
@@ -202,7 +208,7 @@ public class ScrollView : Component, ICarrier
     bool ICarrier.Wheel(float steps)
     {
         if (!ShouldMove) return false;
-        if (Get<Spring>() is { } spring) spring.Enabled = false;
+        DisableSpring();
         _settling = true;
         _speed += (Vertical ? -Vector2.UnitY : Vector2.UnitX) * steps * WheelSpeed;
         return true;
@@ -215,12 +221,12 @@ public class ScrollView : Component, ICarrier
         {
             (_speed, _settling, _left) = (default, false, Object.Position);
             Moved?.Invoke();
-            UpdateBars();
+            UpdateScrollbars();
         }
-        if (ShowBars == ShowBars.WhileMoving)
+        if (ShowScrollBars == ShowCondition.WhenDragging)
         {
-            Fade(HorizontalBar);
-            Fade(VerticalBar);
+            Fade(HorizontalScrollBar);
+            Fade(VerticalScrollBar);
         }
         if (_held != null) _speed *= MathF.Exp(-8 * Time.Step);
         else if (_settling) Settle();
@@ -235,7 +241,7 @@ public class ScrollView : Component, ICarrier
     void Settle()
     {
         MoveRelative(_speed * Time.Step);
-        bool outside = Restrict && Excess != Vector2.Zero;
+        bool outside = RestrictWithinPanel && Excess != Vector2.Zero;
         _speed *= MathF.Exp(-(outside ? Friction + 14 : Friction) * Time.Step);
         if (_speed.Length() > (outside ? 90 : 2)) return;
         (_speed, _settling) = (default, false);

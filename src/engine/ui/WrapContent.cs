@@ -87,7 +87,7 @@ public class WrapContent : Component
             if (Cull) item.Active = MathF.Abs(off) < Along(high - low) / 2 + ItemSize;
         }
         // At an end of the list the scroll view pulls back; anywhere else there is always more.
-        Scroll.Restrict = !within;
+        Scroll.RestrictWithinPanel = !within;
         Scroll.ForgetBounds();
     }
 
@@ -116,7 +116,7 @@ public class CenterOnChild : Component
     /// <summary>Goes to the child that is nearest now, or to where the momentum would have carried the list.</summary>
     public void Recenter()
     {
-        var middle = Middle - new Vector3(Scroll.Speed * .15f, 0);
+        var middle = Middle - new Vector3(Scroll.CurrentMomentum * .15f, 0);
         SceneObject? nearest = null;
         foreach (var child in Object.Children)
             if (child.Active && (nearest is null || Vector3.Distance(child.Position, middle) < Vector3.Distance(nearest.Position, middle))) nearest = child;
@@ -137,7 +137,7 @@ public class CenterOnChild : Component
         var way = Middle - child.Position;
         if (!Scroll.Horizontal) way.X = 0;
         if (!Scroll.Vertical) way.Y = 0;
-        Scroll.Stop();
+        Scroll.StopScroll();
         Spring.Begin(Scroll.Object, Scroll.Object.Position + way with { Z = 0 }, Strength);
         if (ReferenceEquals(Centered, child)) return;
         Centered = child;

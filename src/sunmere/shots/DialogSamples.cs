@@ -74,6 +74,13 @@ static class DialogSamples
         UIGameToast.Instance.End();
     }
 
+    [Sample("Details")]
+    static void RewardBubble()
+    {
+        UIWidgetToggleViewer.Instance.Open(UIPosition.Instance.build, default);
+        UIWidgetToggleViewer.Instance.view_simple_reward([new(Gold, 1200), new(Goods[0], 3), new(GameDatabase.Instance.building_shards[0].id, 2)]);
+    }
+
     [Sample("Tooltip")]
     static void Tooltip()
     {

@@ -167,11 +167,11 @@ public class Controls
     {
         var stage = new Stage();
         var (view, _) = List(stage, 100);
-        view.Stop();
+        view.StopScroll();
         var bar = new SceneObject("bar", stage.Root).Add(new Widget { Width = 10, Height = 200 }).Object.Add<ScrollBar>();
         bar.Vertical = true;
-        view.VerticalBar = bar;
-        bar.Change.Add(() => view.SetDragAmount(0, bar.Value, updateBars: false));
+        view.VerticalScrollBar = bar;
+        bar.Change.Add(() => view.SetDragAmount(0, bar.Value, updateScrollbars: false));
         bar.Value = .5f;
         Assert.Equal(.5f * (100 * 50 - 200), view.Object.Position.Y, .5f);
         view.MoveRelative(new(0, 240));

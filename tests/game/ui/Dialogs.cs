@@ -39,6 +39,16 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
+    public void AToastStandsUnderAnOpenWindow()
+    {
+        var dialog = UIPopupMessageSystem.Set("", "", "", 1, Note("ok"), Note("cancel"))!;
+        UIToast.Message("Not now.");
+        Wait(.5f);
+        var (toast, window) = (UIToast.Instance.Object.GetBelow<UIToastItem>()!.board!, dialog.GetBelow<UIPopupWindow>()!.Get<Widget>()!);
+        Assert.InRange(window.WorldCorners[0].Y - toast.WorldCorners[1].Y, 0, (toast.WorldCorners[1].Y - toast.WorldCorners[0].Y) / 2);
+    }
+
+    [Fact]
     public void AnAnswerMayAskTheNextQuestion()
     {
         var cost = new CostData { type = KZMType.Gold, count = 5 };

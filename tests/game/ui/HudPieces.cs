@@ -98,7 +98,7 @@ public sealed class HudPieces : OnlineFixture
             viewer.Open(Node(), default);
             viewer.view_simple_reward([new(10001, 1), new(10005, 2)]);
             viewer.view_simple_reward([new(10002, 1200)]);
-            Assert.Equal("1,200", Assert.Single(viewer.reward_page.GetAllBelow<Label>()).Text);
+            Assert.Equal("1,200", Assert.Single(viewer.simple_reward.main.GetAllBelow<Label>()).Text);
         },
         ["a sequence runs its steps in turn, and fails with one"] = () =>
         {

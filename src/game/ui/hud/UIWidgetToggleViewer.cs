@@ -9,64 +9,133 @@ public class UIWidgetToggleViewer : Component
 {
     const float Margin = 12;
 
+    /// <summary>A page with a heading and a bar.</summary>
+    public abstract class GaugePage
+    {
+        public SceneObject main = null!;
+        public Label level = null!, exp = null!;
+        public Slider gauge = null!;
+
+        /// <summary>A total of 0 means that there is nothing higher.</summary>
+        protected void Fill(string title, int reached, int total)
+        {
+            reached = Math.Max(0, reached);
+            level.Text = title;
+            exp.Text = total > 0 ? $"{reached:N0} / {total:N0}" : Localization.Get("218");
+            gauge.Value = total > 0 ? reached / (float)total : 1;
+        }
+    }
+
+    [Record]
+    public class LEVEL_EXP : GaugePage
+    {
+        public void Build()
+        {
+            var info = User.me.info;
+            int total = info.Rank < UserHelper.GetRankMax() ? UserHelper.GetRankData(info.Rank).exp_total : 0;
+            Fill(Localization.Format("hud.level", info.Rank), info.Exp, total);
+        }
+    }
+
+    [Record]
+    public class TOWN_EXP : GaugePage
+    {
+        // Counted from nothing, as the HUD's own bar is.
+        public void Build()
+        {
+            if (User.me.info.GetTownRankData() is not { } row) return;
+            Fill(Localization.Format("hud.town_rank", row.rank), UserHelper.GetTownExp(), row.exp_total > 0 ? row.exp + row.exp_total : 0);
+        }
+    }
+
+    /// <summary>A row of rewards; each cell is named after its id.</summary>
+    [Record]
+    public class SIMPLE_REWARD
+    {
+        public SceneObject main = null!, item = null!;
+
+        readonly List<SceneObject> list = [];
+
+        public void Begin()
+        {
+            foreach (var cell in list) cell.DestroyNow();
+            list.Clear();
+        }
+
+        public void Build(IEnumerable<Item> rewards)
+        {
+            foreach (var reward in rewards)
+            {
+                var cell = Engine.Widget.AddChild(main, item);
+                FillData(cell, reward);
+                list.Add(cell);
+            }
+        }
+
+        static void FillData(SceneObject cell, Item reward)
+        {
+            cell.Name = $"{reward.id}";
+            cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", $"{reward.count:N0}")
+                .SetActive("img_shard_bg", (KZMType)IDHelper.GetType(reward.id) == KZMType.Shard);
+        }
+    }
+
     public static UIWidgetToggleViewer Instance { get; private set; } = null!;
 
     public Engine.Widget main = null!;
-    public SceneObject gauge_page = null!, text = null!, reward_page = null!, item = null!;
+    /// <summary>Words under the page, or alone.</summary>
+    public Label text = null!;
+    public LEVEL_EXP level_exp = new();
+    public TOWN_EXP town_exp = new();
+    public SIMPLE_REWARD simple_reward = new();
 
+    SceneObject? current_open;
     long _openedAt;
-
-    UIWidgetHelper Widgets => Object.GetWidgetHelper();
 
     protected override void Awake() => Instance = this;
 
+    /// <summary>Shows the bubble empty; the caller then picks what it holds.</summary>
     public void Open(SceneObject recieve, Vector3 offset)
     {
         Object.Position = UITools.GetPosition(recieve) + offset;
-        (main.Object.Active, gauge_page.Active, text.Active, reward_page.Active) = (true, false, false, false);
-        _openedAt = Time.Frame;
+        Turn(null);
+        (main.Object.Active, text.Object.Active, _openedAt) = (true, false, Time.Frame);
     }
 
-    public void Close() => main.Object.Active = false;
+    public void Close()
+    {
+        Turn(null);
+        main.Object.Active = false;
+    }
 
     public void view_level_exp()
     {
-        var info = User.me.info;
-        ShowGauge(Localization.Format("hud.level", info.Rank), info.Exp, UserHelper.GetRankData(info.Rank).exp_total);
+        Turn(level_exp.main);
+        level_exp.Build();
         view_text(Localization.Get("hud.about.level"));
     }
 
     public void view_town_exp()
     {
-        if (User.me.info.GetTownRankData() is not { } row) return;
-        ShowGauge(Localization.Format("hud.town_rank", row.rank), UserHelper.GetTownExp(), row.exp_total > 0 ? row.exp + row.exp_total : 0);
+        Turn(town_exp.main);
+        town_exp.Build();
         view_text(Localization.Get("hud.about.town_rank"));
     }
 
-    public void view_text(string words)
-    {
-        text.Active = true;
-        text.Get<Label>()!.Text = words;
-    }
+    public void view_text(string words) => (text.Object.Active, text.Text) = (true, words);
 
     public void view_simple_reward(IEnumerable<Item> list)
     {
-        foreach (var old in reward_page.Children.Where(cell => cell != item).ToList()) old.DestroyNow();
-        reward_page.Active = true;
-        foreach (var reward in list)
-        {
-            var cell = Engine.Widget.AddChild(reward_page, item);
-            cell.Name = $"{reward.id}";
-            cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", $"{reward.count:N0}");
-        }
+        simple_reward.Begin();
+        Turn(simple_reward.main);
+        simple_reward.Build(list);
     }
 
-    void ShowGauge(string title, int exp, int total)
+    void Turn(SceneObject? page)
     {
-        gauge_page.Active = true;
-        exp = Math.Max(0, exp);
-        Widgets.SetText("txt_title", title).SetSlider("slider_exp", total > 0 ? exp / (float)total : 1)
-            .SetText("txt_value", total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218"));
+        if (current_open != null) current_open.Active = false;
+        current_open = page;
+        if (page != null) page.Active = true;
     }
 
     protected override void LateUpdate()
@@ -74,7 +143,7 @@ public class UIWidgetToggleViewer : Component
         if (!main.Object.Active) return;
         if (Input.AnyDown && Time.Frame != _openedAt) Close();
         float half = main.Width / 2f + Margin;
-        Object.Position = Object.Position with { X = Math.Clamp(Object.Position.X, half, UITools.Width - half) };
+        Object.Position = new(Math.Clamp(Object.Position.X, half, UITools.Width - half), MathF.Max(Object.Position.Y, main.Height + Margin), 0);
     }
 
     protected override void OnFocus(bool focused) => Close();

@@ -44,6 +44,7 @@ public class UIReuseGrid : Component
     public UIReuseScrollView m_ReuseScrollView => Cells.Scroll;
     public List<IReuseCellData> DataList => m_listData;
     public int MaxCellData => m_listData.Count;
+    public int m_cellHeight => (int)Cells.Cell.Y;
     public UIReuseScrollViewCell[] CellListData => [.. Cells.Live.OrderBy(live => live.Key).Select(live => CellOf(live.Value))];
     public int MaxCellList => Cells.Live.Count;
 

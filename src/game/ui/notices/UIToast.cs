@@ -1,7 +1,8 @@
 using System.Numerics;
 using Engine;
+using TOWN;
 
-/// <summary>One line of text that shows for a moment, in the middle of the screen or over an object.</summary>
+/// <summary>One line of text that shows for a moment, in the middle of the screen, under the open windows or over an object.</summary>
 public class UIToast : Component
 {
     const double Pause = .1;
@@ -41,14 +42,17 @@ public class UIToast : Component
 /// <summary>A toast on the screen: it follows its object, fades and goes.</summary>
 public class UIToastItem : Component
 {
-    const float Fade = .3f;
+    const float Fade = .3f, Gap = 8;
 
     public Label label = null!;
+    /// <summary>The ground of the text. A toast that has one, and no object to follow, makes way for windows.</summary>
+    public Widget? board;
     public float lifetime = 2.4f;
     [Runtime] public SceneObject? parent;
     [Runtime] public Vector3 offset;
     [Runtime] public Camera? camera;
 
+    readonly List<UIPopupWindow> _windows = [];
     float _age;
 
     public Camera? TargetCamera => camera != null ? camera : UITools.TownCamera;
@@ -58,9 +62,19 @@ public class UIToastItem : Component
     protected override void LateUpdate()
     {
         if (parent != null) Place(UITools.GetPosition(parent, TargetCamera));
+        else if (board != null) StandUnderWindows(board.Height / 2f);
         _age += Time.Step;
         Get<Widget>()!.Alpha = Math.Clamp((lifetime - _age) / Fade, 0, 1);
         if (_age >= lifetime) Object.Destroy();
+    }
+
+    // Under the tallest there is too little room, and it lies on their empty rim. It stays put when they close.
+    void StandUnderWindows(float half)
+    {
+        _windows.Clear();
+        foreach (var popup in UIPopupRoot.Instance.items) if (popup.Active) popup.GetAllBelow(_windows);
+        foreach (var window in _windows)
+            Object.Position = Object.Position with { Y = MathF.Max(half, MathF.Min(Object.Position.Y, window.Foot - Gap - half)) };
     }
 
     // Whole, even when its object stands at the edge.

@@ -17,6 +17,9 @@ public class UIPopupWindow : Component
 
     float _fit = 1;
 
+    /// <summary>The height of its lower edge over that of the screen.</summary>
+    public float Foot => UITools.GetPosition(Object).Y + Get<Widget>()!.Rect.Y0 * _fit;
+
     protected override void OnEnable() => shield.Active = true;
 
     protected override void LateUpdate()

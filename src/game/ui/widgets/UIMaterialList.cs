@@ -8,8 +8,6 @@ namespace TOWN;
 /// <summary>What a work needs (the template Materials). It follows the player's stock by itself, and sells what is missing.</summary>
 public class UIMaterialList : Component
 {
-    static readonly Vector3 AboveTheSlots = new(0, 110, 0);
-
     /// <summary>Runs whenever the slots have been filled anew.</summary>
     [Runtime] public Action? onChange;
     /// <summary>Which ids have been handed in already. Without it, none.</summary>
@@ -50,7 +48,7 @@ public class UIMaterialList : Component
     {
         Refresh();
         if (IsComplete) return true;
-        UIToast.Message(Localization.Get("439"), AboveTheSlots);
+        UIToast.Message(Localization.Get("439"));
         foreach (var slot in Lacking) slot.Shake();
         return false;
     }
