@@ -29,7 +29,7 @@ static class HudSteps
     {
         Journey.Until(() => First() == name, () => $"it is {First()}");
 
-        static string? First() => World.FindAny<UIPopupShopBuildingShop>()!.current_panel.datas.FirstOrDefault()?.Data.name;
+        static string? First() => World.FindAny<UIPopupShopBuildingShop>()!.current_panel.GetDatas().FirstOrDefault()?.Data.name;
     }
 
     /// <summary>The way that a mission takes into the shop.</summary>

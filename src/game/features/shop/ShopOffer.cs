@@ -28,6 +28,13 @@ public sealed class ShopOffer
     /// <summary>Some service buildings can be had beyond their last limit, for cash.</summary>
     public bool BeyondLimit => AtLimit && Count >= Last && Data is BuildingServiceData { limit_buyable: true };
 
+    public bool AllBuilt => Unlocked && AtLimit && !BeyondLimit && NextStep == 0;
+
+    /// <summary>The number that the card counts towards; 0 when it only says how many there are.</summary>
+    public int ShownLimit => !Limited || BeyondLimit || USER.User.me.service_limit_release.HasId(Data.id) ? 0
+        : Data is BuildingServiceData ? Math.Min(Total, BuildingHelper.GetServiceReleaseCount(Data.id))
+        : Total;
+
     public CostData Price => BeyondLimit
         ? new(KZMType.BlueStone, ((BuildingServiceData)Data).limit_cash)
         : BuildingHelper.GetBuildCost(Data.id, Count) ?? Data.cost;

@@ -1,15 +1,16 @@
 using Engine;
+using static TOWN.UIPopupShopBuildingShop;
 
 namespace TOWN;
 
 /// <summary>The tabs of a list of the shop, six at a time. Each is named after its store sub-category.</summary>
 public class ShopTabs : Component
 {
-    public const int MAX_CATEGORY_VIEW = 6;
-
     public SceneObject grid = null!;
     /// <summary>The buttons that turn the page.</summary>
     public Widget left = null!, right = null!;
+    /// <summary>Their marks: a tab on that side has something new.</summary>
+    public SceneObject left_accent = null!, right_accent = null!;
 
     int page_current, _main;
     bool _marked;
@@ -18,10 +19,16 @@ public class ShopTabs : Component
     public int Current { get; private set; }
 
     IReadOnlyList<SceneObject> Tabs => grid.Children;
+    int page_max => (Tabs.Count - 1) / MAX_CATEGORY_VIEW;
 
     public SceneObject? Find(int sub) => grid.Find($"{sub}");
 
-    public void Reset(int store_category)
+    /// <summary>The player level from which a tab can be chosen.</summary>
+    public int GetLockLevel(SceneObject tab) => BuildingHelper.GetLockCategoryLevel(_main, StringUtility.GetID(tab.Name));
+    public bool IsLocked(SceneObject tab) => GetLockLevel(tab) > UserHelper.GetRank();
+
+    /// <summary>Goes to the first tab of the first page.</summary>
+    public void PageInit(int store_category)
     {
         _main = store_category;
         Select(Tabs[0]);
@@ -34,7 +41,7 @@ public class ShopTabs : Component
 
     void Turn(int pages)
     {
-        page_current = Math.Clamp(page_current + pages, 0, (Tabs.Count - 1) / MAX_CATEGORY_VIEW);
+        page_current = Math.Clamp(page_current + pages, 0, page_max);
         Refresh(_marked);
     }
 
@@ -42,22 +49,39 @@ public class ShopTabs : Component
     public void Refresh(bool marked)
     {
         _marked = marked;
+        RefreshActiveTabs();
+        RefreshTabLock();
+        AccentRefresh();
+        RefreshActivePageButton();
+    }
+
+    void RefreshActiveTabs()
+    {
         foreach (var (index, tab) in Tabs.Index())
         {
-            int sub = StringUtility.GetID(tab.Name);
+            bool selected = _marked && StringUtility.GetID(tab.Name) == Current;
             tab.Active = index / MAX_CATEGORY_VIEW == page_current;
-            tab.GetWidgetHelper().SetActive("img_active", marked && sub == Current).SetActive("img_off", !marked || sub != Current)
-                .SetActive("img_accent", HasNew(tab)).SetActive("img_lock", BuildingHelper.IsLockCategory(UserHelper.GetRank(), _main, sub));
+            tab.GetWidgetHelper().SetActive("img_active", selected).SetActive("img_off", !selected);
         }
-        ShowArrow(left, [.. Tabs.Take(page_current * MAX_CATEGORY_VIEW)]);
-        ShowArrow(right, [.. Tabs.Skip((page_current + 1) * MAX_CATEGORY_VIEW)]);
+    }
+
+    void RefreshTabLock()
+    {
+        foreach (var tab in Tabs) tab.GetWidgetHelper().SetActive("img_lock", IsLocked(tab));
+    }
+
+    void AccentRefresh()
+    {
+        foreach (var tab in Tabs) tab.GetWidgetHelper().SetActive("img_accent", HasNew(tab));
+    }
+
+    void RefreshActivePageButton()
+    {
+        left.Object.Active = page_current > 0;
+        right.Object.Active = page_current < page_max;
+        left_accent.Active = Tabs.Take(page_current * MAX_CATEGORY_VIEW).Any(HasNew);
+        right_accent.Active = Tabs.Skip((page_current + 1) * MAX_CATEGORY_VIEW).Any(HasNew);
     }
 
     bool HasNew(SceneObject tab) => UIWidgetBuilding.CheckAccentBuild($"{_main}_{tab.Name}");
-
-    void ShowArrow(Widget arrow, List<SceneObject> behind)
-    {
-        arrow.Object.Active = behind.Count > 0;
-        arrow.Object.GetWidgetHelper().SetActive("img_accent", behind.Exists(HasNew));
-    }
 }

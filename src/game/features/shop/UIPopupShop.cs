@@ -5,9 +5,9 @@ namespace TOWN;
 /// <summary>The shop: a menu, and behind it the buildings to buy and those in storage. It charges nothing; the placement page does.</summary>
 public class UIPopupShop : UIPopupBase
 {
-    public UIPopupShopMenu menu = null!;
-    public UIPopupShopBuildingShop shop = null!;
-    public UIPopupShopStorage storage = null!;
+    public UIPopupShopMenu menu_panel = null!;
+    public UIPopupShopBuildingShop shop_panel = null!;
+    public UIPopupShopStorage storage_panel = null!;
     /// <summary>The choice of orders; its rows are named after the values of <see cref="KZMBuildStoreSort"/>.</summary>
     public SceneObject build_sort_popup = null!, sort_rows = null!;
 
@@ -21,7 +21,7 @@ public class UIPopupShop : UIPopupBase
 
     public void Open()
     {
-        Show(menu);
+        Show(menu_panel);
         Begin();
     }
 
@@ -30,8 +30,16 @@ public class UIPopupShop : UIPopupBase
         if (current != null) current.Close();
         OnCloseBuildSortPopup();
         current = panel;
-        Widgets.SetText("txt_title", Localization.Get(panel.title));
-        panel.Open();
+        CurrentOpen();
+    }
+
+    /// <summary>Shows the current panel afresh.</summary>
+    public void CurrentOpen()
+    {
+        if (current == null) return;
+        Widgets.SetText("txt_title", Localization.Get(current.title));
+        current.Open();
+        current.Build();
     }
 
     /// <summary>With a building in the hand it goes on to the placement page.</summary>
@@ -46,8 +54,8 @@ public class UIPopupShop : UIPopupBase
     /// <summary>One step back.</summary>
     public void OnClose()
     {
-        if (current == menu) Close();
-        else Show(menu);
+        if (current == menu_panel) Close();
+        else Show(menu_panel);
     }
 
     public override void Esc()
@@ -56,7 +64,7 @@ public class UIPopupShop : UIPopupBase
         else OnClose();
     }
 
-    public void SelectMenu(int index) => Show(index == 1 ? storage : shop);
+    public void SelectMenu(int index) => Show(index == 1 ? storage_panel : shop_panel);
     public void OnSelectMenu(SceneObject item) => SelectMenu(StringUtility.GetID(item.Name));
     public void GoStorage() => SelectMenu(1);
 
@@ -69,24 +77,25 @@ public class UIPopupShop : UIPopupBase
     /// <summary>A store category that the shop does not list leaves it where it is.</summary>
     public UIPopupShop SelectBuildingShopCategory(int category)
     {
-        if (category switch { 2 or 3 or 5 => 0, 4 or 7 => 1, 1 => 2, _ => -1 } is >= 0 and var tab) shop.SelectCategory(tab);
+        if (category switch { 2 or 3 or 5 => 0, 4 or 7 => 1, 1 => 2, _ => -1 } is >= 0 and var tab) shop_panel.SelectCategory(tab);
         return this;
     }
 
     public UIPopupShop SelectBuildingShopSubCategory(int sub)
     {
-        if (shop.current_panel.GetCategoryItem(sub) is { } tab) shop.current_panel.OnSelectCategory(tab);
+        if (shop_panel.current_panel.GetCategoryItem(sub) is { } tab) shop_panel.current_panel.OnSelectCategory(tab);
         return this;
     }
 
     public UIPopupShop SelectBuildingShopBuild(int id)
     {
-        shop.current_panel.ShortcutsBuildAccent(id);
+        shop_panel.current_panel.ShortcutsBuildAccent(id);
         return this;
     }
 
     /// <summary>Holds a list still while a tutorial points at one of its cards: 0 that of the shop, 1 that of the storage.</summary>
-    public void ActiveDragScrollView(int target, bool active) => (target == 0 ? shop.current_panel : storage.list).ActiveDragScrollView(active);
+    public void ActiveDragScrollView(int target, bool active) =>
+        (target == 0 ? shop_panel.current_panel : storage_panel.list).ActiveDragScrollView(active);
 
     /// <summary>Puts a building into the player's hand.</summary>
     public void HandOver(int id, bool from_storage)
@@ -108,7 +117,7 @@ public class UIPopupShop : UIPopupBase
     public void OnChangeSort(SceneObject row)
     {
         _sorted.OnChangeSort((KZMBuildStoreSort)StringUtility.GetID(row.Name));
-        OnCloseBuildSortPopup();
+        _sorted.OnCloseSortPopup();
     }
 
     public void OnCloseBuildSortPopup() => build_sort_popup.Active = false;
@@ -120,19 +129,17 @@ public abstract class UIPopupShopPanel : Component
     /// <summary>The key of the window's title.</summary>
     public string title = "";
 
-    public void Open()
-    {
-        Object.Active = true;
-        Build();
-    }
-
+    public void Open() => Object.Active = true;
     public void Close() => Object.Active = false;
 
     public abstract void Build();
 
-    /// <summary>An entry shows that it has something new, or else how many things wait behind it.</summary>
-    protected static void Mark(SceneObject entry, bool accent, int possible) => entry.GetWidgetHelper()
-        .SetActive("img_accent", accent).SetActive("img_possible", !accent && possible > 0).SetText("txt_badge", possible);
+    /// <summary>An entry shows how many workshops wait behind it, unless it is marked as new.</summary>
+    protected static void ShowPossible(SceneObject entry, bool accent)
+    {
+        int possible = ShopOffer.PossibleProducts();
+        entry.GetWidgetHelper().SetActive("img_possible", !accent && possible > 0).SetText("txt_possible", possible);
+    }
 }
 
 public class UIPopupShopMenu : UIPopupShopPanel
@@ -141,14 +148,26 @@ public class UIPopupShopMenu : UIPopupShopPanel
 
     public override void Build()
     {
-        Mark(shop_entry, UIWidgetBuilding.HasNewInShop, ShopOffer.PossibleProducts());
-        Mark(storage_entry, UIWidgetBuilding.HasNewInStorage, 0);
+        AccentSetting();
+        PossibleSetting();
     }
+
+    public void AccentSetting()
+    {
+        shop_entry.GetWidgetHelper().SetActive("img_accent", UIWidgetBuilding.HasNewInShop);
+        storage_entry.GetWidgetHelper().SetActive("img_accent", UIWidgetBuilding.HasNewInStorage);
+    }
+
+    public void PossibleSetting() => ShowPossible(shop_entry, UIWidgetBuilding.HasNewInShop);
 }
 
 /// <summary>The buildings for sale, under three tabs: services, decorations and production.</summary>
 public class UIPopupShopBuildingShop : UIPopupShopPanel
 {
+    /// <summary>The sub-category tabs that a list shows at a time.</summary>
+    public const int MAX_CATEGORY_VIEW = 6;
+    const int ProductTab = 2;
+
     public Toggle[] categorys = [];
     public UIPopupShopBuildingShopPanel[] list = [];
 
@@ -166,6 +185,7 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
         }
         current_panel.Build();
         AccentSetting();
+        PossibleSetting();
     }
 
     public void OnSelectCategory(Toggle tab)
@@ -176,7 +196,8 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
 
     public void AccentSetting()
     {
-        foreach (var (tab, panel) in categorys.Zip(list))
-            Mark(tab.Object, panel.IsTabAccent(), panel is UIPopupShopBuildingShopProduct ? ShopOffer.PossibleProducts() : 0);
+        foreach (var (tab, panel) in categorys.Zip(list)) tab.Object.GetWidgetHelper().SetActive("img_accent", panel.IsTabAccent());
     }
+
+    public void PossibleSetting() => ShowPossible(categorys[ProductTab].Object, list[ProductTab].IsTabAccent());
 }

@@ -7,17 +7,16 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 {
     const int ShortestSearch = 2;
 
-    static readonly Color LockedIcon = new(.55f, .62f, .72f, .75f);
+    /// <summary>The tint of a building's picture: unlocked, locked.</summary>
+    static readonly Color[] icon_colors = [Color.White, new(.55f, .62f, .72f, .75f)];
 
     public ReuseGrid grid = null!;
     public InputField search_input = null!;
     public ShopTabs? category;
     public readonly UIPopupShopSort sort = new();
 
-    /// <summary>The cards, in their order.</summary>
-    public List<ShopOffer> datas { get; private set; } = [];
-
     readonly List<int> accent_id_list = [];
+    List<ShopOffer> datas = [];
     string search_text = "";
     int shortcuts_id;
 
@@ -30,6 +29,8 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     protected UIPopupShop shop => Object.GetInParents<UIPopupShop>()!;
 
+    /// <summary>The cards, in their order.</summary>
+    public IReadOnlyList<ShopOffer> GetDatas() => datas;
     public bool IsSearch() => search_text != "";
     public bool IsTabAccent() => UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_0");
     public SceneObject? GetCategoryItem(int sub) => category != null ? category.Find(sub) : null;
@@ -37,24 +38,26 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     public void Build()
     {
-        if (category != null) category.Reset(MAIN_CATEGORY);
+        if (category != null) category.PageInit(MAIN_CATEGORY);
         SearchClean();
         Fill();
     }
 
     public void OnSelectCategory(SceneObject item)
     {
-        int sub = StringUtility.GetID(item.Name);
-        if (BuildingHelper.IsLockCategory(UserHelper.GetRank(), MAIN_CATEGORY, sub))
+        if (category == null) return;
+        if (category.IsLocked(item))
         {
-            UIToast.Message(Localization.Format("220", BuildingHelper.GetLockCategoryLevel(MAIN_CATEGORY, sub)).Trim());
+            OnSelectLockCategory(item);
             return;
         }
-        if (category == null || category.Current == sub && !IsSearch()) return;
+        if (category.Current == StringUtility.GetID(item.Name) && !IsSearch()) return;
         category.Select(item);
         SearchClean();
         Fill();
     }
+
+    void OnSelectLockCategory(SceneObject item) => UIToast.Message(Localization.Format("220", category!.GetLockLevel(item)).Trim());
 
     void SearchClean()
     {
@@ -72,11 +75,13 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     }
 
     public void OnOpenSortPopup() => shop.OpenSortPopup(this);
+    public void OnCloseSortPopup() => shop.OnCloseBuildSortPopup();
 
     public void OnChangeSort(KZMBuildStoreSort type)
     {
         sort.type = type;
-        Fill();
+        DataSort();
+        CreateGrid();
     }
 
     /// <summary>Scrolls to a building and frames its card.</summary>
@@ -94,16 +99,34 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     void Fill()
     {
-        datas = sort.Sorted(Catalogue.Where(IsListed).Select(data => new ShopOffer(data)));
+        DataSetting();
+        DataSort();
+        CreateGrid();
+        if (category != null) category.Refresh(marked: !IsSearch());
+        if (Object.GetInParents<UIPopupShopBuildingShop>() is { } tabs) tabs.AccentSetting();
+    }
+
+    // What is listed counts as seen; its cards keep their marks until another list is shown.
+    void DataSetting()
+    {
+        datas = [.. Catalogue.Where(IsListed).Select(data => new ShopOffer(data))];
         shortcuts_id = 0;
         accent_id_list.Clear();
         accent_id_list.AddRange(datas.Select(offer => offer.Data.id).Where(Unseen.Remove));
         UIWidgetBuilding.badge_update = true;
-        if (category != null) category.Refresh(marked: !IsSearch());
-        if (Object.GetInParents<UIPopupShopBuildingShop>() is { } tabs) tabs.AccentSetting();
+    }
+
+    void DataSort()
+    {
+        datas = sort.Sorted(datas);
         Object.GetWidgetHelper().SetText("txt_sort_title", UIPopupShopSort.Title(sort.type))
-            .SetAtlasImage("img_sort", UIPopupShopSort.Rises(sort.type) ? "sort_rising" : "sort_falling")
-            .SetActive("txt_empty", datas.Count == 0).SetText("txt_empty", Localization.Get(IsSearch() ? "shop.not_found" : "shop.empty"));
+            .SetAtlasImage("img_sort", UIPopupShopSort.Rises(sort.type) ? "sort_rising" : "sort_falling");
+    }
+
+    void CreateGrid()
+    {
+        Object.GetWidgetHelper().SetActive("txt_empty", datas.Count == 0)
+            .SetText("txt_empty", Localization.Get(IsSearch() ? "shop.not_found" : "shop.empty"));
         grid.Init(datas.Count, (cell, index) => Paint(cell, datas[index]));
     }
 
@@ -123,12 +146,12 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     {
         var (price, obstacle) = (offer.Price, offer.Obstacle);
         bool affordable = offer.Free || AssetHelper.GetCount((int)price.type) >= price.count;
-        bool counted = offer.Limited && !offer.BeyondLimit;
-        card.SetImageColor("img_icon", offer.Unlocked ? Color.White : LockedIcon)
-            .SetActive("img_count", offer.Unlocked && (counted || offer.Count > 0))
-            .SetText("txt_count", counted ? $"{offer.Count}/{offer.Total}" : $"x{offer.Count}")
-            .SetActive("wdg_limit", obstacle != null).SetText("txt_limit", obstacle)
-            .SetAtlasImage("img_limit", offer.Unlocked && offer.NextStep == 0 ? "check" : "lock")
+        bool counted = offer.Unlocked && offer.ShownLimit > 0;
+        card.SetImageColor("img_icon", icon_colors[offer.Unlocked ? 0 : 1])
+            .SetActive("img_start_level", offer.Unlocked && offer.Data.level > 0).SetText("txt_start_level", offer.Data.level)
+            .SetActive("img_count", counted).SetText("txt_count", $"{offer.Count}/{offer.ShownLimit}")
+            .SetActive("img_have_count", offer.Unlocked && !counted && offer.Count > 0).SetText("txt_have_count", $"x{offer.Count}")
+            .SetActive("wdg_limit", obstacle != null && !offer.AllBuilt).SetText("txt_limit", obstacle).SetActive("wdg_clear", offer.AllBuilt)
             .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
             .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
             .SetActive("txt_price", affordable).SetText("txt_price", offer.Free ? Localization.Get("23") : $"{price.count:N0}")

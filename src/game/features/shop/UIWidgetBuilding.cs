@@ -30,12 +30,8 @@ public class UIWidgetBuilding : Component
     protected override void Awake()
     {
         _level = UserHelper.GetRank();
-        GameEvent.Receive(RANK_UP).Subscribe(up =>
-        {
-            Accent(ComesWithLevel);
-            _level = up.id;
-        }).AddTo(this);
-        GameEvent.Receive(TOWNRANK_UP).Subscribe(_ => Accent(ComesWithTownRank)).AddTo(this);
+        GameEvent.Receive(RANK_UP).Subscribe(up => AccentBuildingSetting(up.id)).AddTo(this);
+        GameEvent.Receive(TOWNRANK_UP).Subscribe(_ => AccentBuildingSettingForResortStyle()).AddTo(this);
         GameEvent.Receive(BUILD_OBTAIN).Subscribe(obtained =>
         {
             AccentStorages.AddOnce(obtained.id);
@@ -58,6 +54,14 @@ public class UIWidgetBuilding : Component
 
     public static bool HasNewInShop => CheckAccentBuild("1_0") || CheckAccentBuild("2_0") || CheckAccentBuild("4_0");
     public static bool HasNewInStorage => AccentStorages.Exists(static id => User.me.building.GetCount(id) > 0);
+
+    void AccentBuildingSetting(int level)
+    {
+        Accent(ComesWithLevel);
+        _level = level;
+    }
+
+    static void AccentBuildingSettingForResortStyle() => Accent(ComesWithTownRank);
 
     static void Accent(Func<BuildingData, bool> isNew)
     {

@@ -22,7 +22,8 @@ public class UIPopupShopStorageBuilding : UIPopupShopBuildingShopPanel
 
     static int Stored(ShopOffer offer) => User.me.building.GetCount(offer.Data.id);
 
-    protected override void PaintOffer(UIWidgetHelper card, ShopOffer offer) => card.SetText("txt_count", $"x{Stored(offer)}")
+    protected override void PaintOffer(UIWidgetHelper card, ShopOffer offer) => card
+        .SetActive("img_have_count", true).SetText("txt_have_count", $"x{Stored(offer)}")
         .SetActive("wdg_time", false).SetActive("img_price", false).SetText("txt_price", Localization.Get("shop.place"));
 
     protected override void Pick(ShopOffer offer)
