@@ -23,6 +23,7 @@ static class ScreenShot
         string name = arguments.Names[0];
         if (SampleOf(name) == null && !Resources.FilesIn("layouts", ".xml").Any(layout => Path.GetFileNameWithoutExtension(layout) == name))
             return false;
+        Window.Frame();     // the first one reports the focus, which shuts a bubble
         if (Show(name, arguments.Number("seconds", 3)) == null) return false;
         Window.Frame();
         Session.SavePicture(file);
