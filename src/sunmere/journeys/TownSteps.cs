@@ -136,6 +136,7 @@ static class TownSteps
     {
         SceneTownCurrency.Instance.Add(id, count - AssetHelper.GetCount(id));
         AssetHelper.SetCount(id, count);
+        if (AssetHelper.GetCount(id) != count) throw new Refusal($"the count of {id} cannot be set");
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_UPDATE);
     }
 
