@@ -55,7 +55,7 @@ public sealed class Sound
         if (!File.Exists(_file))
         {
             var made = _render().ToPcm();
-            if (_file != null) Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
+            if (_file != null) DiskCache.Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
             // A piece of music leaves hundreds of megabytes behind, which would otherwise stay taken for long.
             if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
             return made;
@@ -64,24 +64,6 @@ public sealed class Sound
         var samples = new short[file.Length / 2];
         file.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
         return samples;
-    }
-
-    void Keep(string file, ReadOnlySpan<byte> data)
-    {
-        try
-        {
-            var folder = Path.GetDirectoryName(file)!;
-            Directory.CreateDirectory(folder);
-            // Written aside first: a file that a crash cut short must never be heard.
-            var part = $"{file}.{Environment.ProcessId}";
-            File.WriteAllBytes(part, data);
-            File.Move(part, file, overwrite: true);
-            foreach (var old in Directory.GetFiles(folder, Name + "-*")) if (old != file) File.Delete(old);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            Log.Warning($"Sounds cannot be kept in {Path.GetDirectoryName(file)} and are made anew at each start: {e.Message}");
-        }
     }
 
     public override string ToString() => Name;

@@ -55,7 +55,7 @@ static class SoundLibrary
     static void Add(string folder, string name, double seconds, bool isMusic, string source, Func<Samples> render)
     {
         var hash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Version + source)))[..10];
-        Known[folder + name] = new(name, seconds, isMusic, Path.Combine(Resources.Cache, "sounds", $"{name}-{hash}.pcm"), render);
+        Known[folder + name] = new(name, seconds, isMusic, DiskCache.FileOf("sounds", name, hash), render);
     }
 
     /// <summary>Makes sounds one after another, on a thread that ends when there is nothing left.</summary>

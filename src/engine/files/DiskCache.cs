@@ -6,28 +6,35 @@ namespace Engine;
 /// </summary>
 static class DiskCache
 {
-    static string FileOf(string folder, string name, string key) => Path.Combine(Resources.Cache, folder, $"{name.Replace('/', '+')}.{key}");
+    /// <param name="key">Without a dot: it is the file's extension.</param>
+    public static string FileOf(string folder, string name, string key) => Path.Combine(Resources.Cache, folder, $"{name.Replace('/', '+')}.{key}");
 
     public static bool Has(string folder, string name, string key) => File.Exists(FileOf(folder, name, key));
 
     public static byte[] Get(string folder, string name, string key, Func<byte[]> make)
     {
-        string file = FileOf(folder, name, key), anyKey = Path.GetFileName(FileOf(folder, name, "*"));
+        string file = FileOf(folder, name, key);
         if (File.Exists(file)) return File.ReadAllBytes(file);
         var made = make();
-        folder = Path.GetDirectoryName(file)!;
+        Keep(file, made);
+        return made;
+    }
+
+    /// <summary>Replaces what was kept under other keys. Written aside first: a file that a crash cut short must never be read.</summary>
+    public static void Keep(string file, ReadOnlySpan<byte> data)
+    {
+        string folder = Path.GetDirectoryName(file)!, anyKey = Path.GetFileNameWithoutExtension(file) + ".*";
         try
         {
             Directory.CreateDirectory(folder);
             foreach (var old in Directory.GetFiles(folder, anyKey)) if (old != file) File.Delete(old);
             var unfinished = Path.Combine(folder, Path.GetRandomFileName());
-            File.WriteAllBytes(unfinished, made);
+            File.WriteAllBytes(unfinished, data);
             File.Move(unfinished, file, overwrite: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"Nothing can be kept in {folder}, so every start takes longer.");
         }
-        return made;
     }
 }
