@@ -166,7 +166,7 @@ public partial class ActionGuestAdvertisment : ActionBase
     public List<ServiceSlotBase> CollectGuest()
     {
         List<ServiceSlotBase> seats = [];
-        foreach (var member in SceneTownGroup.Instance.service_order.GetComponentArray<ECS.BuildingWorkServiceOrder>())
+        foreach (var member in SceneTownGroup.Instance.service_order.GetComponent<ECS.BuildingWorkServiceOrder>())
             if (member.work != null) seats.AddRange(member.work.slots.Where(seat => CanOffer(seat.guest)));
         return seats;
     }

@@ -199,7 +199,7 @@ public partial class ActionGuestRequest : ActionBase
 
     static BuildingWorkServiceOrder? FindOrderBuilding(long index)
     {
-        foreach (var member in SceneTownGroup.Instance.service_order.GetComponentArray<ECS.BuildingWorkServiceOrder>())
+        foreach (var member in SceneTownGroup.Instance.service_order.GetComponent<ECS.BuildingWorkServiceOrder>())
             if (member.work != null && member.work.building.Index == index) return member.work;
         return null;
     }

@@ -61,9 +61,7 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
         return true;
     }
 
-    void ReportRefusal()
-    {
-        var material = Goods.DistinctBy(good => good.id).ToDictionary(good => good.id, good => Math.Abs(good.count));
-        LogEvent.Send("GuestKick", "material", material);
-    }
+    void ReportRefusal() => LogEvent.GetCachedLogItem("GuestKick")
+        .Add(LogEvent.IDs.material, Goods, good => good.id, good => Math.Abs(good.count))
+        .Send();
 }

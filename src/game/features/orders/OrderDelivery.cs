@@ -130,7 +130,7 @@ public sealed record OrderDelivery
         if (!string.IsNullOrEmpty(work.GetString("close_rewards"))) return;
         int sales = (work.GetInt("close_sales") ?? 0) + 1;
         work.AddNumber("close_sales", sales);
-        if (sales >= step.sale_count) work.AddString("close_rewards", GuestOrder.Write(SalesGoal.DrawRewards(step)));
+        if (sales >= step.sale_count) work.AddString("close_rewards", GuestOrder.Write(BuildingWorkServiceBuilding.DrawCloseRewards(step)));
         Archive.Instance.WorkUpdate(order.BuildingIndex);
     }
 }

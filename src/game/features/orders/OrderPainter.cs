@@ -58,7 +58,7 @@ public static class OrderPainter
     public static void Portrait(UIWidgetHelper widgets, int map, int guest)
     {
         if (GameDatabaseSearch.Guest(UserHelper.GetGuest(map).Find(guest)?.data ?? 0) is { } kind)
-            widgets.SetAtlasImage("img_cha", "icon_" + kind.resource);
+            widgets.SetAtlasImage("img_cha", kind.resource);
     }
 
     /// <summary>One of the day's rewards for watching.</summary>

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 using UI;
 
 namespace TOWN;
@@ -122,6 +123,9 @@ public class NPCServiceStart : NPCServiceComplete
     public void Play()
     {
         click = false;
+        // The counters rose when the pay was granted. They give it back, and get it again as it lands.
+        foreach (var item in list.Where(item => item.id != (int)KZMType.Exp && EarnManager.HasEarn(item.id)))
+            EarnManager.RaiseCounter((KZMType)item.id, -item.count);
         StartRoutine(_DoUpdate());
     }
 
@@ -150,6 +154,29 @@ public class NPCWidgetBuildingRepair : NPCServiceComplete
     /// <summary>The instance index of the building.</summary>
     [Runtime] public long id;
     [Runtime] public int slot;
+}
+
+/// <summary>How near a building is to its goal of sales. The building moves both bars.</summary>
+public class NPCServiceSales : NPCWidget
+{
+    public Sprite bar = null!, bar_ghost = null!;
+}
+
+/// <summary>An upgrade waits for its materials. It pulses once the player has them all.</summary>
+public class NPCServiceUpgradeComplete : NPCWidget
+{
+    public TweenScale tween = null!;
+    public SceneObject check = null!;
+    [Runtime] public BuildingServiceUpgradeData? data;
+
+    protected override void Start() => GameEvent.onStorageUpdate.Subscribe(_ => Refresh()).AddTo(this);
+
+    public void Refresh()
+    {
+        bool ready = data != null && AssetHelper.HaveItem(data.materials);
+        tween.Enabled = ready;
+        check.Active = ready;
+    }
 }
 
 /// <summary>A coin that pops up and goes.</summary>

@@ -19,7 +19,7 @@ public partial class UIPopupGuest : UIPopupBase
     public ADVERTISEMENT advertisement = new();
     public KICK kick = new();
     public REQUEST request = new();
-    public UINudgeHint request_nudge = new();
+    public UINudgeHint request_nudge = new(settings => settings.distinct_service);
     /// <summary>The order has been served and the popup is closing.</summary>
     [Runtime] public bool IsWaitClose;
 

@@ -18,7 +18,8 @@ public partial class UIPopupGuestList : UIPopupBase
     const int GuideId = 13, BonusSlot = 999;
     const float LeavingSeconds = .16f;
 
-    public TAB tab = new();
+    /// <summary>A tab for each map.</summary>
+    public UITabs tab = null!;
     public LIST list = new();
     /// <summary>Shows a chosen line at full size.</summary>
     public UIPopupGuest popup = null!;
@@ -28,26 +29,6 @@ public partial class UIPopupGuestList : UIPopupBase
 
     /// <summary>Where what is earned here flies from.</summary>
     public Vector3 Middle => UITools.GetPosition(aspect);
-
-    /// <summary>The tabs of the maps, by the maps' numbers.</summary>
-    [Record]
-    public class TAB
-    {
-        public SceneObject[] items = [], locks = [];
-
-        public bool IsLock(int map) => locks[map].Active;
-        public bool IsOpen(int map) => items[map].Active;
-
-        public void Select(int map)
-        {
-            foreach (var (i, item) in items.Index()) item.Active = i == map;
-        }
-
-        public void LockSetting()
-        {
-            foreach (var (map, mark) in locks.Index()) mark.Active = !UserHelper.GetMapStates().FindMapState(map).opened;
-        }
-    }
 
     protected override void Start()
     {
@@ -70,7 +51,9 @@ public partial class UIPopupGuestList : UIPopupBase
         empty_menu.Active = false;
         popup.Object.Active = false;
         Widgets.SetActive("btn_guide", UIFeatureButton.Exists(Guide));
-        tab.LockSetting();
+        for (int map = 0; map < tab.Tabs.Count; map++)
+            tab.SetLock(map, UserHelper.GetMapStates().IsOpen(map) ? null : Localization.Get("1574"));
+        tab.onSelect = SelectMap;
         SelectMap(SceneTown.map_id);
         Begin();
         GameEvent.Publish(POPUP_GUEST_LIST_OPEN, count: 1);
@@ -96,16 +79,9 @@ public partial class UIPopupGuestList : UIPopupBase
 
     public void OnGuide() => UIPopupRoot.Instance.Open(Guide, GuideId);
 
-    public void OnSelectMap(SceneObject button)
-    {
-        int map = StringUtility.GetIndex(button.Name);
-        if (tab.IsLock(map)) UIToast.Message(Localization.Get("1574"));
-        else if (!tab.IsOpen(map)) SelectMap(map);
-    }
-
     public void SelectMap(int map)
     {
-        tab.Select(map);
+        tab.Show(map);
         list.Build(map, keep: false);
     }
 

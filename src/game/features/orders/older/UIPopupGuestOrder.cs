@@ -9,7 +9,7 @@ public class UIPopupGuestOrder : UIPopup
     /// <summary>Its children are the slots of the goods.</summary>
     public SceneObject parent = null!;
     public SceneObject service_button = null!;
-    public UINudgeHint nudge = new();
+    public UINudgeHint nudge = new(settings => settings.distinct_service);
 
     GuestOrder? item;
 
