@@ -55,9 +55,9 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
     /// <summary>The item of a row, or of any object in one.</summary>
     public T ItemOf(SceneObject inRow)
     {
-        var row = inRow;
-        while (row.Parent != grid.Object) row = row.Parent ?? throw new ArgumentException($"{inRow.Path} is in no row");
-        return _shown[grid.Live.First(live => live.Value == row).Key];
+        for (var row = inRow; row != null; row = row.Parent)
+            if (row.Parent == grid.Object) return _shown[grid.Live.First(live => live.Value == row).Key];
+        throw new ArgumentException($"{inRow.Path} is in no row of {grid.Object.Name}");
     }
 
     /// <summary>Scrolls to the first item that fits, and gives its row; null when none is listed.</summary>

@@ -67,7 +67,7 @@ public class UIModelView : Component
     void Film(SceneObject stage, Vector3 size)
     {
         var picture = Get<Picture>()!;
-        picture.Canvas?.LayoutNow();
+        if (picture.Canvas != null) picture.Canvas.LayoutNow();
         var pixels = Vector2.Max(Vector2.One, picture.Size * Screen.Height / Canvas.Height);
         picture.Texture = _picture = new("model view", (int)pixels.X, (int)pixels.Y);
         var camera = new SceneObject("camera", stage).Add(new Camera { Mask = 1u << Layers.Preview, Target = _picture });
