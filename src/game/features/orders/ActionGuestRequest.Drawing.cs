@@ -119,16 +119,13 @@ public partial class ActionGuestRequest
             .Where(id => IDHelper.GetBuilding(StringUtility.GetID(id)) is 52 or 53)
             .SelectMany(id => town.GetData(id)?.BaseData.Keys ?? [])
             .Select(index => long.TryParse(index, out long number) ? number : 0)
-            .Except(OrdersOf(map).Select(order => order.BuildingIndex))];
+            .Except(GuestOrder.AllOf(map).Select(order => order.BuildingIndex))];
     }
-
-    static IEnumerable<GuestOrder> OrdersOf(int map) =>
-        GuestOrder.Events(map).Select(saved => GuestOrder.Of(saved, map)).OfType<GuestOrder>();
 
     /// <summary>The goods that a new order must leave to the open ones, once for each order that wants them.</summary>
     static List<int> Taken(int map) => UserHelper.GetRank() < VariedFromLevel
         ? []
-        : [.. OrdersOf(map).SelectMany(order => order.Goods).Select(good => good.id)];
+        : [.. GuestOrder.AllOf(map).SelectMany(order => order.Goods).Select(good => good.id)];
 
     static List<RecipeData> Candidates(List<int> taken)
     {

@@ -24,6 +24,8 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
 
     public static List<USER.Guest.EVENT> Events(int map) => UserHelper.GetGuest(map).events;
 
+    public static IEnumerable<GuestOrder> AllOf(int map) => Events(map).Select(saved => Of(saved, map)).OfType<GuestOrder>();
+
     /// <summary>Null for an event that is no order.</summary>
     public static GuestOrder? Of(USER.Guest.EVENT saved, int map) => saved.data.GetString(Doing) is { } goods
         ? new(map, saved.id, long.TryParse(saved.data.GetString(Building), out long index) ? index : 0, Read(goods))
