@@ -21,7 +21,7 @@ public class NPCWidget : Component
         else Follow();
     }
 
-    public void Follow()
+    public virtual void Follow()
     {
         if (pivot != null) Object.Position = pivot.WorldPosition;
         Object.Scale = SceneTownWidget.Instance.Scale;
@@ -29,7 +29,8 @@ public class NPCWidget : Component
 
     public virtual void OnClick()
     {
-        if (!SceneTown.done || UIPopupRoot.Instance.IsOpen() || IsCheckOverUI && CommonUtility.IsOverUI()) return;
+        if (!SceneTown.done || Chapter.IsBlocking || Chapter.IsWidgetLock) return;
+        if (UIPopupRoot.Instance.IsOpen() || IsCheckOverUI && CommonUtility.IsOverUI()) return;
         SoundManager2.Instance.Play(sound);
         onClick?.Invoke(this);
     }
@@ -135,4 +136,15 @@ public class NPCUI : Component
         Instance = this;
         SceneTown.objectSelected.Subscribe(selected => canvas.Alpha = selected != null ? 0 : 1).AddTo(this);
     }
+
+    /// <summary>A bubble of the caller's own, outside the pool.</summary>
+    public NPCWidget Add(SceneObject template, SceneObject target)
+    {
+        var widget = template.Copy(Object, active: true).Get<NPCWidget>()!;
+        widget.pivot = target;
+        widget.Follow();
+        return widget;
+    }
+
+    public void Dispose(ref NPCWidget? widget) => SceneTownWidget.Instance.Dispose(ref widget);
 }
