@@ -38,8 +38,8 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
     public static string GetValue(string key) => (fetched?.GetObject(key) ?? Default(key))?.JSON ?? "";
 
     /// <summary>The game's own value. A beta key without a file has that of its live twin.</summary>
-    public static AZData? Default(string key) => Resources.File("remote/" + key, ".json") is { } file
-        ? new AZRequestData(File.ReadAllText(file))
+    public static AZData? Default(string key) => Resources.Text("remote/" + key, ".json") is { } json
+        ? new AZRequestData(json)
         : key.StartsWith(Beta, StringComparison.Ordinal) ? Default(key[Beta.Length..]) : null;
 
     public override void Enter()
