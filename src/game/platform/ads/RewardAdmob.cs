@@ -59,7 +59,7 @@ public class RewardAdmob : RewardAdvertisement
     void RequestRewardBasedVideo()
     {
         string unit = GameDatabase.platformInfos.Admob_ad_unit_id is { Length: > 0 } given ? given : TestUnit;
-        if (AzureSettings.DebugBuild) Log.Info("Admob ad unit id : " + unit);
+        AzureClient.AzureUtil.Write("Admob ad unit id : " + unit);
         admob = new(rewarded: true)
         {
             Loaded = () => AddHandle(() => EndRequest(onLoaded)),

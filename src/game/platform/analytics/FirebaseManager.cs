@@ -68,7 +68,7 @@ public partial class FirebaseManager : Singleton<FirebaseManager>
 
     static void Report(string eventName, Parameter[] parameters, [CallerMemberName] string caller = "")
     {
-        if (AzureSettings.DebugBuild) Log.Info($"{caller} - {nameof(FirebaseManager)}");
+        AzureClient.AzureUtil.Write($"{caller} - {nameof(FirebaseManager)}");
         AnalyticsJournal.Write("event", eventName, parameters);
     }
 }
