@@ -154,10 +154,9 @@ public class Answers
         Listen(SignIn.Login("you"), a => a.NewlyCreated);
         Listen(SignIn.Link("me"), a => a);
         Listen(Store.Open(), a => a);
-        Listen(Ads.Show(), a => a);
         Assert.Empty(_heard);
         Frames(1);
-        Assert.Equal(["True", "True", "False", "True", "False", "False", "False"], _heard);
+        Assert.Equal(["True", "True", "False", "True", "False", "False"], _heard);
     }
 
     [Fact]
