@@ -40,7 +40,8 @@ public sealed class Model : Component
         set
         {
             if (value == Src) return;
-            _shape = value == "" ? null : Named(value);
+            _shape = value == "" ? null : ModelShape.Find(value)
+                ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
             MakeChildren(reusable: []);
             if (Running) _shape?.Prepare();
         }
@@ -66,18 +67,6 @@ public sealed class Model : Component
     /// <summary>The objects of the nodes, in the order of <see cref="ModelShape.Nodes"/>; number 0 is the model's own.</summary>
     public IReadOnlyList<SceneObject> Nodes => _joints;
     public IReadOnlyList<SceneObject> Spots => _places;
-
-    /// <summary>Shows another model. Nodes and spots that keep their names keep their objects, with all that hangs on them.</summary>
-    public void Dress(string source)
-    {
-        if (source == Src) return;
-        _shape = Named(source);
-        MakeChildren(reusable: [.. _joints.Skip(1), .. _places]);
-        if (Running) _shape.Prepare();
-    }
-
-    static ModelShape Named(string name) =>
-        ModelShape.Find(name) ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
 
     /// <summary>Lets rays find it.</summary>
     public ModelCollider AddCollider() => Object.Add<ModelCollider>();

@@ -11,7 +11,11 @@ public class ActionJobQueue : ActionBase
 
     readonly record struct TASK(float time, Action? action);
 
-    protected override void Awake() => Instance = this;
+    protected override void Awake()
+    {
+        Instance = this;
+        SceneTownActions.Instance.Register(this);
+    }
 
     public void Add(float time, Action? action) => list.Add(new(Time.Now + time, action));
 

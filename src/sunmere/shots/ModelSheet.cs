@@ -11,7 +11,7 @@ static class ModelSheet
     const float Lawn = .12f;
 
     static readonly string[] Parts =
-        ["kit_*", "hair_*", "hat_*", "face*", "wear_*", "figure", "head", "limbs", "arm", "leg", "sleeve", "trouser_leg", "door", "window", "bloom"];
+        ["kit_*", "prop_*", "*_swim", "hair_*", "hat_*", "face*", "wear_*", "figure", "head", "limbs", "arm", "leg", "sleeve", "trouser_leg", "door", "window", "bloom"];
 
     // A model belongs to the first chapter that names it.
     static readonly (string Title, string[] Patterns)[] Chapters =

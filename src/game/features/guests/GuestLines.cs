@@ -6,9 +6,9 @@ namespace TOWN;
 public static class GuestLines
 {
     /// <summary>The rows of what any guest says by the way.</summary>
-    public const int Thanks = 1, Cheers = 2;
+    public const int Thanks = 1, Cheers = 2, AdThanks = 3, Order = 4, Ad = 5, Waiting = 6;
 
-    const float StaleSeconds = 600;
+    const float StaleSeconds = 600, PauseBeforeSpeaking = 1;
 
     /// <summary>When each text was last said.</summary>
     static readonly Dictionary<string, float> Heard = [];
@@ -18,10 +18,22 @@ public static class GuestLines
     public static GuestActionData? Choose(GuestScriptData? script) =>
         script == null ? null : Choose(script.values, static action => action.script);
 
-    public static string? ByTheWay(int row) =>
-        GameDatabase.Instance.guest_etc_scripts.Find(lines => lines.id == row) is { } found
-            ? Choose(found.scripts, static line => line)
-            : null;
+    /// <summary>Empty when the table has no line of this kind.</summary>
+    public static string Pick(int kind)
+    {
+        var lines = GameDatabase.Instance.guest_etc_scripts.Find(row => row.id == kind)?.scripts ?? [];
+        return Choose(lines, static line => line) ?? "";
+    }
+
+    /// <summary>The guest, who is busy, says a line in a moment and is free after it.</summary>
+    public static void SaySoon(NPCGuest guest, int kind, Action? then = null) =>
+        ActionJobQueue.Instance.Add(PauseBeforeSpeaking, () =>
+        {
+            if (guest == null) return;
+            if (Pick(kind) is { Length: > 0 } line) ActionGuestScript.Instance.Add(guest, line);
+            else guest.busy = false;
+            then?.Invoke();
+        });
 
     public static void NoteHeard(string line) => Heard[line] = Time.Now;
 

@@ -23,8 +23,8 @@ public class NPC : Selectable
 
     public SceneObject HEAD => head != null ? head : head = model.FindDeep(Characters.Crown) ?? model;
 
-    int Place => UserHelper.GetNPC(User.current).GetIndex(ID);
-    int OrderId => UserHelper.GetNPC(User.me).GetOrder(ID);
+    int Place => UserHelper.GetNpc(User.current).GetIndex(ID);
+    int OrderId => UserHelper.GetNpc(User.me).GetOrder(ID);
     ChapterNpcOrderData? Order => GameDatabase.Instance.chapter_npc_order.Find(row => row.id == OrderId);
 
     public virtual void Init()
@@ -97,17 +97,13 @@ public class NPC : Selectable
             RemoveWidget();
             return;
         }
-        var popup = UIPopupRoot.Activate<UIPopupNpcOrder>("town_npc_order")!;
-        popup.Clear();
-        popup.SetDesc(order.script);
-        popup.AddRecipes(order.list);
-        popup.CallbackOk(Answer);
-        popup.Open();
+        UIPopupRoot.Activate<UIPopupNpcOrder>("town_npc_order")!
+            .Clear().SetDesc(order.script).AddRecipes(order.list).CallbackOk(Answer).Open();
     }
 
     void Answer()
     {
-        UserHelper.GetNPC(User.me).SetOrder(ID, 0);
+        UserHelper.GetNpc(User.me).SetOrder(ID, 0);
         RemoveWidget();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_NPC_ORDER_RESPONSE, ID, 1);
     }

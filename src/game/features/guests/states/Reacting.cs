@@ -11,7 +11,7 @@ public class NPCFSMStateCheer : NPCFSMState
     const int RateScale = 100_000;
     const float SpeechDelay = 2, ReactionSeconds = 3;
 
-    static readonly string[] Motions = ["cut_scene_applause", "big applause", "feedback_sub01", "happy_touch"];
+    static readonly string[] Motions = ["cut_scene_applause", "big_applause", "feedback_sub01", "happy_touch"];
 
     BehaviourTree sequnece = null!;
     float time;
@@ -43,7 +43,7 @@ public class NPCFSMStateCheer : NPCFSMState
             case Reaction.Emotion when Bubble(machine, "emotion") is NPCEmotion emotion:
                 emotion.Set("emoticon_05");
                 break;
-            case Reaction.Speech when GuestLines.ByTheWay(GuestLines.Cheers) is { } line:
+            case Reaction.Speech when GuestLines.Pick(GuestLines.Cheers) is { Length: > 0 } line:
                 if (Bubble(machine, "script") is NPCScript bubble) bubble.SetScript(line).Play(SpeechDelay);
                 break;
         }

@@ -21,22 +21,11 @@ public static class Characters
         item.common = Resources.Load<SceneObject>("character/props")!.Get<NPCItemCommon>();
         foreach (var (name, ending) in Outfits)
         {
-            if (!ModelShape.Exists(resource + ending)) continue;
-            var outfit = new SceneObject($"{name}", figure).Add(new Outfit { model = resource + ending });
+            if (ModelShape.Find(resource + ending) is not { } shape) continue;
+            var outfit = new SceneObject($"{name}", figure).Add(new Outfit { shape = shape });
             item.list.Add(new() { name = name, objects = [outfit.Object] });
         }
-        FindParts(figure.Add(new NPCAccessory { item = item }));
+        figure.Add(new NPCAccessory { item = item }).FindParts();
         return figure;
-    }
-
-    static void FindParts(NPCAccessory accessory)
-    {
-        var figure = accessory.Object;
-        foreach (var part in Enum.GetValues<NPCItem.PART>())
-        {
-            if (figure.FindDeep(part == NPCItem.PART.HEAD ? Crown : $"{part}") is { } spot)
-                accessory.parts.Add(new() { key = part, transform = spot });
-            if (figure.FindDeep($"OWN_{part}") is { } own) accessory.@default.Add(new() { part = part, @object = own });
-        }
     }
 }

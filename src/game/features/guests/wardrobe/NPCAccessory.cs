@@ -31,6 +31,19 @@ public class NPCAccessory : Component
         public SceneObject transform = null!;
     }
 
+    /// <summary>A part is the model's spot of its name; what the figure carries there is the node OWN_ and that name.</summary>
+    public void FindParts()
+    {
+        parts.Clear();
+        @default.Clear();
+        for (var part = NPCItem.PART.HEAD; part < NPCItem.PART.NUM; part++)
+        {
+            if (Object.FindDeep(part == NPCItem.PART.HEAD ? Characters.Crown : $"{part}") is { } spot)
+                parts.Add(new() { key = part, transform = spot });
+            if (Object.FindDeep($"OWN_{part}") is { } own) @default.Add(new() { part = part, @object = own });
+        }
+    }
+
     /// <summary>The figure itself for a part that it lacks.</summary>
     public SceneObject GetTransform(NPCItem.PART part) => parts.Find(bone => bone.key == part)?.transform ?? Object;
 

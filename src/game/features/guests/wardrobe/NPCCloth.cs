@@ -3,7 +3,7 @@ using Engine;
 namespace TOWN;
 
 /// <summary>Changes a figure's clothes.</summary>
-public class NPCCloth : SkinnedMeshUpdater
+public class NPCCloth : Component
 {
     public NPCItem.NAME @default = NPCItem.NAME.SUIT;
 
@@ -12,20 +12,20 @@ public class NPCCloth : SkinnedMeshUpdater
 
     public void Change(SceneObject? cloth)
     {
-        if (cloth != null && cloth.Get<Outfit>() is { } outfit) UpdateMeshRenderer(outfit);
+        if (cloth != null && cloth.Get<Outfit>() is { } outfit) UpdateMeshRenderer(outfit.shape);
     }
-}
 
-/// <summary>Shows another model on the joints that a figure has.</summary>
-public class SkinnedMeshUpdater : Component
-{
-    public void UpdateMeshRenderer(Outfit outfit) => Get<Model>()!.Dress(outfit.model);
+    public void UpdateMeshRenderer(ModelShape shape)
+    {
+        Get<Model>()!.Wear(shape);
+        if (Get<NPCAccessory>() is { } accessory) accessory.FindParts();
+    }
 }
 
 /// <summary>A figure in other clothes is a model of its own, with the same nodes.</summary>
 public class Outfit : Component
 {
-    public string model = "";
+    [Runtime] public ModelShape shape = null!;
 }
 
 /// <summary>A prop that a figure holds for as long as its animator is in a state.</summary>
