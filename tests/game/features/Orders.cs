@@ -17,7 +17,7 @@ public sealed class Orders : SmallTown
         Offer(_kiosk);
         Tables.player_ranks = [new() { rank = 1, exp_total = 9999 }];
         Me.info.Rank = 10;
-        Me.town2_2.data.AddData($"{Kiosk}", UserHelper.data_creator.AddInstance().AddNumber($"{Index}", 0));
+        Me.town3.data.AddData($"{Kiosk}", UserHelper.data_creator.AddInstance().AddNumber($"{Index}", 0));
         Start<Archive>();
     }
 
