@@ -77,7 +77,7 @@ public class WaterSpec : Component
 
     protected override void LateUpdate()
     {
-        float zoom = town.camera.ZoomRatio;
+        float zoom = town.camera.ZoomRatio();
         target.Position = target.Position with { X = position_x.At(zoom), Z = position_z.At(zoom) };
         target.WorldPosition = target.WorldPosition with { Y = adjust_y };
         target.Scale = new(scale.At(zoom), 1, scale.At(zoom));

@@ -99,7 +99,7 @@ public static class TownFiller
 
     static void Stroll(NPCGuest guest)
     {
-        guest.movement.Warp(GuestHelper.Somewhere(), 0);
+        guest.movement.Warp(GuestHelper.Somewhere());
         guest.SetState(new NPCFSMStateMove());
     }
 

@@ -37,11 +37,12 @@ public class ActionGuestScript : ActionBase
         {
             if (member.work == null) continue;
             foreach (var slot in member.work.slots)
-                if (slot.guest is { busy: false } guest && !list.Contains(guest) && guest.HasValue(GuestKey.Building))
-                    temp.Add(slot);
+                if (slot.guest != null && HasTime(slot.guest)) temp.Add(slot);
         }
         return temp;
     }
+
+    bool HasTime(NPCGuest guest) => !guest.busy && !list.Contains(guest) && guest.HasValue(GuestKey.Building);
 
     public void Add(NPCGuest guest, string value)
     {

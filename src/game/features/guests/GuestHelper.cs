@@ -9,7 +9,9 @@ public static class GuestHelper
 {
     const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
     const int GuestsWhenLimited = 30, LeastAppeal = 100;
-    const float CheerReach = 1.5f;
+    const float CheerReach = 1.5f, GroundReach = 50, Detour = 4;
+
+    static readonly List<Vector2> Way = [];
 
     /// <summary>How many stay in a town of this rank.</summary>
     public static int GetGuestCount(int town_rank) =>
@@ -28,7 +30,21 @@ public static class GuestHelper
     }
 
     /// <summary>A place on open land to walk to.</summary>
-    public static Vector3 Somewhere() => SceneTown.Instance.grid.GetSamplePosition(DryLand, 0, 0);
+    public static Vector3 Somewhere() => GroundNear(SceneTown.Instance.grid.GetSamplePosition(DryLand, 0, 0));
+
+    /// <summary>
+    /// The nearest ground, or the place itself when there is none. Ground that is shut in by buildings and hedges is passed
+    /// over if a way from the town's entrance comes close.
+    /// </summary>
+    public static Vector3 GroundNear(Vector3 place)
+    {
+        if (!Navigation.Nearest(place, GroundReach, out var ground)) return place;
+        var entrance = SceneTown.Instance.guest.EnterEnd.WorldPosition;
+        var wanted = new Vector2(ground.X, ground.Z);
+        bool shutIn = Navigation.Find(new(entrance.X, entrance.Z), wanted, Way) == PathStatus.Partial;
+        if (!shutIn || Vector2.Distance(Way[^1], wanted) > Detour) return ground;
+        return new(Way[^1].X, Navigation.Grid.HeightAt(Way[^1]), Way[^1].Y);
+    }
 
     /// <summary>Draws a building with a free slot; the more style it gives the town, the likelier.</summary>
     public static bool ChooseService(int rank, out BuildingWorkServiceBase service, out int slot)

@@ -50,7 +50,7 @@ public class NPCMovement : Component
     public bool IsInvalidedPath() => agent.Status != PathStatus.Complete;
 
     /// <summary>Switches the agent on and puts it on the nearest ground within reach of a place, else on the place.</summary>
-    public void Warp(Vector3 place, float reach)
+    public void Warp(Vector3 place, float reach = 0)
     {
         Enable = true;
         Navigation.Nearest(place, reach, out var ground);

@@ -119,7 +119,8 @@ public class BuildingWorkServiceBase : BuildingWork
     {
         foreach (var slot in slots)
         {
-            if (slot.guest is not { } guest) continue;
+            var guest = slot.guest;
+            if (guest == null) continue;
             SceneTownActions.Instance.ExitGuest(guest);
             Exit(slot);
             USER.Archive.Instance.GuestRemoveEvent(guest.ID);
@@ -132,7 +133,8 @@ public class BuildingWorkServiceBase : BuildingWork
         var candidates = SceneTown.Instance.guest.list.FindAll(IsAvailable);
         for (int i = 0; i < slots.Length; i++)
         {
-            if (slots[i].npc is { } holder) (holder.Current as NPCFSMStateGoto)?.Arrive();
+            var holder = slots[i].npc;
+            if (holder != null) (holder.Current as NPCFSMStateGoto)?.Arrive();
             else if (candidates.GetRandom() is { } guest)
             {
                 candidates.Remove(guest);
@@ -156,7 +158,7 @@ public class BuildingWorkServiceBase : BuildingWork
         if (guest.busy || guest.HasValue(GuestKey.Order)) return false;
         if (!guest.HasValue(GuestKey.Served)) return true;
         long rested = GuestHelper.GetScriptDataLong(guest, GuestKey.Served);
-        return rested >= 1 && rested <= TimeControl.Instance.Now;
+        return rested >= 1 && rested <= TimeControl.Now;
     }
 
     /// <summary>False when it claims to sit in a building that is not there.</summary>

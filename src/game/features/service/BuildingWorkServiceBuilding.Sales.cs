@@ -61,15 +61,8 @@ public partial class BuildingWorkServiceBuilding
         UpdateWidget();
     }
 
-    static IEnumerator Fill(Sprite bar, float from, float to)
-    {
-        for (float passed = 0; passed < BarSeconds; passed += TimeControl.deltaTime)
-        {
-            bar.Amount = float.Lerp(from, to, passed / BarSeconds);
-            yield return null;
-        }
-        bar.Amount = to;
-    }
+    static IEnumerator Fill(Sprite bar, float from, float to) =>
+        UI.Progress.Over(BarSeconds, share => bar.Amount = float.Lerp(from, to, share));
 
     void CollectRewards()
     {

@@ -5,9 +5,6 @@ namespace TOWN;
 /// <summary>The place of one guest in a service building: held for it, entered, played in, and left.</summary>
 public class ServiceSlotBase : Component
 {
-    /// <summary>How far from a door the ground may be on which its guests come and go.</summary>
-    public const float DoorReach = 50;
-
     /// <summary>Where the guest is held.</summary>
     public SceneObject? pivot;
     /// <summary>Where it walks to, and is put back.</summary>
@@ -44,7 +41,8 @@ public class ServiceSlotBase : Component
 
     public void UpdatePlayTime()
     {
-        if (!preview && guest is not { busy: true }) play_time -= TimeControl.deltaTime;
+        bool held = preview || guest != null && guest.busy;
+        if (!held) play_time -= TimeControl.deltaTime;
     }
 
     public virtual void Init(BuildingWorkServiceBase work)
@@ -77,7 +75,7 @@ public class ServiceSlotBase : Component
     {
         if (guest != null)
         {
-            guest.movement.Warp(destination.WorldPosition, DoorReach);
+            guest.movement.Warp(GuestHelper.GroundNear(destination.WorldPosition));
             // Seats lean and rock; who leaves one stands upright.
             guest.Object.Forward = guest.Object.Forward with { Y = 0 };
             guest.animator.CrossFadeNormalized("locomotion", .25f);
@@ -135,7 +133,7 @@ public class ServiceSlotBase : Component
     {
         if (npc == null) return;
         play_time = 0;
-        if (guest is { Current: NPCFSMStateGoto }) guest.Exit();
+        if (guest != null && guest.Current is NPCFSMStateGoto) guest.Exit();
         else Kick();
         SceneTownWidget.Instance.Remove(Object);
     }

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using R3;
 
@@ -9,6 +10,8 @@ public class NPCWidget : Component
     public Sound? sound;
     /// <summary>A click is ignored while the pointer is over the HUD.</summary>
     public bool IsCheckOverUI = true;
+    /// <summary>How high over its pivot it stands, in tiles: a bubble on a seat must clear the head of who sits there.</summary>
+    public float lift;
 
     /// <summary>The template that it is a copy of.</summary>
     [Runtime] public SceneObject? prefabs;
@@ -23,7 +26,7 @@ public class NPCWidget : Component
 
     public virtual void Follow()
     {
-        if (pivot != null) Object.Position = pivot.WorldPosition;
+        if (pivot != null) Object.Position = pivot.WorldPosition + Vector3.UnitY * lift;
         Object.Scale = SceneTownWidget.Instance.Scale;
     }
 

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -95,7 +94,7 @@ public class NPCScript : NPCPopWidget
 /// <summary>A bubble that stays where it was put when its character walks on, and is destroyed after its exit.</summary>
 public abstract class NPCPlacedWidget : NPCPopWidget
 {
-    const float AttachSeconds = .1f, Lift = .5f;
+    const float AttachSeconds = .1f;
 
     /// <summary>Until when it follows its pivot.</summary>
     float time;
@@ -105,8 +104,8 @@ public abstract class NPCPlacedWidget : NPCPopWidget
 
     public override void Follow()
     {
-        if (time > Time.Now && pivot != null) Object.Position = pivot.WorldPosition + Vector3.UnitY * Lift;
-        Object.Scale = SceneTownWidget.Instance.Scale;
+        if (time > Time.Now) base.Follow();
+        else Object.Scale = SceneTownWidget.Instance.Scale;
     }
 
     public override void Dispose()

@@ -92,11 +92,8 @@ public class NPCFSMStateGoto : NPCFSMStateWalk
     }
 
     // The door lies on the building's own tiles, where nobody can walk; and the building may have been moved.
-    void FindDoor(NPCFSM machine)
-    {
-        var door = work != null ? work.GetDestination(slot) : machine.Object.WorldPosition;
-        Navigation.Nearest(door, ServiceSlotBase.DoorReach, out target);
-    }
+    void FindDoor(NPCFSM machine) =>
+        target = work != null ? GuestHelper.GroundNear(work.GetDestination(slot)) : machine.Object.WorldPosition;
 
     public override void Update(NPCFSM machine)
     {
