@@ -63,7 +63,7 @@ static class OrderSteps
         Journey.Until(() => Bubble() != null, "the guest has no bubble");
         SceneTown.Instance.camera.MoveTo2(guest.Object.WorldPosition, 0);
         Journey.Frames(3);
-        var widget = Bubble()!.Get<Widget>()!;
+        var widget = Bubble()!.Get<Engine.Widget>()!;
         Hand.Tap(widget.Canvas!.MiddleOf(widget));
 
         NPCServiceRequest? Bubble() =>

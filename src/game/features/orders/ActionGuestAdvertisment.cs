@@ -32,7 +32,7 @@ public partial class ActionGuestAdvertisment : ActionBase
     static TownGlobalSetting.GUEST Setting => TownGlobalSetting.Instance.guest;
     static GameSparksPurchase gs => GameSparksContents.Instance.purchase;
     static GameSparksPurchase.ADV adv => gs.adv;
-    static RewardAdvertisement Placement => RewardAdvertisement.Instance;
+    static RewardAdvertisement Placement => RewardAdvertisement.Instance!;
     static long Now => SyncTimeControl.Instance.date_time_now;
 
     bool IsBonusPhase => data != null && adv.data_index >= data.list.Count;
@@ -178,7 +178,7 @@ public partial class ActionGuestAdvertisment : ActionBase
 
     void AddGuest(long tick)
     {
-        if (CollectGuest().GetRandom() is not { guest: { } guest and not NPCGuestVIP } seat) return;
+        if (CollectGuest().GetRandom() is not { guest: { } guest } seat) return;
         var item = new ITEM(guest, seat, adv.data_rank, adv.data_index, data!, tick);
         long index = seat.work.building.Index;
         int slot = seat.GetIndex();

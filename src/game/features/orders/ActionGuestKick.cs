@@ -8,7 +8,6 @@ public class ActionGuestKick : ActionBase
 {
     public const int Minutes = 20;
 
-    const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
 
     public static ActionGuestKick Instance { get; private set; } = null!;
 
@@ -65,7 +64,7 @@ public class ActionGuestKick : ActionBase
     {
         if (!SceneTown.owner) return false;
         if (GuestOrder.Events(SceneTown.map_id).Find(saved => saved.id == guest.ID) is not { } wait) return false;
-        guest.movement.Warp(SceneTown.Instance.grid.GetSamplePosition(DryLand, 0, 0));
+        guest.movement.Warp(GuestHelper.Somewhere());
         Hold(guest, EndOf(wait));
         return true;
     }
@@ -90,7 +89,7 @@ public class ActionGuestKick : ActionBase
         if (map != SceneTown.map_id) Archive.Instance.GuestRemoveEvent(UserHelper.GetGuest(map), id);
         else if (list.Find(guest => guest != null && guest.ID == id) is { } guest)
         {
-            if (guest.state is NPCFSMStateKick state) state.kick_time = SyncTimeControl.Instance.date_time_now;
+            if (guest.Current is NPCFSMStateKick state) state.kick_time = SyncTimeControl.Instance.date_time_now;
             Remove(guest);
         }
     }

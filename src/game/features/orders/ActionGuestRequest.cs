@@ -1,4 +1,5 @@
 using System.Collections.ObjectModel;
+using Engine;
 using R3;
 using USER;
 
@@ -47,7 +48,7 @@ public partial class ActionGuestRequest : ActionBase
         public void RemoveWidget()
         {
             widget = null;
-            if (Seat is { } seat) SceneTownWidget.Instance.Remove(seat.Object);
+            if (Seat != null) SceneTownWidget.Instance.Remove(Seat.Object);
         }
 
         /// <summary>Adds what it pays before buffs and tips.</summary>
@@ -71,7 +72,7 @@ public partial class ActionGuestRequest : ActionBase
         GUEST_ORDER = TownState.Instance.GetHandle((int)TownStateID.GUEST_ORDER, 0);
         GUEST_ORDER_CHECK = TownState.Instance.GetHandle((int)TownStateID.GUEST_ORDER_CHECK, 0);
         GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => Begin()).AddTo(this);
-        GuestEvent.onExitService.Where(_ => play).Subscribe(left => ForgetOrder(left.guest)).AddTo(this);
+        GuestEvent.onExitService.Where(_ => play).Subscribe(left => ForgetOrder(left.guest!)).AddTo(this);
         GameEvent.onStorageUpdate.Where(_ => SceneTown.owner).Subscribe(_ => UpdateRecipe()).AddTo(this);
     }
 
@@ -150,7 +151,9 @@ public partial class ActionGuestRequest : ActionBase
     {
         if (!play || FindDoing(id, slot) is not { } item) return;
         End(item);
-        if (item.Seat is not { guest: { } guest } seat) return;
+        var seat = item.Seat;
+        if (seat == null || seat.guest == null) return;
+        var guest = seat.guest;
         guest.RemoveValue(GuestOrder.DoingKickTime);
         if (UserHelper.GetRank() < TownGlobalSetting.Instance.service.guest_exit_after_completing_orders_from_rank) return;
         seat.SetPlayTime(SecondsToLeave);

@@ -35,7 +35,7 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
     public static string Write(IEnumerable<Item> goods) => string.Concat(goods.Select(good => $"[{good.id},{good.count}]"));
 
     public static List<Item> Read(string? text) =>
-        StringUtility.ConvertToStringArray(text).ConvertAll(good => new Item(good));
+        StringUtility.ConvertToStringArray(text ?? "").ConvertAll(good => new Item(good));
 
     public void Save(int slot)
     {

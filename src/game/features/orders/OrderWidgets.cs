@@ -131,7 +131,7 @@ public class NPCServiceStart : NPCServiceComplete
 
     IEnumerator _DoUpdate()
     {
-        yield return StartRoutine(BaseObjectMovement.Over(duration, share => bar.Amount = share));
+        yield return StartRoutine(Progress.Over(duration, share => bar.Amount = share));
         BaseObjectMovement.Reset(2);
         var start = UITools.GetPosition(point != null ? point : Object);
         foreach (var item in list)

@@ -155,7 +155,7 @@ public partial class UIPopupGuest : UIPopupBase
             return guest_request.Count != before;
         }
 
-        static List<NPCGuest> Present(IEnumerable<NPCGuest?> guests) => [.. guests.Where(guest => guest != null)!];
+        static List<NPCGuest> Present(IEnumerable<NPCGuest?> guests) => [.. guests.Where(guest => guest != null).Cast<NPCGuest>()];
 
         public NPCGuest? Find(long id)
         {

@@ -40,7 +40,7 @@ public class UIPopupGuestAdvertisment : UIPopupOfSelection
         if (SyncTimeControl.Instance.date_time_now - item.time >= FreshTicks)
         {
             GameSparksItem.NetBlockOn(0, 0);
-            RewardAdvertisement.Instance.Load(true);
+            RewardAdvertisement.Instance!.Load(true);
             double limit = Time.Now + LongestLoad;
             while (!Adverts.IsLoaded() && Time.Now < limit) yield return null;
             GameSparksItem.NetBlockOff();
