@@ -7,7 +7,7 @@ namespace Engine;
 /// What took long to make and is kept between starts, one file a thing. The key is part of the file's name, so nothing stale is ever
 /// read; several programs may use the folder at once. A file begins with a checksum, and a damaged one counts as missing.
 /// </summary>
-static class DiskCache
+public static class DiskCache
 {
     /// <param name="key">Without a dot: it is the file's extension.</param>
     public static string FileOf(string folder, string name, string key) => Path.Combine(Resources.Cache, folder, $"{name.Replace('/', '+')}.{key}");

@@ -70,6 +70,13 @@ static class BackendSteps
     [Step("backend on")]
     static void On() => _refusal = 0;
 
+    [Step("expect _ mails waiting")]
+    static void MailsWaiting(int count)
+    {
+        var mails = GameSparksContents.Instance.mails.list;
+        Journey.Until(() => mails.Count(mail => mail.IsWaiting) == count, () => $"{mails.Count(mail => mail.IsWaiting)} are");
+    }
+
     [Step("sign in elsewhere")]
     static void SignInElsewhere() =>
         _server.Answer("AUTHENTIC_CHECK", $$"""{"eventKey":"AUTHENTIC_CHECK","requestId":"0","deviceUniqueIdentifier":"{{Device.Id}}"}""");

@@ -57,7 +57,7 @@ static class Journey
     static DateTime MachineClock() => _began.AddSeconds(Time.RealNow);
     static void NoteClock() => Storage.Save(ClockFile, BitConverter.GetBytes(MachineClock().AddSeconds(5).Ticks));
 
-    public static void SetClockBack(TimeSpan by) => _began -= by;
+    public static void ShiftClock(TimeSpan by) => _began += by;
 
     /// <summary>The process ends here and now, and saves nothing. The next line must be "restart".</summary>
     [Step("kill")]

@@ -1,4 +1,3 @@
-using System.Text;
 using Engine;
 
 namespace Sunmere;
@@ -27,7 +26,7 @@ static class MishapSteps
     static void Alter(string sql) => Overnight.Add(() => Run(sql));
 
     [Step("overnight the clock goes back _")]
-    static void SetClockBack(TimeSpan by) => Overnight.Add(() => Journey.SetClockBack(by));
+    static void SetClockBack(TimeSpan by) => Overnight.Add(() => Journey.ShiftClock(-by));
 
     [Step("disk full")]
     static void FillDisk() => Storage.Steps = step =>
@@ -65,7 +64,10 @@ static class MishapSteps
     static void StartSaved(string name)
     {
         if (!File.Exists(Hosting.DatabaseFile))
-            Run(File.ReadAllText(Path.Combine(Session.Project, "tests", "saves", name + ".sql"), Encoding.UTF8));
+        {
+            Run(File.ReadAllText(Path.Combine(Session.Project, "tests", "saves", name + ".sql")));
+            Journey.ShiftClock(TimeSpan.FromDays(1));       // it was played on a journey's first day
+        }
         Step.Play("start player level1");
     }
 
