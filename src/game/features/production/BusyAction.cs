@@ -7,11 +7,11 @@ public class BusyAction : Action
 {
     const string Effect = "working";
 
-    public BuildingWork work = null!;
     public bool busy = true;
 
     public override void Execute()
     {
+        var work = Object.GetInParents<BuildingWork>()!;
         var vents = work.Get<Model>()!.Spots.Where(spot => spot.Name == "smoke").DefaultIfEmpty(work.mark);
         foreach (var vent in vents)
         {

@@ -42,7 +42,7 @@ public abstract class RecipeList
         Marked = GetItemIndex(shortcuts_id);
         shortcuts_id = -1;
         unlockable_list = [.. recipes.Where(IsNew).Select(recipe => recipe.id)];
-        while (_made.Count < recipes.Count) _made.Add(Widget.AddChild(scroll.Object, item));
+        while (_made.Count < recipes.Count) _made.Add(Engine.Widget.AddChild(scroll.Object, item));
         foreach (var (i, card) in _made.Index()) card.Active = i < recipes.Count;
         list = _made[..recipes.Count];
         float first = Margin + (width_interval - scroll.Panel.Width) / 2;

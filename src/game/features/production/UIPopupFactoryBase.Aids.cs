@@ -148,7 +148,7 @@ public abstract partial class UIPopupFactoryBase
 
         public void Add(SceneObject over)
         {
-            var word = Widget.AddChild(item.Parent!, item);
+            var word = Engine.Widget.AddChild(item.Parent!, item);
             word.WorldPosition = over.WorldPosition;
             word.MoveLocalTo(word.Position + Vector3.UnitY * Rise, Seconds);
             word.Destroy(delay: Seconds);
@@ -166,7 +166,7 @@ public abstract partial class UIPopupFactoryBase
         public void AddProduct(int id, SceneObject start, SceneObject end)
         {
             var parent = item.Parent!;
-            var icon = Widget.AddChild(parent, item);
+            var icon = Engine.Widget.AddChild(parent, item);
             var from = icon.Position = parent.ToLocal(start.WorldPosition);
             var to = parent.ToLocal(end.WorldPosition);
             var top = (from + to) / 2 + Vector3.UnitY * (MathF.Abs(from.Y - to.Y) / 2 + Height);

@@ -101,7 +101,8 @@ public partial class UIPopupProduct3
         const float IconPunch = .6f, SlideDelay = .45f, SlideSeconds = .5f, SwallowedScale = .5f;
 
         static readonly string[] BoxParts = ["img_back", "img_icon", "img_add", "img_wait"];
-        static readonly string[] MachineParts = ["wdg_running", "txt_idle", "txt_full", "wdg_roller"];
+        static readonly string[] RunningParts = ["wdg_running", "img_time", "img_quick_button", "img_sandglass_button"];
+        static readonly string[] MachineParts = [.. RunningParts, "wdg_roller", "txt_idle", "txt_full"];
 
         public SceneObject grid = null!, item = null!, working_item = null!;
         public float interval = 130;
@@ -159,7 +160,7 @@ public partial class UIPopupProduct3
         public void SetWorking(Job job)
         {
             string icon = AssetHelper.GetResource(job.id);
-            ShowOnly(working_item, MachineParts, "wdg_running", "wdg_roller")
+            ShowOnly(working_item, MachineParts, [.. RunningParts, "wdg_roller"])
                 .SetAtlasImage("img_icon", icon).SetAtlasImage("img_icon_back", icon);
             SetWorkingAuto(job);
         }

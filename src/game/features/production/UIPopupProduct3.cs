@@ -19,7 +19,7 @@ public partial class UIPopupProduct3 : UIPopupFactoryBase
     public COMPLETE complete = new();
     public NPC npc = new();
 
-    readonly List<Sequence> sequences = [];
+    readonly List<Engine.Sequence> sequences = [];
     BuildingWorkProduct4 building = null!;
     /// <summary>The touch that has opened the popup is still held.</summary>
     bool skip_collect;
