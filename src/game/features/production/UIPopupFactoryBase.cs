@@ -121,7 +121,13 @@ public abstract partial class UIPopupFactoryBase : UIPopupBase
     }
 
     public void OnWorkInfoClose() => work_info.Close();
-    public void OnUpgradeInfoOpen() => upgrade_info.Open(Shown.Data.id);
+
+    public void OnUpgradeInfoOpen()
+    {
+        work_info.Close();
+        upgrade_info.Open(Shown.Data.id);
+    }
+
     public void OnUpgradeInfoClose() => upgrade_info.Close();
     public void OnUpgradeInfoDetail(SceneObject option) => upgrade_info.OpenDetail(option);
     public void OnUpgradeInfoDetailClose() => upgrade_info.CloseDetail();

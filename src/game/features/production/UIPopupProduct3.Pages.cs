@@ -27,7 +27,12 @@ public partial class UIPopupProduct3
         {
             base.FillData(card, recipe, index);
             card.Name = $"{index}";
-            card.GetWidgetHelper().SetWidgetVisible("img_infor", !IsLocked(recipe));
+            var widgets = card.GetWidgetHelper().SetWidgetVisible("img_infor", !IsLocked(recipe));
+            foreach (var (i, need) in widgets.GetObject("wdg_needs")!.Children.Index())
+            {
+                need.Active = i < recipe.materials.Count;
+                if (need.Active) UIAtlasManager.Instance.Set(need, AssetHelper.GetResource(recipe.materials[i].id));
+            }
             card.GetBelow<UIProductItem>()!.Interactable = !IsLocked(recipe);
             Highlight(card, false);
             card.CompleteTweens();
@@ -57,9 +62,10 @@ public partial class UIPopupProduct3
             if (SelectIndex >= 0) Highlight(list[SelectIndex], false);
         }
 
-        static void Highlight(SceneObject card, bool on)
+        void Highlight(SceneObject card, bool on)
         {
-            var widgets = card.GetWidgetHelper().SetWidgetVisible("wdg_select", on).SetWidgetVisible("txt_name", !on);
+            var widgets = card.GetWidgetHelper().SetWidgetVisible("wdg_select", on)
+                .SetWidgetVisible("wdg_needs", !on && !IsLocked(RecipeOf(card)));
             var bobbing = widgets.GetObject("img_icon")!.Get<TweenPosition>()!;
             bobbing.Enabled = on;
             bobbing.Factor = 0;
