@@ -173,7 +173,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
     {
         int slot = list.IndexOf(entity);
         if (ui_popup != null) ui_popup.ShowFinished(slot);
-        if (CompleteWidget is { } balloon) balloon.Add(GetItem(slot).id);
+        if (CompleteWidget != null) CompleteWidget.Add(GetItem(slot).id);
         ChangeState();
         TellWorkCenter();
     }
@@ -202,7 +202,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
     {
         int slot = list.IndexOf(entity);
         if (ui_popup != null) ui_popup.work.SetEmpty(slot);
-        if (CompleteWidget is { } balloon) balloon.Remove(GetItem(slot).id);
+        if (CompleteWidget != null) CompleteWidget.Remove(GetItem(slot).id);
         GetItem(slot).Clear();
         ChangeState();
     }

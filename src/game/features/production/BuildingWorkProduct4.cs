@@ -257,7 +257,7 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
     void ShelfChanged()
     {
         ChangeState();
-        if (CompleteWidget is { } balloon) balloon.Replace(complete_list);
+        if (CompleteWidget != null) CompleteWidget.Replace(complete_list);
         if (GameSparksContents.Instance.work_center.Exists(building.Index)) TellWorkCenter();
     }
 
@@ -290,7 +290,7 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
 
     public void UpdateProductComplete()
     {
-        if (CompleteWidget is { } balloon) balloon.Refresh([.. complete_list.Where(id => id != 0).Distinct()]);
+        if (CompleteWidget != null) CompleteWidget.Refresh([.. complete_list.Where(id => id != 0).Distinct()]);
     }
 
     /// <summary>Tells what a material of the recipe in the popup is.</summary>
