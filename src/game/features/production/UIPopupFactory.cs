@@ -4,7 +4,7 @@ using Job = TOWN.ECS.Product.Item;
 namespace TOWN;
 
 /// <summary>A factory's recipes over its slots. A card is named by its recipe, a slot by its number.</summary>
-public class UIPopupFactory : UIPopupFactoryBase
+public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_factory)
 {
     public const string Layout = "town_factory";
 
@@ -18,7 +18,6 @@ public class UIPopupFactory : UIPopupFactoryBase
     protected override BuildingWorkFactoryBase Shown => building;
     protected override RecipeList Recipes => list;
     protected override List<BuildingBase> Kin => MembersOf(SceneTownGroup.Instance.factory);
-    protected override TownNudge.DISTINCT NudgeLevels => TownNudge.Instance.distinct_factory;
 
     protected override SceneObject? FirstFinished =>
         building.Slots.Where(building.HasComplete).Select(work.GetItem).FirstOrDefault();

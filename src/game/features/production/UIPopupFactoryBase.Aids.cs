@@ -100,33 +100,6 @@ public abstract partial class UIPopupFactoryBase
         public void CloseDetail() => detail.Active = false;
     }
 
-    /// <summary>The finger that shows a beginner his finished goods.</summary>
-    [Record]
-    public class NUDGE
-    {
-        /// <summary>It destroys itself when the player has outgrown it.</summary>
-        public UINudge? main;
-
-        public void LevelSetting(TownNudge.DISTINCT range)
-        {
-            if (main != null && !main.level.setting) main.level.Setting(range.level[0], range.level[1]);
-        }
-
-        public void Init()
-        {
-            if (main != null) main.Hide();
-        }
-
-        public bool IsShow() => main == null || main.IsShow();
-
-        // The tutorial has a finger of its own.
-        public void CompleteSetting(SceneObject? finished)
-        {
-            if (main == null || finished == null || IsTutorial) return;
-            main.Show(main.Object.Parent!.ToLocal(finished.WorldPosition), "bottom");
-        }
-    }
-
     /// <summary>The foreman of the map that is shown.</summary>
     [Record]
     public class PORTRAIT

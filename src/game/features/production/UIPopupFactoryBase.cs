@@ -7,9 +7,10 @@ using USER;
 namespace TOWN;
 
 /// <summary>What the popups of factories and workshops share: the frame, the aids, and the ways out.</summary>
-public abstract partial class UIPopupFactoryBase : UIPopupBase
+/// <param name="nudgeLevels">Picks the levels at which a finger shows a beginner his finished goods.</param>
+public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTINCT> nudgeLevels) : UIPopupBase
 {
-    const float NudgeDelay = .2f, UnlockSeconds = 2;
+    const float UnlockSeconds = 2;
 
     public static readonly Vector3 TooltipOffset = new(0, 80, 0);
 
@@ -18,7 +19,7 @@ public abstract partial class UIPopupFactoryBase : UIPopupBase
     public SceneObject arrows = null!;
     public WORK_INFO work_info = new();
     public UPGRADE_INFO upgrade_info = new();
-    public NUDGE nudge = new();
+    public UINudgeHint nudge = new(nudgeLevels);
     public PORTRAIT portrait = new();
     public TOAST toast = new();
     public ANIM anim = new();
@@ -37,7 +38,6 @@ public abstract partial class UIPopupFactoryBase : UIPopupBase
     protected abstract RecipeList Recipes { get; }
     /// <summary>All buildings that the arrows lead through.</summary>
     protected abstract List<BuildingBase> Kin { get; }
-    protected abstract TownNudge.DISTINCT NudgeLevels { get; }
     /// <summary>The first place with finished goods.</summary>
     protected abstract SceneObject? FirstFinished { get; }
 
@@ -77,8 +77,7 @@ public abstract partial class UIPopupFactoryBase : UIPopupBase
         portrait.Setting();
         work_info.Close();
         upgrade_info.Close();
-        nudge.LevelSetting(NudgeLevels);
-        nudge.Init();
+        nudge.Hide();
         StartRoutine(_Nudge());
         if (Recipes.unlockable_list.Count > 0) StartRoutine(_Unlock());
         Begin();
@@ -89,8 +88,16 @@ public abstract partial class UIPopupFactoryBase : UIPopupBase
 
     IEnumerator _Nudge()
     {
-        yield return NudgeDelay;
-        nudge.CompleteSetting(FirstFinished);
+        yield return UINudgeHint.Delay;
+        NudgeSetting();
+    }
+
+    // The tutorial has a finger of its own.
+    void NudgeSetting()
+    {
+        var finished = FirstFinished;
+        if (finished == null || IsTutorial) nudge.Hide();
+        else nudge.Show(finished);
     }
 
     protected virtual IEnumerator _Unlock()
@@ -108,8 +115,7 @@ public abstract partial class UIPopupFactoryBase : UIPopupBase
     protected void Collected()
     {
         SoundManager2.Instance.Play("pickup_1", "pickup_3", "pickup_4");
-        nudge.Init();
-        nudge.CompleteSetting(FirstFinished);
+        NudgeSetting();
     }
 
     public void OnToolTipForLock(SceneObject entry)

@@ -6,7 +6,7 @@ using Job = TOWN.ECS.Product.Item;
 namespace TOWN;
 
 /// <summary>A workshop's recipes, its queue and its shelf. Cards, boxes and places are named by their numbers.</summary>
-public partial class UIPopupProduct3 : UIPopupFactoryBase
+public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.distinct_product)
 {
     public const string Layout = "town_product";
 
@@ -28,7 +28,6 @@ public partial class UIPopupProduct3 : UIPopupFactoryBase
     protected override BuildingWorkFactoryBase Shown => building;
     protected override RecipeList Recipes => list;
     protected override List<BuildingBase> Kin => MembersOf(SceneTownGroup.Instance.product);
-    protected override TownNudge.DISTINCT NudgeLevels => TownNudge.Instance.distinct_product;
     protected override SceneObject? FirstFinished => complete.GetItem(building.complete_list.FindIndex(id => id > 0));
 
     bool IsRunning => building.entitys.Count > 0 && !building.bAnimationWait;
