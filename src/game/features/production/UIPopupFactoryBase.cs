@@ -19,7 +19,7 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     public SceneObject arrows = null!;
     public WORK_INFO work_info = new();
     public UPGRADE_INFO upgrade_info = new();
-    public UINudgeHint nudge = new(nudgeLevels);
+    public UINudge? nudge;
     public PORTRAIT portrait = new();
     public TOAST toast = new();
     public ANIM anim = new();
@@ -33,6 +33,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     public bool DeactvieMoveArrow { get; set; }
 
     protected static long Now => SyncTimeControl.Instance.EpochSeconds;
+
+    UINudgeHint Hint => field ??= new(nudgeLevels) { main = nudge };
 
     protected abstract BuildingWorkFactoryBase Shown { get; }
     protected abstract RecipeList Recipes { get; }
@@ -77,7 +79,7 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
         portrait.Setting();
         work_info.Close();
         upgrade_info.Close();
-        nudge.Hide();
+        Hint.Hide();
         StartRoutine(_Nudge());
         if (Recipes.unlockable_list.Count > 0) StartRoutine(_Unlock());
         Begin();
@@ -96,8 +98,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     void NudgeSetting()
     {
         var finished = FirstFinished;
-        if (finished == null || IsTutorial) nudge.Hide();
-        else nudge.Show(finished);
+        if (finished == null || IsTutorial) Hint.Hide();
+        else Hint.Show(finished);
     }
 
     protected virtual IEnumerator _Unlock()
