@@ -28,7 +28,11 @@ public class UITabs : Component
 
     protected override void Awake()
     {
-        foreach (var (index, tab) in Tabs.Index()) tab.Change.Add(() => OnToggle(index));
+        foreach (var (index, tab) in Tabs.Index())
+            tab.Change.Add(() =>
+            {
+                if (tab.Value) Choose(index);
+            });
     }
 
     public void Select(int index)
@@ -67,9 +71,9 @@ public class UITabs : Component
         if (first >= 0 && first < Tabs.Count) LeafTo(first);
     }
 
-    void OnToggle(int index)
+    /// <summary>Selects a tab as a tap does: not if it is locked.</summary>
+    public void Choose(int index)
     {
-        if (!Tabs[index].Value) return;
         if (_refusals.GetValueOrDefault(index) is not { } refusal)
         {
             Select(index);
