@@ -34,6 +34,8 @@ public class GameSparksContents : Component
     public GameSparksPromotionLeague promotion_league = new();
     public GameSparksPopularResort popular_resort = new();
     public GameSparksClansLeague clans_league = new();
+    public GameSparksGameEvents game_events = new();
+    public GameSparksAnalytics analytics = new();
 
     public readonly GameSparksUser[] users = [new GameSparksLoadUser(), new GameSparksPostLoadUser()];
     public readonly Dictionary<string, AZData> datas = [];
