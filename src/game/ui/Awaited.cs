@@ -8,9 +8,9 @@ public static class Awaited
 {
     public const string FileName = "awaited.txt";
 
-    public static IEnumerable<string> Names => Resources.File("awaited", ".txt") is { } file
-        ? File.ReadLines(file).Select(line => line.Trim()).Where(line => line != "" && line[0] != '#')
-        : [];
+    public static IEnumerable<string> Names => (Resources.Text("awaited", ".txt") ?? "")
+        .Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries)
+        .Where(line => !line.StartsWith('#'));
 
     /// <summary>Logs that nothing has this name: as an error, unless it is awaited.</summary>
     public static void Missing(string kind, string name)

@@ -7,10 +7,14 @@ namespace Sunmere;
 /// <summary>Every popup, page, bubble and badge that the game names is built, or stands in the list of those awaited.</summary>
 static partial class NameCheck
 {
-    [GeneratedRegex("""(?:UIPopupRoot(?:\.Instance)?\.\w+(?:<[\w.]+>)?|UIPageManager\.Instance\.\w*Open|\w*Popup|OpenOnline|OpenOrTell|UIFeatureButton\.Exists)\("(?<name>\w+)"[,)]""")]
+    [GeneratedRegex("""
+        (?: (?:UIPopupRoot(?:\.Instance)? | Popups) \.\w+ (?:<[\w.]+>)?
+          | UIPageManager\.Instance\.\w*Open | UIFeatureButton\.Exists | \w*Popup\w* | OpenOnline | OpenOrTell
+        ) \("(?<name>\w+)"[,)]
+        """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ScreenOpened { get; }
 
-    // A constant, a field or an arm of a switch that holds a popup's name for later.
+    // A constant, a table or an arm of a switch that holds a popup's name for later; "...Key" and CAPITALS hold other things.
     [GeneratedRegex("""(?:(?<!\b[A-Z_0-9]+|Key) =|=>|[?:]|^\s*new\(.*,) "(?<name>town_\w+)"(?! *[+=:]| *or )""")]
     private static partial Regex ScreenKept { get; }
 
@@ -27,9 +31,10 @@ static partial class NameCheck
     static IEnumerable<object> Run()
     {
         var canvas = Layouts.Open();
+        GameDatabase.Instance.Initialize();
+        BadgeBuilder.Init();
         var screens = Layouts.Screens.Select(screen => screen.Name).ToList();
-        var bubbles = Directory.EnumerateFiles(Path.Combine(Resources.Root, "layouts", "bubbles"), "*.xml", SearchOption.AllDirectories)
-            .Select(file => Path.GetFileNameWithoutExtension(file));
+        var bubbles = Resources.FilesIn("layouts/bubbles", ".xml").Select(file => Path.GetFileNameWithoutExtension(file));
         // The places that gains fly to have names of the same form.
         var kept = Sources.InCode(ScreenKept).Where(asked => canvas.Object.FindDeep(asked.Text) == null);
         var named = Sources.InCode(ScreenOpened).Concat(kept).Concat(Sources.InLayouts(ScreenInLayout));
