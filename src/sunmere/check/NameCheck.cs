@@ -4,7 +4,7 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>Every popup, page, bubble and badge that the game names is built, or stands in the list of those awaited.</summary>
+/// <summary>Every popup, page, bubble and badge that the game names is built, or awaited.</summary>
 static partial class NameCheck
 {
     [GeneratedRegex("""
@@ -14,7 +14,8 @@ static partial class NameCheck
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ScreenOpened { get; }
 
-    // A constant, a table or an arm of a switch that holds a popup's name for later; "...Key" and CAPITALS hold other things.
+    // A constant, a table or an arm of a switch that holds a popup's name for later.
+    // Constants named "...Key" or in capitals hold other things.
     [GeneratedRegex("""(?:(?<!\b[A-Z_0-9]+|Key) =|=>|[?:]|^\s*new\(.*,) "(?<name>town_\w+)"(?! *[+=:]| *or )""")]
     private static partial Regex ScreenKept { get; }
 
@@ -34,7 +35,8 @@ static partial class NameCheck
         GameDatabase.Instance.Initialize();
         BadgeBuilder.Init();
         var screens = Layouts.Screens.Select(screen => screen.Name).ToList();
-        var bubbles = Resources.FilesIn("layouts/bubbles", ".xml").Select(file => Path.GetFileNameWithoutExtension(file));
+        var bubbles = Resources.FilesIn("layouts/bubbles", ".xml")
+            .Select(file => Path.GetFileNameWithoutExtension(file));
         // The places that gains fly to have names of the same form.
         var kept = Sources.InCode(ScreenKept).Where(asked => canvas.Object.FindDeep(asked.Text) == null);
         var named = Sources.InCode(ScreenOpened).Concat(kept).Concat(Sources.InLayouts(ScreenInLayout));

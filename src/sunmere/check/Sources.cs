@@ -3,10 +3,11 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>Each place in the game's files that fits a pattern, with what its group "name" caught as the text.</summary>
+/// <summary>Each place in the game's files that fits a pattern, with its group "name" as the text.</summary>
 static class Sources
 {
-    public static IEnumerable<Fault> InCode(Regex pattern) => In(Path.Combine(Session.Project, "src", "game"), "*.cs", pattern);
+    public static IEnumerable<Fault> InCode(Regex pattern) =>
+        In(Path.Combine(Session.Project, "src", "game"), "*.cs", pattern);
     public static IEnumerable<Fault> InLayouts(Regex pattern) => In(Resources.Root, "*.xml", pattern);
 
     static IEnumerable<Fault> In(string folder, string files, Regex pattern) =>

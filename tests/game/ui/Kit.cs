@@ -54,7 +54,8 @@ public sealed class Kit : IDisposable
     public void ARowThatIsUsedAgainForgetsItsCountdown()
     {
         bool ended = false;
-        _widgets.SetCountdown("txt_value", Deadline.EpochSeconds(0, null), () => ended = true).SetText("txt_value", "Sold");
+        _widgets.SetCountdown("txt_value", Deadline.EpochSeconds(0, null), () => ended = true);
+        _widgets.SetText("txt_value", "Sold");
         Wait();
         Assert.Equal(("Sold", false), (_widgets.GetText("txt_value")!.Text, ended));
     }

@@ -40,7 +40,8 @@ public class UIPopupMails : UIPopup
     void Refresh()
     {
         Mails.ClearHasNew();
-        var waiting = Mails.list.Where(mail => mail.IsWaiting).OrderBy(mail => mail.expiry_time).ThenBy(mail => mail.time);
+        var waiting = Mails.list.Where(mail => mail.IsWaiting)
+            .OrderBy(mail => mail.expiry_time).ThenBy(mail => mail.time);
         var received = Mails.Received_local_mails.AsEnumerable().Reverse();
         var expired = Mails.Expiry_local_mails.Where(mail => !mail.IsWaiting);
         Rows.Update([.. waiting, .. received, .. expired]);

@@ -13,7 +13,7 @@ public class UITabs : Component
     public SceneObject[] pages = [];
     /// <summary>How many tabs are seen at a time; 0 for all.</summary>
     public int at_a_time;
-    /// <summary>The buttons that leaf through a long strip. Their "mark" says that a tab on that side has one.</summary>
+    /// <summary>The buttons that leaf through a long strip. Each is marked when a tab on its side is.</summary>
     public SceneObject? previous, next;
 
     /// <summary>Hears of the tab that the player, or <see cref="Select"/>, has chosen.</summary>
@@ -24,7 +24,8 @@ public class UITabs : Component
 
     public int Current { get; private set; } = None;
 
-    public IReadOnlyList<Toggle> Tabs => field ??= [.. Object.Children.Select(tab => tab.Get<Toggle>()).OfType<Toggle>()];
+    public IReadOnlyList<Toggle> Tabs =>
+        field ??= [.. Object.Children.Select(tab => tab.Get<Toggle>()).OfType<Toggle>()];
 
     protected override void Awake()
     {
