@@ -13,7 +13,7 @@ sealed class WordAttribute(string name, string takes, string does) : Attribute
 
 static class Words
 {
-    [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [--watch]", "plays the game")]
+    [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [console=on|off] [--watch]", "plays the game")]
     static int Play(Arguments arguments)
     {
         if (!Window.HasDisplay)
