@@ -56,12 +56,6 @@ static class PlatformSteps
     static void ExpectLogged(string pieces) => Journey.Until(() => IsLogged(pieces),
         () => "the journal ends with:\n" + string.Join('\n', Journal.TakeLast(6)));
 
-    [Step("expect nothing logged as _")]
-    static void ExpectNotLogged(string pieces)
-    {
-        if (IsLogged(pieces)) throw new Refusal("it is in the journal");
-    }
-
     static bool IsLogged(string pieces) => Journal.Any(line => pieces.Split(", ").All(line.Contains));
 
     // Readable: without quotes, and with letters for their escapes.

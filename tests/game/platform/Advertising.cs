@@ -5,8 +5,10 @@ namespace Game.Tests;
 
 public sealed class Advertising : PlayerFixture
 {
-    readonly RewardAdmob _placement = new SceneObject("rewarded").Add<RewardAdmob>();
+    readonly RewardAdmob _placement;
     readonly List<string> _heard = [];
+
+    public Advertising() => _placement = new SceneObject("rewarded").Add<RewardAdmob>();
 
     public override void Dispose()
     {

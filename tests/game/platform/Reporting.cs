@@ -19,6 +19,7 @@ public sealed class Reporting : OnlineFixture
             if (key == "LOG_SEND") _batches.Add(AZObject.FromJson(body)!.GetGSDataList("list")!);
             return Deliver(key, body);
         };
+        Frames(1);
         Until(() => SyncTimeControl.Instance.IsConnected);
     }
 
