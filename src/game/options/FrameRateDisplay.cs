@@ -13,7 +13,8 @@ public class FrameRateDisplay : Component
         frames++;
         seconds += Time.RealDelta;
         if (seconds < 1) return;
-        label.Text = $"{frames / seconds:0} fps   {seconds * 1000 / frames:0.0} ms   {GC.GetTotalMemory(false) >> 20} MB";
+        label.Text = $"{frames / seconds:0} fps   {seconds * 1000 / frames:0.0} ms   "
+            + $"{GC.GetTotalMemory(false) >> 20} MB";
         seconds = frames = 0;
     }
 }

@@ -48,7 +48,8 @@ static class PlatformSteps
     /// <summary>Either "held" or "back".</summary>
     [Step("expect the sound _")]
     static void ExpectSound(string state) => Journey.Until(
-        () => SoundManager2.Instance.isStop == (state == "held") && BGMManager.Instance.source.Playing == (state == "back"),
+        () => SoundManager2.Instance.isStop == (state == "held")
+            && BGMManager.Instance.source.Playing == (state == "back"),
         "it is not");
 
     /// <summary>A line of the analytics journal holds all these pieces, which stand between commas.</summary>

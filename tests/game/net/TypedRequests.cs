@@ -37,9 +37,11 @@ public sealed class TypedRequests : IDisposable
     public void Every_request_of_the_table_puts_its_key_and_attributes_on_the_wire(string family)
     {
         string table = Path.Combine(Resources.Root, "../src/game/net/requests.tsv");
-        foreach (var cells in File.ReadLines(table).Where(line => line[0] != '#').Select(line => (line + "\t").Split('\t')))
+        foreach (var cells in File.ReadLines(table)
+            .Where(line => line[0] != '#').Select(line => (line + "\t").Split('\t')))
         {
-            var type = typeof(LogEventRequest).Assembly.GetType($"AzureClient.{family}Request_{cells[0]}", throwOnError: true)!;
+            var type = typeof(LogEventRequest).Assembly
+                .GetType($"AzureClient.{family}Request_{cells[0]}", throwOnError: true)!;
             object request = Activator.CreateInstance(type)!;
             string expected = $"{{'@class':'.{family}Request',{FirstKeys(cells[0], family)}";
             // Backwards, since the order on the wire is that of the calls.
@@ -50,7 +52,8 @@ public sealed class TypedRequests : IDisposable
                 Assert.Same(request, type.GetMethod("Set_" + name)!.Invoke(request, [value]));
                 expected += $",'{name}':{json}";
             }
-            if (type.GetMethod("SetChallengeInstanceId")?.Invoke(request, ["c"]) != null) expected += ",'challengeInstanceId':'c'";
+            if (type.GetMethod("SetChallengeInstanceId")?.Invoke(request, ["c"]) != null)
+                expected += ",'challengeInstanceId':'c'";
 
             Assert.Equal(family + "Response", Send((dynamic)request));
             Assert.Equal(expected, Regex.Replace(_wire, ",\"requestId\".*", "").Replace('"', '\''));
@@ -73,7 +76,8 @@ public sealed class TypedRequests : IDisposable
     };
 
     /// <returns>The class of the reply.</returns>
-    static string? Send<IN, OUT>(AZTypedRequest<IN, OUT> request) where IN : AZTypedRequest<IN, OUT> where OUT : AZTypedResponse
+    static string? Send<IN, OUT>(AZTypedRequest<IN, OUT> request)
+        where IN : AZTypedRequest<IN, OUT> where OUT : AZTypedResponse
     {
         OUT? reply = null;
         request.Send(answer => reply = answer, null);

@@ -25,7 +25,9 @@ public sealed class Reporting : OnlineFixture
 
     static List<AZObject> Journal => [.. AnalyticsJournal.Instance.Lines.Select(line => AZObject.FromJson(line)!)];
     static string Names(string kind) => string.Join(' ', Journal.Select(line => line.GetString(kind)).OfType<string>());
-    static string LastDetails => Journal.Last(line => line.ContainsKey("event")).GetObject("details")!.JSON.Replace('"', '\'');
+
+    static string LastDetails =>
+        Journal.Last(line => line.ContainsKey("event")).GetObject("details")!.JSON.Replace('"', '\'');
 
     [Fact]
     public void A_log_item_keeps_first_values_and_the_true_level_and_starts_afresh()
@@ -33,7 +35,8 @@ public sealed class Reporting : OnlineFixture
         List<string> heard = [];
         LogEvent.Subscribe(item => heard.Add(AZJson.To(item.values).Replace('"', '\'')), new SceneObject("listener"));
         LogEvent.GetCachedLogItem("A").AddID(1).AddID(2).Add("rank", 99).Add("id", "x", 0)
-            .Add("goods", ["ab", null, "cd", "e", "skip"], text => text.Length, text => text, text => text == "skip").Send();
+            .Add("goods", ["ab", null, "cd", "e", "skip"], text => text.Length, text => text, text => text == "skip")
+                .Send();
         LogEvent.GetCachedLogItem("B").Add("reward", 7, 1).Add("reward", 7, 2).Add("reward", 8, 3).Send();
         LogEvent.Send("RankUp", "rank", 99);
         Assert.StartsWith("{'id':1,'rank':2,'goods':{'2':'ab','1':'e'},'playTime'", heard[0]);
@@ -85,7 +88,8 @@ public sealed class Reporting : OnlineFixture
         LogEvent.GetGameLogItem().AddString("type", type).AddNumber("count", count).Send(immediate);
         Frames(300);
         var logged = _batches.SelectMany(batch => batch).Where(log => log.GetString("event") == "Unknown");
-        Assert.Equal(unknown ? ["CASH_USE 50"] : [], logged.Select(log => $"{log.GetString("type")} {log.GetInt("count")}"));
+        Assert.Equal(unknown ? ["CASH_USE 50"] : [],
+            logged.Select(log => $"{log.GetString("type")} {log.GetInt("count")}"));
         Assert.Equal(immediate ? 0 : 1, StackLogEvent.stack.Count);
     }
 
@@ -104,12 +108,21 @@ public sealed class Reporting : OnlineFixture
     public void The_file_keeps_the_newest_lines_and_no_secret()
     {
         for (int i = 0; i <= AnalyticsJournal.MostLines; i++)
-            AnalyticsEvent.SendCustomEvent($"e{i}", new() { ["receip"] = "s3cret", ["accessToken"] = "s3cret", ["n"] = i });
+            AnalyticsEvent.SendCustomEvent($"e{i}",
+                new() { ["receip"] = "s3cret", ["accessToken"] = "s3cret", ["n"] = i });
         World.Quit();
         string file = System.Text.Encoding.UTF8.GetString(Storage.Load(AnalyticsJournal.FileName)!);
         Assert.Equal(AnalyticsJournal.MostLines, file.Count('\n'));
         Assert.Contains("\"n\":1}", file.Split('\n')[0]);
         Assert.DoesNotContain("s3cret", file);
+    }
+
+    [Fact]
+    public void The_tally_adds_up_the_counts_of_its_own_kinds()
+    {
+        foreach (int count in (int[])[1, 1, 5]) GameEvent.Publish(GameEvent.BEHAVIOUR.MINE_BLOCK_BREAK, count: count);
+        Assert.Equal([7, 0, 0], Services.game_events.data_list.Select(data => data.count));
+        Assert.Null(Services.game_events.FindData(GameEvent.BEHAVIOUR.CASH_USE));
     }
 
     [Fact]

@@ -36,7 +36,8 @@ public class Bridge : Component
     }
 
     public void Init() => _communicator ??=
-        Communicator.Start(InitialPort, ExecuteCmd, WelcomeMessage == null ? null : Encoding.UTF8.GetBytes(WelcomeMessage));
+        Communicator.Start(InitialPort, ExecuteCmd,
+            WelcomeMessage == null ? null : Encoding.UTF8.GetBytes(WelcomeMessage));
 
     public Result ExecuteCmd(Command cmd) => Executer?.Execute(cmd) ?? Result.Error("ExecuteCmd is null");
 

@@ -70,7 +70,8 @@ public partial class CommandLine
 
         [Bind]
         public static Result resolution() =>
-            Success(string.Concat(Device.DisplayModes.Select(mode => $"{mode.Width} x {mode.Height} ({mode.Hertz}Hz)")));
+            Success(string.Concat(Device.DisplayModes
+                .Select(mode => $"{mode.Width} x {mode.Height} ({mode.Hertz}Hz)")));
     }
 
     /// <summary>1 is the full look, anything else the plain one.</summary>

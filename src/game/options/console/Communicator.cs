@@ -6,7 +6,7 @@ using Engine;
 namespace CLI;
 
 /// <summary>
-/// The console's server. Its threads only queue what clients send; the commands run in <see cref="ProcessJobs"/>, on the
+/// Its threads only queue what clients send; the commands run in <see cref="ProcessJobs"/>, on the
 /// game's thread. It asks for no login, and therefore listens on this machine only.
 /// </summary>
 public sealed class Communicator(int port, ExecuteCmd _executeCmd, byte[]? _welcomeMessage = null)

@@ -58,7 +58,8 @@ public sealed class ClassExecuter : IExecuter
         var method = _delegates.GetValueOrDefault(name) ?? throw new ArgumentException($"There is no command '{name}'");
         var arguments = Array.ConvertAll(method.GetParameters(), parameter =>
             Parse(cmd.Word(argFrom + 1 + parameter.Position, $"argument '{parameter.Name}'"), parameter.ParameterType));
-        return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Result? ?? Result.Success();
+        return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null) as Result?
+            ?? Result.Success();
     }
 
     static object Parse(string word, Type type) => Type.GetTypeCode(type) switch
