@@ -144,9 +144,12 @@ public class UIPopupMails : UIPopup
             LogCash(new(id, count), id);
             USER.User.me.barn2.AddObtainedCount(id, -count);
         }
-        foreach (var item in drawn) LogCash(item, box);
-        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(false);
-        // The back end has already let go of the mail.
-        GameSparksContents.Instance.save.SaveNow();
+        // Booked before they are shown, since the mail's receipt leaves now.
+        foreach (var item in drawn)
+        {
+            GameEvent.Obtain(item.id, item.count);
+            LogCash(item, box);
+        }
+        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(true);
     }
 }
