@@ -83,7 +83,7 @@ public static class TownReminders
     static AZRequestData AnnounceGift(int id, Item gift, int level, DateTime time)
     {
         string when = Localization.Get(time.Hour == Morning ? "1589" : "1590");
-        bool box = (KZMType)IDHelper.GetType(gift.id) == KZMType.ItemBox;
+        bool box = (KZMType)IDHelper.GetType(gift.id) == KZMType.Gacha;
         string message = box
             ? Localization.Format("1588", gift.count, when)
             : Localization.Format("1587", AssetHelper.GetName(gift.id), gift.count, when);

@@ -59,6 +59,6 @@ public class UIWidgetPlayTimeReward : Component
         if (_shown == (waiting, remaining)) return;
         _shown = (waiting, remaining);
         var widgets = main.GetWidgetHelper().SetActive("img_count", waiting > 0).SetText("txt_count", $"{waiting}");
-        widgets.SetText("txt_time", $"{remaining}").SetAlpha("txt_time", remaining < 1 ? 0 : 1);
+        widgets.SetText("txt_time", $"{remaining}").SetTextAlpha("txt_time", remaining < 1 ? 0 : 1);
     }
 }

@@ -56,7 +56,8 @@ public abstract class UIWidgetEarnedCurrency(KZMType currency, int guide) : UIWi
 
     public void OnSelect()
     {
-        if (UIPopupRoot.Instance.Open("town_guide", guide) == null) OnExplain();
+        if (UIFeatureButton.Exists("town_guide")) UIPopupRoot.Instance.Open("town_guide", guide);
+        else OnExplain();
     }
 }
 
