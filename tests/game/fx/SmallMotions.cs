@@ -16,7 +16,10 @@ public class SmallMotions
 
     static BezierPath Line(float from, float to) => At(0).Add(new BezierPath
     {
-        point_00 = At(from), point_01 = At(float.Lerp(from, to, 1 / 3f)), point_02 = At(float.Lerp(from, to, 2 / 3f)), point_03 = At(to),
+        point_00 = At(from),
+        point_01 = At(float.Lerp(from, to, 1 / 3f)),
+        point_02 = At(float.Lerp(from, to, 2 / 3f)),
+        point_03 = At(to),
     });
 
     [Fact]
