@@ -12,6 +12,7 @@ public class UIPageTop : UIPageBase
     public Widget panel = null!, icon = null!;
     /// <summary>On the map's button: the mark for work that waits on the other map, and the sign of the heliport.</summary>
     public SceneObject badge = null!, heliport = null!;
+    public SceneObject map_button = null!;
     public Sprite map_icon = null!;
     public SceneObject currency_detail = null!;
     public Callbacks open_event = new();
@@ -28,6 +29,8 @@ public class UIPageTop : UIPageBase
     {
         base.Open();
         open_event.Run();
+        // Nobody leaves the map with a building in the hand.
+        map_button.Active = UIPageManager.Instance.Current == 0;
         badge.Active = BadgeBuilder.Check("map");
         ShowHeliport();
     }
