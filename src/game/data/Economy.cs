@@ -141,12 +141,29 @@ public sealed class Economy(GameDatabaseImpl all)
 
     IEnumerable<string> Unmakeable()
     {
+        const int Fish = 35;
         foreach (var goods in all.recipes.Where(goods => goods.view))
         {
-            if (Maker(goods) is { } workshop && workshop.level > goods.player_rank) yield return $"{goods.name} comes before its workshop.";
-            foreach (var part in goods.materials.Select(part => GameDatabaseSearch.Recipe(part.id)))
-                if (part?.player_rank > goods.player_rank) yield return $"{goods.name} comes before its ingredient {part.name}.";
+            bool caught = goods.id / 1000 == Fish;
+            if (!caught && Hindrance(goods, goods.player_rank, []) is { } reason)
+                yield return $"{goods.name} cannot be made from nothing at level {goods.player_rank}: {reason}.";
         }
+    }
+
+    /// <summary>What keeps a player of a level, with an empty barn, from making these goods; null when nothing does.</summary>
+    /// <param name="wanting">The goods for which they are needed.</param>
+    string? Hindrance(RecipeData goods, int level, RecipeData[] wanting)
+    {
+        if (wanting.Contains(goods)) return $"{goods.name} is made of itself";
+        if (!goods.view || Maker(goods) is not { } workshop) return $"no workshop offers {goods.name}";
+        if (goods.player_rank > level) return $"it comes before its ingredient {goods.name}";
+        if (workshop.level > level) return $"it comes before its workshop {workshop.name}";
+        int places = workshop.sub_category == 0 ? GameDatabase.FindMarketSlotCount(workshop.id, level) : workshop.slot_start;
+        if (places < 1) return $"{workshop.name} has no slot";
+        return goods.materials
+            .Select(part => GameDatabaseSearch.Recipe(part.id) is { } made
+                ? Hindrance(made, level, [.. wanting, goods]) : $"no workshop offers {part.id}")
+            .FirstOrDefault(reason => reason != null);
     }
 
     // Gifts run out; what is needed again and again must be found again and again.

@@ -1,0 +1,51 @@
+namespace TOWN;
+
+/// <summary>
+/// The page on which a workshop from the work center gets a place again. What is in the hand only stands in for it:
+/// the workshop itself comes when the back end has put it into the layout.
+/// </summary>
+public class UIPageProductReinstall : UIPageStore
+{
+    protected override CAMERA_SETTING KeptView { get; } = new();
+    protected override TIME_OF_DAY KeptHour { get; } = new();
+
+    static GameSparksWorkCenter Center => GameSparksContents.Instance.work_center;
+
+    // It costs nothing.
+    public override void UpdateCost() { }
+
+    public override void OnOk()
+    {
+        if (Held == null || !isCurrent() || Center.work_selected == null) return;
+        Held.Placement.CheckLandable(Held);
+        if (!Held.Landable)
+        {
+            Say("803");
+            return;
+        }
+        int id = Held.ID, position = Held.xyz;
+        long index = Center.work_selected.building.Index;
+        Center.RemoveWork(index, position, () => RebuildProduct(id, index, position));
+    }
+
+    static void RebuildProduct(int id, long index, int position)
+    {
+        const int Directions = 10;
+        Leave();
+        var building = Town.MakeBuilding(index);
+        building.Load(id, index, position / Directions, position % Directions);
+        building.Init(id, true);
+        building.RaiseDust();
+        building.AnnounceBuilt(scored: building.data!.town_exp);
+        SoundManager2.Instance.Play("pop_3");
+        GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
+        GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
+    }
+
+    public override void OnCancel()
+    {
+        if (!isCurrent() || ServerPayment.IsBusy) return;
+        base.OnCancel();
+        GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
+    }
+}
