@@ -4,7 +4,9 @@ using static Backend.Records;
 
 namespace Backend;
 
-/// <summary>The workshops that run inside the work center. Each is either in its list or in a town's layout, never both.</summary>
+/// <summary>
+/// The workshops that run inside the work center. Each is either in its list or in a town's layout, never both.
+/// </summary>
 static class WorkCenter
 {
     const string Kind = "work_center";

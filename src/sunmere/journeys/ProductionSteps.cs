@@ -28,6 +28,9 @@ static class ProductionSteps
         Journey.Until(() => Lengths() == seconds, () => $"they take {Lengths()}");
     }
 
+    [Step("announce level _")]
+    static void Announce(int level) => GameEvent.Publish(GameEvent.BEHAVIOUR.RANK_UP, level, 1);
+
     // No hand is quick enough for this, but two fingers are.
     [Step("collect slot _ twice in one frame")]
     static void CollectTwice(int slot)

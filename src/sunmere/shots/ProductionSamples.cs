@@ -13,7 +13,8 @@ static class ProductionSamples
     static void Recipe() => UIPopupRoot.Instance.Open("town_recipe_unlock", OrangeJuice);
 
     [Sample("town_buy_item_amount")]
-    static void Bells() => UIPopupRoot.Activate<UIPopupBuyItemAmount>("town_buy_item_amount")!.Open(Bell, amount_type: 1);
+    static void Bells() =>
+        UIPopupRoot.Activate<UIPopupBuyItemAmount>("town_buy_item_amount")!.Open(Bell, amount_type: 1);
 
     [Sample("town_building_open")]
     static void NewBuildings()

@@ -71,7 +71,8 @@ public class ActionStorageFull : ActionBase
     void OnStorageFull()
     {
         StopRoutines();
-        UIPopupRoot.Activate<UIPopupStorageFull>("town_storage_full")!.SetCallbackSelectBuilding(OnSelectBuilding).Open();
+        UIPopupRoot.Activate<UIPopupStorageFull>("town_storage_full")!.SetCallbackSelectBuilding(OnSelectBuilding)
+            .Open();
         LogEventHelper.StorageFull(GameSparksHelpers.GetPlayerID(), User.me.info.Rank, User.me.info.barn);
     }
 

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Sells one item for cash, in a few fixed amounts. It opens over another popup and leaves the HUD alone.</summary>
+/// <summary>
+/// Sells one item for cash, in a few fixed amounts. It opens over another popup and leaves the HUD alone.
+/// </summary>
 public class UIPopupBuyItemAmount : UIPopupBase
 {
     public UIRepeater list = null!;
@@ -31,7 +33,8 @@ public class UIPopupBuyItemAmount : UIPopupBase
         if (id < 1) return;
         int index = row.SiblingIndex;
         var cost = new CostData(KZMType.BlueStone, AssetHelper.GetCash(id) * amounts[index]);
-        UIPopupMessageCurrencySystem.Set(Localization.Get("14"), AssetHelper.GetResource(id), Localization.Get("15"), cost,
+        UIPopupMessageCurrencySystem.Set(Localization.Get("14"), AssetHelper.GetResource(id), Localization.Get("15"),
+            cost,
             () => Buy(index, cost), showMainUIOnClose);
     }
 

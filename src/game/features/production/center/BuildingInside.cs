@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A workshop or factory that runs inside the work center: it has its entity and its record, but no model.</summary>
+/// <summary>
+/// A workshop or factory that runs inside the work center: it has its entity and its record, but no model.
+/// </summary>
 public class BuildingInside : BuildingBase
 {
     public static BuildingWork Make(int id, long index, SceneObject parent)

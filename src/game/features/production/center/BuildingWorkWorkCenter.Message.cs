@@ -6,7 +6,9 @@ public partial class BuildingWorkWorkCenter
 {
     public enum MESSAGE_ACTION { FIND, REFRESH_WIDGET, OPEN_POPUP, FOCUS }
 
-    /// <summary>A word to the work center of the loaded town, if there is one. It is heard inside <see cref="Send"/>.</summary>
+    /// <summary>
+    /// A word to the work center of the loaded town, if there is one. It is heard inside <see cref="Send"/>.
+    /// </summary>
     public class Message
     {
         /// <summary>The answer to FIND.</summary>

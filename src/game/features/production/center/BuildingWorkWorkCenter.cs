@@ -5,7 +5,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The building in which workshops run off the map, and from which the other map's factories are reached.</summary>
+/// <summary>
+/// The building in which workshops run off the map, and from which the other map's factories are reached.
+/// </summary>
 public partial class BuildingWorkWorkCenter : BuildingWorkFeature
 {
     const int CHAPTER_ID = 930001, StepsToOpen = 2;
@@ -58,7 +60,8 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     static IEnumerable<GameSparksWorkCenter.Entry> FactoriesElsewhere()
     {
         var layout = UserHelper.GetTown(1 - SceneTown.map_id).data;
-        var kinds = GameDatabase.Instance.building_products.Where(kind => kind is { sub_category: 0, EnableCurrentMap: false });
+        var kinds =
+            GameDatabase.Instance.building_products.Where(kind => kind is { sub_category: 0, EnableCurrentMap: false });
         foreach (var kind in kinds)
         {
             if (kind.id == Harvest.id) yield return Harvest;

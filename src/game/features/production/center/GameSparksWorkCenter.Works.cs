@@ -67,7 +67,8 @@ public partial class GameSparksWorkCenter
         return true;
     }
 
-    static SceneObject ObjectOf(BuildingWork work) => work.building is BuildingInside inside ? inside.Object : work.Object;
+    static SceneObject ObjectOf(BuildingWork work) =>
+        work.building is BuildingInside inside ? inside.Object : work.Object;
 
     void Adopt(BuildingWork work)
     {

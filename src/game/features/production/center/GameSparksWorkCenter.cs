@@ -39,7 +39,8 @@ public partial class GameSparksWorkCenter : GameSparksItem
         Setting.slot_buy_cost + Setting.slot_buy_cost_per_slot * (Open_slot_count - DEFAULT_OPEN_SLOT_COUNT);
 
     static LogEventRequest GetRequest(string @operator, AZRequestData data) =>
-        GameSparksHelpers.Request("WORK_CENTER").SetEventAttribute("operator", @operator).SetEventAttribute("data", data);
+        GameSparksHelpers.Request("WORK_CENTER").SetEventAttribute("operator", @operator)
+            .SetEventAttribute("data", data);
 
     public override void Load() => LoadWorkCenter(retry: true);
 
@@ -56,7 +57,9 @@ public partial class GameSparksWorkCenter : GameSparksItem
         IsLoadComplete = true;
     }
 
-    /// <summary>Takes over a center as the back end describes it: the player's own, or that of a friend he visits.</summary>
+    /// <summary>
+    /// Takes over a center as the back end describes it: the player's own, or that of a friend he visits.
+    /// </summary>
     public void UpdateWorkCenter(AZData? record) => UpdateWorkCenter(
         record?.GetInt("version") ?? 1,
         record?.GetInt("open_slot_count") ?? DEFAULT_OPEN_SLOT_COUNT,
@@ -79,7 +82,8 @@ public partial class GameSparksWorkCenter : GameSparksItem
     void Confirmed() => work_center_bakcup_data = new(Version, Open_slot_count, [.. List]);
 
     static Entry ReadEntry(AZData entry) => new(entry.GetIntOrDefault("id"), entry.GetLongOrDefault("index"));
-    static AZRequestData Write(Entry entry) => new AZRequestData().AddNumber("id", entry.id).AddNumber("index", entry.index);
+    static AZRequestData Write(Entry entry) =>
+        new AZRequestData().AddNumber("id", entry.id).AddNumber("index", entry.index);
 
     static AZRequestData WithList(IEnumerable<Entry> list) =>
         new AZRequestData().AddObjectList("list", [.. list.Select(Write)]);
@@ -143,7 +147,9 @@ public partial class GameSparksWorkCenter : GameSparksItem
         else layout.BaseData.Remove(id);
     }
 
-    /// <summary>Puts these workshops first, in this order. An order that is not sent goes with the next change.</summary>
+    /// <summary>
+    /// Puts these workshops first, in this order. An order that is not sent goes with the next change.
+    /// </summary>
     public void UpdateListOrder(IEnumerable<long> ordered, bool sync)
     {
         List = [.. ordered.SelectMany(index => List.Where(entry => entry.index == index)).Union(List)];

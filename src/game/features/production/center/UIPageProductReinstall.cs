@@ -42,6 +42,19 @@ public class UIPageProductReinstall : UIPageStore
         GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
     }
 
+    /// <summary>The way back to the shop, in its first form.</summary>
+    public override void OnBuild()
+    {
+        if (Held == null || !isCurrent()) return;
+        int category = Held.data!.store_category;
+        SceneTown.build_position = Held.Object.WorldPosition;
+        Leave();
+        if (UIPopupRoot.Instance.Open("SHOP_new") is not { } shop) return;
+        shop.Send("ClearOpenPopup");
+        if (category >= 0) shop.Send("SelectCategory", category);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_OPEN, count: 1);
+    }
+
     public override void OnCancel()
     {
         if (!isCurrent() || ServerPayment.IsBusy) return;

@@ -75,7 +75,8 @@ public partial class UIPopupProductManager : UIPopupBase
         else Slots.Update(ListedSlots());
     }
 
-    bool IsFound(BuildingWorkFactoryBase work) => work.Data.name.Contains(_searched, StringComparison.OrdinalIgnoreCase);
+    bool IsFound(BuildingWorkFactoryBase work) =>
+        work.Data.name.Contains(_searched, StringComparison.OrdinalIgnoreCase);
 
     IEnumerable<BuildingWorkFactory> ListedFactories() => GameSparksWorkCenter.GetMarketList()
         .Where(work => work.building.GetState() == BuildingBase.STATE.DONE && IsFound(work));
@@ -209,6 +210,17 @@ public partial class UIPopupProductManager : UIPopupBase
         Slots.ScrollTo(slot => slot.Work == last_sort_item);
     }
 
+    /// <summary>One row slides to the place of another, which fades in where the first one stood.</summary>
+    public void PlaySortAnimation(SceneObject from, SceneObject to)
+    {
+        float seconds = sort_configs.sort_swap_position_duration;
+        from.CompleteTweens();
+        from.MoveLocalTo(to.Position, seconds).Eased(Ease.Linear);
+        to.Position = from.Position;
+        to.Get<Widget>()!.Alpha = 0;
+        to.Get<Widget>()!.FadeTo(1, seconds).Eased(Ease.Linear);
+    }
+
     void SaveSortResult()
     {
         if (_reordered) Center.UpdateListOrder([], sync: true);
@@ -226,7 +238,8 @@ public partial class UIPopupProductManager : UIPopupBase
     public void OnClose()
     {
         End(true);
-        if (SceneTown.objectSelected.Value is BuildingBase { goWork: BuildingWorkWorkCenter }) SceneTown.BuildingLandUnselect();
+        if (SceneTown.objectSelected.Value is BuildingBase { goWork: BuildingWorkWorkCenter })
+            SceneTown.BuildingLandUnselect();
         SaveSortResult();
         Center.ClearNewItemIndex();
     }

@@ -6,6 +6,7 @@ namespace TOWN.PRODUCT_MANAGER;
 [Record]
 public class SortConfigs
 {
+    public float sort_swap_position_duration = .25f;
     public float sort_open_background_duration = .25f, sort_open_background_width = 520;
     public float sort_open_buttons_duration = .15f;
     public Ease sort_open_buttons_curve = Ease.InSine;
@@ -44,7 +45,8 @@ public class MarketItem : WorkItem
                 : i == work.capacity.count && i < work.capacity.total ? ["img_lock"]
                 : [];
             var widgets = UIPopupFactoryBase.ShowOnly(place, Parts, shown);
-            if (shown.Contains("img_icon")) widgets.SetAtlasImage("img_icon", AssetHelper.GetResource(work.GetItem(i).id));
+            if (shown.Contains("img_icon"))
+                widgets.SetAtlasImage("img_icon", AssetHelper.GetResource(work.GetItem(i).id));
         }
     }
 }

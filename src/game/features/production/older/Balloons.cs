@@ -4,14 +4,17 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The balloon in its first form: it grows with the number of its icons, which can be clicked one by one.</summary>
+/// <summary>
+/// The balloon in its first form: it grows with the number of its icons, which can be clicked one by one.
+/// </summary>
 public class BuildingProductComplete : GoodsBalloon
 {
     const float Spacing = 30;
     const int MostInARow = 6;
 
     static readonly Vector3[] Heap =
-        [new(-20.4f, -14.2f, 0), new(18.8f, -11.7f, 0), new(-42.1f, 20.8f, 0), new(-10.2f, 29.4f, 0), new(29.2f, 22.7f, 0)];
+        [new(-20.4f, -14.2f, 0), new(18.8f, -11.7f, 0), new(-42.1f, 20.8f, 0), new(-10.2f, 29.4f, 0),
+            new(29.2f, 22.7f, 0)];
 
     public SceneObject grid = null!;
 
@@ -27,7 +30,8 @@ public class BuildingProductComplete : GoodsBalloon
     }
 
     public void UpdatePanel() =>
-        UIAtlasManager.Instance.Set(panel, $"item_balloon{objects.Count switch { < 5 => objects.Count, < 9 => 5, _ => 6 }}");
+        UIAtlasManager.Instance.Set(panel,
+            $"item_balloon{objects.Count switch { < 5 => objects.Count, < 9 => 5, _ => 6 }}");
 
     public void Add(int id, Action callback)
     {
@@ -55,7 +59,8 @@ public class BuildingProductComplete : GoodsBalloon
     public void PositionSort()
     {
         if (objects.Count > MostInARow) return;
-        foreach (var (i, icon) in objects.Index()) icon.Position = Vector3.UnitX * Spacing * (i - (objects.Count - 1) / 2f);
+        foreach (var (i, icon) in objects.Index())
+            icon.Position = Vector3.UnitX * Spacing * (i - (objects.Count - 1) / 2f);
     }
 }
 
@@ -102,7 +107,8 @@ public class BuildingConsumptionItem : Component
         var copy = Widget.AddChild(panel!, item);
         copy.Name = $"{used.id}";
         copy.Position = Vector3.UnitY * DropHeight;
-        copy.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(used.id)).SetText("txt_value", used.count);
+        copy.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(used.id))
+            .SetText("txt_value", used.count);
         copy.ScaleTo(new Vector3(EndScale, EndScale, 1), Timer);
         copy.MoveLocalTo(Vector3.Zero, Timer);
         copy.Get<Widget>()!.FadeTo(0, Timer);

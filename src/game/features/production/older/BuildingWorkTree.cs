@@ -4,7 +4,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>A tree on which four fruits grow, one after the other. It keeps no record: it is full after every load.</summary>
+/// <summary>
+/// A tree on which four fruits grow, one after the other. It keeps no record: it is full after every load.
+/// </summary>
 public class BuildingWorkTree : BuildingWork
 {
     /// <summary>It shows two models for each fruit.</summary>

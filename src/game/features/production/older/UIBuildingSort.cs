@@ -2,7 +2,9 @@ using Engine;
 using TOWN;
 using USER;
 
-/// <summary>A button that sorts a list of buildings, by an order that is picked from the list that it unfolds.</summary>
+/// <summary>
+/// A button that sorts a list of buildings, by an order that is picked from the list that it unfolds.
+/// </summary>
 public class UIBuildingSort : Component
 {
     public enum BuildSortType
@@ -69,7 +71,8 @@ public class UIBuildingSort : Component
     public void Refresh()
     {
         List<BuildingWork> sorted = [.. list.GroupBy(work => work.building.ID)
-            .OrderBy(kind => KeyOf(kind.First())).ThenBy(kind => IsLow ? kind.Key : -kind.Key).SelectMany(kind => kind)];
+            .OrderBy(kind => KeyOf(kind.First())).ThenBy(kind => IsLow ? kind.Key : -kind.Key)
+                .SelectMany(kind => kind)];
         list.Clear();
         list.AddRange(sorted);
         ShowOrder(current_viewer.GetWidgetHelper(), "txt_sort_title", (int)type);

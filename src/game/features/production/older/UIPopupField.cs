@@ -3,12 +3,15 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A field's board: crops to carry onto it, five to a page, or its harvest. It plants nothing itself.</summary>
+/// <summary>
+/// A field's board: crops to carry onto it, five to a page, or its harvest. It plants nothing itself.
+/// </summary>
 public class UIPopupField : UIPopupBase
 {
     const int PageSize = 5;
 
-    public sealed record ITEM(int id, int count, string resource, bool @lock = false, int material_id = 0, int material_count = 0);
+    public sealed record ITEM(int id, int count, string resource, bool @lock = false, int material_id = 0,
+        int material_count = 0);
 
     /// <summary>The board; it takes the size of the face that is shown.</summary>
     public Widget board = null!;
@@ -129,7 +132,8 @@ public class UICropItem : DragItem
         if (name == "") return;
         _hits.Clear();
         Physics.CastAll(SceneTown.Instance.PointerRay, _hits, cull);
-        var field = _hits.Select(hit => hit.Object.GetInParents<BuildingWorkField>()).FirstOrDefault(one => one != null);
+        var field = _hits.Select(hit => hit.Object.GetInParents<BuildingWorkField>())
+            .FirstOrDefault(one => one != null);
         if (field != null) field.Object.Send(name, Object);
     }
 }

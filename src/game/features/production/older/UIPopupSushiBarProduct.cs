@@ -19,7 +19,8 @@ public class UIPopupSushiBarProduct : Component
     {
         int count = Physics.Touching(Object.WorldPosition, radius, _found);
         var before = _touching;
-        _touching = [.. _found.Take(count).Select(other => other.Object).Where(other => other != Object && other.Tag == tag)];
+        _touching = [.. _found.Take(count).Select(other => other.Object)
+            .Where(other => other != Object && other.Tag == tag)];
         foreach (var other in _touching) Relay(before.Contains(other) ? stay : enter, other);
         foreach (var other in before.Except(_touching)) Relay(exit, other);
     }

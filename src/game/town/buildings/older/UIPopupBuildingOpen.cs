@@ -19,7 +19,8 @@ public class UIPopupBuildingOpen : UIPopupBase
         if (build.TryDequeue(out int id))
         {
             Object.Active = true;
-            Widgets.SetText("txt_name", AssetHelper.GetName(id)).SetAtlasImage("img_building", AssetHelper.GetResource(id))
+            Widgets.SetText("txt_name", AssetHelper.GetName(id))
+                .SetAtlasImage("img_building", AssetHelper.GetResource(id))
                 .SetWidgetVisible("img_light", true).GetWidget("img_light")!.FadeTo(0, FlashSeconds);
             return;
         }
