@@ -30,7 +30,8 @@ static class ProductionSamples
     {
         int[] crops = [33018, 33001, 33002, 33003, 33006, 33007];
         var popup = UIPopupRoot.Activate<UIPopupField>("town_field")!;
-        popup.SetList([.. crops.Select((id, i) => new UIPopupField.ITEM(id, i, AssetHelper.GetResource(id), @lock: i > 3))]);
+        popup.SetList([.. crops.Select((id, i) =>
+            new UIPopupField.ITEM(id, i, AssetHelper.GetResource(id), @lock: i > 3))]);
         popup.OpenCrop();
     }
 }

@@ -34,8 +34,7 @@ public class UIPopupBuyItemAmount : UIPopupBase
         int index = row.SiblingIndex;
         var cost = new CostData(KZMType.BlueStone, AssetHelper.GetCash(id) * amounts[index]);
         UIPopupMessageCurrencySystem.Set(Localization.Get("14"), AssetHelper.GetResource(id), Localization.Get("15"),
-            cost,
-            () => Buy(index, cost), showMainUIOnClose);
+            cost, () => Buy(index, cost), showMainUIOnClose);
     }
 
     void Buy(int index, CostData cost)

@@ -72,7 +72,7 @@ public class UIBuildingSort : Component
     {
         List<BuildingWork> sorted = [.. list.GroupBy(work => work.building.ID)
             .OrderBy(kind => KeyOf(kind.First())).ThenBy(kind => IsLow ? kind.Key : -kind.Key)
-                .SelectMany(kind => kind)];
+            .SelectMany(kind => kind)];
         list.Clear();
         list.AddRange(sorted);
         ShowOrder(current_viewer.GetWidgetHelper(), "txt_sort_title", (int)type);

@@ -21,7 +21,8 @@ public class UIPopupBuildingOpen : UIPopupBase
             Object.Active = true;
             Widgets.SetText("txt_name", AssetHelper.GetName(id))
                 .SetAtlasImage("img_building", AssetHelper.GetResource(id))
-                .SetWidgetVisible("img_light", true).GetWidget("img_light")!.FadeTo(0, FlashSeconds);
+                .SetWidgetVisible("img_light", true);
+            Widgets.GetWidget("img_light")!.FadeTo(0, FlashSeconds);
             return;
         }
         End(true);
