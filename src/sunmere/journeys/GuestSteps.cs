@@ -24,8 +24,8 @@ static class GuestSteps
         Patience);
 
     [Step("expect the ship at the pier")]
-    static void ExpectMoored() =>
-        Journey.Until(() => Ship.model.@object!.Active && Ship.path.animator.State.Is("Ship_idle"), "it is not", Patience);
+    static void ExpectMoored() => Journey.Until(
+        () => Ship.model.@object!.Active && Ship.path.animator.State.Is("Ship_idle"), "it is not", Patience);
 
     [Step("expect the ship gone")]
     static void ExpectGone() => Journey.Until(() => !Ship.model.@object!.Active, "it is still in sight", Patience);
@@ -87,11 +87,13 @@ static class GuestSteps
     {
         if (!guest.collider.Enabled) return false;
         LookAt(guest);
-        return Sight.HitAt(Pixel(guest)) == null
-            && Physics.Cast(Town.camera.Value.RayAt(Pixel(guest)), out var hit, Town.pickMask) && hit.Object == guest.Object;
+        if (Sight.HitAt(Pixel(guest)) != null) return false;
+        var ray = Town.camera.Value.RayAt(Pixel(guest));
+        return Physics.Cast(ray, out var hit, Town.pickMask) && hit.Object == guest.Object;
     }
 
-    static void LookAt(NPCGuest guest) => TownSteps.LookAt(new(guest.Object.WorldPosition.X, guest.Object.WorldPosition.Z));
+    static void LookAt(NPCGuest guest) =>
+        TownSteps.LookAt(new(guest.Object.WorldPosition.X, guest.Object.WorldPosition.Z));
 
     static Vector2 Pixel(NPCGuest guest) =>
         Town.camera.Value.ToScreen(guest.Object.WorldPosition + Vector3.UnitY * .4f).AsVector2();
