@@ -67,6 +67,18 @@ static class GuestSteps
         Journey.Seconds(.4);
     }
 
+    [Step("have the goods of an order")]
+    static void HaveGoods()
+    {
+        Journey.Until(() => GuestOrder.AllOf(SceneTown.map_id).Any(), "nobody orders anything", Patience);
+        foreach (var good in GuestOrder.AllOf(SceneTown.map_id).First().Goods) GameEvent.Obtain(good.id, good.count);
+    }
+
+    /// <summary>Sets a case up: so many guests have time to be called to a building.</summary>
+    [Step("have _ idle guests")]
+    static void AwaitIdlers(int count) =>
+        Journey.Until(() => Guests.Count(guest => !guest.busy) >= count, "all are busy", Patience);
+
     [Step("expect nobody stranded")]
     static void ExpectOrder()
     {
