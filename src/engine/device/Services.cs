@@ -46,33 +46,8 @@ public static class SignIn
     static string Key(string id) => "account." + id;
 }
 
-/// <summary>Settings that could be changed from afar: here they are what the game sets itself.</summary>
-public static class RemoteSettings
-{
-    static IReadOnlyDictionary<string, string> _defaults = new Dictionary<string, string>();
-
-    public static void SetDefaults(IReadOnlyDictionary<string, string> defaults) => _defaults = defaults;
-    public static Task<bool> Fetch() => Service.Answer(() => true);
-    public static string Text(string key) => _defaults.GetValueOrDefault(key, "");
-}
-
 /// <summary>The shop for real money. There is none: it never opens, and nothing can be bought.</summary>
 public static class Store
 {
     public static Task<bool> Open() => Service.Answer(() => false);
-}
-
-/// <summary>Advertisements. None is ever loaded, so none is shown.</summary>
-public static class Ads
-{
-    public static bool Loaded => false;
-    /// <summary>Whether the player has watched one to its end.</summary>
-    public static Task<bool> Show() => Service.Answer(() => false);
-}
-
-/// <summary>Reports on how the game is played, and the topics of messages from afar. Nothing leaves this machine, or is kept.</summary>
-public static class Analytics
-{
-    public static void Report(string happening, params ReadOnlySpan<(string Name, object Value)> details) { }
-    public static void Subscribe(string topic, bool on) { }
 }
