@@ -13,6 +13,8 @@ public class ActionGuestRequest : Component
 
     public class ITEM
     {
+        /// <summary>The instance of the building.</summary>
+        public long id;
         /// <summary>Goods and their counts.</summary>
         public List<KeyValuePair<int, int>> order = [];
     }

@@ -3,40 +3,30 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Short lists whose cells are copies of a template, laid out by the row or column around it.</summary>
+/// <summary>The cells of short lists, which are named after what they show.</summary>
 static class Cells
 {
     public const float PopSeconds = .3f;
 
-    /// <summary>Replaces the cells by one for each item. Their buttons read the name back.</summary>
-    public static void Rebuild<T>(this List<SceneObject> cells, SceneObject template, IEnumerable<T> items,
-        Func<T, object> name, Action<UIWidgetHelper, T> paint)
+    /// <returns>The cells that are shown. Their buttons read the name back.</returns>
+    public static List<SceneObject> Show<T>(this UIRepeater grid, IEnumerable<T> items, Func<T, object> name,
+        Action<UIWidgetHelper, T> paint)
     {
-        cells.DestroyAll();
-        foreach (var item in items)
+        List<SceneObject> cells = [];
+        grid.Show(items, (cell, item) =>
         {
-            var cell = Widget.AddChild(template.Parent!, template);
             cell.Name = $"{name(item)}";
-            cells.Add(cell);
-            paint(cell.GetWidgetHelper(), item);
-        }
-        template.Parent!.Get<Flow>()?.LayoutNow();
-    }
-
-    public static void DestroyAll(this List<SceneObject> cells)
-    {
-        foreach (var cell in cells)
-        {
-            cell.Active = false;
-            cell.Destroy();
-        }
-        cells.Clear();
+            cells.Add(cell.Object);
+            paint(cell, item);
+        });
+        grid.Get<Flow>()?.LayoutNow();
+        return cells;
     }
 
     /// <summary>The number by which a cell is named.</summary>
     public static int Id(this SceneObject cell) => StringUtility.GetID(cell.Name);
 
-    public static void Rewind(SceneObject inside) => inside.GetInParents<ScrollView>()?.ResetPosition();
+    public static void Rewind(this UIRepeater grid) => grid.Object.GetInParents<ScrollView>()?.ResetPosition();
 
     /// <summary>Lets the cells appear one after another.</summary>
     public static void PopIn(this List<SceneObject> cells, float from = 2)
@@ -47,6 +37,7 @@ static class Cells
     public static void PopIn(SceneObject cell, float from, float delay)
     {
         var widget = cell.Get<Widget>()!;
+        cell.KillTweens();
         widget.Alpha = 0;
         cell.Scale = new Vector3(from, from, 1);
         Tweens.Sequence(cell).Wait(delay).Call(Appear).Append(cell.ScaleTo(1, PopSeconds).Eased(Ease.OutBack));

@@ -1,6 +1,6 @@
 using Engine;
 using static TOWN.UIWidgetMission;
-using Subject = MissionData.SUBJECT;
+using static MissionData;
 
 namespace TOWN;
 
@@ -12,7 +12,7 @@ public static partial class MissionShortcuts
     const int HarvestWorkshopId = 51011, PhotoEventPage = 2, RoomServiceCategory = 6;
     const long IslandIndex = 48;
 
-    public static Action? ShortcutGoodsObtain(Subject s) => s.short_cut switch
+    public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
     {
         ToCruise => Show(CruiseId) ?? Center.OnFriend,
         ToAirport => Show(AirportId),
@@ -23,7 +23,7 @@ public static partial class MissionShortcuts
         _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? MakerOnOtherMap(s),
     };
 
-    static string? WhyNoGoods(Subject s) => s.short_cut switch
+    static string? WhyNoGoods(SUBJECT s) => s.short_cut switch
     {
         ToGuests => "284",
         ToAirport => null,
@@ -45,7 +45,7 @@ public static partial class MissionShortcuts
     {
     }
 
-    static Action? MakerOnOtherMap(Subject s)
+    static Action? MakerOnOtherMap(SUBJECT s)
     {
         int other = 1 - SceneTown.map_id;
         bool stands = GameDatabase.Instance.building_products.Exists(row => row.products.Contains(s.target)
@@ -54,7 +54,7 @@ public static partial class MissionShortcuts
     }
 
     static Action? Orders(int building_id) => OneOf(
-        (ActionGuestRequest.Instance != null ? ActionGuestRequest.Instance.doing : []).Select(order => (long)order.id),
+        (ActionGuestRequest.Instance != null ? ActionGuestRequest.Instance.doing : []).Select(order => order.id),
         building_id);
 
     public static Action? ShortcutAdvertisement() => OneOf(AdvertisedAt(), 0);
@@ -68,11 +68,11 @@ public static partial class MissionShortcuts
         return standing.GetRandom() is { } chosen ? LookAt(chosen.Index) : null;
     }
 
-    static Action? BuildingOrShop(Subject s)
+    static Action? BuildingOrShop(SUBJECT s)
     {
         if (GameDatabaseSearch.Building(s.target) is not { } wanted) return null;
-        if (!wanted.map.Contains(SceneTown.map_id))
-            return wanted.map.Contains(1 - SceneTown.map_id) ? () => MoveFor(s, 1 - SceneTown.map_id) : null;
+        if (!HasMap(wanted.map, SceneTown.map_id))
+            return HasMap(wanted.map, 1 - SceneTown.map_id) ? () => MoveFor(s, 1 - SceneTown.map_id) : null;
         if (BuildingHelper.GetCategory(s.target) == KZMBuilding.DECO) return ShopAt(s.target);
         int copies = 0;
         foreach (var building in SceneTown.Buildings)
@@ -138,7 +138,7 @@ public static partial class MissionShortcuts
         if (UIPopupRoot.Instance.Find("town_friends") is not { Active: true } popup) return;
         var friends = popup.Get<UIPopupFriends>()!;
         if (finger) friends.FingerOn();
-        friends.OnSelectTab(friends.tab.list[tab]);
+        friends.SelectTab(tab);
     }
 
     static void OpenPhotoEvent()

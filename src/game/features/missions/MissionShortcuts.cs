@@ -2,7 +2,7 @@ using System.Collections;
 using Engine;
 using static GameEvent.BEHAVIOUR;
 using static TOWN.UIWidgetMission;
-using Subject = MissionData.SUBJECT;
+using static MissionData;
 
 namespace TOWN;
 
@@ -14,7 +14,7 @@ public static partial class MissionShortcuts
 
     /// <param name="Find">What takes the player there; null when this town has no such place.</param>
     /// <param name="Missing">The key of the text that says so.</param>
-    sealed record Way(GameEvent.BEHAVIOUR[] Kinds, Func<Subject, Action?> Find, Func<Subject, string?>? Missing = null);
+    sealed record Way(GameEvent.BEHAVIOUR[] Kinds, Func<SUBJECT, Action?> Find, Func<SUBJECT, string?>? Missing = null);
 
     static readonly Way[] Ways =
     [
@@ -75,7 +75,8 @@ public static partial class MissionShortcuts
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
         new([PAGE_CAPTURE_SHARE], _ => OpenView),
         new([RESORT_SCORE], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(2))),
-        new([TOWNRANK_UP, DECO_COUNT], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),
+        new([TOWNRANK_UP], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),
+        new([BUILDING_MAIN_COUNT], s => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(s.target))),
         new([BUILDING_MAIN_SUB_COUNT], s => ShopTab(s.target / 10_000, s.target % 10_000)),
         new([BUILDING_OBTAIN_FROM_SHARD], _ => UserHelper.GetRank() >= ShardLevel ? Shop(shop => shop.GoShard()) : null),
         new([BUILDING_REFORM], _ => UserHelper.GetRank() >= ReformLevel ? Shop(shop => shop.GoReform()) : null),
@@ -88,9 +89,9 @@ public static partial class MissionShortcuts
     static Way? WayOf(GameEvent.BEHAVIOUR kind) => Array.Find(Ways, way => way.Kinds.Contains(kind));
 
     public static bool Knows(GameEvent.BEHAVIOUR kind) => WayOf(kind) != null;
-    public static Action? Find(Subject s) => WayOf(s.behaviour)?.Find(s);
+    public static Action? Find(SUBJECT s) => WayOf(s.behaviour)?.Find(s);
 
-    public static void Go(Subject s)
+    public static void Go(SUBJECT s)
     {
         if (Find(s) is { } go) go();
         else if (WayOf(s.behaviour)?.Missing?.Invoke(s) is { } why) UIToast.Message(Localization.Get(why));

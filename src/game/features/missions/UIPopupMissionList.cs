@@ -9,28 +9,12 @@ public class UIPopupMissionList : UIPopup
 {
     const int Daily = 0, Weekly = 1, Achievements = 2, QuietMilliseconds = 10;
 
-    [Record]
-    public class TAB
-    {
-        public Toggle[] list = [];
-
-        [Runtime] public int current = -1;
-
-        public int GetCurrent() => current;
-        public void Release() => Select(-1);
-        public void Active(int index, bool marked) => list[index].Object.GetWidgetHelper().SetActive("img_mark", marked);
-
-        public void Select(int index)
-        {
-            current = index;
-            if (index >= 0) list[index].Value = true;
-        }
-    }
-
-    public TAB tab = new();
+    public UITabs tab = null!;
     public SceneObject[] popups = [];
 
     SceneObject? current_popup;
+
+    protected override void Awake() => tab.onSelect = SelectTab;
 
     protected override void Start() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY)
         .Bursts(QuietMilliseconds).Subscribe(_ => OnNotify()).AddTo(this);
@@ -45,14 +29,8 @@ public class UIPopupMissionList : UIPopup
     public override void Close()
     {
         CurrentPopupClose();
-        tab.Release();
+        tab.Show(UITabs.None);
         End(true);
-    }
-
-    public void OnSelectTab(Toggle item)
-    {
-        int index = StringUtility.GetIndex(item.Name);
-        if (item.Value && tab.current >= 0 && index != tab.current) SelectTab(index);
     }
 
     /// <summary>Counts the tabs from 1.</summary>
@@ -60,7 +38,7 @@ public class UIPopupMissionList : UIPopup
 
     public void SelectTab(int index)
     {
-        tab.Select(index);
+        tab.Show(index);
         CurrentPopupClose();
         current_popup = popups[index];
         current_popup.Active = true;
@@ -82,7 +60,7 @@ public class UIPopupMissionList : UIPopup
     }
 
     public void RefreshBedges() => OnNotify();
-    public void SetNoticeDailyMission(bool marked) => tab.Active(Daily, marked);
-    public void SetNoticeWeeklyMission(bool marked) => tab.Active(Weekly, marked);
-    public void SetNoticeAchievement(bool marked) => tab.Active(Achievements, marked);
+    public void SetNoticeDailyMission(bool marked) => tab.SetMark(Daily, marked);
+    public void SetNoticeWeeklyMission(bool marked) => tab.SetMark(Weekly, marked);
+    public void SetNoticeAchievement(bool marked) => tab.SetMark(Achievements, marked);
 }

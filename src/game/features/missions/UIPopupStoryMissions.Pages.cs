@@ -7,10 +7,9 @@ public partial class UIPopupStoryMissions
     [Record]
     public class INFO
     {
-        public SceneObject subject_item = null!, reward_item = null!;
+        public UIRepeater subject_grid = null!, reward_grid = null!;
         public SceneObject desc_root = null!, reward_root = null!, npc_root = null!;
 
-        readonly List<SceneObject> subject_list = [], reward_list = [];
         Chapter? chapter;
 
         public void Build(int id)
@@ -22,9 +21,9 @@ public partial class UIPopupStoryMissions
 
             desc_root.GetWidgetHelper().SetText("txt_title", mission.title).SetText("txt_content", Request(mission));
             Portrait.Show(npc_root, mission.npc);
-            subject_list.Rebuild(subject_item, mission.subjects.Index(), one => one.Index,
+            subject_grid.Show(mission.subjects.Index(), one => one.Index,
                 (row, one) => FillSubject(row, one.Item, ValueOf(mission, one.Index), has_next));
-            reward_list.Rebuild(reward_item, mission.rewards, reward => reward.id, MissionRewards.Paint);
+            reward_grid.Show(mission.rewards, reward => reward.id, MissionRewards.Paint);
             reward_root.GetWidgetHelper().SetActive("img_reward_btn", IsComplete(mission));
         }
 
@@ -46,14 +45,15 @@ public partial class UIPopupStoryMissions
     [Record]
     public class NORMAL_LIST
     {
-        public SceneObject main = null!, item = null!;
+        public SceneObject main = null!;
+        public UIRepeater grid = null!;
 
         [Runtime] public List<SceneObject> list = [];
 
         public void Build()
         {
-            list.Rebuild(item, MissionHelper.Ordinary(), mission => mission.id, FillData);
-            Cells.Rewind(item);
+            list = grid.Show(MissionHelper.Ordinary(), mission => mission.id, FillData);
+            grid.Rewind();
         }
 
         public void SelectUpdate(int _id)

@@ -16,7 +16,7 @@ public partial class UIWidgetMission
         {
             var item = held[i];
             if (item.GetData() is not { } data || !Listens(data, e.behaviour) || !IsRunning(item, data)) continue;
-            if (UserHelper.GetRank() < GetMissionRank(item.id) || !data.map.Contains(SceneTown.map_id)) continue;
+            if (UserHelper.GetRank() < GetMissionRank(item.id) || !HasMap(data.map, SceneTown.map_id)) continue;
             if (!MissionHelper.Count(item, data, e)) continue;
             UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101"));
             completed = true;
@@ -24,6 +24,9 @@ public partial class UIWidgetMission
         if (completed) SoundManager2.Instance.Play("good_1");
         Wait(e.behaviour);
     }
+
+    /// <param name="maps">A bit for each map.</param>
+    public static bool HasMap(int maps, int map_id) => (maps >> map_id & 1) != 0;
 
     static bool Listens(MissionData data, GameEvent.BEHAVIOUR kind)
     {

@@ -55,7 +55,7 @@ public class UIPopupAchievement : Component
 
         public void PlayClearEffect(SceneObject cell, AchievementData collected)
         {
-            Widget.AddChild(cell, clear_effect).Destroy(1);
+            Engine.Widget.AddChild(cell, clear_effect).Destroy(1);
             if (collected.grade < Stars)
                 cell.GetWidgetHelper().GetObject("img_start_check_", collected.grade)!.ScaleFrom(new(1.5f, 1.5f, 1), .3f);
         }

@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using UI;
 using USER;
 
@@ -11,14 +12,13 @@ public class UIPopupPlayTimeReward : UIPopup
     public class TIME
     {
         public SceneObject next_main = null!;
-        public Label next_label = null!, end_label = null!;
+        public Label next_label = null!;
 
         public void Update()
         {
             var next = Steps.Find(step => step.time > Played);
             next_main.Active = next != null;
             next_label.Text = $"{next?.time - Played}";
-            end_label.Text = StringUtility.toTime(TimeSpan.TicksPerDay - TimeControl.Now % TimeSpan.TicksPerDay);
         }
     }
 
@@ -53,14 +53,16 @@ public class UIPopupPlayTimeReward : UIPopup
     public TIME time = new();
     public REWARD reward = new();
 
-    long _secondShown;
-
     static List<PlayTimeRewardData> Steps => TownGlobalSetting.Instance.play_time_reward_test.list;
     static long Played => User.me.play_time.value - User.me.play_time_reward.start;
     static bool IsTaken(int place) => User.me.play_time_reward.reward.Get(place) == 1;
     static bool IsReached(int place) => Played >= Steps[place].time;
 
     public static bool HasReward => Enumerable.Range(0, Steps.Count).Any(place => IsReached(place) && !IsTaken(place));
+
+    protected override void Awake() => GameEvent
+        .Receive(GameEvent.BEHAVIOUR.PLAY_TIME_UPDATE, GameEvent.BEHAVIOUR.DAY_REFRESH)
+        .Where(_ => Running).Subscribe(_ => Paint()).AddTo(this);
 
     public override void Open()
     {
@@ -69,14 +71,11 @@ public class UIPopupPlayTimeReward : UIPopup
         Begin();
     }
 
-    protected override void Update()
-    {
-        if (_secondShown != TimeControl.Now / TimeSpan.TicksPerSecond) Paint();
-    }
-
     void Paint()
     {
-        _secondShown = TimeControl.Now / TimeSpan.TicksPerSecond;
+        PlayTimeReward.Setting();
+        long midnight = (TimeControl.Now / TimeSpan.TicksPerDay + 1) * TimeSpan.TicksPerDay;
+        Widgets.SetCountdown("txt_end", Deadline.DeviceTicks(midnight, TimeSpan.FromDays(1)));
         time.Update();
         reward.Update();
     }

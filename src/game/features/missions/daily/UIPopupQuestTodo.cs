@@ -12,9 +12,9 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
     {
         const int RewardSlots = 2;
 
-        public SceneObject item = null!;
+        public UIRepeater grid = null!;
 
-        readonly List<SceneObject> list = [];
+        List<SceneObject> list = [];
 
         public SceneObject? FindItem(int index) => list.Find(row => row.Id() == index);
         public void PlayClearEffect(SceneObject row) => row.GetWidgetHelper().SetActive("img_clear_ani", true);
@@ -23,8 +23,8 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
         {
             var goals = (Goals.GetData()?.subjects ?? []).Index()
                 .OrderBy(goal => GetSortValue(goal.Item, goal.Index)).ThenBy(goal => goal.Item.id);
-            list.Rebuild(item, goals, goal => goal.Index, (row, goal) => FillData(row, goal.Item, goal.Index));
-            Cells.Rewind(item);
+            list = grid.Show(goals, goal => goal.Index, (row, goal) => FillData(row, goal.Item, goal.Index));
+            grid.Rewind();
         }
 
         /// <summary>What can be collected comes first, then what has come furthest; what was collected last.</summary>
@@ -38,7 +38,7 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
             row.SetAtlasImage("img_item", subject.icon).SetText("txt_title", subject.title)
                 .SetText("txt_gauge", $"{value:N0}/{subject.count:N0}").SetSlider("img_gauge_back", value, subject.count)
                 .SetActive("img_obtain", reached && !collected).SetActive("img_shortcuts", !reached)
-                .SetActive("img_clear", collected);
+                .SetActive("img_clear", collected).SetActive("img_clear_ani", false);
             for (int slot = 0; slot < RewardSlots; slot++)
             {
                 row.SetActive("wdg_reward_", slot, slot < subject.reward.Count);

@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine;
 using R3;
 using TOWN;
+using Sequence = Engine.Sequence;
 
 /// <summary>The popup "event": a dialogue between a speaker on the left and one on the right.</summary>
 public class MissionScript : ScriptPlayer

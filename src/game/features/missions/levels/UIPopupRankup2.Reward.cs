@@ -18,7 +18,7 @@ public partial class UIPopupRankup2
         readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0);
 
         public Label title = null!, text_rank = null!;
-        public SceneObject item = null!;
+        public UIRepeater grid = null!;
 
         [Runtime] public List<SceneObject> list = [];
 
@@ -40,8 +40,8 @@ public partial class UIPopupRankup2
         {
             SettingTitle(type);
             var entries = EntriesOf(type).ToList();
-            item.Parent!.Get<Flow>()!.Columns = Math.Clamp(entries.Count, 1, CellsInRow);
-            list.Rebuild(item, entries, entry => entry.Name, (cell, entry) => cell
+            grid.Get<Flow>()!.Columns = Math.Clamp(entries.Count, 1, CellsInRow);
+            list = grid.Show(entries, entry => entry.Name, (cell, entry) => cell
                 .SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Pictured)).SetText("txt_title", entry.Title)
                 .SetActive("wdg_count", entry.Count > 0).SetText("txt_count", $"{entry.Count:N0}"));
             list.PopIn();

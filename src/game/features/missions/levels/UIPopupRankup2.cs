@@ -8,7 +8,7 @@ namespace TOWN;
 /// <summary>Celebrates a new level: Lina cheers, then pages show what it has paid and what it opens.</summary>
 public partial class UIPopupRankup2 : UIPopupBase
 {
-    const float FirstCheer = 4.5f, SecondCheer = 1, HostAside = -490;
+    const float FirstCheer = 4.5f, SecondCheer = 1, HostAside = -450;
     const int StarterEventsLevel = 5, RatingLevel = 30, LevelGuide = 1;
 
     /// <summary>Holds the celebration back while the story plays.</summary>
@@ -44,6 +44,7 @@ public partial class UIPopupRankup2 : UIPopupBase
     public class NPC : PANEL
     {
         public Animator anim = null!;
+        public SceneObject frame = null!;
     }
 
     public RANKUP rankup = new();
@@ -58,6 +59,8 @@ public partial class UIPopupRankup2 : UIPopupBase
     static UIPopupRankup2() => World.Emptied += static () => delay = false;
 
     public static SceneObject Execute(int level) => UIPopupRoot.Instance.Open("town_rankup", level)!;
+
+    protected override void Awake() => Portrait.Make("lina_happy", npc.frame);
 
     public void Open(int level)
     {
@@ -141,7 +144,7 @@ public partial class UIPopupRankup2 : UIPopupBase
         {
             KZMType.Building when GameDatabaseSearch.Building(id) is { } building =>
                 Localization.Format("level.building_kind", building.GetCategoryName()),
-            KZMType.Material => GameDatabaseSearch.Material(id)?.desc,
+            KZMType.Material => AssetHelper.GetInformation(id),
             KZMType.Recipe => GameDatabaseSearch.Recipe(id)?.script,
             _ => null,
         };

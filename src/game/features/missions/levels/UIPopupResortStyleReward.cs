@@ -27,9 +27,9 @@ public class UIPopupResortStyleReward : UIPopupBase
     {
         const int CellsInRow = 5;
 
-        public SceneObject item = null!;
+        public UIRepeater grid = null!;
 
-        readonly List<SceneObject> list = [];
+        List<SceneObject> list = [];
 
         public int GetListCount() => list.Count;
         public string GetUpdateName(int main, int sub) => BuildingGroups.Title($"{main}_{sub}");
@@ -38,8 +38,8 @@ public class UIPopupResortStyleReward : UIPopupBase
         public void Build(int type, DecoScoreData next)
         {
             var groups = Buildable(next.rank).Where(data => IsOfType(data, type)).CountBy(BuildingGroups.KeyOf).ToList();
-            item.Parent!.Get<Flow>()!.Columns = Math.Clamp(groups.Count, 1, CellsInRow);
-            list.Rebuild(item, groups, group => group.Key, (cell, group) => cell
+            grid.Get<Flow>()!.Columns = Math.Clamp(groups.Count, 1, CellsInRow);
+            list = grid.Show(groups, group => group.Key, (cell, group) => cell
                 .SetText("txt_title", BuildingGroups.Title(group.Key)).SetText("txt_count", $"+{group.Value}")
                 .SetAtlasImage("img_icon", BuildingGroups.Icon(group.Key)));
             list.PopIn();
