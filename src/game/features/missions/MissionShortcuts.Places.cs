@@ -36,13 +36,9 @@ public static partial class MissionShortcuts
         if (makers.GetRandom() is not { } maker) return null;
         return GlideTo(maker.ID, () =>
         {
-            PointAtRecipe(maker, recipe);
+            UIPopupFactoryBase.PointAt(maker, recipe);
             Town.BuildingSelect(maker.ID);
         });
-    }
-
-    static void PointAtRecipe(BuildingBase maker, int recipe)
-    {
     }
 
     static Action? MakerOnOtherMap(SUBJECT s)
