@@ -46,6 +46,22 @@ public class Characters
     }
 
     [Fact]
+    public void APortraitRigSeatsOneFigureAtATime()
+    {
+        var template = SceneObject.Detached("rig");
+        new SceneObject("eye", template).Add<Camera>();
+        _ = new SceneObject("slot", template);
+        var studio = new SceneObject("studio").Add(new RenderToGuestFace { item = template });
+        studio.Add();
+        var first = Model.Make("guest_ben").Object;
+        studio.SetModel(0, first);
+        studio.SetModel(0, Model.Make("guest_mia").Object);
+        World.Step();
+        Assert.Equal("guest_mia", Assert.Single(studio.Object.FindDeep("slot")!.Children).Name);
+        Assert.Equal([null, 256, null], Enumerable.Range(-1, 3).Select(index => studio.GetTarget(index)?.Width));
+    }
+
+    [Fact]
     public void ARandomPlayerGoesOnAfterEachClipUntilItIsStopped()
     {
         var figure = Model.Make("guest_ben").Object;

@@ -17,6 +17,12 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
     public static AZData? sns_notice_data, advertisement, notice, facebook_notice, market, myshop;
     public static AZData? gold_discount_sale, tip_discount_sale, star_discount_sale;
 
+    static NetEventFirebaseRemoteConfig() => World.Emptied += static () =>
+    {
+        fetched = null;
+        ReadGroups();
+    };
+
     static AZData? AdvertisementGuest => advertisement?.GetObject("guest");
     static TownGlobalSetting Setting => TownGlobalSetting.Instance;
 
@@ -77,5 +83,5 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
         event_packages = Group("event_packages");
     }
 
-    static AZRequestData Group(string key) => new(GetValue(GetKey(key)));
+    static AZRequestData? Group(string key) => fetched != null ? new(GetValue(GetKey(key))) : null;
 }
