@@ -3,7 +3,8 @@ using Engine;
 using TOWN;
 
 /// <summary>
-/// Fetches the groups of settings that can be changed from afar. One that the server does not send is the game's own, in
+/// Fetches the groups of settings that can be changed from afar. One that the server does not send is the game's own,
+/// in
 /// content/remote. Without an answer the start goes on, and readers fall back.
 /// </summary>
 public class NetEventFirebaseRemoteConfig : NetEventBase

@@ -2,7 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The eyes and mouth of a figure. A figure is modelled with the look "idle", in its node EXPRESSION; any other look is the
+/// The eyes and mouth of a figure. A figure is modelled with the look "idle", in its node EXPRESSION; any other look is
+/// the
 /// small model "expression_NAME", which takes that node's place.
 /// </summary>
 public abstract class Face : Component
@@ -83,7 +84,8 @@ public class FaceIdle : Face
 
     protected override void Update()
     {
-        if (NextPhase(BlinkTime, range) && emotion == EMOTION.IDLE) Show(Looks[(int)(open ? EMOTION.IDLE : EMOTION.CLOSE)]);
+        if (NextPhase(BlinkTime, range) && emotion == EMOTION.IDLE)
+            Show(Looks[(int)(open ? EMOTION.IDLE : EMOTION.CLOSE)]);
     }
 
     public void SetEmotion(EMOTION emotion)

@@ -88,7 +88,8 @@ public partial class UIPageCenter
         else if (SceneTown.Instance.FindBuildingWork<BuildingWork>(DailyBoardId) is { } board) OpenPopup("town_attendence_mission", board);
     }
 
-    public void OnEventButton(SceneObject button) => OnEventOpen(event_widgets.First(entry => entry.main == button).type);
+    public void OnEventButton(SceneObject button) =>
+        OnEventOpen(event_widgets.First(entry => entry.main == button).type);
 
     /// <summary>The button of an event that has ended meanwhile says so and goes.</summary>
     public void OnEventOpen(KZMEvent kind)
