@@ -27,8 +27,7 @@ public sealed class EventCalendar(string contentFolder)
     public List<Run> Runs(DateTime now) => _rows.ConvertAll(row =>
     {
         if (row["Kind"] is not ("theme" or "island" or "package" or "bundle" or "missions"))
-            throw new InvalidDataException(row.Fault("The kind is one of theme, island, package, bundle and missions.")
-                .ToString());
+            throw Fault(row, "The kind is one of theme, island, package, bundle and missions.");
         var end = Nearest(row, "Until", now.Date, step: 1);
         return new Run(row, Nearest(row, "From", end, step: -1), end);
     });
@@ -43,8 +42,11 @@ public sealed class EventCalendar(string contentFolder)
         {
             ["global_events"] = new JsonObject { ["events"] = All("theme", Dated) },
             ["upgradeable_events"] = new JsonObject { ["events"] = All("island", Dated) },
-            ["event_packages"] = new JsonObject { ["packages"] = All("package", Dated),
-                ["bundle_packages"] = All("bundle", Dated) },
+            ["event_packages"] = new JsonObject
+            {
+                ["packages"] = All("package", Dated),
+                ["bundle_packages"] = All("bundle", Dated),
+            },
             ["game_events"] = new JsonObject { ["events"] = All("missions", Missions) },
         };
 
@@ -83,13 +85,13 @@ public sealed class EventCalendar(string contentFolder)
     {
         bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday);
         // Read in a common year, since 29 February does not come back every year.
-        bool yearly = DateOnly.TryParseExact("2001-" + row[column], "yyyy-MM-dd", CultureInfo.InvariantCulture, default,
-            out var date);
+        bool yearly = DateOnly.TryParse("2001-" + row[column], CultureInfo.InvariantCulture, out var date);
         if (!weekly && !yearly)
-            throw new InvalidDataException(row.Fault($"{column} is a day of the year (09-01) or of the week (Monday).")
-                .ToString());
+            throw Fault(row, $"{column} is a day of the year (09-01) or of the week (Monday).");
         do day = day.AddDays(step);
         while (weekly ? day.DayOfWeek != weekday : day.Month != date.Month || day.Day != date.Day);
         return day;
     }
+
+    static InvalidDataException Fault(Row row, string text) => new(row.Fault(text).ToString());
 }

@@ -14,7 +14,7 @@ public sealed class Dating : Host
             $"String\tString\tString\tString\nKind\tID\tFrom\tUntil\ntheme\t5\t{from}\t{until}");
         Now = DateTime.SpecifyKind(DateTime.Parse(now), DateTimeKind.Utc);
         var theme = Player().Ask("LOAD_REMOTE_CONFIG", new { })["config"]!["global_events"]!["events"]![0]!;
-        Assert.Equal((DateTime.Parse(begin).Ticks, DateTime.Parse(end)
-            .Ticks), ((long)theme["begin_tick"]!, (long)theme["end_tick"]!));
+        Assert.Equal(DateTime.Parse(begin).Ticks, (long)theme["begin_tick"]!);
+        Assert.Equal(DateTime.Parse(end).Ticks, (long)theme["end_tick"]!);
     }
 }

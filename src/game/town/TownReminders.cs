@@ -75,8 +75,8 @@ public static class TownReminders
     {
         var earliest = Time.LocalNow + GiftsBeginAfter;
         var sunday = earliest.Date.AddDays(-(int)earliest.DayOfWeek);
-        var times = Daily(earliest.Date, 3, Morning, Evening).Concat(Weekends.Select(day => sunday.AddDays(day)
-            .AddHours(Evening)));
+        var times = Daily(earliest.Date, 3, Morning, Evening)
+            .Concat(Weekends.Select(day => sunday.AddDays(day).AddHours(Evening)));
         DateTime last = default;
         foreach (var time in times)
             if (time >= earliest && time > last) yield return last = time;
@@ -97,7 +97,8 @@ public static class TownReminders
 
     static int Unbox(int box, int level) =>
         AssetHelper.SelectID(level, box) is >= 1 and var drawn
-            ? drawn : GameDatabase.Instance.building_shards.GetRandom()!.id;
+            ? drawn
+            : GameDatabase.Instance.building_shards.GetRandom()!.id;
 
     /// <returns>Whether these reminders take the place of the gifts'.</returns>
     static bool InviteToAnniversary()
@@ -114,8 +115,8 @@ public static class TownReminders
         var from = EventHelper.CheckReward(Board) ? Time.LocalNow.Date.AddDays(1) : Time.LocalNow;
         var until = Time.LocalNow.AddMilliseconds(end - now);
         int id = FirstAnniversary;
-        foreach (var time in Daily(Time.LocalNow.Date, AnniversaryDays, 12, 20).Where(time => time >= from
-            && time < until))
+        var times = Daily(Time.LocalNow.Date, AnniversaryDays, 12, 20);
+        foreach (var time in times.Where(time => time >= from && time < until))
             Native.SendLocalPush(id++, AnniversaryText, SecondsUntil(time));
         return id > FirstAnniversary && now / Day + 1 != end / Day;
     }

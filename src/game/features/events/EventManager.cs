@@ -80,8 +80,8 @@ public partial class EventManager
     {
         events ??= [];
         events.Clear();
-        events.AddRange(list.Where(one => one.type == type && one.index > 0
-            && CheckActive(one.id)).OrderBy(one => one.index));
+        events.AddRange(list.Where(one => one.type == type && one.index > 0 && CheckActive(one.id))
+            .OrderBy(one => one.index));
     }
 
     public List<int> GetImminentEndIds() => GetActiveEventIds().FindAll(id =>
