@@ -36,6 +36,21 @@ public class Characters
     }
 
     [Fact]
+    public void AVipSmilesWhileItCheers()
+    {
+        GameDatabase.Instance.Initialize();
+        var vip = new SceneObject("vip").Add<TOWN.NPCGuestVIP>();
+        vip.Init(0);
+        Assert.Contains(vip.data, GameDatabase.Instance.guests_vip);
+        World.Step();
+        var face = vip.model.Get<FaceIdle>()!;
+        vip.animator.Play("happy_touch");
+        Assert.Equal("smile", face.Look);
+        vip.animator.Play("locomotion");
+        Assert.Equal("idle", face.Look);
+    }
+
+    [Fact]
     public void NewClothesKeepWhatAHandHolds()
     {
         var figure = Model.Make("guest_ben");

@@ -10,6 +10,9 @@ public abstract class Face : Component
 {
     const string Modelled = "idle";
 
+    // Blinking is only for the eye, and takes nothing from the dice of the game.
+    static readonly Well512 Blinks = new(1);
+
     /// <summary>The figure; when not set, the first model here or below.</summary>
     public Model? faceRenderer;
     /// <summary>In the long phase between two blinks.</summary>
@@ -34,7 +37,7 @@ public abstract class Face : Component
         time -= Time.RealDelta;
         if (time > 0) return false;
         open = !open;
-        time = open ? Dice.Range(between.X, between.Y) : blink;
+        time = open ? float.Lerp(between.X, between.Y, Blinks.Next() / (float)uint.MaxValue) : blink;
         return true;
     }
 
