@@ -115,8 +115,16 @@ public partial class SceneTown : Component
         root.Position = root.Position with { Y = camCorrectHeight ? camera_height.GetHeight(root) : 1 };
     }
 
+    public void SetNotification()
+    {
+        if (done) TownReminders.Schedule();
+    }
+
+    protected override void OnQuit() => SetNotification();
+
     protected override void OnPause(bool paused)
     {
+        if (paused) SetNotification();
         camera.Sleep();
         if (paused || !done || EditMode || TownState.Instance.GetValue(CHAPTER_ADVANCE) || UIPopupRoot.Instance.IsOpen()) return;
         if (FindBuilding(LobbyId) is { } lobby) camera.MoveTo2(lobby.Object.WorldPosition, 0);

@@ -1,0 +1,13 @@
+using Engine;
+
+/// <summary>Takes the player to other towns. None can be visited yet.</summary>
+public class GameSparksVisit : Component
+{
+    /// <summary>The town that is being visited; its id is empty at home.</summary>
+    public static readonly VISIT data = new();
+
+    public class VISIT
+    {
+        public string id = "", name = "";
+    }
+}
