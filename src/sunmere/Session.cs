@@ -19,6 +19,7 @@ static class Session
         if (arguments.Has("watch")) _ = new Watcher();
         PlayersFolder.Claim();
         if (shown) WindowMemory.Follow(arguments);
+        if (arguments["console"] is { } console) PlayerPrefsEx.SetBool(CommandLine.Setting, console == "on");
     }
 
     public static void StartGame() => SavedIsland.Admit(() =>
