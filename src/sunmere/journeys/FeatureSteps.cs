@@ -33,6 +33,10 @@ static class FeatureSteps
         work.Load();
     }
 
+    [Step("let obstacle _ hide _ of _")]
+    static void Hide(int obstacle, int count, int id) => ((BuildingObstacleData)GameDatabaseSearch.Building(obstacle)!)
+        .reward = [new() { id = id, count = count, rate = 1 }];
+
     [Step("let _ be litter")]
     static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
 
