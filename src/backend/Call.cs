@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 
 namespace Backend;
@@ -9,7 +10,7 @@ sealed class Call(Server server, Store store)
     public Store Store => store;
 
     /// <summary>Epoch milliseconds.</summary>
-    public long Now { get; } = new DateTimeOffset(server.Clock()).ToUnixTimeMilliseconds();
+    public long Now { get; private init; } = new DateTimeOffset(server.Clock()).ToUnixTimeMilliseconds();
 
     /// <summary>The caller's session; a handler that anybody may ask has none.</summary>
     public Login Login { get; set; } = null!;
@@ -19,6 +20,18 @@ sealed class Call(Server server, Store store)
     public long Number { get; init; }
     /// <summary>Goes to the caller with the reply.</summary>
     public string? NewToken { get; set; }
+
+    /// <summary>The same moment and transaction, as another player. No session stands behind it.</summary>
+    public Call As(string player) => new(server, store) { Me = player, Now = Now, Login = new(player) };
+
+    /// <summary>Has the handler of an event key answer this call's player, and gives its "scriptData".</summary>
+    /// <param name="attributes">An object whose members are the request's attributes.</param>
+    public JsonNode Ask(string eventKey, object attributes)
+    {
+        var request = JsonSerializer.SerializeToElement(attributes, Wire.Options);
+        var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
+        return JsonSerializer.SerializeToNode(handler.Answer(this, request), Wire.Options)!;
+    }
 
     /// <summary>What the back end keeps of one feature for the caller; null when there is nothing yet.</summary>
     public JsonObject? Doc(string kind) =>

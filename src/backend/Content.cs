@@ -10,20 +10,24 @@ sealed class Content(string folder)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
+    readonly Dictionary<string, object> _tables = [];
+
     XDocument Settings => field ??= XDocument.Load(Path.Combine(folder, "system", "TownGlobalSetting.xml"));
 
     /// <summary>A number of the town's settings. It must stand in the file: the game's own defaults are not known here.</summary>
     public int Setting(string name) =>
         (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
 
-    /// <summary>The buildings that subscriptions bring, and the cash that each bears a day.</summary>
-    public List<(int Building, int Cash)> CashTrees => field ??=
-    [
-        .. from row in FileTable.LoadCsvTable(Path.Combine(folder, "tables", "subscribe_packages.tsv")).Rows
-           let fruit = row["Fruit_Value"].Split(',')
-           where fruit[0] == "10001"
-           select (int.Parse(row["Value"].TrimStart('[').Split(',')[0]), int.Parse(fruit[1])),
-    ];
+    /// <summary>A table as the game has it. A fault in it fails the request: half a price list must not be used.</summary>
+    public List<T> Table<T>(string name)
+    {
+        if (_tables.TryGetValue(name, out var known)) return (List<T>)known;
+        var tables = new TableFolder(Path.Combine(folder, "tables"));
+        var rows = tables.Read<T>(name);
+        if (tables.Faults.Count > 0) throw new InvalidDataException($"{tables.Faults[0]}");
+        _tables[name] = rows;
+        return rows;
+    }
 
     /// <summary>The stored parts by their keys.</summary>
     public JsonObject StartingRecord(string name) =>

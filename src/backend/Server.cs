@@ -1,6 +1,7 @@
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Backend;
 
@@ -91,6 +92,12 @@ public sealed class Server(string? database, string content) : IDisposable
             return Store.Transact(() => Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
                 .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text)))).Count;
         }
+    }
+
+    /// <summary>Acts for a player without his session, as the back end's own people do.</summary>
+    public JsonNode ActAs(string player, string eventKey, object attributes)
+    {
+        lock (_turn) return Store.Transact(() => new Call(this, Store).As(player).Ask(eventKey, attributes));
     }
 
     /// <summary>A digest of everything stored: equal exactly when nothing has changed.</summary>

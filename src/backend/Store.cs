@@ -8,25 +8,6 @@ namespace Backend;
 /// </summary>
 public sealed class Store : IDisposable
 {
-    /// <summary>Each runs once on a database, in order. A new table is a new entry: those that have shipped never change.</summary>
-    static readonly string[] Migrations =
-    [
-        """
-        -- A player without a device is one whom nobody plays: a neighbour.
-        CREATE TABLE player (id TEXT PRIMARY KEY, tag TEXT NOT NULL UNIQUE, device TEXT UNIQUE, seen INTEGER NOT NULL);
-        CREATE TABLE session (device TEXT PRIMARY KEY, token TEXT NOT NULL UNIQUE);
-        CREATE TABLE part (player TEXT REFERENCES player ON DELETE CASCADE, key TEXT, data TEXT NOT NULL, seen TEXT NOT NULL,
-            PRIMARY KEY (player, key));
-        CREATE TABLE doc (player TEXT REFERENCES player ON DELETE CASCADE, kind TEXT, data TEXT NOT NULL, PRIMARY KEY (player, kind));
-        CREATE TABLE push (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
-            code TEXT NOT NULL, data TEXT NOT NULL, due INTEGER NOT NULL, handed INTEGER NOT NULL DEFAULT 0);
-        CREATE INDEX push_player ON push (player);
-        CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
-            item INTEGER, count INTEGER, npc INTEGER, message INTEGER, text TEXT, date INTEGER, expiry INTEGER);
-        CREATE INDEX mail_player ON mail (player);
-        """,
-    ];
-
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _prepared = [];
 
@@ -37,13 +18,7 @@ public sealed class Store : IDisposable
         _connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
         _connection.Open();
         Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
-        Transact(() =>
-        {
-            long version = One("PRAGMA user_version", row => row.GetInt64(0));
-            if (version > Migrations.Length) throw new InvalidDataException($"{file} was written by a newer version of the game.");
-            foreach (var migration in Migrations[(int)version..]) Run($"{migration} PRAGMA user_version = {++version}");
-            return version;
-        });
+        Transact(() => Migrations.CatchUp(this));
     }
 
     /// <summary>All of the work is on the disk when this returns, or nothing of it when it throws.</summary>

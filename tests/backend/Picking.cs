@@ -8,7 +8,8 @@ public class Picking : Host
 
     public Picking()
     {
-        Write("tables/subscribe_packages.tsv", "String\tString\nValue\tFruit_Value\n[50046,1]\t10001,10\n");
+        Write("tables/subscribe_packages.tsv",
+            "Int32\tString\tString\tString\nID\tValue\tFruit_Value\tDescription\n290001\t[50046,1]\t10001,10\t1,2\n");
         _player = Player();
         Save("USER_Town2", new { data = new Dictionary<string, object> { ["50046"] = new Dictionary<string, int> { ["7"] = 0 } } });
         Plant();

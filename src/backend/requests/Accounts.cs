@@ -7,6 +7,15 @@ static class Accounts
 {
     const string Kind = "account";
 
+    [Migration("accounts", 1)]
+    const string Tables = """
+        -- A player without a device is one whom nobody plays: a neighbour.
+        CREATE TABLE player (id TEXT PRIMARY KEY, tag TEXT NOT NULL UNIQUE, device TEXT UNIQUE, seen INTEGER NOT NULL);
+        CREATE TABLE session (device TEXT PRIMARY KEY, token TEXT NOT NULL UNIQUE);
+        CREATE TABLE doc (player TEXT REFERENCES player ON DELETE CASCADE, kind TEXT, data TEXT NOT NULL,
+            PRIMARY KEY (player, kind));
+        """;
+
     /// <summary>Saving power, and normal. A height of -1 leaves the window as it is.</summary>
     static readonly object[] PowerLevels = [PowerLevel(false, 30), PowerLevel(true, 60)];
 

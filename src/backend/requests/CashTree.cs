@@ -22,7 +22,7 @@ static class CashTree
         var work = Part.Load(call, "USER_Work");
         var items = (work?.Data["list"] as JsonArray ?? []).OfType<JsonObject>();
         if (items.FirstOrDefault(item => Value<long>(item["id"]) == data.index)?["data"] is not JsonObject tree
-            || !call.Server.Content.CashTrees.Any(kind => kind.Cash == cash && Stands(call, kind.Building, data.index)))
+            || !Bearing(call, cash).Any(building => Stands(call, building, data.index)))
             return new { return_code = -1 };
 
         long now = call.Now / 1000, start_time = Value<long>(tree["start_time"]);
@@ -38,6 +38,13 @@ static class CashTree
         call.Change(Ledger, ledger => ledger[$"{data.index}"] = now);
         return new { return_code = 0, start_time, obtain_time = now, cash = total, need_save = false };
     }
+
+    /// <summary>The buildings that bear this much cash a day.</summary>
+    static IEnumerable<int> Bearing(Call call, int cash) =>
+        from package in call.Server.Content.Table<SubscribePurchaseData>("subscribe_packages")
+        where package.fruit_value.id == (int)KZMType.BlueStone && package.fruit_value.count == cash
+        from building in package.values.Take(1)
+        select building.id;
 
     static bool Stands(Call call, int building, long index) => ((string[])["USER_Town2", "USER_Town3"]).Any(town =>
         Part.Load(call, town)?.Data["data"] is JsonObject layout && layout[$"{building}"] is JsonObject copies && copies.ContainsKey($"{index}"));

@@ -7,6 +7,14 @@ static class Mail
     const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000, PostOfficePhoto = 1001;
     const long UsualLife = 30 * Calendar.Day;
 
+    [Migration("mail", 1)]
+    const string Tables = """
+        CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT,
+            player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            item INTEGER, count INTEGER, npc INTEGER, message INTEGER, text TEXT, date INTEGER, expiry INTEGER);
+        CREATE INDEX mail_player ON mail (player);
+        """;
+
     /// <summary>Without a text, the game shows that of its mail table's row <paramref name="messageID"/>. Dates are epoch milliseconds.</summary>
     public sealed record Reward(
         int itemID, int value, int npcID = 0, int messageID = 0, string? text = null,

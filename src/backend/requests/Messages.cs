@@ -3,6 +3,14 @@ namespace Backend;
 /// <summary>What the back end has to tell a player waits here until a later poll shows that he has it.</summary>
 static class Messages
 {
+    [Migration("messages", 1)]
+    const string Tables = """
+        CREATE TABLE push (id INTEGER PRIMARY KEY AUTOINCREMENT,
+            player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            code TEXT NOT NULL, data TEXT NOT NULL, due INTEGER NOT NULL, handed INTEGER NOT NULL DEFAULT 0);
+        CREATE INDEX push_player ON push (player);
+        """;
+
     const int Most = 10, PauseAlone = 30, PauseInCompany = 5;
     const long Recently = 120_000;
 

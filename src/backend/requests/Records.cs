@@ -9,6 +9,12 @@ static class Records
 {
     public const string Info = "USER_Info";
 
+    [Migration("records", 1)]
+    const string Tables = """
+        CREATE TABLE part (player TEXT REFERENCES player ON DELETE CASCADE, key TEXT, data TEXT NOT NULL,
+            seen TEXT NOT NULL, PRIMARY KEY (player, key));
+        """;
+
     /// <summary>Gives a new player his starting record.</summary>
     public static void Begin(Call call)
     {

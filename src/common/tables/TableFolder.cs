@@ -12,8 +12,11 @@ public sealed class TableFolder(string root)
 
     public string File(string name) => Path.Combine(root, name);
 
+    /// <summary>Null when there is no such file.</summary>
+    public string? Find(string name) => System.IO.File.Exists(File(name)) ? File(name) : null;
+
     /// <summary>Null when there is no such file, or one that is no table.</summary>
-    public FileTable? Open(string name) => System.IO.File.Exists(File(name + ".tsv")) ? Try(() => FileTable.LoadCsvTable(File(name + ".tsv"))) : null;
+    public FileTable? Open(string name) => Find(name + ".tsv") is { } file ? Try(() => FileTable.LoadCsvTable(file)) : null;
 
     /// <summary>The rows of a table with this key.</summary>
     public List<Row> Rows(string name, string column, string key)

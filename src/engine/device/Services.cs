@@ -61,18 +61,3 @@ public static class Store
 {
     public static Task<bool> Open() => Service.Answer(() => false);
 }
-
-/// <summary>Advertisements. None is ever loaded, so none is shown.</summary>
-public static class Ads
-{
-    public static bool Loaded => false;
-    /// <summary>Whether the player has watched one to its end.</summary>
-    public static Task<bool> Show() => Service.Answer(() => false);
-}
-
-/// <summary>Reports on how the game is played, and the topics of messages from afar. Nothing leaves this machine, or is kept.</summary>
-public static class Analytics
-{
-    public static void Report(string happening, params ReadOnlySpan<(string Name, object Value)> details) { }
-    public static void Subscribe(string topic, bool on) { }
-}

@@ -118,8 +118,9 @@ sealed partial class Markup
         {
             case "include":
                 var src = Fill((string?)e.Attribute("src") ?? "", scope);
-                if (Resources.File(Path.ChangeExtension(src, null), ".xml") is { } file) made.AddRange(Read(file, scope, At(e, scope)));
-                else Fail(made, At(e, scope), $"no file '{src}' in content/");
+                var files = FilesOf(src);
+                if (files.Count == 0) Fail(made, At(e, scope), $"no file '{src}' in content/");
+                foreach (var file in files) made.AddRange(Read(file, scope, At(e, scope)));
                 return;
             case "slot":
                 FillSlot(Name(e), scope, made);
@@ -138,6 +139,14 @@ sealed partial class Markup
         }
         if (!int.TryParse(Fill(times.Value, scope), out int count)) Fail(made, At(times, scope), "repeat needs a whole number");
         for (int i = 0; i < count; i++) One(e, new Scope(scope, scope.File) { Values = { ["i"] = i.ToString() } }, over, made);
+    }
+
+    // "town/*.xml" stands for every file of that folder, in the order of their names.
+    static List<string> FilesOf(string src)
+    {
+        const string Every = "/*.xml";
+        if (src.EndsWith(Every)) return [.. Resources.FilesIn(src[..^Every.Length], ".xml")];
+        return Resources.File(Path.ChangeExtension(src, null), ".xml") is { } file ? [file] : [];
     }
 
     void One(XElement e, Scope scope, Dictionary<string, Written>? over, List<Element> made)

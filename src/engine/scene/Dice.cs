@@ -8,6 +8,9 @@ public static class Dice
     /// <summary>All that the next draws depend on; it can be kept and put back.</summary>
     public static (ulong, ulong) State { get; set; }
 
+    /// <summary>A text that nobody can guess. It alone ignores the seed, so nothing in play may depend on it.</summary>
+    public static string Secret() => Guid.NewGuid().ToString();
+
     public static void Seed(int seed)
     {
         ulong at = (ulong)seed;

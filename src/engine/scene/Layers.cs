@@ -4,11 +4,13 @@ namespace Engine;
 public static class Layers
 {
     public const int Default = 0, Building = 1, BuildingFlat = 5, Overlay = 9, Guest = 10, Land = 11, WorldUi = 12, CutScene = 13, Ui = 14;
+    /// <summary>What only the camera of a picture within the interface sees.</summary>
+    public const int Preview = 15;
 
     static readonly string[] Names =
     [
         "Default", "Building1", "Building2", "Building3", "Building4", "Building1_Flat", "Building2_Flat", "Building3_Flat", "Building4_Flat",
-        "Overlay", "Guest", "Land", "World_UI", "CutScene", "UI",
+        "Overlay", "Guest", "Land", "World_UI", "CutScene", "UI", "Preview",
     ];
 
     /// <summary>The layer of this name; 31 when there is none.</summary>

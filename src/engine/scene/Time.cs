@@ -18,6 +18,8 @@ public static class Time
     public static float RealDelta { get; private set; } = Step;
     /// <summary>Real seconds since the start.</summary>
     public static double RealNow { get; private set; }
+    /// <summary>The machine's stopwatch, for finding out what is slow. Nothing in play may depend on it.</summary>
+    public static TimeSpan Measured => System.Diagnostics.Stopwatch.GetElapsedTime(0);
     public static int Frame { get; private set; }
 
     /// <summary>0 to 100; 0 halts the game's time, not its frames.</summary>

@@ -11,6 +11,8 @@ public class ReuseGrid : Component
     readonly Dictionary<int, SceneObject> _live = [];
     readonly Stack<SceneObject> _pool = [];
     readonly List<int> _indexes = [];
+    /// <summary>Where each line begins, and the last one ends, if they differ in length.</summary>
+    readonly List<float> _starts = [];
     Action<SceneObject, int>? _fill;
 
     public SceneObject? Template { get; set; }
@@ -21,6 +23,11 @@ public class ReuseGrid : Component
     public int Columns { get; set; } = 1;
     /// <summary>Room before the first and after the last line.</summary>
     public float Margin { get; set; }
+
+    /// <summary>Shown while there are no cells.</summary>
+    public SceneObject? Empty { get; set; }
+    /// <summary>The room of each cell along a list of one column, where they differ. Cells are stretched to it.</summary>
+    [Runtime] public Func<int, float>? LengthOf { get; set; }
 
     public int Count { get; private set; }
 
@@ -35,6 +42,16 @@ public class ReuseGrid : Component
 
     bool Sideways => Scroll.Horizontal;
     float Pitch => Sideways ? Cell.X : Cell.Y;
+
+    float StartOf(int line) => LengthOf == null ? line * Pitch : _starts[Math.Clamp(line, 0, Count)];
+    float PlaceIn(int line, float share) => float.Lerp(StartOf(line), StartOf(line + 1), share);
+
+    int LineAt(float along)
+    {
+        if (LengthOf == null) return (int)MathF.Floor(along / Pitch);
+        int found = _starts.BinarySearch(along);
+        return found >= 0 ? found : ~found - 1;
+    }
 
     /// <summary>Where the list begins, in the panel: the middle of its upper or left edge.</summary>
     Vector2 Origin => Sideways ? new(Scroll.Panel.Rect.X0, Scroll.Panel.Rect.Center.Y) : new(Object.Position.X, Object.Position.Y);
@@ -65,9 +82,13 @@ public class ReuseGrid : Component
     public void SetCount(int count)
     {
         Count = count;
+        if (Empty != null) Empty.Active = count == 0;
+        Measure();
         Keep(0, count);
+        foreach (var (index, cell) in _live) Place(cell, index);
         Refresh();
-        float length = (count + Columns - 1) / Columns * Pitch + 2 * Margin, half = Columns * (Sideways ? Cell.Y : Cell.X) / 2;
+        float length = StartOf((count + Columns - 1) / Columns) + 2 * Margin;
+        float half = Columns * (Sideways ? Cell.Y : Cell.X) / 2;
         Scroll.Bounds = (Sideways ? new Rect(0, -half, length, half) : new Rect(-half, -length, half, 0)).Move(Origin);
         Scroll.RestrictWithinBounds(instant: true);
         Show();
@@ -87,7 +108,7 @@ public class ReuseGrid : Component
     public Vector2 OffsetOf(int index, float place)
     {
         var (from, to) = Seen;
-        float way = (index / Columns + place) * Pitch - float.Lerp(from + Margin, to - Margin, place);
+        float way = PlaceIn(index / Columns, place) - float.Lerp(from + Margin, to - Margin, place);
         float last = MathF.Max(-Margin, (Sideways ? Scroll.Bounds.Width : Scroll.Bounds.Height) - Margin - (to - from));
         way = Math.Clamp(from + way, -Margin, last) - from;
         return Scroll.Panel.ClipOffset + (Sideways ? new(way, 0) : new Vector2(0, -way));
@@ -113,8 +134,8 @@ public class ReuseGrid : Component
 
     void Show()
     {
-        int from = Math.Max(0, (int)MathF.Floor(Seen.From / Pitch)) * Columns;
-        int to = Math.Min(Count, ((int)MathF.Floor(Seen.To / Pitch) + 1) * Columns);
+        int from = Math.Max(0, LineAt(Seen.From)) * Columns;
+        int to = Math.Min(Count, (LineAt(Seen.To) + 1) * Columns);
         Keep(from, to);
         for (int i = from; i < to; i++)
         {
@@ -122,11 +143,29 @@ public class ReuseGrid : Component
             var cell = _live[i] = _pool.Count > 0 ? _pool.Pop() : Create?.Invoke() ?? Template!.Copy(Object);
             cell.SetParent(Object);
             cell.Name = i.ToString();
-            float along = Margin + (i / Columns + .5f) * Pitch, across = i % Columns - (Columns - 1) / 2f;
-            var place = Origin + (Sideways ? new(along, -across * Cell.Y) : new Vector2(across * Cell.X, -along));
-            cell.Position = new(place.X - Object.Position.X, place.Y - Object.Position.Y, 0);
+            Place(cell, i);
             cell.Active = true;
             _fill!(cell, i);
         }
+    }
+
+    void Measure()
+    {
+        _starts.Clear();
+        if (LengthOf == null) return;
+        _starts.Add(0);
+        for (int i = 0; i < Count; i++) _starts.Add(_starts[i] + LengthOf(i));
+    }
+
+    void Place(SceneObject cell, int index)
+    {
+        if (LengthOf != null && Template != null)
+        {
+            float more = StartOf(index + 1) - StartOf(index) - Pitch;
+            cell.Get<Widget>()!.Size = Template.Get<Widget>()!.Size + (Sideways ? new(more, 0) : new Vector2(0, more));
+        }
+        float along = Margin + PlaceIn(index / Columns, .5f), across = index % Columns - (Columns - 1) / 2f;
+        var place = Origin + (Sideways ? new(along, -across * Cell.Y) : new Vector2(across * Cell.X, -along));
+        cell.Position = new(place.X - Object.Position.X, place.Y - Object.Position.Y, 0);
     }
 }

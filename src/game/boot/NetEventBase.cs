@@ -39,7 +39,8 @@ public abstract class NetEventBase : Component
     protected void Fail(string textKey) => (state, trouble) = (STATE.FAILURE, Localization.Get(textKey));
 
     /// <summary>Goes on with the data of the reply. An error fails the step, unless <paramref name="explained"/> has dealt with it.</summary>
-    protected void Ask(LogEventRequest request, Action<AZData> then, Func<LogEventResponse, bool>? explained = null)
+    protected void Ask<T>(T request, Action<AZData> then, Func<LogEventResponse, bool>? explained = null)
+        where T : AZTypedRequest<T, LogEventResponse>
     {
         int asked = round;
         request.Send(reply =>

@@ -11,6 +11,7 @@ public class StartScene : Component
     {
         (Option.Instance.default_width, Option.Instance.default_height) = (Screen.Width, Screen.Height);
         NativeManager.Instance.ClearLocalPush();
+        FirebaseManager.Instance.SetFCM();
         _ = BGMManager.Instance;
         UISplashScreen.Instance.Show().SetSlider(0).SetDesc(Localization.Get("boot.connecting"), true);
         StartRoutine(Preload());

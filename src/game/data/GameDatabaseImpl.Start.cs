@@ -41,7 +41,7 @@ public sealed partial class GameDatabaseImpl
         var database = new GameDatabaseImpl();
         foreach (var (table, list) in Tables) table.Read(folder, list(database));
         foreach (var field in Fields)
-            if (folder.File(field.Name + ".json") is var file && File.Exists(file))
+            if (folder.Find(field.Name + ".json") is { } file)
                 folder.Try(() => { field.SetValue(database, JsonRecord.Load(file, field.FieldType, field.GetValue(database))); return file; });
         return database;
     }

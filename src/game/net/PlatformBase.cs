@@ -24,7 +24,7 @@ public abstract class PlatformBase : Component, IAZPlatform
         get
         {
             if (Storage.Load(PLAYER_PREF_DEVICEID_KEY) is { } kept) return Encoding.UTF8.GetString(kept);
-            var made = Guid.NewGuid().ToString();
+            var made = Dice.Secret();
             Storage.Save(PLAYER_PREF_DEVICEID_KEY, Encoding.UTF8.GetBytes(made));
             return made;
         }

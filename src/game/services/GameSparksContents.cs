@@ -23,6 +23,19 @@ public class GameSparksContents : Component
     public GameSparksBuildingShard building_shard = new();
     public GameSparksClans clans = new();
     public GameSparksFriends friends = new();
+    public GameSparksTake take = new();
+    public GameSparksHelps helps = new();
+    public GameSparksFriendPresents friend_presents = new();
+    public GameSparksLike like = new();
+    public GameSparksVisitor visitor = new();
+    public GameSparksHelper helper = new();
+    public GameSparksGuestBook guest_book = new();
+    public GameSparksFollow follow = new();
+    public GameSparksPromotionLeague promotion_league = new();
+    public GameSparksPopularResort popular_resort = new();
+    public GameSparksClansLeague clans_league = new();
+    public GameSparksGameEvents game_events = new();
+    public GameSparksAnalytics analytics = new();
 
     public readonly GameSparksUser[] users = [new GameSparksLoadUser(), new GameSparksPostLoadUser()];
     public readonly Dictionary<string, AZData> datas = [];
@@ -32,7 +45,32 @@ public class GameSparksContents : Component
 
     /// <summary>What the start loads, in this order.</summary>
     public GameSparksItem[] LoadedAtStart =>
-        [.. users, clans, attendance, friends, market, mails, purchase, ranking, events, promotion, work_center, item_book, building_shard];
+    [
+        .. users,
+        clans,
+        attendance,
+        take,
+        friends,
+        market,
+        mails,
+        helps,
+        friend_presents,
+        like,
+        visitor,
+        helper,
+        purchase,
+        ranking,
+        events,
+        promotion_league,
+        popular_resort,
+        guest_book,
+        promotion,
+        clans_league,
+        follow,
+        work_center,
+        item_book,
+        building_shard,
+    ];
 
     /// <summary>Whether no service still has work to finish before another town may be visited.</summary>
     public bool IsAfterLoadSuccess() => Array.TrueForAll(LoadedAtStart, service => service.IsAfterLoadCompleteForVisitTown);

@@ -46,7 +46,7 @@ public class GameSparksItem : Component
 
     /// <summary>Sends a request between <see cref="Begin"/> and <see cref="End"/>; the callback hears errors and time-outs too.</summary>
     /// <returns>False when the service is busy: nothing is sent, and the callback never runs.</returns>
-    protected bool Send(LogEventRequest request, Action<LogEventResponse> answered)
+    protected bool Send<T>(T request, Action<LogEventResponse> answered) where T : AZTypedRequest<T, LogEventResponse>
     {
         if (!IsWait() || !NetworkHelper.Available()) return false;
         Begin();

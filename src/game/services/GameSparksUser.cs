@@ -19,8 +19,8 @@ public class GameSparksLoadUser : GameSparksUser
     public override void OnLoad()
     {
         var offers = User.me.GetList().Select(part => new AZRequestData().AddString("key", part.key).Add("value", part.ToData().BaseData));
-        Send(new LogEventRequest().SetEventKey("LOAD_USER_3").SetEventAttribute("AuthToken", GameSparksHelpers.GetPlayerID())
-            .SetEventAttribute("Data", new AZRequestData().AddObjectList("list", [.. offers])), Take);
+        Send(new LogEventRequest_LOAD_USER_3().Set_Data(new AZRequestData().AddObjectList("list", [.. offers]))
+            .Set_AuthToken(GameSparksHelpers.GetPlayerID()), Take);
     }
 
     void Take(LogEventResponse reply)

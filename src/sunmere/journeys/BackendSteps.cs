@@ -13,6 +13,8 @@ static class BackendSteps
     static bool _off;
     static readonly Dictionary<string, string> Amendments = [];
 
+    public static Server Server => _server;
+
     public static void Connect(int seed)
     {
         _server = new(Hosting.DatabaseFile, Resources.Root)

@@ -59,7 +59,8 @@ static partial class Step
         if (type == typeof(Token)) return token;
         if (type == typeof(string)) return text;
         if (token.Quoted) return null;
-        if (type == typeof(int)) return int.TryParse(text, out int whole) ? whole : null;
+        if (type == typeof(int) || type == typeof(int?))
+            return int.TryParse(text, out int whole) ? whole : null;
         if (type == typeof(float)) return float.TryParse(text, out float number) ? number : null;
         if (type == typeof(Vector2))
             return text.Split(',') is [var a, var b] && float.TryParse(a, out float x) && float.TryParse(b, out float y) ? new Vector2(x, y) : null;

@@ -42,6 +42,19 @@ static class ScreenShot
     [Step("sample _")]
     static void Sample(string name) => (SampleOf(name) ?? throw new Refusal($"there is no sample '{name}'")).Call();
 
+    /// <summary>Opens a popup or page as the game does by its name, also one to which no button leads.</summary>
+    [Step("open _")]
+    [Step("open _ with _")]
+    static void Open(string name, int? argument = null)
+    {
+        var screen = Layouts.Screens.FirstOrDefault(screen => screen.Name == name)
+            ?? throw new Refusal($"there is no such screen{Fault.Near(name, Layouts.Screens.Select(s => s.Name))}");
+        if (UIPopupRoot.Instance.Find(name) == null) UIPageManager.Instance.Open(name);
+        else if (argument == null) UIPopupRoot.Instance.Open(name);
+        else UIPopupRoot.Instance.Open(name, argument);
+        Journey.Until(() => screen.ActiveInTree, "it did not open");
+    }
+
     static Marked<SampleAttribute>? SampleOf(string name) => Marked<SampleAttribute>.All.Find(sample => sample.Mark.Name == name);
 
     /// <summary>Shows a screen by its sample. One that has none is shown as its file has it, without the code that would need a game.</summary>

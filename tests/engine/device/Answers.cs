@@ -155,10 +155,9 @@ public class Answers
         Listen(SignIn.Link("me"), a => a);
         Listen(RemoteSettings.Fetch(), a => a);
         Listen(Store.Open(), a => a);
-        Listen(Ads.Show(), a => a);
         Assert.Empty(_heard);
         Frames(1);
-        Assert.Equal(["True", "True", "False", "True", "False", "True", "False", "False"], _heard);
+        Assert.Equal(["True", "True", "False", "True", "False", "True", "False"], _heard);
     }
 
     [Fact]

@@ -137,7 +137,12 @@ public sealed class Dialogs : IDisposable
         Label foreign = Put("txt_count", new("@inner", row)), first = Put("txt_count", new("plain", row));
         Label second = Put("txt_count", row), need = Put("txt_2", row);
 
-        row.GetWidgetHelper().SetText("txt_absent", "x").SetImageGray("txt_count", true).SetText("txt_count", 1200).SetText("txt_", 2, 3, 5);
+        row.GetWidgetHelper().Optional.SetText("txt_absent", "x");
+        Assert.Equal(0, Log.Errors);
+        row.GetWidgetHelper().SetText("txt_absent", "x").SetImageGray("txt_count", true);
+        Assert.Equal(2, Log.Errors);
+
+        row.GetWidgetHelper().SetText("txt_count", 1200).SetText("txt_", 2, 3, 5);
         Assert.Equal(["", "1200", "", "[FF4800]3[-]/5"], new[] { foreign, first, second, need }.Select(label => label.Text));
         new UIPanelHelper(row).SetText("txt_count", 1200);
         Assert.Equal("1,200", first.Text);

@@ -94,6 +94,7 @@ public sealed class SmallComponents : PlayerFixture
             var end = Put<UIWidgetEventEnd>();
             var time = Put<Label>("txt_time", end.Object);
             Put<Sprite>("img_clock", end.Object);
+            Put<Label>("txt_explain", end.Object);
             end.SetByEndEpochTime(false, SyncTimeControl.Instance.epoch_now - 90_000, "");
             Assert.Equal(StringUtility.toTime(0), time.Text);
             Assert.True(Atlas.Main.Has("icon_watch") && Atlas.Main.Has("icon_watch2"));
@@ -240,6 +241,8 @@ public sealed class SmallComponents : PlayerFixture
             var book = Node().Add(new UIPopupHelp { help = [new() { id = "a", desc = pages[..2] }, new() { id = "b", desc = pages[2..] }] });
             book.list = new() { parent = Node(), item = Node() };
             book.board = new() { main = Node(), title = Put<Label>(), toggle = [Put<Toggle>("tab_0"), Put<Toggle>("tab_1")] };
+            foreach (var named in book.board.toggle.Select(tab => tab.Object).Append(book.list.item))
+                Put<Label>("txt_name", named);
             Wait(.1f);
             book.OnSelect(book.list.parent.Children[0]);
             book.OnSelectDesc(book.board.toggle[1].Object);

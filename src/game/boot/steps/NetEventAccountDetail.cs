@@ -60,6 +60,8 @@ public class NetEventAccountDetail : NetEventBase
         Auth.event_rewards = reply.GetGSDataList("event_reward") ?? [];
         Auth.private_tag = reply.GetString("private_tag") ?? "";
         Auth.isBeta = reply.GetObject("segments")?.GetString("TYPE") == "TYPE_BETA";
+        TOWN.InterstitialAdvertisement.next_ad_time = reply.GetNumberOrDefault("next_ad_time");
+        TOWN.InterstitialAdvertisement.is_purchaser = reply.GetBooleanOrDefault("is_purchaser");
         User.me.NameIsBanned = reply.GetBooleanOrDefault("NAME_IS_BANNED");
     }
 
@@ -92,12 +94,14 @@ public class NetEventAccountDetail : NetEventBase
 
     void OpenPrivatePolicy(int index)
     {
-        if (index == 0) Ask(GameSparksHelpers.Request("PRIVATEPOLICY_AGREE"), _ => Complete());
+        if (index == 0) Ask(new LogEventRequest_PRIVATEPOLICY_AGREE(), _ => Complete());
         else Window.Close();
     }
 
-    void Complete() => Ask(GameSparksHelpers.Request("AUTHENTIC_COMPLETE").SetEventAttribute("deviceUniqueIdentifier", PlatformBase.InstallationId)
-        .SetEventAttribute("appVersion", Device.Version).SetEventAttribute("os", Device.SystemName), reply =>
+    void Complete() => Ask(new LogEventRequest_AUTHENTIC_COMPLETE()
+        .Set_deviceUniqueIdentifier(PlatformBase.InstallationId)
+        .Set_appVersion(Device.Version)
+        .Set_os(Device.SystemName is { Length: > 0 } system ? system : "unknown"), reply =>
         {
             Auth.sns_notice = new GameSparksData(reply.GetObject("sns_notice") ?? new());
             GameSparksSave.TakeReturnInfo(reply.GetObject("return_player_info"));

@@ -85,7 +85,7 @@ public class NetEventLoginAfterCheck : NetEventBase
     IEnumerator LoginWithCustomID()
     {
         string known = Preferences.Text(NetEventLoginPlayfab.Account);
-        var login = SignIn.Login(known != "" ? known : Guid.NewGuid().ToString());
+        var login = SignIn.Login(known != "" ? known : Dice.Secret());
         yield return login;
         if (known != "") Succeed();
         // A drawn id that has an account already is somebody else's.

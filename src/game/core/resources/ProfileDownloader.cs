@@ -70,7 +70,7 @@ public class ProfileDownloader : Component
     }
 
     static Texture? FromDisk(ITEM item) =>
-        item.File != "" && Time.UtcNow - File.GetLastWriteTimeUtc(Storage.PathOf(item.File)) < TimeSpan.FromDays(3) && Storage.Load(item.File) is { } kept
+        item.File != "" && Storage.Load(item.File, notOlderThan: TimeSpan.FromDays(3)) is { } kept
             ? Texture.FromBytes(item.Player, kept) : null;
 
     static async Task<Texture?> FromNet(ITEM item)

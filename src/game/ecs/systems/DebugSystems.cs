@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Engine;
 
 namespace ECS.VisualDebugging;
@@ -86,9 +85,9 @@ public sealed class DebugSystems : ComponentSystem
         {
             var info = infos[i];
             if (!info.isActive) continue;
-            long start = Stopwatch.GetTimestamp();
+            var start = Time.Measured;
             hook(info.system);
-            double duration = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+            double duration = (Time.Measured - start).TotalMilliseconds;
             info.AddExecutionDuration(duration);
             sum += duration;
         }

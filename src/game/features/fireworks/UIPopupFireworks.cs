@@ -84,8 +84,12 @@ public class UIPopupFireworks : UIPopupOfSelection
         shop.Refresh();
     }
 
-    static UIWidgetHelper Describe(SceneObject card, BuffData buff) =>
-        card.GetWidgetHelper().SetAtlasImage("img_icon", buff.resource).SetText("txt_title", buff.name).SetText("txt_desc", buff.desc);
+    static UIWidgetHelper Describe(SceneObject card, BuffData buff)
+    {
+        var widgets = card.GetWidgetHelper();
+        widgets.Optional.SetText("txt_desc", buff.desc);
+        return widgets.SetAtlasImage("img_icon", buff.resource).SetText("txt_title", buff.name);
+    }
 
     static void ShowPrice(UIWidgetHelper card, FireworksShopItem offer)
     {

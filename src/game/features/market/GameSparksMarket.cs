@@ -6,6 +6,12 @@ public class GameSparksMarket : GameSparksItem
 
     public void LoadRichTrade() { }
 
+    /// <summary>Goods on a stall.</summary>
+    public class ITEM
+    {
+        public int id, count, cost;
+    }
+
     public class PRICE
     {
         public int id, min, max;

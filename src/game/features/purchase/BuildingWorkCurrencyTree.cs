@@ -1,4 +1,3 @@
-using System.Collections;
 using AzureClient;
 using Engine;
 using USER;
@@ -9,14 +8,13 @@ namespace TOWN;
 public class BuildingWorkCurrencyTree : BuildingWork
 {
     const long Day = 86_400;
-    const float LongestSave = 10;
     const int Cash = (int)KZMType.BlueStone;
 
     /// <summary>Epoch seconds; 0 before the first fruit.</summary>
     [Runtime] public long start_time, obtain_time;
 
     NPCWidget? widget;
-    bool _loaded, _claiming;
+    bool _loaded;
 
     static long Now => SyncTimeControl.Instance.EpochSeconds;
     long LastDay => start_time / Day + TownGlobalSetting.Instance.purchase.month_subscribe_max_day - 1;
@@ -73,57 +71,32 @@ public class BuildingWorkCurrencyTree : BuildingWork
     /// <summary>Picks today's fruit. Cash is paid by the back end.</summary>
     public void Send()
     {
-        if (Package is not { fruit_value: var fruit } || !IsObtainAble() || _claiming) return;
-        if (fruit.id == Cash) StartRoutine(SendToServer(Package));
+        if (Package is not { fruit_value: var fruit } || !IsObtainAble()) return;
+        if (fruit.id == Cash) SendToServer(Package);
         else Picked(fruit, Now);
     }
 
-    IEnumerator SendToServer(SubscribePurchaseData package)
+    void SendToServer(SubscribePurchaseData package)
     {
-        var save = GameSparksContents.Instance.save;
-        _claiming = true;
-        GameSparksItem.NetBlockOn(0, NetWait.Unnoticed);
-        // The reply's balance is the stored one plus the fruit, so the stored one must be up to date.
-        save.SaveNow();
-        yield return save.Drain(LongestSave);
-        if (save.queue.Count > 0)
-        {
-            Unblock();
-            UIToast.Message(Localization.Get("862"));
-            yield break;
-        }
-        var data = new AZRequestData().AddNumber("index", building.Index).AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
+        var data = new AZRequestData().AddNumber("index", building.Index)
+            .AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
         if (CheckIsLast())
             data.AddNumber("building_id_deco", package.next).AddNumber("building_id_system", building.ID)
                 .AddString("town_key", UserHelper.GetTown().key);
-        GameSparksHelpers.Request("CASH_OBTAIN").SetEventAttribute("cash", package.fruit_value.count)
-            .SetEventAttribute("key", CheckIsLast() ? "CURRENCY_TREE_COMPLETE" : "CURRENCY_TREE").SetEventAttribute("data", data)
-            .Send(reply => Answered(reply, package.fruit_value), NetworkHelper.Patience);
+        var request = GameSparksHelpers.Request("CASH_OBTAIN").SetEventAttribute("cash", package.fruit_value.count)
+            .SetEventAttribute("key", CheckIsLast() ? "CURRENCY_TREE_COMPLETE" : "CURRENCY_TREE")
+            .SetEventAttribute("data", data);
+        ServerPayment.Ask(request, reply => Paid(reply, package.fruit_value));
     }
 
-    void Unblock()
+    void Paid(LogEventResponse reply, Item fruit)
     {
-        _claiming = false;
-        GameSparksItem.NetBlockOff();
-    }
-
-    void Answered(LogEventResponse reply, Item fruit)
-    {
-        Unblock();
-        if (reply.HasErrors || reply.ScriptData?.GetInt("return_code") != 0)
-        {
-            UIToast.Message(Localization.Get("862"));
-            // It may have been paid all the same: only the stored record can tell.
-            if (reply.HasErrors) NetEventManager.Instance.Restart();
-            return;
-        }
-        int held = User.me.info.Cash, total = reply.ScriptData.GetIntOrDefault("cash", held + fruit.count);
-        User.me.info.Cash = total;
-        SceneTownCurrency.Instance.Add(Cash, total - held - fruit.count);      // the fruit itself counts when it lands
+        ServerPayment.BookCash(reply, flying: fruit.count);
         start_time = reply.ScriptData.GetNumberOrDefault("start_time", start_time);
         Picked(fruit, reply.ScriptData.GetNumberOrDefault("obtain_time", Now));
-        LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "블루젬나무 보상").AddNumber("count", fruit.count)
-            .AddNumber("total", total).AddID(building.Index).AddTimeStamp().AddClass(this).Send(true);
+        LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "블루젬나무 보상")
+            .AddNumber("count", fruit.count).AddNumber("total", User.me.info.Cash)
+            .AddID(building.Index).AddTimeStamp().AddClass(this).Send(true);
     }
 
     void Picked(Item fruit, long time)

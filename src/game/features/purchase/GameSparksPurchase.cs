@@ -21,6 +21,9 @@ public class GameSparksPurchase : GameSparksItem
 
     public class MYSHOP
     {
+        /// <summary>Epoch milliseconds before which no advertisement is offered for a new stock.</summary>
+        public long shard_adv_cool_time;
+
         public bool ShardIsTimeout() => false;
     }
 }

@@ -84,7 +84,8 @@ public class UIPopupServiceBuildingComplete : UIPopupOfSelection
     {
         this.work = work;
         Widgets.SetText("txt_title", work.Data.name);
-        list.onChange = () => Widgets.SetActive("wdg_light", list.IsComplete).SetImageGray("btn_complete", !list.IsComplete);
+        list.onChange = () => Widgets.Optional.SetActive("wdg_light", list.IsComplete)
+            .SetImageGray("btn_complete", !list.IsComplete);
         list.Show(work.upgrade_data!.materials);
         Begin();
     }

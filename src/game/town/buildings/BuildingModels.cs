@@ -3,7 +3,7 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Puts a building's model together with the behaviour that content/building/kinds.xml names for it. See docs/buildings.md.</summary>
+/// <summary>Puts a building's model together with the behaviour that content/building/kinds names for it. See docs/buildings.md.</summary>
 public static class BuildingModels
 {
     const string Fallback = "building_50001";

@@ -25,7 +25,7 @@ public partial class UIPageCenter
     static int UpdateBuffIcons(SceneObject root)
     {
         var running = User.me.buff.active.FindAll(static one => one.time > SyncTimeControl.Instance.date_time_now);
-        var icons = root.GetWidgetHelper();
+        var icons = root.GetWidgetHelper().Optional;        // the folded bar has one slot
         for (int i = 0; i < BuffSlots; i++)
         {
             icons.SetActive("img_buff_", i, i < running.Count);

@@ -10,7 +10,9 @@ public sealed class WidgetIndex
 
     readonly Dictionary<string, SceneObject> _named = [];
 
-    public WidgetIndex(SceneObject root) => Add(root);
+    public WidgetIndex(SceneObject root) => Add(Root = root);
+
+    public SceneObject Root { get; }
 
     void Add(SceneObject at)
     {
@@ -20,15 +22,36 @@ public sealed class WidgetIndex
 
     public SceneObject? Find(string name) => _named.TryGetValue(name, out var found) && found != null ? found : null;
     public T? Find<T>(string name) where T : class => Find(name)?.Get<T>();
+
+    /// <summary>The same, but finding none is an error in the log, which fails a journey and the check.</summary>
+    public T? Need<T>(string name) where T : class
+    {
+        if (Find<T>(name) is { } part) return part;
+        Log.Error(Find(name) == null
+            ? $"{Root.Path} has no widget '{name}'{Fault.Near(name, _named.Keys)}"
+            : $"{Root.Path}: '{name}' is no {typeof(T).Name}");
+        return null;
+    }
 }
 
-/// <summary>Fills widgets by name, with the chained setters of <see cref="WidgetSetters"/>. A name that the tree lacks is passed over.</summary>
+/// <summary>Fills widgets by name, with the chained setters of <see cref="WidgetSetters"/>.</summary>
 public interface INamedWidgets
 {
     WidgetIndex Named { get; }
 
     /// <summary>How whole numbers are written.</summary>
     string Format(long number);
+
+    /// <summary>A setter passes over a name that the tree lacks, instead of logging an error.</summary>
+    bool MayLack { get; }
+}
+
+/// <summary>The same widgets, for code that serves several layouts of which only some have a name.</summary>
+public readonly struct OptionalWidgets(INamedWidgets widgets) : INamedWidgets
+{
+    public WidgetIndex Named => widgets.Named;
+    public bool MayLack => true;
+    public string Format(long number) => widgets.Format(number);
 }
 
 /// <summary>The widgets of a popup, page or row by name. It looks at the tree once; <see cref="Generator"/> has it look again.</summary>
@@ -38,6 +61,11 @@ public class UIWidgetHelper : Component, INamedWidgets
 
     public WidgetIndex Named => _named ??= new(Object);
     string INamedWidgets.Format(long number) => number.ToString();
+    bool INamedWidgets.MayLack => false;
+
+    /// <summary>A component of a widget that must be there.</summary>
+    public T Get<T>(string name) where T : class =>
+        Named.Find<T>(name) ?? throw new InvalidOperationException($"{Object.Path} has no {typeof(T).Name} '{name}'");
 
     public UIWidgetHelper Generator()
     {
@@ -52,4 +80,5 @@ public class UIPanelHelper(SceneObject obj) : INamedWidgets
     public SceneObject panel => obj;
     public WidgetIndex Named { get; } = new(obj);
     string INamedWidgets.Format(long number) => number.ToString("N0");
+    bool INamedWidgets.MayLack => false;
 }

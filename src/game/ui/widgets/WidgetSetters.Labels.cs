@@ -15,7 +15,8 @@ public static partial class WidgetSetters
         // Counters are set in every frame, so this one makes no closure.
         public T SetText(string key, string? text)
         {
-            if (self.GetText(key) is not { } label) return self;
+            if (self.Target<T, Label>(key) is not { } label) return self;
+            if (label.Get<UICountdown>() is { } countdown) countdown.Stop();
             if (label.Get<Localize>() is { } fromLayout) fromLayout.Key = "";       // or it would put its own text back
             label.Text = text ?? "";
             return self;

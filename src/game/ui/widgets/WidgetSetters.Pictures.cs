@@ -20,7 +20,7 @@ public static partial class WidgetSetters
         public T SetImage(string key, int index, string? name, bool pixelPerfect = false) => self.SetImage(key + index, name, pixelPerfect);
         public T SetAtlasImage(string key, string? name, bool pixelPerfect = false)
         {
-            UIAtlasManager.Instance.Set(self.GetSprite(key), name, pixelPerfect);
+            UIAtlasManager.Instance.Set(self.Target<T, Sprite>(key), name, pixelPerfect);
             return self;
         }
         public T SetAtlasImage(string key, int index, string? name, bool pixelPerfect = false) => self.SetAtlasImage(key + index, name, pixelPerfect);
@@ -48,7 +48,7 @@ public static partial class WidgetSetters
             self.With<T, Sprite>(key, sprite => sprite.Size = new((int)width, (int)height));
         public T SetImageSize(string key, int index, float width, float height) => self.SetImageSize(key + index, width, height);
         public T SetImageWidthByLabel(string image, string label, int extra) =>
-            self.GetText(label) is { } text ? self.SetImageWidgetWidth(image, text.Width + extra) : self;
+            self.Target<T, Label>(label) is { } text ? self.SetImageWidgetWidth(image, text.Width + extra) : self;
 
         // These scale the object, whatever the widget's size.
         public T SetImageScale(string key, float factor) => self.With<T, Sprite>(key, sprite => sprite.Object.Scale *= factor);

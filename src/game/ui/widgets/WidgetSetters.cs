@@ -8,14 +8,20 @@ public static partial class WidgetSetters
 {
     public static UIWidgetHelper GetWidgetHelper(this SceneObject obj) => obj.Get<UIWidgetHelper>() ?? obj.Add<UIWidgetHelper>().Generator();
 
+    static TPart? Target<T, TPart>(this T self, string key) where T : INamedWidgets where TPart : class =>
+        self.MayLack ? self.Named.Find<TPart>(key) : self.Named.Need<TPart>(key);
+
     static T With<T, TPart>(this T self, string key, Action<TPart> change) where T : INamedWidgets where TPart : class
     {
-        if (self.Named.Find<TPart>(key) is { } part) change(part);
+        if (self.Target<T, TPart>(key) is { } part) change(part);
         return self;
     }
 
     extension<T>(T self) where T : INamedWidgets
     {
+        /// <summary>The setters that follow in the chain may find nothing.</summary>
+        public OptionalWidgets Optional => new(self);
+
         public SceneObject? GetObject(string key) => self.Named.Find(key);
         public SceneObject? GetObject(string key, int index) => self.Named.Find(key + index);
         public Widget? GetWidget(string key) => self.Named.Find<Widget>(key);
@@ -49,8 +55,13 @@ public static partial class WidgetSetters
             (message.Target, message.Method) = (target, functionName);
         });
 
-        public T SetButtonEnable(string key, bool enable) =>
-            self.With<T, UIButtonEnable>(key, look => look.Switch(enable)).SetButtonEnable2(key, enable);
+        public T SetButtonEnable(string key, bool enable)
+        {
+            if (self.Named.Find<UIButtonEnable>(key) is not { } look) return self.SetButtonEnable2(key, enable);
+            look.Switch(enable);
+            self.Optional.SetButtonEnable2(key, enable);
+            return self;
+        }
         public T SetButtonEnable2(string key, bool enable) => self.With<T, Button>(key, button => button.ButtonEnable(enable));
 
         public T SetSlider(string key, int value, int max, bool zero_hide = false) =>
@@ -58,7 +69,10 @@ public static partial class WidgetSetters
         public T SetSlider(string key, float fraction, bool zero_hide = false)
         {
             if (zero_hide) self.SetSliderAlpha(key, fraction > 0 ? 1 : 0);
-            return self.With<T, Slider>(key, slider => slider.Value = fraction);
+            if (self.Target<T, Slider>(key) is not { } slider) return self;
+            if (slider.Get<UICountdown>() is { } countdown) countdown.Stop();
+            slider.Value = fraction;
+            return self;
         }
         public T SetSliderStep(string key, int count) => self.With<T, Slider>(key, slider => slider.Steps = count);
         public T SetSliderAlpha(string key, float alpha) => self.SetWidgetAlpha(key, alpha);

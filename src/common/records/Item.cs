@@ -10,7 +10,7 @@ public class Item
     /// <summary>From the text "10001,5"; a text without a comma leaves both 0.</summary>
     public Item(string text)
     {
-        if (text.Split(',') is [var first, var second, ..]) (id, count) = (StringUtility.Integer(first), StringUtility.Integer(second));
+        if (text.Split(',') is [var first, var second, ..]) (id, count) = (int.Parse(first), int.Parse(second));
     }
 
     public int Id { get => id; set => id = value; }

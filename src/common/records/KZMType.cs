@@ -1,5 +1,5 @@
 /// <summary>
-/// What an asset is. Its id tells: 1 to 12 is (id mod 1000000) / 10000, see <see cref="IDHelper"/>. From 10000 on, the currencies' own ids.
+/// What an asset is. Its id tells: 1 to 12 is (id mod 1000000) / 10000, see IDHelper. From 10000 on, the currencies' own ids.
 /// </summary>
 public enum KZMType
 {

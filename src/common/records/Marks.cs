@@ -14,9 +14,7 @@ public class IdAttribute(params string[] lists) : Attribute
 
 /// <summary>Names anything that a player can own or meet: see <see cref="KZMType"/>.</summary>
 public sealed class AssetAttribute() : IdAttribute(
-    nameof(GameDatabaseImpl.currencies), nameof(GameDatabaseImpl.npcs), nameof(GameDatabaseImpl.items), nameof(GameDatabaseImpl.buildings),
-    nameof(GameDatabaseImpl.item_boxs), nameof(GameDatabaseImpl.buffs), nameof(GameDatabaseImpl.building_shards),
-    nameof(GameDatabaseImpl.club_scrolls), nameof(GameDatabaseImpl.building_lobbys));
+    "currencies", "npcs", "items", "buildings", "item_boxs", "buffs", "building_shards", "club_scrolls", "building_lobbys");
 
 /// <summary>The name of a picture, or what comes after a prefix in it: "icon_cha_".</summary>
 [AttributeUsage(AttributeTargets.Field)]

@@ -5,7 +5,7 @@ using Common;
 public class PurchaseData
 {
     [Column("ID")] public int id;
-    [Column("Name"), Id(nameof(GameDatabaseImpl.language))] public int name;
+    [Column("Name"), Id("language")] public int name;
     [Column("Package")] public string package = "";
     [Column("Resource"), Icon] public string resource = "";
     [Column("Value")] public List<Item> values = [];
@@ -22,7 +22,7 @@ public class SubscribePurchaseData : PurchaseData
 {
     [Column("Fruit_Value")] public Item fruit_value = new();
     [Column("Next")] public int next;
-    [Column("Description", Least = 2, Most = 2), Id(nameof(GameDatabaseImpl.language))] public List<string> desc = [];
+    [Column("Description", Least = 2, Most = 2), Id("language")] public List<string> desc = [];
 }
 
 /// <summary>The pass of an event, with something every day.</summary>

@@ -1,0 +1,2 @@
+/// <summary>Whom the player follows. Nobody can be followed yet.</summary>
+public class GameSparksFollow : GameSparksItem;

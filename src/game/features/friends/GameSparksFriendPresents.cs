@@ -1,0 +1,2 @@
+/// <summary>Presents between friends. None can be sent yet.</summary>
+public class GameSparksFriendPresents : GameSparksItem;

@@ -1,0 +1,2 @@
+/// <summary>Requests for help, asked and given. Nobody can ask yet.</summary>
+public class GameSparksHelps : GameSparksItem;

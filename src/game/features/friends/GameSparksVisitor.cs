@@ -1,0 +1,2 @@
+/// <summary>Who has visited the town. Nobody can yet.</summary>
+public class GameSparksVisitor : GameSparksItem;
