@@ -53,7 +53,7 @@ public partial class SceneTown : Component
     public SceneObject goCamera => camera.child;
     public SceneObject goCameraRoot => camera.root;
 
-    static Vector3 Home => map_id == 1 ? new(76, 1, 16.5f) : new(62, 1, 30);
+    public static Vector3 Home => map_id == 1 ? new(76, 1, 16.5f) : new(62, 1, 30);
 
     protected override void Awake()
     {

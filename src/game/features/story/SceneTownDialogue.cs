@@ -167,7 +167,7 @@ public class SceneTownDialogue : Component
         if (slot.enter) slot.Enter();
         else slot.Front();
         slot.enter = false;
-        WRITE
+        slot.Write(row.value);
         script.next.Active = true;
         skip = false;
         while (!skip) yield return null;
@@ -201,12 +201,8 @@ public class SceneTownDialogue : Component
     {
         string resource = GetNpcPortraitResource(target, value);
         int id = ConvertToInt(target, 0);
-        if (resource != slot.resource)
-        {
-            PORTRAIT
-            // Another mood of the same speaker needs no new entrance.
-            slot.enter |= id != slot.id;
-        }
+        // Another mood of the same speaker needs no new entrance.
+        if (slot.Load(resource, GetNpcName(target))) slot.enter |= id != slot.id;
         slot.resource = resource;
         slot.id = id;
     }

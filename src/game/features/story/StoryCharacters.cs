@@ -66,8 +66,8 @@ public class NPCTed : NPCWithStorySpot
 {
     public const string Bed = "1303_ted_bed";
 
-    /// <summary>The first is what stands at his post with him.</summary>
-    public SceneObject[] objects = [];
+    /// <summary>What stands at his post with him.</summary>
+    public IReadOnlyList<SceneObject> objects => Object.Children;
 
     public static void PutToBed(SceneObject ted)
     {
