@@ -29,6 +29,19 @@ sealed class Content(string folder)
         return rows;
     }
 
+    public EventCalendar EventCalendar => field ??= new(folder);
+
+    /// <summary>The groups of settings by their keys: the game's own, and over them the operator's.</summary>
+    public JsonObject RemoteGroups => field ??= ReadGroups("remote", "remote/operator");
+
+    JsonObject ReadGroups(params string[] folders)
+    {
+        JsonObject groups = [];
+        foreach (string file in folders.SelectMany(name => Directory.GetFiles(Path.Combine(folder, name), "*.json").Order()))
+            groups[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(File.ReadAllText(file));
+        return groups;
+    }
+
     /// <summary>The stored parts by their keys.</summary>
     public JsonObject StartingRecord(string name) =>
         JsonNode.Parse(File.ReadAllText(Path.Combine(folder, "players", name + ".json")), documentOptions: Written)!.AsObject();

@@ -1,20 +1,19 @@
 namespace Backend;
 
-/// <summary>The calendar of events, and the attendance boards. Nothing is on the calendar yet and nobody can check in.</summary>
+/// <summary>The calendar of events, the settings that an operator may change, and the attendance boards.</summary>
 static class Events
 {
-    /// <summary>A section that is left out makes the game take its built-in one, so the empty ones are sent too.</summary>
+    /// <summary>The calendar as of now. Sections that need no dates are the operator's.</summary>
     [Event("LOAD_REMOTE_CONFIG")]
-    static object Configuration(Call call) => new
+    static object Configuration(Call call)
     {
-        config = new
-        {
-            global_events = new { events = Empty.List },
-            upgradeable_events = new { events = Empty.List },
-            event_packages = new { packages = Empty.List, bundle_packages = Empty.List },
-            game_events = new { events = Empty.List },
-        },
-    };
+        var config = call.Server.Content.EventCalendar.Sections(DateTimeOffset.FromUnixTimeMilliseconds(call.Now).UtcDateTime);
+        foreach (string name in (string[])["promotion", "common"]) config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
+        return new { config };
+    }
+
+    [Event("LOAD_REMOTE_SETTINGS")]
+    static object Settings(Call call) => new { groups = call.Server.Content.RemoteGroups };
 
     [Event("LOAD_ATTENDANCE")]
     static object Attendance(Call call) => new { data = new { list = Empty.List } };

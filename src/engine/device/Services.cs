@@ -46,16 +46,6 @@ public static class SignIn
     static string Key(string id) => "account." + id;
 }
 
-/// <summary>Settings that could be changed from afar: here they are what the game sets itself.</summary>
-public static class RemoteSettings
-{
-    static IReadOnlyDictionary<string, string> _defaults = new Dictionary<string, string>();
-
-    public static void SetDefaults(IReadOnlyDictionary<string, string> defaults) => _defaults = defaults;
-    public static Task<bool> Fetch() => Service.Answer(() => true);
-    public static string Text(string key) => _defaults.GetValueOrDefault(key, "");
-}
-
 /// <summary>The shop for real money. There is none: it never opens, and nothing can be bought.</summary>
 public static class Store
 {

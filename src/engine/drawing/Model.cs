@@ -74,13 +74,21 @@ public sealed class Model : Component
     /// <summary>Starts an effect of content/effects at every spot of the same name ("smoke").</summary>
     public List<Particles> AddEffects(string name) => [.. _places.Where(spot => spot.Name == name).Select(spot => Particles.Make(name, spot))];
 
+    /// <summary>Shows another model on the same joints: nodes and spots of the same names stay, with all that hangs on them.</summary>
+    public void Wear(ModelShape shape)
+    {
+        if (shape == _shape) return;
+        _shape = shape;
+        MakeChildren(reusable: [.. _joints.Skip(1).Concat(_places).Where(child => child != null)]);
+        Get<ModelCollider>()?.OnMoved();
+        if (Running) shape.Prepare();
+    }
+
     /// <summary>Follows its file, if that has been read again. Nodes and spots that keep their names keep their objects.</summary>
     internal void Renew()
     {
         if (_shape == null || _shape.Files == ModelFiles.Shared || ModelShape.Find(Src) is not { } saved || saved.Key == _shape.Key) return;
-        _shape = saved;
-        MakeChildren(reusable: [.. _joints.Skip(1).Concat(_places).Where(child => child != null)]);
-        Get<ModelCollider>()?.OnMoved();
+        Wear(saved);
     }
 
     void MakeChildren(List<SceneObject> reusable)

@@ -100,6 +100,11 @@ public static class Resources
             .Where(f => f.EndsWith(extension, StringComparison.OrdinalIgnoreCase)).Order(StringComparer.Ordinal);
 
     public static void Forget<T>(string path) => Loaded.Remove((typeof(T), path.Replace('\\', '/')));
+
+    /// <summary>What a text file of the content says; null when there is none.</summary>
+    public static string? Text(string path, string extension) =>
+        File(path, extension) is { } file ? System.IO.File.ReadAllText(file) : null;
+
     public static void ForgetAll() => Loaded.Clear();
 
     public static void ForgetAll<T>()

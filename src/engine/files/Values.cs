@@ -114,6 +114,8 @@ public sealed class Values(IReadOnlyDictionary<string, string> tokens)
             catch (Exception e) when (e is FormatException or OverflowException) { throw Bad(text, "a whole number that fits"); }
         }
         if (ItemOf(type) is { } item) return List(type, item, Words(text).Select(word => Read(word, item)));
+        if (type.GetMethod("Parse", [typeof(string)]) is { IsStatic: true } parse)
+            return parse.Invoke(null, System.Reflection.BindingFlags.DoNotWrapExceptions, null, [text], null);
         if (Resources.Knows(type))
             return text == "" ? null : Resources.Load(type, text) ?? throw new FormatException($"no {type.Name.ToLowerInvariant()} '{text}' in content/");
         throw new FormatException($"a {type.Name} cannot be written as text");

@@ -10,6 +10,7 @@ public class StartScene : Component
     protected override void Start()
     {
         (Option.Instance.default_width, Option.Instance.default_height) = (Screen.Width, Screen.Height);
+        TOWN.BadgeBuilder.Init();
         NativeManager.Instance.ClearLocalPush();
         FirebaseManager.Instance.SetFCM();
         _ = BGMManager.Instance;

@@ -149,6 +149,7 @@ public sealed class HudPieces : OnlineFixture
     [Theory, MemberData(nameof(Names))]
     public void Hold(string use)
     {
+        BadgeBuilder.Init();
         Layouts.Open();
         (UIPopupBase.RestorePage, Ear.Heard) = (false, "");        // the HUD wants a town
         Frames(6);

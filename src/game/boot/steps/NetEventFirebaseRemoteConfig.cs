@@ -1,17 +1,19 @@
-using System.Collections;
 using AzureClient;
 using Engine;
 using TOWN;
 
-/// <summary>Fetches the settings that could be changed from afar. A group that nobody has set is absent, and its readers fall back.</summary>
+/// <summary>
+/// Fetches the groups of settings that can be changed from afar. One that the server does not send is the game's own, in
+/// content/remote. Without an answer the start goes on, and readers fall back.
+/// </summary>
 public class NetEventFirebaseRemoteConfig : NetEventBase
 {
-    static readonly Dictionary<string, string> Defaults = new()
-    {
-        ["notice"] = """{"version":1,"notices":[],"timestamp":0}""",
-        ["advertisement"] = """{"guest":{"extra_enable":true,"extra_cool_time":3600,"extra_waste_time":7200}}""",
-    };
+    const string Beta = "beta_";
 
+    static AZData? fetched;
+    static DateTime fetch_time;
+
+    public static AZData? global_event_data, event_packages;
     public static AZData? sns_notice_data, advertisement, notice, facebook_notice, market, myshop;
     public static AZData? gold_discount_sale, tip_discount_sale, star_discount_sale;
 
@@ -27,26 +29,53 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
     public static int MyshopRefreshBaseCost() => myshop?.GetInt("refresh_base_cost") ?? Setting.purchase.my_shop_refresh_base_cost;
     public static int MyshopRefreshIncreaseCost() => myshop?.GetInt("refresh_increase_cost") ?? Setting.purchase.my_shop_refresh_increase_cost;
 
-    public static string GetKey(string key) => AzureSettings.PreviewBuild || Auth.isBeta ? "beta_" + key : key;
+    public static bool IsBeta => AzureSettings.PreviewBuild || Auth.isBeta;
+
+    public static string GetKey(string key) => IsBeta ? Beta + key : key;
+    public static TimeSpan GetCacheExpiration() => IsBeta ? TimeSpan.FromMinutes(1) : TimeSpan.FromHours(1);
+
+    /// <summary>A group as JSON text; empty when there is none.</summary>
+    public static string GetValue(string key) => (fetched?.GetObject(key) ?? Default(key))?.JSON ?? "";
+
+    /// <summary>The game's own value. A beta key without a file has that of its live twin.</summary>
+    public static AZData? Default(string key) => Resources.Text("remote/" + key, ".json") is { } json
+        ? new AZRequestData(json)
+        : key.StartsWith(Beta, StringComparison.Ordinal) ? Default(key[Beta.Length..]) : null;
 
     public override void Enter()
     {
         base.Enter();
-        RemoteSettings.SetDefaults(Defaults.ToDictionary(group => GetKey(group.Key), group => group.Value));
-        StartRoutine(Fetch());
+        if (fetched != null && Time.UtcNow - fetch_time < GetCacheExpiration())
+        {
+            ReadGroups();
+            Succeed();
+        }
+        else new LogEventRequest().SetEventKey("LOAD_REMOTE_SETTINGS").Send(OnFetched, NetworkHelper.Patience);
     }
 
-    IEnumerator Fetch()
+    void OnFetched(LogEventResponse reply)
     {
-        var fetch = RemoteSettings.Fetch();
-        yield return fetch;
         Succeed();
-        if (!fetch.Result) yield break;
-        (sns_notice_data, notice, facebook_notice) = (Group("sns_notice"), Group("notice"), Group("facebook_notice"));
-        (advertisement, market, myshop) = (Group("advertisement"), Group("market"), Group("myshop"));
-        (gold_discount_sale, tip_discount_sale, star_discount_sale) =
-            (Group("gold_discount_sale"), Group("tip_discount_sale"), Group("star_discount_sale"));
+        if (reply.HasErrors) return;
+        fetched = reply.ScriptData?.GetObject("groups") ?? new();
+        fetch_time = Time.UtcNow;
+        ReadGroups();
     }
 
-    static AZData? Group(string key) => RemoteSettings.Text(GetKey(key)) is { Length: > 0 } json ? new AZRequestData(json) : null;
+    static void ReadGroups()
+    {
+        sns_notice_data = Group("sns_notice");
+        advertisement = Group("advertisement");
+        notice = Group("notice");
+        facebook_notice = Group("facebook_notice");
+        market = Group("market");
+        myshop = Group("myshop");
+        gold_discount_sale = Group("gold_discount_sale");
+        tip_discount_sale = Group("tip_discount_sale");
+        star_discount_sale = Group("star_discount_sale");
+        global_event_data = Group("global_events");
+        event_packages = Group("event_packages");
+    }
+
+    static AZRequestData Group(string key) => new(GetValue(GetKey(key)));
 }

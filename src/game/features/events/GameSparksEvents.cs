@@ -1,5 +1,120 @@
-/// <summary>The server's notices of events. There are none.</summary>
-public class GameSparksEvents : GameSparksItem
+using AzureClient;
+using Engine;
+using R3;
+using TOWN;
+using static TOWN.EventManager;
+
+/// <summary>Fetches the calendar and the operator's tuning values: at the start, and with a town after an hour or more.</summary>
+public partial class GameSparksEvents : GameSparksItem
 {
+    public enum DATA_TYPE { NORMAL, BETA }
+
+    const int ConfigVersion = 2;
+
+    static readonly string[] SectionsWithDefaults = ["global_events", "event_packages", "promotion"];
+
+    readonly Dictionary<string, AZData?> default_values = [];
+    bool initailize;
+    long last_load_time;
+
+    [Runtime] public AZData config = new();
+
+    static EventManager Calendar => Instace;
+
+    public override void Init()
+    {
+        base.Init();
+        if (initailize) return;
+        initailize = true;
+        GameEvent.onLoadComplete.Where(_ => CheckAndLoad()).Subscribe(_ => Load()).AddTo(this);
+        foreach (string name in SectionsWithDefaults) default_values[name] = NetEventFirebaseRemoteConfig.Default(name);
+    }
+
+    public bool CheckAndLoad() => TimeControl.Now - last_load_time > TimeSpan.TicksPerHour;
+
+    public DATA_TYPE GetDataType() => NetEventFirebaseRemoteConfig.IsBeta ? DATA_TYPE.BETA : DATA_TYPE.NORMAL;
+
+    public override void Begin()
+    {
+        state = STATE.RUNNING;
+        last_load_time = TimeControl.Now;
+        NetBlockOn(1, 0);
+    }
+
+    public override void End()
+    {
+        state = STATE.WAIT;
+        NetBlockOff();
+    }
+
+    public override void Load()
+    {
+        var request = new LogEventRequest().SetEventKey("LOAD_REMOTE_CONFIG")
+            .SetEventAttribute("type", (int)GetDataType()).SetEventAttribute("version", ConfigVersion);
+        Send(request, reply =>
+        {
+            if (reply.HasErrors) return;
+            IsLoadComplete = true;
+            config = reply.ScriptData?.GetObject("config") ?? new();
+            UpdateData();
+        });
+    }
+
+    public AZData? Get(string name) => config.GetObject(name) ?? default_values.GetValueOrDefault(name);
+
+    /// <summary>The server announces no event by name.</summary>
     public bool Check(string name) => false;
+
+    public void SetLocalize() { }
+
+    public void UpdateData()
+    {
+        ReadEvents();
+        ReadPackages(Get("event_packages"));
+        if (Get("promotion") is { } promotion) GameDatabase.Instance.json_data.social = new(promotion.JSON);
+        ReadSales(Get("remote_events"));
+        if (Get("common") is { } common) ReadCommon(common);
+        Calendar.remote_achievements = Entries(Get("game_events"), "events").ConvertAll(data => new REMOTE_ACHIEVEMENT(data));
+    }
+
+    static List<AZData> Entries(AZData? section, string name) => section?.GetGSDataList(name) ?? [];
+
+    void ReadEvents()
+    {
+        var events = Entries(Get("global_events"), "events").ConvertAll(data => new EVENT(data));
+        foreach (var correction in Entries(Get("global_events_overwrite"), "events"))
+        {
+            int place = events.FindIndex(one => one.id == correction.GetInt("id"));
+            if (place >= 0) events[place] = new(correction);
+        }
+        events.AddRange(Entries(Get("upgradeable_events"), "events").Select(EVENT.Upgradable));
+        Calendar.list = events;
+    }
+
+    static void ReadPackages(AZData? section)
+    {
+        Calendar.packages.Clear();
+        foreach (var data in Entries(section, "packages"))
+            Offer(Calendar.packages, new(data), "event_shop_package_");
+        foreach (var data in Entries(section, "bundle_packages"))
+            Offer(Calendar.bundle_packages, new(data), "event_shop_bundle_package_");
+        if (section?.GetObject("anniversary_package") is { } anniversary) Calendar.anniversary_package = new(anniversary);
+    }
+
+    static void Offer<T>(List<T> offers, T package, string badgePrefix) where T : PACKAGE
+    {
+        offers.RemoveAll(earlier => earlier.id == package.id);
+        offers.Add(package);
+        if (BadgeBuilder.Find("event_shop") is not { } shop) return;
+        shop.Remove(badgePrefix + package.id);
+        shop.Attach(new BadgeEventShopEvent(package.id, badgePrefix + package.id));
+    }
+
+    static void ReadSales(AZData? section)
+    {
+        Calendar.remote_events = Entries(section, "list").ConvertAll(data => new REMOTE_EVENT(data));
+        if (section?.GetObject("events")?.GetObject("anniversary_3rd") is not { } anniversary) return;
+        Calendar.anniversary_3rd_start = anniversary.GetNumberOrDefault("begin");
+        Calendar.anniversary_3rd_end = anniversary.GetNumberOrDefault("end");
+    }
 }

@@ -61,7 +61,7 @@ public class UIWidgetMission : Component
 
     static void Shortcuts(MissionData.SUBJECT s)
     {
-        if (PlaceOf(s) is { } building) Show(building);
+        if (PlaceOf(s) is { } building) Show(building, s);
         else if (IsOnOtherMap(s))
         {
             change_map_shortcuts = s;
@@ -70,8 +70,9 @@ public class UIWidgetMission : Component
         else UIToast.Message(Localization.Get("673"));
     }
 
-    static void Show(BuildingBase building)
+    static void Show(BuildingBase building, MissionData.SUBJECT s)
     {
+        UIPopupFactoryBase.PointAt(building, s.target);
         Town.Focus(building);
         if (building.data is BuildingProductData) Town.BuildingSelect(building);
         else Town.FocusBuildIndex(building.Index);
@@ -79,7 +80,7 @@ public class UIWidgetMission : Component
 
     static void Resume()
     {
-        if (change_map_shortcuts is { } waiting && PlaceOf(waiting) is { } building) Show(building);
+        if (change_map_shortcuts is { } waiting && PlaceOf(waiting) is { } building) Show(building, waiting);
         change_map_shortcuts = null;
     }
 }

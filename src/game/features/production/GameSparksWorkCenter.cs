@@ -8,6 +8,8 @@ public class GameSparksWorkCenter : GameSparksItem
 
     public int GetCount(int id) => 0;
 
+    public bool Exists(long index) => Find(index) != null;
+
     public BuildingWork? Find(long index) => works.TryGetValue(index, out var work) && work != null ? work : null;
 
     public void RedgisterRefrence(long index, BuildingWork work, Vector3 position)

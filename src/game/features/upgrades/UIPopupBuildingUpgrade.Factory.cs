@@ -129,8 +129,17 @@ public partial class UIPopupBuildingUpgrade
         materials.Spend();
         Record.Upgrade(upgrade.id, current_index);
         GameEvent.Publish(GameEvent.BEHAVIOUR.PRODUCT_BUILDING_COUNT, upgrade.GetLevel(), 1);
+        if (current_index == (int)BuildingUpgradeBuff.TIME_REDUCE) TimeUpdate(upgrade);
         factory.grid.Refresh();
         TabNoticeSetting();
         SoundManager2.Instance.Play("good_1");
+    }
+
+    /// <summary>Lets the running jobs of all buildings of that kind gain by the raised time option.</summary>
+    public static void TimeUpdate(UPGRADE raised)
+    {
+        foreach (var member in SceneTownGroup.Instance.building_products.GetComponent<ECS.BuildingProduct>())
+            if (member.script != null && member.script.ID == raised.id && member.script.goWork is BuildingWorkFactoryBase maker)
+                maker.ShortenForUpgrade();
     }
 }

@@ -1,50 +1,92 @@
 using Engine;
-using USER;
 
 namespace TOWN;
 
-/// <summary>A node of the tree that notice marks ask. It counts what wants attention below it, at most once a frame.</summary>
-/// <param name="count">What a leaf counts by itself.</param>
-public class Badge(string name = "", Func<int>? count = null)
+/// <summary>A named node of a tree of <typeparamref name="T"/>.</summary>
+public class TNode<T>(string name = "") where T : TNode<T>
 {
     public readonly string name = name;
-    public readonly List<Badge> childs = [];
+    public readonly List<T> childs = [];
+    public T? parents;
 
-    int value;
-    long updated_frame = -1;
-
-    public Badge Attach(Badge child)
+    public void Attach(T child)
     {
+        child.parents = (T)this;
         childs.Add(child);
-        return this;
+        OnChanged();
     }
+
+    public void Detach(T child)
+    {
+        child.parents = null;
+        childs.Remove(child);
+        OnChanged();
+    }
+
+    /// <summary>Removes every child of this name.</summary>
+    public void Remove(string name)
+    {
+        childs.RemoveAll(child => child.name == name);
+        OnChanged();
+    }
+
+    protected virtual void OnChanged() { }
+}
+
+/// <summary>A node of the tree that notice marks ask. It counts what wants attention, at most once a frame.</summary>
+public class Badge(string name = "") : TNode<Badge>(name)
+{
+    int value;
+    int updated_frame = -1;
+
+    protected static GameSparksContents Services => GameSparksContents.Instance;
+    protected static GameDatabaseImpl Tables => GameDatabase.Instance;
+    protected static SyncTimeControl Clock => SyncTimeControl.Instance;
+    protected static EventManager Calendar => EventManager.Instace;
+    protected static int Level => UserHelper.GetRank();
 
     public virtual int GetValue()
     {
-        if (updated_frame != Time.Frame) (value, updated_frame) = (count?.Invoke() ?? childs.Sum(static child => child.GetValue()), Time.Frame);
+        if (updated_frame == Time.Frame) return value;
+        value = Count();
+        updated_frame = Time.Frame;
         return value;
     }
-}
 
-public static class BadgeBuilder
-{
-    public static readonly Badge root = new Badge("root")
-        .Attach(new Badge("lobby").Attach(new("lobby_servicefee", () => FeeBoxIsFull ? 1 : 0)))
-        .Attach(new Badge("side_menu").Attach(new("mail", () => GameSparksContents.Instance.mails.HasReceivable() ? 1 : 0)));
-
-    static bool FeeBoxIsFull => SceneTown.owner && SceneTownServiceFee.Instance != null
-        && SceneTownServiceFee.Instance.Value >= UserHelper.GetRankData(User.me.info.Rank).bonus_limit;
-
-    public static Badge? Find(string name) => FindSub(root, name);
-
-    public static Badge? FindSub(Badge node, string name)
+    public int GetSubNodeValue()
     {
-        if (node.name == name) return node;
-        foreach (var child in node.childs)
-            if (FindSub(child, name) is { } found) return found;
-        return null;
+        int sum = 0;
+        foreach (var child in childs) sum += child.GetValue();
+        return sum;
     }
 
-    /// <summary>False also for a name that the tree does not have.</summary>
-    public static bool Check(string name) => Find(name)?.GetValue() > 0;
+    /// <summary>Has everything from here down counted anew, even within this frame.</summary>
+    public virtual void Clear()
+    {
+        value = 0;
+        updated_frame = -1;
+        foreach (var child in childs) child.Clear();
+    }
+
+    /// <summary>The rule of a leaf. What is not loaded yet counts 0.</summary>
+    protected virtual int Count() => GetSubNodeValue();
+
+    protected override void OnChanged() => BadgeBuilder.ForgetNames();
+}
+
+/// <summary>A leaf that is simply set or not.</summary>
+public abstract class BadgeFlag(string name) : Badge(name)
+{
+    protected abstract bool IsSet { get; }
+
+    protected sealed override int Count() => IsSet ? 1 : 0;
+}
+
+/// <summary>Hangs a leaf of the marked class into the tree. Its constructor takes the name, then the arguments.</summary>
+[AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
+public sealed class BadgeLeafAttribute(string parent, string name, params object[] arguments) : Attribute
+{
+    public string Parent => parent;
+    public string Name => name;
+    public object[] Arguments => arguments;
 }

@@ -23,6 +23,9 @@ static class Cash
     /// <summary>Asks whether so much should be paid for the rest of a wait. It is for <paramref name="yes"/> to take it.</summary>
     public static void AskToFinish(int price, Action yes) => Ask("10", "icon_buycheck_01", "11", price, yes);
 
+    /// <summary>The same for one more place in a building.</summary>
+    public static void AskToAddSlot(int price, Action yes) => Ask("16", "icon_buycheck_02", "17", price, yes);
+
     static void Ask(string title, string icon, string question, int price, Action yes)
     {
         if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;

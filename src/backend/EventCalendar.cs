@@ -1,0 +1,87 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Common;
+
+namespace Backend;
+
+/// <summary>
+/// Dates the events of content/remote/operator/calendar.tsv. Each comes back every year ("09-01") or every week ("Monday"),
+/// from and until midnight UTC.
+/// </summary>
+public sealed class EventCalendar(string contentFolder)
+{
+    const int FirstYear = 2020, IndexesOfYear = 12;
+
+    readonly List<Row> _rows = FileTable.LoadCsvTable(Path.Combine(contentFolder, "remote", "operator", "calendar.tsv")).Rows;
+
+    /// <summary>One run of a row.</summary>
+    public sealed record Run(Row Row, DateTime Begin, DateTime End)
+    {
+        public string Kind => Row["Kind"];
+    }
+
+    /// <summary>Of each row the run that is under way, or else the next.</summary>
+    /// <exception cref="InvalidDataException">A row has an unknown kind or day.</exception>
+    public List<Run> Runs(DateTime now) => _rows.ConvertAll(row =>
+    {
+        if (row["Kind"] is not ("theme" or "island" or "package" or "bundle" or "missions"))
+            throw new InvalidDataException(row.Fault("The kind is one of theme, island, package, bundle and missions.").ToString());
+        var end = Nearest(row, "Until", now.Date, step: 1);
+        return new Run(row, Nearest(row, "From", end, step: -1), end);
+    });
+
+    /// <summary>A section that is left out makes the game take its built-in one, so empty ones are sent too.</summary>
+    public JsonObject Sections(DateTime now)
+    {
+        var runs = Runs(now);
+        // The game asks only the last island event for materials, so none is announced before it begins.
+        runs.RemoveAll(run => run.Kind == "island" && run.Begin > now);
+        return new()
+        {
+            ["global_events"] = new JsonObject { ["events"] = All("theme", Dated) },
+            ["upgradeable_events"] = new JsonObject { ["events"] = All("island", Dated) },
+            ["event_packages"] = new JsonObject { ["packages"] = All("package", Dated), ["bundle_packages"] = All("bundle", Dated) },
+            ["game_events"] = new JsonObject { ["events"] = All("missions", Missions) },
+        };
+
+        JsonArray All(string kind, Func<Run, JsonObject> write) => [.. runs.Where(run => run.Kind == kind).Select(write)];
+    }
+
+    static JsonObject Dated(Run run)
+    {
+        int[] ids = [.. run.Row["ID"].Split(',').Select(int.Parse)];
+        int index = run.Row.GetInt("Index");
+        return new()
+        {
+            ["name"] = run.Row["Name"],
+            ["id"] = ids[0],
+            ["ids"] = new JsonArray([.. ids.Select(id => JsonValue.Create(id))]),
+            // The game orders running themes by their index, so January's must be above December's.
+            ["index"] = index > 0 ? index + (run.Begin.Year - FirstYear) * IndexesOfYear : 0,
+            ["rank"] = run.Row.GetInt("Rank"),
+            ["promotion_tick"] = run.Begin.Ticks,
+            ["begin_tick"] = run.Begin.Ticks,
+            ["end_tick"] = run.End.Ticks,
+        };
+    }
+
+    static JsonObject Missions(Run run) => new()
+    {
+        ["id"] = int.Parse(run.Row["ID"]),
+        ["rank"] = run.Row.GetInt("Rank"),
+        ["start"] = (long)(run.Begin - DateTime.UnixEpoch).TotalMilliseconds,
+        ["end"] = (long)(run.End - DateTime.UnixEpoch).TotalMilliseconds,
+    };
+
+    /// <summary>The first day after another, or the last before it, that a cell names.</summary>
+    static DateTime Nearest(Row row, string column, DateTime day, int step)
+    {
+        bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday);
+        // Read in a common year, since 29 February does not come back every year.
+        bool yearly = DateOnly.TryParseExact("2001-" + row[column], "yyyy-MM-dd", CultureInfo.InvariantCulture, default, out var date);
+        if (!weekly && !yearly) throw new InvalidDataException(row.Fault($"{column} is a day of the year (09-01) or of the week (Monday).").ToString());
+        do day = day.AddDays(step);
+        while (weekly ? day.DayOfWeek != weekday : day.Month != date.Month || day.Day != date.Day);
+        return day;
+    }
+}

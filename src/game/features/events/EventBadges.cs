@@ -1,0 +1,137 @@
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The rewards of a place's missions, and the news that the place has just opened.</summary>
+[BadgeLeaf("game_event", "game_event_airport", 94100, 20)]
+[BadgeLeaf("game_event", "game_event_fishing", 94700, 22)]
+[BadgeLeaf("game_event", "game_event_pond", 94500, 23)]
+[BadgeLeaf("game_event", "game_event_cruise", 94300, 25)]
+[BadgeLeaf("game_event", "game_event_mine", 94200, 7)]
+public class BadgeInGameEvnet : BadgeFlag
+{
+    public readonly int trigger;
+    public readonly IDisposable observer;
+    readonly int group;
+
+    /// <param name="trigger">The tutorial at whose end the place is open.</param>
+    public BadgeInGameEvnet(string name, int first_achievement, int trigger) : base(name)
+    {
+        this.trigger = trigger;
+        group = first_achievement / BadgeAchievementGroup.Size;
+        observer = GameEvent.Receive(GameEvent.BEHAVIOUR.TRIGGER_TUTORIAL_END)
+            .Subscribe(ended => IsNewOpen |= ended.id == trigger);
+    }
+
+    public bool IsNewOpen { get; private set; }
+
+    protected override bool IsSet
+    {
+        get
+        {
+            foreach (var item in User.me.achievement.data)
+                if (item.id / BadgeAchievementGroup.Size == group && !item.reward && item.IsComplete()) return true;
+            return IsNewOpen;
+        }
+    }
+
+    public override void Clear()
+    {
+        base.Clear();
+        IsNewOpen = false;
+    }
+}
+
+/// <summary>An attendance board has a reward for today.</summary>
+[BadgeLeaf("game_event", "attendance_new", KZMEvent.NEWBE, 1)]
+[BadgeLeaf("game_event", "attendance_renew", KZMEvent.DAILY_RENEW, 1)]
+[BadgeLeaf("game_event", "attendance_anniversary", KZMEvent.ANNIVERSARY_ATTENDANCE, 1)]
+public class BadgeCheckEvent(string name, KZMEvent @event, int rank = 0) : BadgeFlag(name)
+{
+    protected override bool IsSet => Level >= rank && EventHelper.Check(@event) && !EventHelper.CheckReward(@event);
+}
+
+/// <summary>Counts the rewards that wait in one group of an event's missions.</summary>
+public abstract class BadgeAchievementGroup(string name) : Badge(name)
+{
+    /// <summary>An achievement's id is its group times this, plus its step.</summary>
+    public const int Size = 100;
+    const int FinalStep = 99;
+
+    protected static int CountGroup(int group)
+    {
+        int waiting = 0, taken = 0;
+        Achievement.ITEM? final = null;
+        foreach (var item in User.me.achievement.data)
+        {
+            if (item.id / Size != group) continue;
+            if (item.id % Size == FinalStep) final = item;
+            else if (item.reward) taken++;
+            else if (item.IsComplete()) waiting++;
+        }
+        bool finalWaits = final is { reward: false } && final.GetData()?.subjects is [var goal, ..] && taken >= goal.count;
+        return finalWaits ? waiting + 1 : waiting;
+    }
+}
+
+[BadgeLeaf("game_event", "game_event_featured", 948)]
+[BadgeLeaf("game_event", "game_event_club", 952)]
+[BadgeLeaf("game_event", "game_event_heart", 951)]
+[BadgeLeaf("game_event", "game_event_950", 950)]
+[BadgeLeaf("game_event", "game_event_960", 960)]
+public class BadgeRemoteAchievementEvent(string name, int group_id) : BadgeAchievementGroup(name)
+{
+    protected override int Count() => Calendar.CheckRemoveEvent(group_id) ? CountGroup(group_id) : 0;
+}
+
+[BadgeLeaf("game_event", "new_achievement", NewPlayer)]
+[BadgeLeaf("game_event", "return_achievement", ByReturnRank)]
+[BadgeLeaf("game_event", "anniversary_achievement", Anniversary)]
+[BadgeLeaf("game_event", "theme_achievement", ByTheme)]
+public class BadgeAchievementEvent(string name, int group_id) : BadgeAchievementGroup(name)
+{
+    const int ByReturnRank = 0, ByTheme = 1;
+    const int Anniversary = 953, NewPlayer = 954, ReturnLow = 955, ReturnMiddle = 956, ReturnHigh = 957;
+    const int FirstTheme = 958, LastTheme = 964;
+    const long FourWeeks = 28 * TimeSpan.SecondsPerDay;
+
+    static EventManager.EVENT? Theme => Calendar.GetThemeAchievementEvent(1);
+
+    public static int SetGroupId() => User.me.achievement.return_rank switch
+    {
+        > 50 => ReturnHigh,
+        > 25 => ReturnMiddle,
+        < 2 => ByReturnRank,
+        _ => ReturnLow,
+    };
+
+    protected override int Count()
+    {
+        if (group_id == ByReturnRank) group_id = SetGroupId();
+        else if (group_id == ByTheme && Theme is { } theme) group_id = GroupOf(theme.id);
+        return Runs() ? CountGroup(group_id) : 0;
+    }
+
+    static int GroupOf(int theme) => Tables.theme_achievements.Find(row => row.id == theme)?.group_id ?? ByTheme;
+
+    bool Runs() => group_id switch
+    {
+        Anniversary => Calendar.anniversary_3rd_start <= Clock.epoch_now && Clock.epoch_now < Calendar.anniversary_3rd_end,
+        NewPlayer => Clock.EpochSeconds <= Clock.GetDateTimeTicksToEpochSeconds(User.me.info.CreateTime) + FourWeeks,
+        >= ReturnLow and <= ReturnHigh =>
+            Clock.EpochSeconds - User.me.achievement.return_time / TimeControl.echoTickPerSecond is >= 0 and <= FourWeeks,
+        >= FirstTheme and <= LastTheme =>
+            Theme?.begin <= Clock.DateTimeUtc && Clock.DateTimeUtc < Calendar.GetThemeAchievementEndTime(),
+        _ => false,
+    };
+}
+
+/// <summary>The island's pass is on sale, and the player has not looked at it.</summary>
+public class BadgeEventShopPass(int event_id, string name) : BadgeFlag(name)
+{
+    readonly string seen = "open_pass_" + event_id;
+
+    protected override bool IsSet => !Preferences.Has(seen) && Calendar.CheckEvent(event_id, Clock.DateTimeUtc, Level);
+}

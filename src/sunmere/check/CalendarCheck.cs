@@ -1,0 +1,20 @@
+using Backend;
+using Engine;
+
+namespace Sunmere;
+
+static class CalendarCheck
+{
+    /// <summary>Theme missions and the photo contest need two themes at once. The years hold a leap day.</summary>
+    [Check("calendar")]
+    static IEnumerable<object> Run()
+    {
+        var calendar = new EventCalendar(Resources.Root);
+        for (var day = new DateTime(2027, 1, 1); day.Year < 2030; day = day.AddDays(1))
+        {
+            int themes = calendar.Runs(day).Count(run => run.Kind == "theme" && run.Begin <= day && day < run.End);
+            if (themes < 2) return [$"remote/operator/calendar.tsv: on {day:yyyy-MM-dd} fewer than two themes run."];
+        }
+        return [];
+    }
+}

@@ -1,0 +1,24 @@
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+static class ProductionSteps
+{
+    /// <summary>The machine's clock, and with it that of the back end on it. The game hears of it with the next save.</summary>
+    [Step("set the clock back _")]
+    static void SetClockBack(TimeSpan by)
+    {
+        var clock = Time.Clock;
+        Time.Clock = () => clock() - by;
+    }
+
+    // No hand is quick enough for this, but two fingers are.
+    [Step("collect slot _ twice in one frame")]
+    static void CollectTwice(int slot)
+    {
+        var popup = UIPopupRoot.Instance.Find(UIPopupFactory.Layout)!.Get<UIPopupFactory>()!;
+        popup.OnCollect(popup.work.GetItem(slot)!);
+        popup.OnCollect(popup.work.GetItem(slot)!);
+    }
+}

@@ -1,0 +1,65 @@
+using Engine;
+
+namespace Game.Tests;
+
+public class Characters
+{
+    public Characters() => World.Reset();
+
+    static string[] Shown(Model figure) =>
+    [
+        .. figure.Object.FindDeep("HEAD")!.Children
+            .Where(child => child.Active && child.Name.StartsWith("expression", StringComparison.OrdinalIgnoreCase))
+            .Select(child => child.Name),
+    ];
+
+    static HashSet<string> SeenInTwoSeconds(Model figure)
+    {
+        HashSet<string> seen = [];
+        for (int frame = 0; frame < 120; frame++)
+        {
+            World.Step();
+            seen.Add(Assert.Single(Shown(figure)));
+        }
+        return seen;
+    }
+
+    [Fact]
+    public void OnlyAnIdleFaceBlinks()
+    {
+        var figure = Model.Make("guest_ben");
+        var face = figure.Object.Add<FaceIdle>();
+        Assert.Equal(["EXPRESSION", "expression_close"], SeenInTwoSeconds(figure));
+        face.SetEmotionString("angry");
+        face.SetEmotionString("puzzled");
+        Assert.Equal(["expression_angry"], SeenInTwoSeconds(figure));
+    }
+
+    [Fact]
+    public void NewClothesKeepWhatAHandHolds()
+    {
+        var figure = Model.Make("guest_ben");
+        var glass = new SceneObject("glass", figure.Object.FindDeep("ARM_R"));
+        figure.Object.Add<SkinnedMeshUpdater>().UpdateMeshRenderer(Model.Make("guest_mia"));
+        Assert.Equal("guest_mia", figure.Src);
+        Assert.Same(glass, figure.Object.FindDeep("glass"));
+    }
+
+    [Fact]
+    public void ARandomPlayerGoesOnAfterEachClipUntilItIsStopped()
+    {
+        var figure = Model.Make("guest_ben").Object;
+        var player = figure.Add<AnimationRandomPlay>();
+        int begun = 0;
+        R3.ObservableSubscribeExtensions.Subscribe(player.onEnter, _ => begun++);
+        player.Set(figure.Add<Animator>(), [new() { name = "wave", rate = 1 }]);
+        player.Play();
+        int framesOfClip = (int)(player.animator!.State.Length / Time.Step);
+        for (int frame = 0; frame < framesOfClip * 5; frame++)
+        {
+            if (frame == framesOfClip * 5 / 2) player.Stop();
+            World.Step();
+        }
+        Assert.Equal(3, begun);
+    }
+}
