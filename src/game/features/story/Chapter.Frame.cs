@@ -19,6 +19,29 @@ public partial class Chapter
         EVENT_ISLAND, RETENTION_REWARD, EVENT_FACEBOOK, SOCIAL_WARNING,
     ];
 
+    /// <summary>The names of the scripts of each stage.</summary>
+    public static readonly Dictionary<int, List<string>> tutorial_stage = new()
+    {
+        [1] = ["Clean"],
+        [2] = ["CleanEnd"],
+        [3] = ["BuildSunbed"],
+        [4] = ["BuildDeco"],
+        [5] = ["Guest"],
+        [6] = ["RecipeOrder"],
+        [7] = ["GuestService"],
+        [8] = ["Restaurant"],
+        [14] = ["FirstObtainTip"],
+        [15] = ["RichFriend"],
+        [16] = ["Anniversary"],
+        [17] = ["Helipad"],
+        [18] = ["MoveIsland"],
+        [19] = ["LobbyRenewal"],
+        [20] = ["Heliport"],
+        [21] = ["VipGuest"],
+        [22] = ["BuildingReform"],
+        [23] = ["VipCoinGuide"],
+    };
+
     /// <summary>Covers the screen and takes every tap.</summary>
     public SceneObject block = null!;
     public SceneObject skip_dialogue_button = null!;
@@ -29,8 +52,6 @@ public partial class Chapter
     [Runtime] public bool complete;
     /// <summary>The script of the running stage, until it has called <see cref="End"/>.</summary>
     [Runtime] public Routine? current;
-    /// <summary>The names of the scripts of each stage.</summary>
-    [Runtime] public Dictionary<int, List<string>> tutorial_stage = [];
     [Runtime] public List<SUBJECT> subjects = [];
 
     /// <summary>Counts game events for a step that waits for them.</summary>
@@ -42,31 +63,7 @@ public partial class Chapter
     static UIPopupRoot Popups => UIPopupRoot.Instance;
     static UIPageManager Pages => UIPageManager.Instance;
 
-    void StartTutorial()
-    {
-        GameEvent.Receive().Subscribe(Count).AddTo(this);
-        tutorial_stage = new()
-        {
-            [1] = ["Clean"],
-            [2] = ["CleanEnd"],
-            [3] = ["BuildSunbed"],
-            [4] = ["BuildDeco"],
-            [5] = ["Guest"],
-            [6] = ["RecipeOrder"],
-            [7] = ["GuestService"],
-            [8] = ["Restaurant"],
-            [14] = ["FirstObtainTip"],
-            [15] = ["RichFriend"],
-            [16] = ["Anniversary"],
-            [17] = ["Helipad"],
-            [18] = ["MoveIsland"],
-            [19] = ["LobbyRenewal"],
-            [20] = ["Heliport"],
-            [21] = ["VipGuest"],
-            [22] = ["BuildingReform"],
-            [23] = ["VipCoinGuide"],
-        };
-    }
+    void StartTutorial() => GameEvent.Receive().Subscribe(Count).AddTo(this);
 
     void Count(GameEvent happened)
     {
@@ -192,7 +189,7 @@ public partial class Chapter
         string name = UserHelper.GetName();
         if (name != "")
         {
-            if (SlangFilter.IsBanned(name)) GameSparksContents.Instance.utility.Rename(true);
+            if (SlangFilter.IsContain(name, isMessage: false)) GameSparksContents.Instance.utility.Rename(true);
             yield break;
         }
         PopupOpen(NamePopup);

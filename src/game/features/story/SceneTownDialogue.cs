@@ -138,7 +138,7 @@ public class SceneTownDialogue : Component
 
     static void Bubble<T>(string name, SceneObject npc, Action<T> fill) where T : NPCWidget
     {
-        if (npc.FindDeep(SceneTownNpc.HeadAnchor) is { } head && SceneTownWidget.Instance.Add(name, npc, head) is T bubble)
+        if (npc.FindDeep(Characters.Crown) is { } head && SceneTownWidget.Instance.Add(name, npc, head) is T bubble)
             fill(bubble);
     }
 
@@ -209,12 +209,10 @@ public class SceneTownDialogue : Component
 
     public static SceneObject? FindNpc(string target) => SceneTownNpc.Instance.FindShown(ConvertToInt(target, 0));
 
-    public static string GetNpcName(string target) => SceneTownNpc.Data(ConvertToInt(target, 0))?.name ?? "";
+    public static string GetNpcName(string target) => GameDatabase.FindNpc(ConvertToInt(target, 0))?.name ?? "";
 
     public static string GetNpcPortraitResource(string target, string value) =>
-        SceneTownNpc.Data(ConvertToInt(target, 0)) is not { } npc ? ""
-        : value == "" ? npc.resource
-        : $"{npc.resource}_{value}";
+        Portrait.Resource(ConvertToInt(target, 0), value);
 
     public static int ConvertToInt(string text, int fallback) =>
         int.TryParse(text, CultureInfo.InvariantCulture, out int number) ? number : fallback;

@@ -9,7 +9,6 @@ namespace TOWN;
 public class SceneTownNpc : Component
 {
     public const int LinaId = 20101, GeroldId = 20201, TedId = 20401;
-    public const string HeadAnchor = "Bip001 HeadNub";
 
     const int CostumesFromLevel = 10;
     const string RestingMotion = "idle";
@@ -77,9 +76,7 @@ public class SceneTownNpc : Component
     public void LoadModelFromEvent(int event_id, NPC npc, string name)
     {
         string costume = $"{name}_{event_id}";
-        npc.model = Find(name)!;
         npc.model.Get<Model>()!.Src = ModelShape.Exists(costume) ? costume : name;
-        npc.head = npc.model.FindDeep(HeadAnchor);
     }
 
     /// <summary>Clears the stage, and puts everybody where the record says.</summary>
@@ -106,7 +103,7 @@ public class SceneTownNpc : Component
 
     SceneObject Enter(string name) => FindAndActiveModel(name) ?? throw new InvalidDataException($"The cast has no '{name}'");
 
-    public static NPCData? Data(int id) => GameDatabase.Instance.npcs.Find(row => row.id == id);
+    static NPCData? Data(int id) => GameDatabase.FindNpc(id);
 
     SceneObject? ShownModel(NPCData? data) =>
         data != null && Find("model_" + data.resource) is { Active: true } model ? model : null;

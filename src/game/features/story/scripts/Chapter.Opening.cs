@@ -25,8 +25,8 @@ public partial class Chapter
             Decorations = "town_shop/BUILDING_SHOP/tab_1",
             FlowerPot = "town_shop/DECO/GRID/#54108",
             Place = "store/btn_ok",
-            Coconut = "town_factory/LIST/Scroll/#33018/wdg_working/img_working",
-            FirstBasket = "town_factory/WORK/GRID/#0/wdg_group/img_icon",
+            Coconut = "town_factory/LIST/#33018/img_working",
+            FirstBasket = "town_factory/WORK/0/img_box",
             FinishNow = "town_factory/work_info/img_quick",
             Serve = "town_guest/REQUEST/button_yes";
     }
@@ -219,9 +219,8 @@ public partial class Chapter
     static IEnumerator WalkUpThePier(SceneObject visitor)
     {
         const float Seconds = 5, ChangeSeconds = 1 / 3f;
-        var way = Town.guest.Object.Find("enter")!;
-        var end = way.Find("end_tutorial")!.WorldPosition;
-        visitor.WorldPosition = way.Find("start")!.WorldPosition;
+        var end = Town.guest.Object.Find("enter/end_tutorial")!.WorldPosition;
+        visitor.WorldPosition = Town.guest.EnterStart.WorldPosition;
         var walking = Walk(visitor, end.X, end.Z, Seconds, "carrier");
         StoryView.ZoomIn(StoryView.Close, Seconds);
         yield return WaitForCameraFllow(visitor, () => walking.Playing);
@@ -235,7 +234,25 @@ public partial class Chapter
     /// <summary>A real guest takes the figure's place.</summary>
     static IEnumerator CheckIn(SceneObject visitor)
     {
-        CHECKIN
+        const float Pace = 1.5f, Reach = 2;
+        var guest = Town.guest.Enter(visitor.WorldPosition, null, FirstGuestId).Get<NPCGuest>()!;
+        guest.movement.Warp(visitor.WorldPosition, Reach);
+        guest.Object.WorldRotation = visitor.WorldRotation;
+        Cast.Init();
+        BuildingWorkServiceBase? service;
+        while ((service = FreeService()) == null) yield return null;
+        int slot = service.GetEmptySlot();
+        service.Reserve(guest, slot);
+        guest.SetState(new NPCFSMStateGoto(service, slot, Pace));
+        yield return WaitForCameraFllow(guest.Object, () => !service.slots[slot].play);
+        ActionGuestRequest.Instance.Force(service, slot);
+    }
+
+    static BuildingWorkServiceBase? FreeService()
+    {
+        foreach (var member in SceneTownGroup.Instance.service_order.GetComponent<ECS.BuildingWorkServiceOrder>())
+            if (member.component.GetEmptySlot() >= 0) return member.component;
+        return null;
     }
 
     /// <summary>Gerold shows how a coconut is made.</summary>
@@ -267,7 +284,45 @@ public partial class Chapter
 
     IEnumerator MakeCoconuts()
     {
-        COCONUTS
+        var factory = Town.FindBuildingWork<BuildingWorkFactory>(FactoryId)!;
+        var window = Popups.Find(UIPopupFactory.Layout)!.Get<UIPopupFactory>()!;
+        var coconut = window.list.list[0];
+        var basket = window.work.GetItem(0)!;
+        window.IsLockCollect = true;
+        bool unlocking = window.IsLockSelectRecipe;
+        BlockActive(true);
+        while (window.IsLockSelectRecipe) yield return null;
+        if (unlocking) yield return WaitForSecond(1);
+
+        StartRoutine(nameof(LoopEvent), (Action)(() => KeepFromFinishing(factory)));
+        yield return WaitForLines(1003);
+        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_2"), Center);
+        window.OnRegister(coconut);
+        yield return WaitForLines(1004);
+        yield return WaitForSelect(Opening.FirstBasket, Text("RECIPE_ORDER_3"), Bottom);
+        window.OnWorkInfo(basket);
+        yield return WaitForSelect(Opening.FinishNow, Text("RECIPE_ORDER_4"), Bottom);
+        window.OnCollectByCash();
+        yield return WaitForSelect(Opening.FirstBasket, Text("RECIPE_ORDER_5"), Bottom);
+        window.IsLockCollect = false;
+        window.OnCollect(basket);
+        StopRoutine(nameof(LoopEvent));
+
+        yield return WaitForLines(1120);
+        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_2"), Center);
+        window.OnRegister(coconut);
+        yield return WaitForSecond(.5f);
+        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_6"), Center);
+        window.OnRegister(coconut);
+        yield return WaitForLines(1005);
+    }
+
+    // A slow reader must still find the first basket at work.
+    static void KeepFromFinishing(BuildingWorkFactory factory)
+    {
+        if (!factory.HasWork(0)) return;
+        var job = factory.GetItem(0);
+        job.time = SyncTimeControl.Instance.epoch_now + factory.GetDuration(job.data);
     }
 
     /// <summary>The guest gets the coconut, and others may come.</summary>
@@ -275,7 +330,7 @@ public partial class Chapter
     {
         Begin();
         yield return StageSkipCheck(7);
-        if (FIRSTORDER)
+        if (ActionGuestRequest.Instance.doing is [{ id: FirstSunbedIndex }, ..])
         {
             Town.camera.SetZoom(StoryView.Distance(StoryView.Close));
             yield return WaitForCameraMoveToBuildingIndex(FirstSunbedIndex);
