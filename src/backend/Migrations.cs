@@ -28,25 +28,31 @@ static class Migrations
         from mark in constant.GetCustomAttributes<MigrationAttribute>()
         select (mark.Name, (string)constant.GetRawConstantValue()!)).ToDictionary(), StringComparer.Ordinal);
 
+    /// <summary>Whether a newer version of the game has written this database.</summary>
+    public static bool AreUnknown(Store store) => VersionOf(store) > Named || !Done(store).All(Known.ContainsKey);
+
+    /// <summary>Whether this database has been used, and lacks some.</summary>
+    public static bool WouldChange(Store store) =>
+        VersionOf(store) == Unnamed || VersionOf(store) == Named && Known.Keys.Except(Done(store)).Any();
+
     /// <summary>Runs those that the database lacks, and gives their number.</summary>
     public static int CatchUp(Store store)
     {
-        long version = store.Number("PRAGMA user_version");
-        if (version < Named) store.Run($"CREATE TABLE migration (name TEXT PRIMARY KEY); PRAGMA user_version = {Named}");
-        if (version == Unnamed) Array.ForEach(OfUnnamed, Note);
-
-        var done = store.All("SELECT name FROM migration", row => row.GetString(0));
-        if (version > Named || !done.All(Known.ContainsKey))
-            throw new InvalidDataException("The database was written by a newer version of the game.");
-
+        if (AreUnknown(store)) throw new InvalidDataException("The database was written by a newer version of the game.");
+        var done = Done(store);
         var missing = Known.Keys.Except(done).ToList();
-        foreach (var name in missing)
-        {
-            store.Run(Known[name]);
-            Note(name);
-        }
+        if (VersionOf(store) < Named) store.Run($"CREATE TABLE migration (name TEXT PRIMARY KEY); PRAGMA user_version = {Named}");
+        foreach (var name in missing) store.Run(Known[name]);
+        foreach (var name in Known.Keys) store.Run("INSERT OR IGNORE INTO migration VALUES (?1)", name);
         return missing.Count;
-
-        void Note(string name) => store.Run("INSERT INTO migration VALUES (?1)", name);
     }
+
+    static long VersionOf(Store store) => store.Number("PRAGMA user_version");
+
+    static List<string> Done(Store store) => VersionOf(store) switch
+    {
+        Unnamed => [.. OfUnnamed],
+        Named => store.All("SELECT name FROM migration", row => row.GetString(0)),
+        _ => [],
+    };
 }

@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
 
 namespace Backend;
 
@@ -24,11 +25,13 @@ public sealed class Server(string? database, string content) : IDisposable
     public Action<string> Report { get; init; } = Console.Error.WriteLine;
     /// <summary>The file of content/players with which a new player begins.</summary>
     public string StartingRecord { get; set; } = "level1";
+    /// <summary>It is a game's own: whoever signs in with an unknown secret is its player, who has lost his login.</summary>
+    public bool HasOneOwner { get; set; }
 
     internal Content Content { get; } = new(content);
     internal IEnumerable<Login> Logins => _logins.Values;
 
-    Store Store => _store ??= new(database);
+    Store Store => _store ??= Store.Open(database);
 
     /// <summary>Never throws: whatever is wrong with a request, it gets an error reply and changes nothing.</summary>
     public string Answer(string eventKey, string body)
@@ -100,6 +103,20 @@ public sealed class Server(string? database, string content) : IDisposable
         lock (_turn) return Store.Transact(() => new Call(this, Store).As(player).Ask(eventKey, attributes));
     }
 
+    /// <summary>Renews the copy of the database. When that fails the old copy stays, and play goes on.</summary>
+    public void KeepCopy()
+    {
+        lock (_turn)
+        {
+            if (database == null || _store == null) return;
+            try { new DatabaseFile(database).KeepCopy(_store); }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
+            {
+                Report($"No copy of the database could be made: {e.Message}");
+            }
+        }
+    }
+
     /// <summary>A digest of everything stored: equal exactly when nothing has changed.</summary>
     public string Fingerprint()
     {
@@ -123,6 +140,10 @@ public sealed class Server(string? database, string content) : IDisposable
 
     public void Dispose()
     {
-        lock (_turn) _store?.Dispose();
+        lock (_turn)
+        {
+            _store?.Dispose();
+            _store = null;
+        }
     }
 }

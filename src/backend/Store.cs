@@ -11,15 +11,34 @@ public sealed class Store : IDisposable
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _prepared = [];
 
+    Store(string source)
+    {
+        _connection = new(new SqliteConnectionStringBuilder { DataSource = source, Pooling = false }.ToString());
+        _connection.Open();
+    }
+
+    /// <summary>Opens a database and brings it up to date. One that has been used is copied before it is migrated.</summary>
     /// <param name="file">Made when it is missing, readable by its owner only. Null keeps everything in memory.</param>
-    public Store(string? file)
+    public static Store Open(string? file)
     {
         if (file != null && !File.Exists(file)) PrivateFile.Create(file, "");
-        _connection = new(new SqliteConnectionStringBuilder { DataSource = file ?? ":memory:", Pooling = false }.ToString());
-        _connection.Open();
-        Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
-        Transact(() => Migrations.CatchUp(this));
+        var store = new Store(file ?? ":memory:");
+        try
+        {
+            store.Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+            if (file != null && Migrations.WouldChange(store)) new DatabaseFile(file).KeepCopy(store);
+            store.Transact(() => Migrations.CatchUp(store));
+            return store;
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
     }
+
+    /// <summary>Opens a file without migrating it.</summary>
+    public static Store AsItIs(string file) => new(file);
 
     /// <summary>All of the work is on the disk when this returns, or nothing of it when it throws.</summary>
     public T Transact<T>(Func<T> work)

@@ -9,7 +9,11 @@ namespace Common;
 public static class ChangePackets
 {
     public const int WholePart = 1, Property = 2, ListOperation = 3, ListOperations = 30, KeyedOperation = 4, KeyedOperations = 40;
-    const int Remembered = 100;
+    /// <summary>Of one packet, and of one request.</summary>
+    public const int MostOperations = 1000;
+    /// <summary>The "Key" of a packet that changes no part: its "Data" names a claim that the game has booked.</summary>
+    public const string ReceiptKey = "RECEIPT";
+    const int Remembered = 100, LongestList = 5000;
 
     /// <summary>The parts of a record.</summary>
     public static readonly IReadOnlySet<string> Keys = new HashSet<string>("""
@@ -35,6 +39,7 @@ public static class ChangePackets
             seen?.Clear();
             return;
         }
+        if (OperationsOf(packet) > MostOperations) throw new FormatException("A packet has too many operations.");
         bool keyed = type is KeyedOperation or KeyedOperations;
         List<Operation> operations = (type, data) switch
         {
@@ -42,6 +47,8 @@ public static class ChangePackets
             (ListOperations or KeyedOperations, JsonArray several) => [.. several.Select(one => Operation.Read(one, keyed))],
             _ => throw new FormatException("A packet has no known type, or its data do not fit the type."),
         };
+        if (operations.Exists(operation => operation.Operator != null && part[operation.Property] is JsonArray { Count: > LongestList }))
+            throw new FormatException("A list is too long to be changed by its elements.");
         if (type is ListOperation or ListOperations && hash == null && seen != null && IsRepeat(Whole(packet["Time"]), operations, seen)) return;
         foreach (var operation in operations)
         {
@@ -50,6 +57,8 @@ public static class ChangePackets
             else InList(Member<JsonArray>(part, operation.Property, []), operation, hash);
         }
     }
+
+    public static int OperationsOf(JsonObject packet) => packet["Data"] is JsonArray several ? several.Count : 1;
 
     static bool IsRepeat(long? time, List<Operation> operations, List<string> seen)
     {
@@ -70,16 +79,23 @@ public static class ChangePackets
     // The game's queue merges and re-orders packets, so a position counts only where the element has no id to go by.
     static void InList(JsonArray list, Operation operation, long? hash)
     {
-        long at = (hash ?? IdOf(operation.Value)) is { } id ? list.Select(IdOf).ToList().IndexOf(id) : long.Parse(operation.Index);
+        long at = (hash ?? IdOf(operation.Value)) is { } id ? PlaceOf(id, list) : long.Parse(operation.Index);
         bool found = at >= 0 && at < list.Count;
         if (operation.Removes && found) list.RemoveAt((int)at);
         else if (found) list[(int)at] = operation.Value?.DeepClone();
         else if (!operation.Removes) list.Add(operation.Value?.DeepClone());
     }
 
+    static int PlaceOf(long id, JsonArray list)
+    {
+        for (int at = 0; at < list.Count; at++) if (IdOf(list[at]) == id) return at;
+        return -1;
+    }
+
     static T Member<T>(JsonObject part, string name, T empty) where T : JsonNode => part[name] as T ?? (T)(part[name] = empty);
     static long? IdOf(JsonNode? element) => element is JsonObject record ? Whole(record["id"]) : null;
-    static long? Whole(JsonNode? node) => node is JsonValue && long.TryParse(node.ToJsonString(), out long number) ? number : null;
+    static long? Whole(JsonNode? node) =>
+        node is not JsonValue value ? null : value.TryGetValue(out long wide) ? wide : value.TryGetValue(out int narrow) ? narrow : null;
     static string? Text(JsonNode? node) => node is JsonValue value && value.TryGetValue(out string? text) ? text : null;
 
     /// <summary>Without an operator it sets the property.</summary>

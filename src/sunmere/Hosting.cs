@@ -4,6 +4,7 @@ using System.Web;
 using AzureClient;
 using Backend;
 using Engine;
+using R3;
 
 namespace Sunmere;
 
@@ -13,10 +14,15 @@ static class Hosting
     const string Database = "backend.db", KeyFile = "backend.key";
     const int UsualPort = 5187;
 
-    static Listener? _own;
+    static Listener? _listener;
+    static Server? _own;
+    /// <summary>A town has been built from the file in this run, so it is worth a copy.</summary>
+    static bool _proven;
 
     /// <summary>The address that ./play serve has printed, with its key.</summary>
     public static string? Elsewhere { get; set; }
+
+    public static bool IsShared => !string.IsNullOrEmpty(Elsewhere);
 
     /// <summary>Null for a game that keeps no files.</summary>
     public static string? DatabaseFile => Storage.Root == "" ? null : Storage.PathOf(Database);
@@ -25,16 +31,35 @@ static class Hosting
     public static void Connect()
     {
         if (AzureSettings.ApiDomain != "") return;
-        if (string.IsNullOrEmpty(Elsewhere))
+        if (!IsShared)
         {
-            _own = new(new Server(DatabaseFile, Resources.Root) { Report = Report });
-            Use(_own.Address, _own.Key);
+            _listener = new(Own(new(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Report = Report, HasOneOwner = true }));
+            Use(_listener.Address, _listener.Key);
             return;
         }
         if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address)
             || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
             throw new Refusal("backend= wants the address that ./play serve prints. Another machine is reached by https or through a tunnel only.");
         Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
+    }
+
+    /// <summary>Looks after this back end's file: a copy once a town has been built from it, and another at the end.</summary>
+    public static Server Own(Server server)
+    {
+        GameEvent.onPostLoadComplete.Take(1).Subscribe(_ =>
+        {
+            _proven = true;
+            Task.Run(server.KeepCopy);
+        });
+        return _own = server;
+    }
+
+    /// <summary>Closing the database puts the whole island into its one file.</summary>
+    public static void Disconnect()
+    {
+        _listener?.Dispose();
+        if (_proven) _own?.KeepCopy();
+        _own?.Dispose();
     }
 
     public static void Use(string address, string key)
@@ -57,6 +82,7 @@ static class Hosting
         using var stopped = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
         Console.WriteLine($"./play 'backend={listener.Address}?code={listener.Key}'");
         Console.WriteLine($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
         stopped.Wait();

@@ -15,13 +15,21 @@ static class Session
         Hosting.Elsewhere = arguments["backend"] ?? Environment.GetEnvironmentVariable("SUNMERE_BACKEND");
         if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
         if (arguments.Has("watch")) _ = new Watcher();
-        OnlyGame.Claim();
+        PlayersFolder.Claim();
     }
 
-    public static void StartGame()
+    public static void StartGame() => SavedIsland.Admit(() =>
     {
         Hosting.Connect();
         Load("title");
+    });
+
+    /// <summary>After the window has closed.</summary>
+    public static void End()
+    {
+        SteadyClock.Note();
+        Preferences.Flush();
+        Hosting.Disconnect();
     }
 
     /// <summary>Loads content/scenes/NAME.xml beside what is there.</summary>

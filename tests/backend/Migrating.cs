@@ -26,5 +26,6 @@ public class Migrating : Host
         player.SendMail(5);
         Assert.Equal(id, player.Id);
         Assert.Single(player.Mailbox());
+        Assert.Equal(Health.Sound, new DatabaseFile(Database).Copy.Examine().Health);
     }
 }

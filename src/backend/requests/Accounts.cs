@@ -29,8 +29,15 @@ static class Accounts
         Refused.Unless(deviceUniqueIdentifier.Length is >= 16 and <= 128);
         call.Server.OpenSession(call, deviceUniqueIdentifier);
         call.Me = call.Store.Text("SELECT id FROM player WHERE device = ?1", call.Login.Device) ?? "";
+        if (call.Me == "" && call.Server.HasOneOwner) call.Me = FindOwner(call) ?? "";
         return new { isConnectable = true, playerID = call.Me, externalIDs = call.Doc(Kind)?["externalIds"] ?? new JsonObject() };
     }
+
+    /// <summary>Gives the island that was played last to the caller's device.</summary>
+    static string? FindOwner(Call call) => call.Store.Text("""
+        UPDATE player SET device = ?1
+        WHERE id = (SELECT id FROM player WHERE device IS NOT NULL ORDER BY seen DESC LIMIT 1) RETURNING id
+        """, call.Login.Device);
 
     [Event("ACCOUNT_DETAIL", From = Caller.Session)]
     static object Detail(Call call, int createNewPlayer = 0, Dictionary<string, string?>? externalIDs = null)

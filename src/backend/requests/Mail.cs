@@ -87,8 +87,18 @@ static class Mail
     static void Take(Call call, List<string> rewardID)
     {
         Refused.Unless(rewardID.Count <= MostKept, Refused.TooLarge);
-        int taken = rewardID.Sum(id =>
-            call.Store.Run("DELETE FROM mail WHERE id = ?1 AND player = ?2 AND ?3 BETWEEN date AND expiry", id, call.Me, call.Now));
+        int taken = rewardID.Count(id => HandOut(call, id));
         Refused.Unless(taken > 0 || rewardID.Count == 0, Refused.Gone);
+    }
+
+    static bool HandOut(Call call, string id)
+    {
+        var reward = call.Store.One("""
+            DELETE FROM mail WHERE id = ?1 AND player = ?2 AND ?3 BETWEEN date AND expiry
+            RETURNING item, count, npc, message, text
+            """, row => new Reward(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), row.GetString(4)),
+            id, call.Me, call.Now);
+        if (reward != null) Claims.Owe(call, $"mail {id}", reward);
+        return reward != null;
     }
 }

@@ -8,6 +8,7 @@ namespace Backend;
 static class Records
 {
     public const string Info = "USER_Info";
+    const int ShortestName = 2, LongestName = 10;
 
     [Migration("records", 1)]
     const string Tables = """
@@ -33,6 +34,7 @@ static class Records
     {
         Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count
             && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
+        Claims.MailUnsettled(call);
         Messages.DropWaiting(call);
         var parts = Data.list.ConvertAll(offer => Part.Load(call, offer!.key) ?? new Part(offer.key, offer.value, []).Save(call));
         return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
@@ -47,13 +49,27 @@ static class Records
         // The game has given this batch up, and sent its packets again together with newer ones.
         Refused.Unless(call.Number > call.Login.LastSave, Refused.Repeated);
         var changed = new Dictionary<string, Part>();
-        var results = packets!.Select(packet => Apply(call, packet!.AsObject(), changed)).ToList();
+        var results = new List<Result>();
+        int operations = 0;
+        foreach (var packet in packets!.Cast<JsonObject>())
+        {
+            // Everybody waits while one request is answered. The game keeps what is put off, and sends it again.
+            operations += Math.Min(ChangePackets.OperationsOf(packet), ChangePackets.MostOperations);
+            if (operations > ChangePackets.MostOperations) break;
+            results.Add(Value<string>(packet["Key"]) == ChangePackets.ReceiptKey ? Settle(call, packet) : Apply(call, packet, changed));
+        }
         foreach (var part in changed.Values) part.Save(call);
         call.Login.LastSave = call.Number;
         return new { time = call.Now, results };
     }
 
     sealed record Result(int type, string key, int code = 0);
+
+    static Result Settle(Call call, JsonObject receipt)
+    {
+        Claims.Settle(call, Value<string>(receipt["Data"]) ?? "");
+        return new(0, ChangePackets.ReceiptKey);
+    }
 
     static Result Apply(Call call, JsonObject packet, Dictionary<string, Part> changed)
     {
@@ -78,7 +94,7 @@ static class Records
         var info = Part.Load(call, Info)!;
         long balance = Value<long>(info.Data["cash"]), price = cash == null ? 0 : call.Server.Content.Setting("nickname_change_cost");
         name = name.Trim();
-        if (name.Length is < 2 or > 10 || name.Any(letter => char.IsControl(letter) || letter is '[' or ']') || balance < price)
+        if (name.Length < ShortestName || name != PublicText.Clean(name, LongestName) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
         (info.Data["name"], info.Data["cash"]) = (name, balance - price);
         info.Save(call);
@@ -89,7 +105,8 @@ static class Records
     public static Profile ProfileOf(Call call, string player)
     {
         var info = Part.Load(call, Info, player)!.Data;
-        return new(player, Value<string>(info["name"]) ?? "", Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]));
+        string name = PublicText.Clean(Value<string>(info["name"]), LongestName);
+        return new(player, name, Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]));
     }
 
     public sealed record Profile(string player_id, string name, int rank, int photo);

@@ -1,10 +1,13 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
 namespace Engine;
 
 /// <summary>
 /// What took long to make and is kept between starts, one file a thing. The key is part of the file's name, so nothing stale is ever
-/// read; several programs may use the folder at once.
+/// read; several programs may use the folder at once. A file begins with a checksum, and a damaged one counts as missing.
 /// </summary>
-static class DiskCache
+public static class DiskCache
 {
     /// <param name="key">Without a dot: it is the file's extension.</param>
     public static string FileOf(string folder, string name, string key) => Path.Combine(Resources.Cache, folder, $"{name.Replace('/', '+')}.{key}");
@@ -14,10 +17,39 @@ static class DiskCache
     public static byte[] Get(string folder, string name, string key, Func<byte[]> make)
     {
         string file = FileOf(folder, name, key);
-        if (File.Exists(file)) return File.ReadAllBytes(file);
+        if (Read<byte>(file) is { } kept) return kept;
         var made = make();
         Keep(file, made);
         return made;
+    }
+
+    /// <summary>Null when the file is missing, unreadable or damaged.</summary>
+    public static T[]? Read<T>(string? file) where T : unmanaged
+    {
+        if (!File.Exists(file)) return null;
+        try
+        {
+            using var reader = new BinaryReader(File.OpenRead(file));
+            uint checksum = reader.ReadUInt32();
+            var all = new T[(reader.BaseStream.Length - sizeof(uint)) / Marshal.SizeOf<T>()];
+            var bytes = MemoryMarshal.AsBytes(all.AsSpan());
+            reader.BaseStream.ReadExactly(bytes);
+            return Checksum(bytes) == checksum ? all : null;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{file} cannot be read and is made again: {e.Message}");
+            return null;
+        }
+    }
+
+    static uint Checksum(ReadOnlySpan<byte> data)
+    {
+        uint sum = uint.MaxValue;
+        var words = MemoryMarshal.Cast<byte, ulong>(data);
+        foreach (ulong word in words) sum = BitOperations.Crc32C(sum, word);
+        foreach (byte rest in data[(words.Length * sizeof(ulong))..]) sum = BitOperations.Crc32C(sum, rest);
+        return sum;
     }
 
     /// <summary>Replaces what was kept under other keys. Written aside first: a file that a crash cut short must never be read.</summary>
@@ -29,7 +61,11 @@ static class DiskCache
             Directory.CreateDirectory(folder);
             foreach (var old in Directory.GetFiles(folder, anyKey)) if (old != file) File.Delete(old);
             var unfinished = Path.Combine(folder, Path.GetRandomFileName());
-            File.WriteAllBytes(unfinished, data);
+            using (var writer = new BinaryWriter(File.Create(unfinished)))
+            {
+                writer.Write(Checksum(data));
+                writer.Write(data);
+            }
             File.Move(unfinished, file, overwrite: true);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

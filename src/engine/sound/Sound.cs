@@ -52,18 +52,12 @@ public sealed class Sound
     /// <summary>All samples, interleaved stereo at 48 kHz: from the cache, or played now.</summary>
     public short[] ToPcm()
     {
-        if (!File.Exists(_file))
-        {
-            var made = _render().ToPcm();
-            if (_file != null) DiskCache.Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
-            // A piece of music leaves hundreds of megabytes behind, which would otherwise stay taken for long.
-            if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
-            return made;
-        }
-        using var file = File.OpenRead(_file);
-        var samples = new short[file.Length / 2];
-        file.ReadExactly(MemoryMarshal.AsBytes(samples.AsSpan()));
-        return samples;
+        if (DiskCache.Read<short>(_file) is { } kept) return kept;
+        var made = _render().ToPcm();
+        if (_file != null) DiskCache.Keep(_file, MemoryMarshal.AsBytes(made.AsSpan()));
+        // A piece of music leaves hundreds of megabytes behind, which would otherwise stay taken for long.
+        if (IsMusic) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        return made;
     }
 
     public override string ToString() => Name;

@@ -47,9 +47,16 @@ public abstract class NetEventBase : Component
         {
             if (asked != round) return;
             if (!reply.HasErrors) then(reply.ScriptData ?? new());
-            else if (explained?.Invoke(reply) != true) Fail(reply.ErrorWord() == "timeout" ? "boot.unreachable" : "boot.refused");
+            else if (explained?.Invoke(reply) != true) Fail(SentenceFor(reply.ErrorWord()));
         }, NetworkHelper.Patience);
     }
+
+    static string SentenceFor(string? error) => error switch
+    {
+        "timeout" => "boot.unreachable",
+        AzureConnection.WrongKey => "boot.wrong_key",
+        _ => "boot.refused",
+    };
 
     /// <summary>For what no further round can mend.</summary>
     protected static void TellAndQuit(int title, string text) =>

@@ -31,7 +31,8 @@ public class StartScene : Component
         catch (Exception e)
         {
             Log.Error(e, "The tables");
-            Alerts.Show(Localization.Get("boot.trouble"), Localization.Get("boot.damaged"), _ => OnApplicationTerminate(), Localization.Get("boot.quit"));
+            Alerts.Show(Localization.Get("boot.trouble"), UISplashScreen.WithLog(Localization.Get("boot.damaged")),
+                _ => OnApplicationTerminate(), Localization.Get("boot.quit"));
             yield break;
         }
         SceneLoader.pre_load_complete = true;

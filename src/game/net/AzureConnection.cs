@@ -1,3 +1,4 @@
+using System.Net;
 using Engine;
 
 namespace AzureClient;
@@ -5,6 +6,9 @@ namespace AzureClient;
 /// <summary>Posts requests and owns them until they are answered. It is no connection of the network: each request is one HTTP exchange.</summary>
 public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
 {
+    /// <summary>The error of a request that the back end has turned away at its door: waiting would not help.</summary>
+    public const string WrongKey = "wrong_key";
+
     /// <summary>A back end that a developer runs by hand.</summary>
     const string AzureFunctionLocalURL = "http://127.0.0.1:5187/fn/";
 
@@ -38,6 +42,10 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
             _az.Log($"SEND({eventKey}): {body}");
             OnMessageReceived(await Http.Post(AddressOf(eventKey), body, Math.Max(1, request.GetResponseTimeout() / 1000)));
         }
+        catch (HttpRequestException e) when (e.StatusCode == HttpStatusCode.Forbidden)
+        {
+            OnMessageReceived(ErrorReply(".LogEventResponse", WrongKey, id).JSON);
+        }
         catch (HttpRequestException e) { OnError(e.Message); }
         catch (Exception e) { Log.Error(e, nameof(AzureConnection)); }
     }
@@ -45,8 +53,10 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
     public void OnMessageReceived(string message) => _az.RequestAction(() => _az.OnMessageReceived(message, this));
     public void OnError(string errorMessage) => _az.RequestAction(() => _az.OnError(errorMessage));
 
-    internal static AZObject TimeoutReply(string? requestId) =>
-        new(new AZObject("ClientError").AddObject("error", new AZRequestData().AddString("error", "timeout")).AddString("requestId", requestId));
+    internal static AZObject TimeoutReply(string? requestId) => ErrorReply("ClientError", "timeout", requestId);
+
+    static AZObject ErrorReply(string type, string word, string? requestId) =>
+        new(new AZObject(type).AddObject("error", new AZRequestData().AddString("error", word)).AddString("requestId", requestId));
 
     string AddressOf(string eventKey)
     {

@@ -23,7 +23,9 @@ public abstract class PlatformBase : Component, IAZPlatform
     {
         get
         {
-            if (Storage.Load(PLAYER_PREF_DEVICEID_KEY) is { } kept) return Encoding.UTF8.GetString(kept);
+            // An editor may have added a line's end; what is no secret at all is replaced.
+            string kept = Encoding.UTF8.GetString(Storage.Load(PLAYER_PREF_DEVICEID_KEY) ?? []).Trim();
+            if (Guid.TryParse(kept, out _)) return kept;
             var made = Dice.Secret();
             Storage.Save(PLAYER_PREF_DEVICEID_KEY, Encoding.UTF8.GetBytes(made));
             return made;

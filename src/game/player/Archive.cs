@@ -106,6 +106,11 @@ public partial class Archive : Singleton<Archive>
     void Send(ISaveable part, Form form, List<IData> operations, long? hash = null)
     {
         if (operations.Count == 0) return;
+        if (operations.Count > Common.ChangePackets.MostOperations)
+        {
+            part.isChanged = true;
+            return;
+        }
         var packet = Head(part, form, operations.Count > 1);
         if (hash != null) packet.AddNumber("Hash", hash.Value);
         onUserSet.OnNext(operations is [var only] ? packet.AddData("Data", only) : packet.AddDataList("Data", operations));

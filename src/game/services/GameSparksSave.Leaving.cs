@@ -11,8 +11,13 @@ public partial class GameSparksSave
     /// <summary>The file exists, and must follow the queue: an old copy would undo newer changes.</summary>
     bool kept;
 
+    /// <summary>Changes wait that neither the back end nor the disk has taken.</summary>
+    public bool IsLosing { get; private set; }
+
+    static string UnsentFile => UnsentFileOf(GameSparksHelpers.GetPlayerID());
+
     /// <summary>With another back end this machine is another player.</summary>
-    static string UnsentFile => $"unsent-{GameSparksHelpers.GetPlayerID()}.json";
+    public static string UnsentFileOf(string player) => $"unsent-{player}.json";
 
     /// <summary>Queues everything that has changed, to go out at once and in one batch.</summary>
     public void SaveNow()
@@ -45,7 +50,7 @@ public partial class GameSparksSave
     {
         if (!Enabled) return true;
         SaveAndLeave();
-        if (queue.Count == 0 || IsTroubled) return true;
+        if (queue.Count == 0) return true;
         Keep();
         StartRoutine(Farewell());
         return false;
@@ -53,8 +58,22 @@ public partial class GameSparksSave
 
     IEnumerator Farewell()
     {
-        yield return Drain(LongestFarewell);
-        Window.Close();
+        if (!IsTroubled) yield return Drain(LongestFarewell);
+        Keep();
+        if (IsLosing) AskBeforeLosing();
+        else Window.Close();
+    }
+
+    void AskBeforeLosing()
+    {
+        Alerts.Show(Localization.Get("save.title"), UISplashScreen.WithLog(Localization.Get("save.quit_unsaved")), Answered,
+            Localization.Get("save.stay"), Localization.Get("save.quit_anyway"));
+
+        void Answered(int button)
+        {
+            if (button == 0) Window.Closing = MayClose;
+            else Window.Close();
+        }
     }
 
     protected override void OnPause(bool paused)
@@ -76,9 +95,19 @@ public partial class GameSparksSave
 
     void Keep()
     {
-        if (queue.Count > 0) Storage.Save(UnsentFile, Encoding.UTF8.GetBytes(new GameSparksData().AddDataList("list", queue).toJSON()));
-        else if (kept) Storage.Delete(UnsentFile);
-        kept = queue.Count > 0;
+        try
+        {
+            var packets = new GameSparksData().AddDataList("list", queue);
+            if (queue.Count > 0) Storage.Save(UnsentFile, Encoding.UTF8.GetBytes(packets.toJSON()));
+            else if (kept) Storage.Delete(UnsentFile);
+            kept = queue.Count > 0;
+            IsLosing = false;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"{UnsentFile} cannot be written: {e.Message}");
+            IsLosing = queue.Count > 0;
+        }
     }
 
     void Restore()

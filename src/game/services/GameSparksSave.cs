@@ -52,12 +52,23 @@ public partial class GameSparksSave : Component
         static (string, int, long?) Identity(IData packet) => (packet.GetString("Key"), packet.GetInt("Type") ?? 0, packet.GetLong("Hash"));
     }
 
+    /// <summary>
+    /// Tells the back end that what it granted under these names has been booked. The receipt travels in one batch with
+    /// the changed parts; what is never receipted comes by mail at the next start.
+    /// </summary>
+    public void Receipt(IEnumerable<string> claims)
+    {
+        SaveNow();
+        foreach (var claim in claims) queue.Add(new GameSparksData().AddString("Key", ReceiptKey).AddString("Data", claim));
+    }
+
     public void RemoveLocalStorage(IData packet) => queue.Remove(packet);
 
     public void RemoveAllLocalStorage()
     {
         queue.Clear();
         unanswered_since = null;
+        kept = true;        // an earlier run may have left a file that has not been read yet
         Keep();
     }
 
@@ -115,7 +126,7 @@ public partial class GameSparksSave : Component
         foreach (var (packet, result) in taken.Zip(reply.ScriptData?.GetObjectList("results") ?? []))
             if (result is IDictionary<string, object?> members && new AZData(members).GetInt("code") == 0) RemoveLocalStorage(packet);
         if (queue.Count == 0) NetRequestDelay.ResetTime();
-        if (kept) Keep();
+        if (kept || IsLosing) Keep();
     }
 
     void Failed(List<IData> taken, LogEventResponse reply)

@@ -68,7 +68,7 @@ static partial class BackendBench
     static void Saves(string folder, int count)
     {
         using var server = new Server(Path.Combine(folder, "saves.db"), Resources.Root);
-        using var bare = new Backend.Store(Path.Combine(folder, "bare.db"));
+        using var bare = Backend.Store.Open(Path.Combine(folder, "bare.db"));
         bare.Run("CREATE TABLE bare (data TEXT)");
         var player = new WirePlayer("saver", server.Answer).SignIn();
         var (saving, inserting) = (new Stopwatch(), new Stopwatch());

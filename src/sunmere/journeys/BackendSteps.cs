@@ -10,8 +10,12 @@ static class BackendSteps
     const string Address = "http://localhost/fn/";
 
     static Server _server = null!;
-    static bool _off;
+    /// <summary>The status with which every request is turned away; 0 lets them in.</summary>
+    static int _refusal;
     static readonly Dictionary<string, string> Amendments = [];
+
+    /// <summary>Hears the key of each request that has been carried out, before the game has the reply.</summary>
+    public static event Action<string>? Answered;
 
     public static Server Server => _server;
 
@@ -22,14 +26,17 @@ static class BackendSteps
             Clock = () => Time.UtcNow,
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
+            HasOneOwner = true,
         };
-        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_off ? new(503, "") : new(200, Answer(rest.Split('?')[0], body))));
+        Hosting.Own(_server);
+        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))));
         Hosting.Use(Address, "");
     }
 
     static string Answer(string key, string body)
     {
         string answer = _server.Answer(key, body);
+        Answered?.Invoke(key);
         if (!Amendments.TryGetValue(key, out var json)) return answer;
         var reply = JsonNode.Parse(answer)!;
         foreach (var (part, members) in JsonNode.Parse(json)!.AsObject())
@@ -55,10 +62,20 @@ static class BackendSteps
     }
 
     [Step("backend off")]
-    static void Off() => _off = true;
+    static void Off() => _refusal = 503;
+
+    [Step("backend has another key")]
+    static void ChangeKey() => _refusal = 403;
 
     [Step("backend on")]
-    static void On() => _off = false;
+    static void On() => _refusal = 0;
+
+    [Step("expect _ mails waiting")]
+    static void MailsWaiting(int count)
+    {
+        var mails = GameSparksContents.Instance.mails.list;
+        Journey.Until(() => mails.Count(mail => mail.IsWaiting) == count, () => $"{mails.Count(mail => mail.IsWaiting)} are");
+    }
 
     [Step("sign in elsewhere")]
     static void SignInElsewhere() =>

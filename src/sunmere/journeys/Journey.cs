@@ -15,6 +15,7 @@ static class Journey
     const float Patience = 10;
 
     static int _errorsAllowed;
+    static DateTime _began;
 
     /// <summary>The name of the journey's file.</summary>
     public static string Name { get; private set; } = "";
@@ -29,8 +30,8 @@ static class Journey
         var stretches = Stretches(file);
         var lines = stretch == 0 ? stretches[0] : [.. stretches[0].Where(l => l.Text.StartsWith("start")), .. stretches[stretch]];
         Session.Open(mode, arguments);
-        var began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
-        Time.Clock = () => began.AddSeconds(Time.RealNow);
+        _began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
+        SteadyClock.Follow(MachineClock);
         Time.Zone = TimeZoneInfo.Utc;
         Dice.Seed(stretch);
         BackendSteps.Connect(seed: stretch);
@@ -47,8 +48,23 @@ static class Journey
                 throw new Refusal($"{file}:{number}: {text}\n  {refusal.Message}\n{Sight.Describe()}");
             }
         }
-        Storage.Save(ClockFile, BitConverter.GetBytes(Time.UtcNow.AddSeconds(5).Ticks));
         Quit();
+        Session.End();
+        MishapSteps.Happen();
+        NoteClock();
+    }
+
+    static DateTime MachineClock() => _began.AddSeconds(Time.RealNow);
+    static void NoteClock() => Storage.Save(ClockFile, BitConverter.GetBytes(MachineClock().AddSeconds(5).Ticks));
+
+    public static void ShiftClock(TimeSpan by) => _began += by;
+
+    /// <summary>The process ends here and now, and saves nothing. The next line must be "restart".</summary>
+    [Step("kill")]
+    public static void Kill()
+    {
+        NoteClock();
+        Environment.Exit(0);
     }
 
     // The game may ask for some frames more, to save.

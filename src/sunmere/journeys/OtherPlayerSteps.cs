@@ -17,7 +17,11 @@ static partial class OtherPlayerSteps
 
     /// <summary>After a restart the same name is the same account.</summary>
     [Step("player _ joins")]
-    static void Join(string name) => Players[name] = new WirePlayer(name, BackendSteps.Server.Answer).SignIn();
+    static void Join(string name)
+    {
+        BackendSteps.Server.HasOneOwner = false;
+        Players[name] = new WirePlayer(name, BackendSteps.Server.Answer).SignIn();
+    }
 
     [Step("player _ asks _"), Step("player _ asks _ with _")]
     static void Ask(string name, string eventKey, string attributes = "{}")

@@ -9,14 +9,19 @@ static class StartSteps
 {
     /// <summary>Starts this journey once more, in the same folder, while it runs.</summary>
     [Step("expect second game told _")]
-    static void SecondGame(string answer)
+    static void SecondGame(string answer) => GameIn("", answer);
+
+    /// <summary>The same in a folder below this one. A star at the end of the answer stands for anything.</summary>
+    [Step("expect game in _ told _")]
+    static void GameIn(string folder, string answer)
     {
-        var start = Session.Another("journey", Journey.Arguments.Names[0], $"home={Storage.Root}", "stretch=0");
+        var start = Session.Another("journey", Journey.Arguments.Names[0], $"home={Path.Combine(Storage.Root, folder)}", "stretch=0");
         start.RedirectStandardError = true;
         using var second = Process.Start(start)!;
         string said = second.StandardError.ReadToEnd().Trim();
         second.WaitForExit();
-        if (second.ExitCode == 0 || said != answer) throw new Refusal($"it ended with {second.ExitCode} and said \"{said}\"");
+        bool fits = answer.EndsWith('*') ? said.StartsWith(answer[..^1]) : said == answer;
+        if (second.ExitCode == 0 || !fits) throw new Refusal($"it ended with {second.ExitCode} and said \"{said}\"");
     }
 
     /// <summary>The back end has everything that the player has done.</summary>

@@ -13,6 +13,8 @@ sealed class WordAttribute(string name, string takes, string does) : Attribute
 
 static class Words
 {
+    static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
+
     [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [--watch]", "plays the game")]
     static int Play(Arguments arguments)
     {
@@ -22,18 +24,25 @@ static class Words
             return Session.RunAnother("journey", Path.Combine(Session.Project, "tests", "journeys", "opening.journey"), "--offscreen");
         }
         Session.Open(WindowMode.Shown, arguments);
+        SteadyClock.Follow(static () => DateTime.UtcNow);
         Session.StartGame();
-        // Ctrl+C and the end of the desktop's session save, as the close button does. A second signal does not wait.
+        // Ctrl+C, a closed terminal and the end of the desktop's session save, as the close button does. Nobody may be
+        // there to answer a question, so the game then ends in any case. A second signal does not wait.
         bool asked = false;
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
+        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
         Window.Run();
+        Session.End();
         return 0;
 
         void Leave(PosixSignalContext signal)
         {
-            (signal.Cancel, asked) = (!asked, true);
+            signal.Cancel = !asked || signal.Signal == PosixSignal.SIGHUP;      // a closing terminal may send two
+            if (asked) return;
+            asked = true;
             World.Post(Window.Close);
+            Task.Delay(LongestFarewell).ContinueWith(_ => World.Post(Window.Close));
         }
     }
 

@@ -55,11 +55,15 @@ public class UISplashScreen : Component
 
     public float GetSliderValue() => value;
 
+    /// <summary>The sentence, and where more is written about it.</summary>
+    public static string WithLog(string trouble) =>
+        LogFile.Place is { } file ? $"{trouble}\n{Localization.Format("boot.log", file)}" : trouble;
+
     /// <summary>Says why loading has stopped, and offers to try again or to leave.</summary>
     public void AskToRetry(string trouble, Action retry)
     {
         SetDesc(Localization.Get("boot.stopped"), false);
-        Alerts.Show(Localization.Get("boot.trouble"), trouble, Answer, Localization.Get(550), Localization.Get("boot.quit"));
+        Alerts.Show(Localization.Get("boot.trouble"), WithLog(trouble), Answer, Localization.Get(550), Localization.Get("boot.quit"));
 
         void Answer(int button)
         {

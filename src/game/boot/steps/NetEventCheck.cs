@@ -10,7 +10,7 @@ public class NetEventCheck : NetEventBase
 {
     static readonly TimeSpan LongPause = TimeSpan.FromSeconds(300);
 
-    bool is_connect = true;
+    bool is_connect = true, is_losing;
     DateTime? pause_time;
 
     static GameSparksSave Save => GameSparksContents.Instance.save;
@@ -20,6 +20,7 @@ public class NetEventCheck : NetEventBase
 
     public override STATE DoUpdate()
     {
+        if (is_losing != Save.IsLosing) NetWait.Instance.Explain(is_losing = Save.IsLosing);
         if (is_connect != Save.IsTroubled) return state;
         is_connect = !is_connect;
         if (is_connect)

@@ -45,6 +45,9 @@ public class NetEventAuthenticCheck : NetEventBase
 
     public static AZRequestData ExternalIDs => new AZRequestData().AddString("PF", Preferences.Text(NetEventLoginPlayfab.Account));
 
+    /// <summary>The player knows that his island is gone, and is not told again.</summary>
+    public static void ForgetPlayer() => Preferences.Delete(PlayerId);
+
     public static void TakePlayerId(AZData reply)
     {
         if (reply.GetString("playerID") is { } id) Preferences.Set(PlayerId, Auth.token = id);
@@ -60,12 +63,18 @@ public class NetEventAuthenticCheck : NetEventBase
 
     void Take(AZData reply)
     {
+        if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit(451, Localization.Get("boot.outdated"));
+        else if (Auth.token != "" && reply.GetString("playerID") == "") AskToBeginAnew(() => SignedIn(reply));
+        else SignedIn(reply);
+    }
+
+    static void AskToBeginAnew(Action begin) => Alerts.Show(
+        Localization.Get("save.title"), Localization.Get("boot.unknown_island"),
+        button => (button == 0 ? begin : Window.Close)(), Localization.Get("boot.new_island"), Localization.Get("boot.quit"));
+
+    void SignedIn(AZData reply)
+    {
         TakePlayerId(reply);
-        if (!reply.GetBooleanOrDefault("isConnectable"))
-        {
-            TellAndQuit(451, Localization.Get("boot.outdated"));
-            return;
-        }
         Auth.external_Ids = reply.GetObject("externalIDs");
         if (Auth.GetExternalIDs("PF") is { } account) Preferences.Set(NetEventLoginPlayfab.Account, account);
         PlatformBase.BackUpLogin();

@@ -5,11 +5,10 @@ using USER;
 
 /// <summary>
 /// The mailbox. The back end holds the mails that wait; this machine remembers the last ten that were received, and those it has seen, so
-/// that one which has run out can be shown as such. Booking a reward is the caller's business.
+/// that one which has run out can be shown as such. The caller books a reward, at once: the receipt follows.
 /// </summary>
 public partial class GameSparksMails : GameSparksItem
 {
-    const string key_received = "received_local_mails", key_expiry = "expiry_local_mails";
     const int History = 10, ExpiryNotification = 35;
 
     /// <summary>What waits at the back end.</summary>
@@ -25,6 +24,10 @@ public partial class GameSparksMails : GameSparksItem
     public List<MAIL> Received_local_mails { get; private set; } = [];
     public List<MAIL> Expiry_local_mails { get; private set; } = [];
 
+    // With another back end this machine is another player, who has other mail.
+    static string key_received => $"received_local_mails.{GameSparksHelpers.GetPlayerID()}";
+    static string key_expiry => $"expiry_local_mails.{GameSparksHelpers.GetPlayerID()}";
+
     static long Now => SyncTimeControl.Instance.Epoch;
 
     public bool HasReceivable() => has_new || list.Exists(static mail => mail.IsWaiting);
@@ -32,7 +35,11 @@ public partial class GameSparksMails : GameSparksItem
 
     protected override void Start() => GameEvent.onReconnectComplete.Subscribe(_ => reconnected = true).AddTo(this);
 
-    public override void Load() => Load_Mail(null);
+    public override void Load()
+    {
+        unanswered.Clear();     // loading the record has put them back into the mailbox
+        Load_Mail(null);
+    }
 
     public override void Begin()
     {
@@ -103,6 +110,7 @@ public partial class GameSparksMails : GameSparksItem
             unanswered.ExceptWith(ids);
             foreach (var mail in mails) mail.isReceive = true;
             callback(mails.ConvertAll(mail => mail.reward));
+            GameSparksContents.Instance.save.Receipt(ids.Select(id => $"mail {id}"));
             list.RemoveAll(mails.Contains);
             Expiry_local_mails.RemoveAll(mail => ids.Contains(mail.id));
             Received_local_mails = [.. Received_local_mails.Concat(mails).TakeLast(History)];

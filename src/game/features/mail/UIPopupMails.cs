@@ -137,8 +137,8 @@ public class UIPopupMails : UIPopup
             else GameEvent.Obtain(id, count, from);
             USER.User.me.barn2.AddObtainedCount(id, -count);
         }
-        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(false);
-        // The back end has already let go of the mail.
-        GameSparksContents.Instance.save.SaveNow();
+        // Booked before they are shown, since the mail's receipt leaves now.
+        foreach (var item in drawn) GameEvent.Obtain(item.id, item.count);
+        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(true);
     }
 }

@@ -1,0 +1,63 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+public enum Health { Sound, Missing, Damaged, Newer }
+
+/// <summary>A database as a file among others: whether it can be played, and its copy for the day when it cannot.</summary>
+public sealed class DatabaseFile(string path)
+{
+    const int Corrupt = 11, NotADatabase = 26, NoSuchTable = 1;
+
+    /// <summary>SQLite keeps the newest changes of an open database beside it.</summary>
+    static readonly string[] Endings = ["", "-wal", "-shm"];
+
+    public string Path => path;
+    public DatabaseFile Copy => new(System.IO.Path.ChangeExtension(path, ".copy.db"));
+
+    /// <summary>Reads the whole file. A disk that fails is not the file's fault: that shows at the first request.</summary>
+    public (Health Health, string Cause) Examine()
+    {
+        if (!File.Exists(path) || new FileInfo(path).Length == 0) return (Health.Missing, "");
+        try
+        {
+            using var store = Store.AsItIs(path);
+            if (Migrations.AreUnknown(store)) return (Health.Newer, "It was written by a newer version of the game.");
+            if (store.Text("PRAGMA quick_check") is { } found and not "ok") return (Health.Damaged, found);
+            if (store.Number("SELECT count(*) FROM sqlite_schema") == 0) return (Health.Missing, "");
+            var broken = store.Text("""
+                SELECT key FROM part WHERE NOT json_valid(data) UNION ALL SELECT kind FROM doc WHERE NOT json_valid(data)
+                """);
+            return broken == null ? (Health.Sound, "") : (Health.Damaged, $"The part {broken} cannot be read.");
+        }
+        catch (SqliteException e)
+        {
+            return (e.SqliteErrorCode is Corrupt or NotADatabase or NoSuchTable ? Health.Damaged : Health.Sound, e.Message);
+        }
+    }
+
+    /// <summary>The old copy stays until the new one is whole and sound.</summary>
+    internal void KeepCopy(Store store)
+    {
+        var unfinished = new DatabaseFile(Copy.Path + ".new");
+        try
+        {
+            File.Delete(unfinished.Path);
+            PrivateFile.Create(unfinished.Path, "");
+            store.Run("VACUUM INTO ?1", unfinished.Path);
+            if (unfinished.Examine().Health == Health.Sound) File.Move(unfinished.Path, Copy.Path, overwrite: true);
+        }
+        finally { File.Delete(unfinished.Path); }
+    }
+
+    /// <summary>Nothing is deleted: somebody may be able to mend it.</summary>
+    public void SetAside()
+    {
+        string aside = Enumerable.InfiniteSequence(1, 1)
+            .Select(number => System.IO.Path.ChangeExtension(path, $".damaged-{number}.db")).First(name => !File.Exists(name));
+        foreach (var ending in Endings.Where(ending => File.Exists(path + ending)))
+            File.Move(path + ending, aside + ending, overwrite: true);
+    }
+
+    public void RestoreCopy() => File.Copy(Copy.Path, path);
+}

@@ -1,0 +1,57 @@
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>
+/// The one clock of the game and of its own back end. It never runs back, so no wait is ever longer than it was: when the
+/// machine's clock is set back, this one goes on from where it stood and leads by that much. Long absences use the lead up.
+/// </summary>
+static class SteadyClock
+{
+    const string LatestKey = "clock.latest", LeadKey = "clock.lead";
+    const float NoteEvery = 10;
+
+    /// <summary>So much of an absence always counts in full: a night's work is never lost to the lead.</summary>
+    const long FullAbsence = 12 * TimeSpan.TicksPerHour;
+
+    static readonly Lock Turn = new();
+    static Func<DateTime> _machine = static () => DateTime.UtcNow;
+    static long _latest, _lead;
+    static double _noted;
+
+    /// <summary>From now on <see cref="Time.UtcNow"/> reads this clock, on any thread.</summary>
+    public static void Follow(Func<DateTime> machine)
+    {
+        _machine = machine;
+        _latest = Preferences.Long(LatestKey);
+        _lead = Preferences.Long(LeadKey);
+        Time.Clock = Read;
+        World.On(Phase.Cleanup, static () =>
+        {
+            if (Time.RealNow - _noted >= NoteEvery) Note();
+        });
+    }
+
+    public static void Note()
+    {
+        _noted = Time.RealNow;
+        lock (Turn)
+        {
+            Preferences.Set(LatestKey, Read().Ticks);
+            Preferences.Set(LeadKey, _lead);
+        }
+    }
+
+    static DateTime Read()
+    {
+        lock (Turn)
+        {
+            long machine = _machine().Ticks;
+            long passed = machine + _lead - _latest;
+            if (passed < 0) _lead -= passed;
+            else if (passed > FullAbsence) _lead -= Math.Min(_lead, passed - FullAbsence);
+            _latest = machine + _lead;
+            return new(_latest, DateTimeKind.Utc);
+        }
+    }
+}

@@ -1,0 +1,84 @@
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>What can befall the player's machine. "overnight" steps take effect when the game has quit.</summary>
+static class MishapSteps
+{
+    static readonly List<Action> Overnight = [];
+
+    public static void Happen()
+    {
+        Storage.Steps = null;
+        Overnight.ForEach(mishap => mishap());
+    }
+
+    [Step("overnight _ is cut in half")]
+    static void Cut(string file) => Overnight.Add(() => Storage.Save(file, Load(file).AsSpan(0, Load(file).Length / 2)));
+
+    [Step("overnight _ is deleted")]
+    static void Delete(string file) => Overnight.Add(() => Storage.Delete(file));
+
+    [Step("overnight _ gains a line")]
+    static void Append(string file) => Overnight.Add(() => Storage.Save(file, [.. Load(file), (byte)'\n']));
+
+    [Step("overnight the database runs _")]
+    static void Alter(string sql) => Overnight.Add(() => Run(sql));
+
+    [Step("overnight the clock goes back _")]
+    static void SetClockBack(TimeSpan by) => Overnight.Add(() => Journey.ShiftClock(-by));
+
+    [Step("disk full")]
+    static void FillDisk() => Storage.Steps = step =>
+    {
+        if (step == "create") throw new IOException("No space left on device");
+    };
+
+    [Step("disk has room")]
+    static void ClearDisk() => Storage.Steps = null;
+
+    [Step("close the window")]
+    static void Close() => Window.Close();
+
+    /// <summary>Taps, and ends the process in the frame in which the back end has carried out this request.</summary>
+    [Step("kill after _ from tapping _")]
+    static void KillAfter(string eventKey, Token what)
+    {
+        BackendSteps.Answered += key =>
+        {
+            if (key == eventKey) Journey.Kill();
+        };
+        Step.Play($"tap {what}");
+        Journey.Until(() => false, $"{eventKey} was not sent");
+    }
+
+    [Step("expect file _"), Step("expect file _ with _")]
+    static void ExpectFile(string file, string text = "")
+    {
+        using var reader = new StreamReader(new FileStream(Existing(file), FileMode.Open, FileAccess.Read, FileShare.ReadWrite));
+        if (!reader.ReadToEnd().Contains(text)) throw new Refusal($"{file} does not say so");
+    }
+
+    /// <summary>The island of tests/saves/NAME.sql, as an earlier version of the game left it.</summary>
+    [Step("start saved _")]
+    static void StartSaved(string name)
+    {
+        if (!File.Exists(Hosting.DatabaseFile))
+        {
+            Run(File.ReadAllText(Path.Combine(Session.Project, "tests", "saves", name + ".sql")));
+            Journey.ShiftClock(TimeSpan.FromDays(1));       // it was played on a journey's first day
+        }
+        Step.Play("start player level1");
+    }
+
+    static string Existing(string file) =>
+        File.Exists(Storage.PathOf(file)) ? Storage.PathOf(file) : throw new Refusal($"there is no file {file}");
+
+    static byte[] Load(string file) => File.ReadAllBytes(Existing(file));
+
+    static void Run(string sql)
+    {
+        using var store = Backend.Store.AsItIs(Hosting.DatabaseFile!);
+        store.Run(sql);
+    }
+}

@@ -1,0 +1,54 @@
+-- An island as the first playable version saved it: level 8, one sunbed bought, a mail waiting. Never bring it up to date.
+CREATE TABLE doc (player TEXT REFERENCES player ON DELETE CASCADE, kind TEXT, data TEXT NOT NULL, PRIMARY KEY (player, kind));
+CREATE TABLE mail (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+    item INTEGER, count INTEGER, npc INTEGER, message INTEGER, text TEXT, date INTEGER, expiry INTEGER);
+CREATE TABLE part (player TEXT REFERENCES player ON DELETE CASCADE, key TEXT, data TEXT NOT NULL, seen TEXT NOT NULL,
+    PRIMARY KEY (player, key));
+CREATE TABLE player (id TEXT PRIMARY KEY, tag TEXT NOT NULL UNIQUE, device TEXT UNIQUE, seen INTEGER NOT NULL);
+CREATE TABLE push (id INTEGER PRIMARY KEY AUTOINCREMENT, player TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+    code TEXT NOT NULL, data TEXT NOT NULL, due INTEGER NOT NULL, handed INTEGER NOT NULL DEFAULT 0);
+CREATE TABLE session (device TEXT PRIMARY KEY, token TEXT NOT NULL UNIQUE);
+INSERT INTO "player" VALUES('4a402975cf746c0ff4bec24d','1E04EB4B','cf3eeae0c5981d845a50b01f4c98b3db3e3faadfe5a38e5b5f18baad5b39af50',1804672800116);
+INSERT INTO "doc" VALUES('4a402975cf746c0ff4bec24d','account','{"externalIds":{"PF":"journey"},"event_reward":[],"sns_notice":{}}');
+INSERT INTO "mail" VALUES(1,'4a402975cf746c0ff4bec24d',10001,5,20101,10100,'',1804672800116,1807264800116);
+INSERT INTO "mail" VALUES(2,'4a402975cf746c0ff4bec24d',10002,500,0,0,'For the new roof;Gerold says it will hold for twenty years.',1804672803450,1807264803450);
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Info','{"create_time":1804672800,"id":0,"player_id":"4a402975cf746c0ff4bec24d","name":"Sunny","gender":0,"rank":8,"exp":240,"coin":4810,"bell":10,"heart":12,"clover":45,"cash":60,"point":0,"daily_coin":0,"silo":1,"barn":3,"town_rank":5,"town_exp":2627,"town_rank2":0,"town_exp2":0,"club_coin":0,"vip_coin":0,"photo":0,"photo_url":""}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Town2','{"version":1,"instance_id":1224,"data":{"50010":{"3":0},"51002":{"1212":71272},"51003":{"1211":71112},"51011":{"10":0},"52001":{"1208":81622},"52002":{"1220":63702,"1221":57762,"1222":65122},"52003":{"1209":71152},"52004":{"1216":62332},"52006":{"1214":71362},"52077":{"1210":71212},"52094":{"1207":62122,"1224":62152},"52101":{"1213":71312},"52102":{"1223":74332},"52105":{"1215":86112},"52194":{"1217":62222,"1218":62262,"1219":62292},"54001":[59232,59322,60612,65362,66642,66792,74302,74352,74392,75642,75712,80342,84602,92172],"54002":[92102,92112,92122,92132,92142,92152],"54003":[60742,60752,62242,62252,63742,63752,65242,65252,66742,66752,68242,68252],"54005":[68292,68332,90682],"54006":[68172,71232,71262,71352],"54007":[84642],"54008":[60672],"54009":[83282],"54010":[68112,68162,68212,68222,68272,68282,68312,68352,68382,71142,72732,72762,74202,75652,75802,80282,80292,87652,90702],"54012":[80102,80112,80122,80132,80142,80152,89112,89122,89132,89142,89152,89162,89172,89182,89192,89202,89212,89222,89272,89282,89292],"54014":[59292,60632,60702,60852],"54015":[62362],"54016":[68142,68232,68262,68322],"54017":[66722],"54018":[68202],"54019":[66872,75622,75672,75772,75822,81602],"54022":[69612,69622,69632,69642,69652,69662,69672,69702,69712,69722,69732,69742,69752,69762,69772,69782,69792,69802,69812,69822,69832,69842,69852,69862,69872,69882,69892,71242,71252,71332,71342,72742,72752,72832,72842,74242,74252],"54023":[66652],"54108":[71202,71302,72642,74232,74262,81652]}}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Land','{"data1":282}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Map','{"start_map_id":0,"map_states":[{"id":0,"time":0,"opened":true}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Guest','{"instance_id":12,"enter":true,"items":[{"id":7,"data":1},{"id":8,"data":2},{"id":9,"data":3},{"id":10,"data":4},{"id":11,"data":5},{"id":12,"data":6}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Barn','{"data":[{"id":33018,"count":8},{"id":33001,"count":6},{"id":33002,"count":4},{"id":33003,"count":4},{"id":30004,"count":3},{"id":30001,"count":2},{"id":31001,"count":2}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Barn2','{"data":[{"id":40001,"count":8},{"id":40002,"count":6},{"id":40003,"count":7},{"id":40006,"count":5},{"id":40101,"count":7}],"version":2,"obtained_list":[],"obtained_time":0}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Building','{"data":[{"id":54108,"count":2},{"id":54001,"count":1},{"id":54005,"count":1}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_PlayTime','{"value":75,"day_time":10.03485,"hour":0,"key_hour":0,"app_rate_us_time":0}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Tutorial','{"index":9,"service":10,"bungalow":10,"airport":10,"heliport":10,"trigger":4398046511103,"guide":4398046511103,"complete_builds":[51002,51003,51011,52001,52002,52003,52004,52005,52006,52077,52094,52101,52102,52105,52194],"unlock_recipes":[30001,30002,30003,30004,31001,31002,33001,33002,33003,33005,33006,33010,33011,33013,33018],"nudge":true}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Widget','{"list":[100,101,108,200,300,301,302,303,305,306,400,401,402,403,404,405,406,407,408,500]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Chapter','{"index":0,"version":2,"list":[{"id":10001,"index":9},{"id":20001,"index":17},{"id":50001,"index":5},{"id":60001,"index":10},{"id":170001,"index":14},{"id":200001,"index":9},{"id":290001,"index":13},{"id":300001,"index":6},{"id":350001,"index":13},{"id":400001,"index":6},{"id":780001,"index":4},{"id":800001,"index":9},{"id":930001,"index":3},{"id":950001,"index":7}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Town','{"version":8,"instance_id":1100,"data":{}}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Work','{"list":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_NPC','{"list":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Town3','{"version":1,"instance_id":1206,"data":{}}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Land2','{"data1":0,"data2":0,"data3":1,"works":[],"materials":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Guest2','{"instance_id":6,"enter":true,"items":[],"events":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_NPC2','{"list":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_BuildLimit','{"data":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Achievement','{"version":2,"data":{}}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Mission','{"list":[],"bingo_refresh_time":0,"bingo_blocks":[],"bingo_rewards":[],"nudge":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_DailyMission','{"tutorial":false,"id":3,"reward":false,"values":[0,0,0,0,0],"rewards":0,"day":740049}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Construct','{"list":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_RichFriend','{"market":{"time":0,"items":[]},"airport":{"time":0,"items":[]}}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Buff','{"list":[],"active":[]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_PlayTimeReward','{"day":0,"start":0,"reward":[0,0,0,0]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_ServiceFee','{"version":1,"times":[639403020019660001,0],"collectTimes":[0,0],"values":[0,0]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_BuildingUpgrade','{"list":[{"id":51002,"option_list":[0,0,0,0]},{"id":51003,"option_list":[0,0,0,0]},{"id":51004,"option_list":[0,0,0,0]},{"id":51005,"option_list":[0,0,0,0]},{"id":51011,"option_list":[0,0,0,0]},{"id":51012,"option_list":[0,0,0,0]},{"id":51017,"option_list":[0,0,0,0]},{"id":51018,"option_list":[0,0,0,0]},{"id":51019,"option_list":[0,0,0,0]},{"id":51020,"option_list":[0,0,0,0]},{"id":51021,"option_list":[0,0,0,0]},{"id":51022,"option_list":[0,0,0,0]}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Record','{"items":[{"behaviour":0,"target":0,"count":1}]}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_ServiceLimitRelease','{"list":[],"version":0}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_BuildingStorage','{"data":{"special_1":{"icon":1,"list":[],"cap":5}}}','');
+INSERT INTO "part" VALUES('4a402975cf746c0ff4bec24d','USER_Lobby','{"items":[],"sets_rewards":[]}','');
+INSERT INTO "push" VALUES(2,'4a402975cf746c0ff4bec24d','REWARD_ADD_TO_QUEUE','{"rewardID":"2","rewardLength":1,"itemID":[10002],"count":[500],"npcID":[0],"messageID":[0],"text":["For the new roof;Gerold says it will hold for twenty years."],"senderID":"","senderName":"","senderPhotoID":1001,"date":1804672803450,"expiryDate":1807264803450}',1804672803450,1804672803484);
+CREATE INDEX push_player ON push (player);
+CREATE INDEX mail_player ON mail (player);
+DELETE FROM "sqlite_sequence";
+INSERT INTO "sqlite_sequence" VALUES('mail',2);
+INSERT INTO "sqlite_sequence" VALUES('push',2);
+PRAGMA user_version = 1;
