@@ -1,0 +1,68 @@
+using System.Collections;
+using Engine;
+
+namespace TOWN;
+
+/// <summary>One running order, without buffs, bonuses or the way to other guests.</summary>
+public class UIPopupGuestOrder : UIPopup
+{
+    /// <summary>Its children are the slots of the goods.</summary>
+    public SceneObject parent = null!;
+    public SceneObject service_button = null!;
+    public UINudgeHint nudge = new(settings => settings.distinct_service);
+
+    GuestOrder? item;
+
+    /// <summary>Shows the oldest running order.</summary>
+    public override void Open()
+    {
+        if (ActionGuestRequest.Instance.doing is [var first, ..]) Open(first);
+        else Close();
+    }
+
+    public void Open(ActionGuestRequest.ITEM order)
+    {
+        item = order.Saved;
+        var reward = OrderReward.Of(item);
+        OrderPainter.Portrait(Widgets, item.Map, item.GuestId);
+        OrderPainter.Goods(parent.Children, item.Goods);
+        OrderPainter.Beckon(service_button, item.IsReady);
+        Widgets.SetText("txt_gold", reward.Gold).SetText("txt_exp", reward.Exp);
+        nudge.Hide();
+        StartRoutine(_Nudge());
+        Begin();
+    }
+
+    IEnumerator _Nudge()
+    {
+        yield return UINudgeHint.Delay;
+        if (item is { IsReady: true }) nudge.Show(service_button);
+    }
+
+    public override void OnEnd() => item = null;
+
+    public void OnReadyStart()
+    {
+        if (item is { } order) OrderDelivery.Check(order, () => _ReadyStart(order));
+    }
+
+    void _ReadyStart(GuestOrder order)
+    {
+        Close();
+        OrderDelivery.Plain.Serve(order);
+    }
+
+    public void OnReadyCancel()
+    {
+        item?.Refuse(report: false);
+        Close();
+    }
+
+    public void OnShowRecipeInfo(SceneObject slot) => OrderPainter.TellWhereMade(slot);
+
+    public void OnQuickRecipe(SceneObject slot)
+    {
+        Close();
+        AssetHelper.QuickRecipe(StringUtility.GetID(slot.Name));
+    }
+}
