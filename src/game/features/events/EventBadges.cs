@@ -63,7 +63,7 @@ public abstract class BadgeAchievementGroup(string name) : Badge(name)
     protected static int CountGroup(int group)
     {
         int waiting = 0, taken = 0;
-        Achievement.ITEM? final = null;
+        USER.Achievement.ITEM? final = null;
         foreach (var item in User.me.achievement.data)
         {
             if (item.id / Size != group) continue;
