@@ -42,7 +42,7 @@ public partial class Chapter
     }
 
     /// <summary>What the town has already counts from the start.</summary>
-    static Mission.ITEM AddMission(int id)
+    static USER.Mission.ITEM AddMission(int id)
     {
         var missions = User.current.mission;
         if (missions.Find(id) == null) missions.Add(id);

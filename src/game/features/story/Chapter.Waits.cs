@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using USER;
 using static GameEvent;
 
 namespace TOWN;
@@ -162,7 +161,7 @@ public partial class Chapter
     /// <summary>The spotlight stands where a guest in the middle of the view has the bubble. Ends with the blocker on.</summary>
     public IEnumerator WaitForGuestSelect(int id, string text, string anchor)
     {
-        black_building.Show(new(0, 60, 0), 260, 300);
+        black_building.Show(new Vector3(0, 60, 0), 260, 300);
         yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.GUEST_SELECT, id, 1), text, anchor);
         BlockActive(true);
     }
@@ -184,7 +183,7 @@ public partial class Chapter
         while (!own || Popups.IsOpen(SceneTownDialogue.Popup)) yield return null;
         BlockActive(_block);
         do yield return null;
-        while (Temp.me.info.rank < level);
+        while (USER.Temp.me.info.rank < level);
         BlockActive(false);
         while (Popups.IsOpen(SceneTownDialogue.Popup)) yield return null;
         while (Popups.IsOpen("town_rankup")) yield return null;

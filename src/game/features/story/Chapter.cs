@@ -203,7 +203,7 @@ public partial class Chapter : Component
             TUTORIAL => Run(nameof(UpdateBehaviourTutorial), row),
             MISSION => GiveMission(row),
             CUTSCENE => Run(nameof(UpdateBehaviourCutScene), row),
-            INTRO => Run(nameof(Intro), row),
+            CHAPTER_BEHAVIOUR.INTRO => Run(nameof(Intro), row),
             EVENT_TRIGGER => AdvanceEventTrigger(row) ? Outcome.Consumed : Outcome.ChapterWaits,
             PACKAGE_START_OPEN => OfferStartPackage(row, level),
             > PACKAGE_START_OPEN => Outcome.ChapterWaits,

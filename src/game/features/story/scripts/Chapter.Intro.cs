@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using USER;
 
 namespace TOWN;
 
@@ -182,7 +181,7 @@ public partial class Chapter
     void EndIntro(int row)
     {
         current = null;
-        User.me.tutorial.Index++;
+        USER.User.me.tutorial.Index++;
         OwnsScreen = false;
         Next(row);
     }
