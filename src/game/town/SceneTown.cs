@@ -130,6 +130,8 @@ public partial class SceneTown : Component
         const float Approach = .12f, Arrived = .01f;
 
         public Collider? ground;
+        /// <summary>The story looks lower, so that its figures stand over their words.</summary>
+        [Runtime] public float above = 1;
         [Runtime] public float recentHitHeight;
         [Runtime] public Vector3 pastLocalPos;
         [Runtime] public bool Lerping;
@@ -151,7 +153,7 @@ public partial class SceneTown : Component
             if (!Lerping && (at.X, at.Z) == (pastLocalPos.X, pastLocalPos.Z)) return at.Y;
             pastLocalPos = at;
             if (!GetHeight(at + Vector3.UnitY * 100, out recentHitHeight)) return 1;
-            float target = recentHitHeight + 1, next = float.Lerp(at.Y, target, Approach);
+            float target = recentHitHeight + above, next = float.Lerp(at.Y, target, Approach);
             Lerping = MathF.Abs(next - target) >= Arrived;
             return Lerping ? next : target;
         }

@@ -17,7 +17,7 @@ static class StorySteps
     static Chapter Story => Chapter.Instance;
     static Vector2 Middle => Screen.Size / 2;
 
-    public static bool Leads => Chapter.tutorial || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
+    public static bool Leads => Chapter.tutorial_id > 0 || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
         || Story.fade.Object.Active || UIPopupRoot.Instance.IsOpen(SceneTownDialogue.Popup);
 
     [Step("follow the story to stage _")]

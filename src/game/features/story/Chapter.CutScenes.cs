@@ -91,6 +91,8 @@ public partial class Chapter
     {
         Town.camera.Overlay.Enabled = shown;
         Town.camera.Value.Show(shown, "Guest");
+        Town.camera_height.above = shown ? 1 : 0;
+        LookAt(Town.camera.root.Position);
     }
 
     public void OnSkip() => AskToSkipScript(() =>

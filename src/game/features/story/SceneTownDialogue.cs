@@ -184,6 +184,8 @@ public class SceneTownDialogue : Component
     {
         if (UIPopupRoot.Instance.Find(Popup) is not { } popup) return null;
         if (popup.Active) return popup.Get<MissionScript>();
+        UIPageManager.Instance.Open(-1);
+        UIPageManager.Instance.CloseTop();
         popup.Active = true;
         popup.Send("Reset");
         return popup.Get<MissionScript>();

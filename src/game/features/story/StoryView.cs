@@ -6,11 +6,11 @@ namespace TOWN;
 /// <summary>The measures in which scripts are written: zoom levels, and places whose height counts from the ground.</summary>
 public static class StoryView
 {
-    /// <summary>As near as the player can come, the view of ordinary play, and a view from the clouds.</summary>
-    public const float Close = -20, Usual = -30, Far = -50;
+    /// <summary>Two people who talk, a corner of the town, the view of ordinary play, and one from the clouds.</summary>
+    public const float Faces = -15, Close = -20, Usual = -30, Far = -50;
 
     // Units of distance for one of zoom. Beyond the close view it grows faster, so that the usual one shows a parcel.
-    const float NearPace = 1.2f, FarPace = 2.8f, CloseDistance = Close * NearPace;
+    const float NearPace = .9f, FarPace = 3.4f, CloseDistance = Close * NearPace;
 
     static SceneTownCamera Camera => SceneTown.Instance.camera;
 

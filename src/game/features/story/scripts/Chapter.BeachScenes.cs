@@ -44,7 +44,7 @@ public partial class Chapter
 
     IEnumerator TedSeesTheFin()
     {
-        SetCameraPositionAndZoom(46.6f, 24.4f, Close);
+        SetCameraPositionAndZoom(46.6f, 24, Faces);
         var ted = Cast.Ted;
         var swimmer = Cast.Guest;
         SetNpcPositionAndRotation(ted, 53, 0, 24, 270, "walk");
@@ -62,10 +62,10 @@ public partial class Chapter
         yield return 3f;
         CrossFadeNpcMotion(ted, "left_view");
         yield return WaitForCutSceneScript(41);
-        MoveCamera(45.6f, -.03f, 4);
+        MoveCamera(46.2f, .3f, 4);
         yield return 4f;
         yield return WaitForCutSceneScript(42);
-        MoveCamera(45.6f, 2.52f, 2);
+        MoveCamera(46.2f, 3.4f, 2);
         ted.Active = false;
         var dive = TurnOnCutSceneObject(Dive).Get<Timeline>()!;
         PlaySound("water_2");
@@ -80,7 +80,7 @@ public partial class Chapter
 
     IEnumerator TedWrestles()
     {
-        SetCameraPositionAndZoom(45.7f, 2.52f, -15);
+        SetCameraPositionAndZoom(46.2f, 2.9f, Faces);
         SetNpcPositionAndRotation(Cast.Ted, 46.29f, Wading, 3.4f, 180, "swim_fighting");
         SetNpcPositionAndRotation(Cast.Shark, 46.28f, 0, 2.5f, 0, "attack");
         TurnOnCutSceneObject(Splashes);
@@ -125,8 +125,9 @@ public partial class Chapter
 
     static void SitAtTedsBed()
     {
-        SetCameraPositionAndZoom(62.7f, 23.6f, Close);
-        SetCameraRotation(StageAngles.X, 27, StageAngles.Z);
+        SetCameraPositionAndZoom(62.9f, 24.2f, Faces);
+        // Past the guard tower.
+        SetCameraRotation(StageAngles.X, -5, 0);
         SetNpcPositionAndRotation(Cast.Lina, 63.27f, 0, 24.97f, 197.1219f, "idle_basic");
         SetNpcPositionAndRotation(Cast.Gerold, 62.297f, 0, 24.623f, 143.3321f, "idle_cut");
         NPCTed.PutToBed(Cast.Ted);
@@ -138,7 +139,7 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();
-        SetCameraPositionAndZoom(45, 24.6f, Close);
+        SetCameraPositionAndZoom(45, 24.6f, Faces);
         var ted = Cast.Ted;
         var lina = Cast.Lina;
         var gerold = Cast.Gerold;

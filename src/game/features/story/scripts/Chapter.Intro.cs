@@ -27,7 +27,8 @@ public partial class Chapter
 
         public void Load()
         {
-            main = Resources.Load<SceneObject>("ui/tutorial/Intro_new")!.Copy(stage, active: true);
+            main = Widget.AddChild(stage, Resources.Load<SceneObject>("ui/tutorial/Intro_new")!);
+            stage.Get<Widget>()!.TouchLayout();
             animation = main.FindDeep(IntroClip)!.Get<ClipPlayer>()!;
             label = main.FindDeep("Label")!.Get<Label>()!;
             npc = main.FindDeep("npc_txt")!.Get<Widget>()!;

@@ -11,7 +11,7 @@ public partial class Chapter
     const int FirstWidgets = 100, SecondWidgets = 101, FactoryId = 51011, FirstGuestId = 7;
     /// <summary>The number of the first building that a player ever builds.</summary>
     const long FirstSunbedIndex = 1207;
-    const string Shop = "town_shop", Top = "top", Center = "center", Bottom = "bottom";
+    const string Shop = "town_shop", Top = "top", Bottom = "bottom";
 
     static readonly Vector3 LinasEntrance = new(66, 0, 29.2f), LinasPost = new(61.47f, 1, 30.18f);
 
@@ -296,23 +296,23 @@ public partial class Chapter
 
         StartRoutine(nameof(LoopEvent), (Action)(() => KeepFromFinishing(factory)));
         yield return WaitForLines(1003);
-        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_2"), Center);
+        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_2"), Bottom);
         window.OnRegister(coconut);
         yield return WaitForLines(1004);
         yield return WaitForSelect(Opening.FirstBasket, Text("RECIPE_ORDER_3"), Bottom);
         window.OnWorkInfo(basket);
         yield return WaitForSelect(Opening.FinishNow, Text("RECIPE_ORDER_4"), Bottom);
+        StopRoutine(nameof(LoopEvent));
         window.OnCollectByCash();
         yield return WaitForSelect(Opening.FirstBasket, Text("RECIPE_ORDER_5"), Bottom);
         window.IsLockCollect = false;
         window.OnCollect(basket);
-        StopRoutine(nameof(LoopEvent));
 
         yield return WaitForLines(1120);
-        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_2"), Center);
+        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_2"), Bottom);
         window.OnRegister(coconut);
         yield return WaitForSecond(.5f);
-        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_6"), Center);
+        yield return WaitForSelect(Opening.Coconut, Text("RECIPE_ORDER_6"), Bottom);
         window.OnRegister(coconut);
         yield return WaitForLines(1005);
     }

@@ -50,7 +50,7 @@ public partial class Chapter
 
     IEnumerator GeroldFindsCyndi()
     {
-        SetCameraPositionAndZoom(70.7f, 42, Close);
+        SetCameraPositionAndZoom(70.7f, 42, Faces);
         var gerold = Cast.Gerold;
         var cyndi = Cast.Cyndi;
         SetNpcPositionAndRotation(gerold, 70.13f, 0, 47.12f, 176.3823f, "walk");
@@ -77,7 +77,7 @@ public partial class Chapter
         var gift = TownGlobalSetting.Instance.game_reward.cyndi;
         yield return BeginCutScene();
         PlaySceneMusic();
-        SetCameraPositionAndZoom(70.7f, 42, Close);
+        SetCameraPositionAndZoom(70.7f, 42, Faces);
         SetNpcPositionAndRotation(Cast.Gerold, 70.42f, 0, 42.6f, 176.3823f, "idle_cut");
         SetNpcPositionAndRotation(Cast.Cyndi, 70.95f, 0, 41.3f, -84.78f, "idle");
         PromiseGift(gift);
@@ -95,7 +95,8 @@ public partial class Chapter
     {
         yield return BeginCutScene();
         PlaySceneMusic();
-        SetCameraPositionAndZoom(90.8f, 13, Close);
+        SetCameraPositionAndZoom(90.8f, 13, Faces);
+        SetCameraRotation(30, 5, 0);
         SetNpcPositionAndRotation(Cast.Gerold, 90.2f, 0, 13.6f, 175.0944f, "applause");
         SetNpcPositionAndRotation(Cast.Cyndi, 91.5f, 0, 12.5f, 295.5094f, "applause");
         skip = () => SetCameraPositionAndZoom(85.04f, 16.98f, Usual);

@@ -6,6 +6,10 @@ namespace TOWN;
 // The cut scenes about the resort and its guests. Each is started as "Scene" and the target of its row.
 public partial class Chapter
 {
+    const float SunbedHeight = .2f;
+    /// <summary>A turn of the view at which nothing stands before the first sunbed.</summary>
+    const float PastThePalm = -12;
+
     static void BackToLina()
     {
         SetCameraPositionAndZoom(61.51f, 29.96f, Usual);
@@ -34,7 +38,7 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();
-        SetCameraPositionAndZoom(61, 31.2f, Close);
+        SetCameraPositionAndZoom(61, 31.2f, Faces);
         SetCameraRotation(30, 56, 0);
         var gerold = Cast.Gerold;
         SetNpcPositionAndRotation(Cast.Lina, 61.47f, 0, 30.18f, 285, "idle_basic");
@@ -53,7 +57,7 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();
-        SetCameraPositionAndZoom(60.67f, 30.85f, Close);
+        SetCameraPositionAndZoom(60.67f, 30.85f, Faces);
         var guest = Cast.Guest3;
         SetNpcPositionAndRotation(guest, 55.5f, 0, 34.5f, 120, "idle");
         SetNpcPositionAndRotation(Cast.Lina, 61.47f, 0, 30.18f, 288.6049f, "idle_basic");
@@ -75,7 +79,8 @@ public partial class Chapter
         const string Sunbed = "1003_sunbed";
         yield return BeginCutScene();
         HideBuilding();
-        SetCameraPositionAndZoom(57.5f, 26.25f, Close);
+        SetCameraPositionAndZoom(57.5f, 26.25f, Faces);
+        SetCameraRotation(30, PastThePalm, 0);
         var lina = Cast.Lina;
         var guest = Cast.Guest;
         SetNpcPositionAndRotation(lina, 61.47f, 0, 30.18f, 251.6049f, "idle_basic");
@@ -97,7 +102,7 @@ public partial class Chapter
         yield return WaitForCutSceneScript(51);
         yield return WaitForFadeIn(FadeSeconds);
 
-        SetCameraPositionAndZoom(59.15f, 24.9f, Close);
+        SetCameraPositionAndZoom(59.15f, 24.9f, Faces);
         SetNpcPositionAndRotation(lina, 59.63468f, 0, 23.91048f, 288.6049f, "idle_basic");
         SetNpcPositionAndRotation(guest, 58.69f, 0, 25.19f, 170, "toilet_lack");
         yield return WaitForFadeOut(FadeSeconds);
@@ -112,7 +117,8 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();
-        SetCameraPositionAndZoom(58, 27, Close);
+        SetCameraPositionAndZoom(58, 26.2f, Faces);
+        SetCameraRotation(30, PastThePalm, 0);
         TurnOnCutSceneObject(Sunbed);
         var lina = Cast.Lina;
         SetNpcPositionAndRotation(Cast.Guest3, 57.5f, SunbedHeight, 26.25f, 180, "sunbed");
@@ -129,8 +135,6 @@ public partial class Chapter
         yield return WaitForCutSceneScript(48);
         yield return Curtain();
     }
-
-    const float SunbedHeight = .2f;
 
     /// <summary>Two guests find nothing to take home.</summary>
     IEnumerator Scene1201()
@@ -169,7 +173,7 @@ public partial class Chapter
     IEnumerator Scene1202()
     {
         yield return BeginCutScene();
-        SetCameraPositionAndZoom(61.4f, 31.3f, Close);
+        SetCameraPositionAndZoom(60.9f, 31.2f, Faces);
         HideBuilding();
         SetNpcPositionAndRotation(Cast.Gerold, 60.5f, 0, 32, 180, "idle_cut");
         SetNpcPositionAndRotation(Cast.Lina, 61.47f, 0, 30.18f, 270.6347f, "idle_basic");
@@ -185,6 +189,7 @@ public partial class Chapter
         StartRoutine(WaitMessage(1.5f));
         yield return WaitForCutSceneScript(57);
         MoveCamera(59, 52.5f, 1);
+        ZoomCamera(-23, 1);
         ShowBuilding();
         yield return WaitForCutSceneScript(58);
         yield return Curtain();
@@ -194,7 +199,7 @@ public partial class Chapter
     IEnumerator Scene1203()
     {
         yield return BeginCutScene();
-        SetCameraPositionAndZoom(61.4f, 31.3f, Close);
+        SetCameraPositionAndZoom(60.9f, 31.2f, Faces);
         HideBuilding();
         var gerold = Cast.Gerold;
         SetNpcPositionAndRotation(Cast.Lina, 61.47f, 0, 30.18f, 285, "idle_basic");
