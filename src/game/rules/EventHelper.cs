@@ -10,7 +10,7 @@ public static class EventHelper
     public const int RANK_HOT_TIME = 1000;
     const int EventLevel = 10, ShardLevel = 15, WeeklyLevel = 7, StarfallLevel = 25;
     const long IslandBuilding = 48, AnniversaryDays = 7;
-    const string NoticeShown = "town_event_facebook_notice_value";
+    const string NoticeShownKey = "town_event_facebook_notice_value";
 
     public static readonly SPECIAL special = new();
 
@@ -105,9 +105,9 @@ public static class EventHelper
     {
         if (NetEventFirebaseRemoteConfig.facebook_notice is not { } notice) return false;
         if (Epoch < (notice.GetNumber("start") ?? 0) || Epoch >= (notice.GetNumber("end") ?? 1)) return false;
-        var shown = new GameSparksData(Preferences.Text(NoticeShown, "{}"));
+        var shown = new GameSparksData(Preferences.Text(NoticeShownKey, "{}"));
         if ((shown.GetNumber("ts") ?? 0) == (notice.GetNumber("timestamp") ?? 0)) return Epoch >= (shown.GetNumber("next_time") ?? 0);
-        Preferences.Delete(NoticeShown);
+        Preferences.Delete(NoticeShownKey);
         return true;
     }
 

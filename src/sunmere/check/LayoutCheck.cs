@@ -8,7 +8,7 @@ static partial class LayoutCheck
 {
     static readonly string[] Languages = ["English", "Korean"];
 
-    [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\((?:"(?<key>[\w.]+)"|(?<key>\d+))[,)]""")]
+    [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\((?:"(?<name>[\w.]+)"|(?<name>\d+))[,)]""")]
     private static partial Regex TextAsked { get; }
 
     [GeneratedRegex("""\.(?:Set|Get|Add|Play|Find)\w*\("(?<name>(?:img|tex(?!t)|txt|btn|slider|panel|wdg|grid)\w*)"[,)]""")]
@@ -22,7 +22,7 @@ static partial class LayoutCheck
 
     [Check("texts")]
     static IEnumerable<object> TextFaults() => Texts.Faults.Concat(
-        from asked in InCode(TextAsked, "key")
+        from asked in Sources.InCode(TextAsked)
         where !Texts.Has(asked.Text)
         select asked with { Text = $"no text with the key '{asked.Text}'" });
 
@@ -37,7 +37,7 @@ static partial class LayoutCheck
             foreach (var name in screens) faults.AddRange(Judge(name, language, names));
         Texts.Language = Languages[0];
 
-        var wired = InCode(ButtonWired, "name").Select(button => $"/{button.Text}: nothing happens").ToList();
+        var wired = Sources.InCode(ButtonWired).Select(button => $"/{button.Text}: nothing happens").ToList();
         faults.RemoveAll(fault => wired.Exists(fault.Contains));
         return faults.Concat<object>(MissingWidgets(names));
     }
@@ -60,15 +60,8 @@ static partial class LayoutCheck
         foreach (var file in Directory.EnumerateFiles(Resources.Root, "*.xml", SearchOption.AllDirectories))
             names.UnionWith(NameGiven.Matches(File.ReadAllText(file)).Select(match => match.Groups["name"].Value));
         names.UnionWith([.. names.Select(name => name.TrimEnd([.. "0123456789"]))]);
-        return from asked in InCode(WidgetAsked, "name")
+        return from asked in Sources.InCode(WidgetAsked)
                where !names.Contains(asked.Text)
                select asked with { Text = $"no layout has a widget '{asked.Text}'{Fault.Near(asked.Text, names)}" };
     }
-
-    /// <summary>Each place in the game's source that fits a pattern, with what the group caught as its text.</summary>
-    static IEnumerable<Fault> InCode(Regex pattern, string group) =>
-        from file in Directory.EnumerateFiles(Path.Combine(Session.Project, "src", "game"), "*.cs", SearchOption.AllDirectories)
-        from line in File.ReadLines(file).Index()
-        from match in pattern.Matches(line.Item)
-        select new Fault(Path.GetRelativePath(Session.Project, file), line.Index + 1, "", match.Groups[@group].Value);
 }

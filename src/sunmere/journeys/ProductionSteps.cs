@@ -1,17 +1,12 @@
-using Engine;
 using TOWN;
 
 namespace Sunmere;
 
 static class ProductionSteps
 {
-    /// <summary>The machine's clock, and with it that of the back end on it. The game hears of it with the next save.</summary>
+    /// <summary>The machine's clock, while the game runs.</summary>
     [Step("set the clock back _")]
-    static void SetClockBack(TimeSpan by)
-    {
-        var clock = Time.Clock;
-        Time.Clock = () => clock() - by;
-    }
+    static void SetClockBack(TimeSpan by) => Journey.ShiftClock(-by);
 
     // No hand is quick enough for this, but two fingers are.
     [Step("collect slot _ twice in one frame")]

@@ -11,9 +11,9 @@ public class UIPopupMails : UIPopup
     public ReuseGrid grid = null!;
     public SceneObject list = null!, read = null!;
 
-    readonly List<MAIL> rows = [];
     MAIL? reading;
 
+    TypedList<MAIL> Rows => field ??= new(grid, Filldata);
     static GameSparksMails Mails => GameSparksContents.Instance.mails;
 
     protected override void Awake() =>
@@ -22,8 +22,7 @@ public class UIPopupMails : UIPopup
 
     public override void Open()
     {
-        rows.Clear();
-        grid.Init(0, Filldata);
+        Rows.Show([]);
         OnBack();
         Refresh();
         if (Mails.reconnected) Mails.Load_Mail(Refresh);
@@ -41,24 +40,21 @@ public class UIPopupMails : UIPopup
     void Refresh()
     {
         Mails.ClearHasNew();
-        rows.Clear();
-        rows.AddRange(Mails.list.Where(mail => mail.IsWaiting).OrderBy(mail => mail.expiry_time).ThenBy(mail => mail.time));
-        bool waiting = rows.Count > 0;
-        rows.AddRange(Mails.Received_local_mails.AsEnumerable().Reverse());
-        rows.AddRange(Mails.Expiry_local_mails.Where(mail => !mail.IsWaiting));
-        grid.SetCount(rows.Count);
-        grid.Refresh();
-        Widgets.SetActive("wdg_empty", rows.Count == 0).SetButtonEnable2("btn_all", waiting);
+        var waiting = Mails.list.Where(mail => mail.IsWaiting)
+            .OrderBy(mail => mail.expiry_time).ThenBy(mail => mail.time);
+        var received = Mails.Received_local_mails.AsEnumerable().Reverse();
+        var expired = Mails.Expiry_local_mails.Where(mail => !mail.IsWaiting);
+        Rows.Update([.. waiting, .. received, .. expired]);
+        Widgets.SetButtonEnable2("btn_all", waiting.Any());
     }
 
-    void Filldata(SceneObject row, int index)
+    static void Filldata(UIWidgetHelper row, MAIL mail)
     {
-        var mail = rows[index];
         var (title, desc) = mail.GetTitleAndDesc();
         bool readable = mail.IsWaiting && desc != "", collectable = mail.IsWaiting && !readable && mail.HasReward;
-        Fill(row.GetWidgetHelper(), mail).SetText("txt_desc", title).SetText("txt_time", StateOf(mail))
+        Fill(row, mail).SetText("txt_desc", title).SetText("txt_time", StateOf(mail))
             .SetActive("btn_read", readable).SetActive("btn_get", collectable).SetActive("btn_delete", !readable && !collectable)
-            .SetActive("wdg_receive", mail.isReceive).SetImageAlpha("img_reward_icon", mail.IsWaiting ? 1 : .45f)
+            .SetActive("wdg_receive", mail.isReceive).SetImageAlpha("img_icon", mail.IsWaiting ? 1 : .45f)
             .SetImageAlpha("img_npc", mail.IsWaiting ? 1 : .45f).SetTextAlpha("txt_desc", mail.IsWaiting ? 1 : .55f);
     }
 
@@ -66,11 +62,8 @@ public class UIPopupMails : UIPopup
     {
         var (name, picture) = SenderOf(mail);
         widgets.SetText("txt_name", name).SetAtlasImage("img_npc", Atlas.Main.Has(picture) ? picture : "mail")
-            .SetActive("img_reward", mail.HasReward);
-        if (!mail.HasReward) return widgets;
-        return widgets.SetAtlasImage("img_reward_icon", AssetHelper.GetResource(mail.reward.id))
-            .SetText("txt_reward_count", $"{mail.reward.count:N0}")
-            .SetActive("img_reward_shard", mail.reward.id.IsIDType(KZMType.Shard));
+            .SetActive("wdg_item", mail.HasReward);
+        return mail.HasReward ? widgets.SetItem("wdg_item", mail.reward) : widgets;
     }
 
     static (string Name, string Picture) SenderOf(MAIL mail)
@@ -88,18 +81,16 @@ public class UIPopupMails : UIPopup
         return Localization.Format("mail.days", days);
     }
 
-    MAIL MailOf(SceneObject row) => rows[grid.Live.First(cell => cell.Value == row).Key];
-
     public void OnRead(SceneObject row)
     {
-        reading = MailOf(row);
+        reading = Rows.ItemOf(row);
         var (title, desc) = reading.GetTitleAndDesc();
         (list.Active, read.Active) = (false, true);
         Fill(read.GetWidgetHelper(), reading).SetText("txt_heading", title).SetText("txt_letter", desc.Replace('@', '\n'))
             .SetActive("btn_take", reading.HasReward).SetActive("btn_put_away", !reading.HasReward);
     }
 
-    public void OnReceive(SceneObject row) => Receive(MailOf(row), row.GetWidgetHelper().GetObject("img_reward")!);
+    public void OnReceive(SceneObject row) => Receive(Rows.ItemOf(row), row.GetWidgetHelper().GetObject("wdg_item")!);
 
     public void OnReceiveAtRead()
     {
@@ -109,7 +100,7 @@ public class UIPopupMails : UIPopup
 
     public void OnDelete(SceneObject row)
     {
-        var mail = MailOf(row);
+        var mail = Rows.ItemOf(row);
         if (mail.IsWaiting) Receive(mail, row);
         else Mails.RemoveLocalMail(mail.id);
         Refresh();

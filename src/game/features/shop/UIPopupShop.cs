@@ -168,40 +168,32 @@ public class UIPopupShopMenu : UIPopupShopPanel
 /// <summary>The buildings for sale, under three tabs: services, decorations and production.</summary>
 public class UIPopupShopBuildingShop : UIPopupShopPanel
 {
-    /// <summary>The sub-category tabs that a list shows at a time.</summary>
-    public const int MAX_CATEGORY_VIEW = 6;
     const int ProductTab = 2;
 
-    public Toggle[] categorys = [];
+    public UITabs categorys = null!;
     public UIPopupShopBuildingShopPanel[] list = [];
 
     [Runtime] public UIPopupShopBuildingShopPanel current_panel = null!;
 
-    public override void Build() => SelectCategory(0);
+    public override void Build()
+    {
+        categorys.onSelect = SelectCategory;
+        SelectCategory(0);
+    }
 
     public void SelectCategory(int index)
     {
         current_panel = list[index];
-        for (int i = 0; i < list.Length; i++)
-        {
-            categorys[i].Set(i == index, notify: false);
-            list[i].Object.Active = i == index;
-        }
+        categorys.Show(index);
         current_panel.Build();
         AccentSetting();
         PossibleSetting();
     }
 
-    public void OnSelectCategory(Toggle tab)
-    {
-        int index = Array.IndexOf(categorys, tab);
-        if (tab.Value && list[index] != current_panel) SelectCategory(index);
-    }
-
     public void AccentSetting()
     {
-        foreach (var (tab, panel) in categorys.Zip(list)) tab.Object.GetWidgetHelper().SetActive("img_accent", panel.IsTabAccent());
+        foreach (var (index, panel) in list.Index()) categorys.SetMark(index, panel.IsTabAccent());
     }
 
-    public void PossibleSetting() => ShowPossible(categorys[ProductTab].Object, list[ProductTab].IsTabAccent());
+    public void PossibleSetting() => ShowPossible(categorys.Tabs[ProductTab].Object, list[ProductTab].IsTabAccent());
 }

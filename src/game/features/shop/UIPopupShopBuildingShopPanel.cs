@@ -12,13 +12,12 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     public ReuseGrid grid = null!;
     public InputField search_input = null!;
-    public ShopTabs? category;
+    public UITabs? category;
     public readonly UIPopupShopSort sort = new();
 
     readonly List<int> accent_id_list = [];
-    List<ShopOffer> datas = [];
     string search_text = "";
-    int shortcuts_id;
+    int sub_category, shortcuts_id;
 
     /// <summary>The store category.</summary>
     public abstract int MAIN_CATEGORY { get; }
@@ -29,35 +28,51 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     protected UIPopupShop shop => Object.GetInParents<UIPopupShop>()!;
 
+    TypedList<ShopOffer> Cards => field ??= new(grid, Paint) { Order = sort.Sorted };
+
     /// <summary>The cards, in their order.</summary>
-    public IReadOnlyList<ShopOffer> GetDatas() => datas;
+    public IReadOnlyList<ShopOffer> GetDatas() => Cards.Items;
     public bool IsSearch() => search_text != "";
     public bool IsTabAccent() => UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_0");
-    public SceneObject? GetCategoryItem(int sub) => category != null ? category.Find(sub) : null;
+    public SceneObject? GetCategoryItem(int sub) => category != null ? category.Object.Find($"{sub}") : null;
     public void ActiveDragScrollView(bool active) => grid.Scroll.Enabled = active;
 
     public void Build()
     {
-        if (category != null) category.PageInit(MAIN_CATEGORY);
-        SearchClean();
-        Fill();
+        if (category != null)
+        {
+            category.onSelect = index => ShowSubCategory(SubCategoryOf(category.Tabs[index]));
+            category.Select(0);
+        }
+        else ShowSubCategory(0);
     }
 
     public void OnSelectCategory(SceneObject item)
     {
-        if (category == null) return;
-        if (category.IsLocked(item))
-        {
-            OnSelectLockCategory(item);
-            return;
-        }
-        if (category.Current == StringUtility.GetID(item.Name) && !IsSearch()) return;
-        category.Select(item);
+        if (category != null) category.Choose(item.SiblingIndex);
+    }
+
+    static int SubCategoryOf(Toggle tab) => StringUtility.GetID(tab.Name);
+
+    void ShowSubCategory(int sub)
+    {
+        sub_category = sub;
         SearchClean();
         Fill();
     }
 
-    void OnSelectLockCategory(SceneObject item) => UIToast.Message(Localization.Format("220", category!.GetLockLevel(item)).Trim());
+    void RefreshTabs(UITabs tabs)
+    {
+        // A search looks through all tabs, so none is selected meanwhile.
+        if (IsSearch()) tabs.Show(UITabs.None);
+        foreach (var (index, tab) in tabs.Tabs.Index())
+        {
+            int sub = SubCategoryOf(tab), level = BuildingHelper.GetLockCategoryLevel(MAIN_CATEGORY, sub);
+            tabs.SetLock(index, level > UserHelper.GetRank() ? Localization.Format("220", level).Trim() : null);
+            tabs.SetMark(index, UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_{sub}"));
+            if (!IsSearch() && sub == sub_category) tabs.Show(index);
+        }
+    }
 
     void SearchClean()
     {
@@ -80,61 +95,50 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     public void OnChangeSort(KZMBuildStoreSort type)
     {
         sort.type = type;
-        DataSort();
-        CreateGrid();
+        ShowOrder();
+        Cards.Show(Cards.Items);
     }
 
     /// <summary>Scrolls to a building and frames its card.</summary>
     public void ShortcutsBuildAccent(int id)
     {
-        if (datas.FindIndex(offer => offer.Data.id == id) is not (>= 0 and var index)) return;
+        if (Cards.ScrollTo(offer => offer.Data.id == id) == null) return;
         shortcuts_id = id;
-        grid.Refresh();
-        grid.BringIntoView(index);
+        Cards.Refresh();
     }
 
     bool IsListed(BuildingData data) => IsSearch()
         ? data.name.Contains(search_text, StringComparison.OrdinalIgnoreCase)
-        : category == null || data.store_sub_category == category.Current;
+        : category == null || data.store_sub_category == sub_category;
 
     void Fill()
     {
         DataSetting();
-        DataSort();
-        CreateGrid();
-        if (category != null) category.Refresh(marked: !IsSearch());
+        ShowOrder();
+        Object.GetWidgetHelper().SetText("txt_empty", Localization.Get(IsSearch() ? "shop.not_found" : "shop.empty"));
+        if (category != null) RefreshTabs(category);
         if (Object.GetInParents<UIPopupShopBuildingShop>() is { } tabs) tabs.AccentSetting();
     }
 
     // What is listed counts as seen; its cards keep their marks until another list is shown.
     void DataSetting()
     {
-        datas = [.. Catalogue.Where(IsListed).Select(data => new ShopOffer(data))];
+        var offers = Catalogue.Where(IsListed).Select(data => new ShopOffer(data)).ToList();
         shortcuts_id = 0;
         accent_id_list.Clear();
-        accent_id_list.AddRange(datas.Select(offer => offer.Data.id).Where(Unseen.Remove));
+        accent_id_list.AddRange(offers.Select(offer => offer.Data.id).Where(Unseen.Remove));
         UIWidgetBuilding.badge_update = true;
+        Cards.Show(offers);
     }
 
-    void DataSort()
-    {
-        datas = sort.Sorted(datas);
-        Object.GetWidgetHelper().SetText("txt_sort_title", UIPopupShopSort.Title(sort.type))
-            .SetAtlasImage("img_sort", UIPopupShopSort.Rises(sort.type) ? "sort_rising" : "sort_falling");
-    }
+    void ShowOrder() => Object.GetWidgetHelper().SetText("txt_sort_title", UIPopupShopSort.Title(sort.type))
+        .SetAtlasImage("img_sort", UIPopupShopSort.Rises(sort.type) ? "sort_rising" : "sort_falling");
 
-    void CreateGrid()
-    {
-        Object.GetWidgetHelper().SetActive("txt_empty", datas.Count == 0)
-            .SetText("txt_empty", Localization.Get(IsSearch() ? "shop.not_found" : "shop.empty"));
-        grid.Init(datas.Count, (cell, index) => Paint(cell, datas[index]));
-    }
-
-    void Paint(SceneObject cell, ShopOffer offer)
+    void Paint(UIWidgetHelper card, ShopOffer offer)
     {
         var data = offer.Data;
-        cell.Name = $"{data.id}";
-        var card = cell.GetWidgetHelper().SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name)
+        card.Object.Name = $"{data.id}";
+        card.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name)
             .SetText("txt_desc", data.Description)
             .SetText("txt_size", $"{data.x}x{data.y}").SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
             .SetActive("wdg_time", data.time > 0).SetText("txt_time", StringUtility.toTime(data.time))
@@ -158,10 +162,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
             .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
     }
 
-    public void OnSelectBuild(SceneObject cell)
-    {
-        if (GameDatabaseSearch.Building(StringUtility.GetID(cell.Name)) is { } data) Pick(new(data));
-    }
+    public void OnSelectBuild(SceneObject cell) => Pick(new(Cards.ItemOf(cell).Data));
 
     protected virtual void Pick(ShopOffer offer)
     {

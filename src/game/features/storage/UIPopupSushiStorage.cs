@@ -11,7 +11,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
 {
     const int BarnId = 50006;
 
-    public Toggle[] tab = [];
+    public UITabs tab = null!;
     public LIST list = new();
     public CAPACITY capacity = new();
     public UPGRADE upgrade = new();
@@ -19,7 +19,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     public UPGRADE_ANIM upgrade_anim = new();
     public Vector3 tooltipOffset = new(0, 56, 0);
 
-    int select_tab = -1;
+    int select_tab;
     BuildingWorkStorage work = null!;
 
     [Record]
@@ -28,31 +28,26 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         static readonly int[] Categories = [0, 33, 30, 31, 32, 34, 40];
 
         public ReuseGrid grid = null!;
-        public SceneObject empty = null!;
 
-        List<USER.Asset> list = [];
+        TypedList<USER.Asset> Cells => field ??= new(grid, (cell, asset) => cell.SetItem(asset.id, asset.count));
 
         public static int GetCompareID(int tab) => Categories.Get(tab, -1);
         public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == (id / 1000 == 35 ? 33 : id / 1000);
 
-        public int IdOf(SceneObject cell) => list[StringUtility.GetIndex(cell.Name)].id;
+        public int IdOf(SceneObject cell) => Cells.ItemOf(cell).id;
 
         /// <summary>Goods come before the materials, which lie in the second barn and take no room.</summary>
         public void Build(Inventory goods, bool reset, int tab)
         {
-            list = [.. Sorted(goods.data, tab), .. Sorted(User.me.barn2.data, tab)];
-            if (reset) grid.Init(list.Count, Fill);
-            else grid.SetCount(list.Count);
-            empty.Active = list.Count == 0;
+            var held = Sorted(goods.data, tab).Concat(Sorted(User.me.barn2.data, tab));
+            if (reset) Cells.Show(held);
+            else Cells.Update(held);
         }
 
         static IEnumerable<USER.Asset> Sorted(List<USER.Asset> held, int tab) => held
             .Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
             .OrderByDescending(asset => asset.count)
             .ThenByDescending(asset => AssetHelper.CheckAttribute(asset.id, 21) ? 2 : AssetHelper.CheckAttribute(asset.id, 22) ? 1 : 0);
-
-        void Fill(SceneObject cell, int index) =>
-            cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(list[index].id)).SetText("txt_count", list[index].count);
     }
 
     [Record]
@@ -112,7 +107,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         {
             int held = AssetHelper.GetCount(id);
             amount = Math.Max(1, Math.Min(amount + delta, held));
-            main.GetWidgetHelper().SetText("txt_amount", $"x{amount}").SetText("txt_price", $"{Price:N0}")
+            main.GetWidgetHelper().SetText("txt_amount", $"x{amount}").SetPrice("btn_sell", KZMType.Gold, Price)
                 .SetButtonEnable("btn_minus", amount > 1).SetButtonEnable("btn_plus", amount < held);
         }
 
@@ -176,7 +171,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         upgrade.main.Active = false;
         Begin();
         capacity.Build(work);
-        tab[Math.Max(0, select_tab)].Set(true, notify: false);
+        tab.onSelect = SelectTab;
         SelectTab(Math.Max(0, select_tab));
     }
 
@@ -192,14 +187,10 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         else OnClose();
     }
 
-    public void OnSelectTab(Toggle toggle)
-    {
-        if (toggle.Value) SelectTab(StringUtility.GetIndex(toggle.Name));
-    }
-
     public void SelectTab(int index)
     {
         select_tab = index;
+        tab.Show(index);
         sell.Close();
         list.Build(work.GetInventory()!, reset: true, index);
     }

@@ -11,7 +11,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
 {
     const int Refinery = 51021, Gold = (int)KZMType.Gold;
 
-    public Toggle[] tab = [];
+    public UITabs tab = null!;
     public SERVICE service = new();
     public SceneObject empty = null!, sort_panel = null!;
     /// <summary>The lines of the list of orders, as many as the longer tab needs.</summary>
@@ -126,7 +126,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     public void Open(int select_tab)
     {
         sort_panel.Active = factory_option.Active = factory_upgrade.Active = factory_upgrade_info.Active = false;
-        Widgets.SetActive("img_refinery_lock", !HasRefinery());
+        tab.onSelect = SelectTab;
+        tab.SetLock(1, HasRefinery() ? null : Localization.Get("288"));
         SelectTab(HasRefinery() ? select_tab - 1 : 0);
         Begin();
     }
@@ -158,23 +159,11 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     public void TabNoticeSetting() =>
         Widgets.SetActive("img_notice_0", service.Notices.Any()).SetActive("img_notice_1", HasRefinery() && factory.Notices.Any());
 
-    public void OnSelectTab(Toggle item)
-    {
-        if (!item.Value) return;
-        if (item == tab[0] || HasRefinery()) SelectTab(Array.IndexOf(tab, item));
-        else
-        {
-            UIToast.Message(Localization.Get("288"));
-            tab[0].Set(true, notify: false);
-        }
-    }
-
     public void SelectTab(int index)
     {
         current?.RefreshNotice();
         current = index == 0 ? service : factory;
-        (service.main.Active, factory.main.Active) = (index == 0, index != 0);
-        tab[index].Set(true, notify: false);
+        tab.Show(index);
         TabNoticeSetting();
         CurrentSetting();
     }

@@ -36,7 +36,7 @@ public class SceneTownWidget : Component
     {
         if (list.TryGetValue(target, out var shown) && shown != null && shown.Name == name) return shown;
         Remove(target);
-        if ((Add(name) ?? Rent(Folder + "cutscene/", name, ui_cutscene)) is not { } widget) return null;
+        if (Add(name) is not { } widget) return null;
         list[target] = widget;
         (widget.target, widget.pivot, widget.onClick) = (target, pivot, onClick);
         widget.Follow();
@@ -52,7 +52,13 @@ public class SceneTownWidget : Component
     }
 
     /// <summary>A bubble that belongs to nothing: the caller places it and gives it back.</summary>
-    public NPCWidget? Add(string name) => Rent(Folder, name, ui);
+    public NPCWidget? Add(string name)
+    {
+        var widget = Rent(Folder, name, ui);
+        if (widget == null) widget = Rent(Folder + "cutscene/", name, ui_cutscene);
+        if (widget == null) Awaited.Missing("bubble", name);
+        return widget;
+    }
 
     NPCWidget? Rent(string folder, string name, SceneObject parent)
     {

@@ -2,4 +2,5 @@
 /// <param name="Photo">The id of a profile photo.</param>
 /// <param name="TownRank">0 shows none.</param>
 /// <param name="ClanMark">The ids of style, symbol and pattern, and the position of the colour row.</param>
-public sealed record PlayerCard(string Name, int Level, int Photo, int TownRank = 0, IReadOnlyList<int>? ClanMark = null);
+public sealed record PlayerCard(
+    string Name, int Level, int Photo, int TownRank = 0, IReadOnlyList<int>? ClanMark = null);

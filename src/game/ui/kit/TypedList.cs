@@ -1,6 +1,6 @@
 using Engine;
 
-/// <summary>The items of a <c>list</c> element. Only those in view have a row, so a row is filled whole each time.</summary>
+/// <summary>The items of a <c>list</c> element. Rows are used again, so each is filled whole every time.</summary>
 public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
 {
     List<T> _all = [], _shown = [];

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A model inside a popup (the template ModelView), as large as fits. The player turns it by dragging.</summary>
+/// <summary>A model inside a popup (the template ModelView), which the player turns by dragging.</summary>
 public class UIModelView : Component
 {
     const float DegreesPerPixel = .6f, Room = 1.12f;
@@ -18,7 +18,7 @@ public class UIModelView : Component
     SceneObject? _stage, _table;
     Texture? _picture;
 
-    /// <summary>Shows a model of content/models, until the view is hidden. The caller may dress it and play clips.</summary>
+    /// <summary>Shows a model until the view is hidden. The caller may dress it and play clips.</summary>
     public Model Show(string source)
     {
         var model = Model.Make(source);
@@ -26,7 +26,7 @@ public class UIModelView : Component
         return model;
     }
 
-    /// <summary>Shows an object with all models below it. It is the view's from now on, and is destroyed with the stage.</summary>
+    /// <summary>Shows an object with all models below it. The view destroys it when it is hidden.</summary>
     public void Show(SceneObject subject)
     {
         Clear();
@@ -70,7 +70,8 @@ public class UIModelView : Component
         if (picture.Canvas != null) picture.Canvas.LayoutNow();
         var pixels = Vector2.Max(Vector2.One, picture.Size * Screen.Height / Canvas.Height);
         picture.Texture = _picture = new("model view", (int)pixels.X, (int)pixels.Y);
-        var camera = new SceneObject("camera", stage).Add(new Camera { Mask = 1u << Layers.Preview, Target = _picture });
+        var camera = new SceneObject("camera", stage)
+            .Add(new Camera { Mask = 1u << Layers.Preview, Target = _picture });
 
         // However it is turned, the model stays within an upright cylinder.
         float width = new Vector2(size.X, size.Z).Length();

@@ -13,7 +13,7 @@ public class UITabs : Component
     public SceneObject[] pages = [];
     /// <summary>How many tabs are seen at a time; 0 for all.</summary>
     public int at_a_time;
-    /// <summary>The buttons that leaf through a long strip. Their "mark" says that a tab on that side has one.</summary>
+    /// <summary>The buttons that leaf through a long strip. Each is marked when a tab on its side is.</summary>
     public SceneObject? previous, next;
 
     /// <summary>Hears of the tab that the player, or <see cref="Select"/>, has chosen.</summary>
@@ -24,11 +24,16 @@ public class UITabs : Component
 
     public int Current { get; private set; } = None;
 
-    public IReadOnlyList<Toggle> Tabs => field ??= [.. Object.Children.Select(tab => tab.Get<Toggle>()).OfType<Toggle>()];
+    public IReadOnlyList<Toggle> Tabs =>
+        field ??= [.. Object.Children.Select(tab => tab.Get<Toggle>()).OfType<Toggle>()];
 
     protected override void Awake()
     {
-        foreach (var (index, tab) in Tabs.Index()) tab.Change.Add(() => OnToggle(index));
+        foreach (var (index, tab) in Tabs.Index())
+            tab.Change.Add(() =>
+            {
+                if (tab.Value) Choose(index);
+            });
     }
 
     public void Select(int index)
@@ -67,9 +72,9 @@ public class UITabs : Component
         if (first >= 0 && first < Tabs.Count) LeafTo(first);
     }
 
-    void OnToggle(int index)
+    /// <summary>Selects a tab as a tap does: not if it is locked.</summary>
+    public void Choose(int index)
     {
-        if (!Tabs[index].Value) return;
         if (_refusals.GetValueOrDefault(index) is not { } refusal)
         {
             Select(index);

@@ -12,7 +12,7 @@ public static partial class WidgetSetters
 
     extension<T>(T self) where T : INamedWidgets
     {
-        /// <summary>Has a label or a bar count down by itself, until it is given a text, a value or another end.</summary>
+        /// <summary>Has a label or a bar count down by itself, until it is set to something else.</summary>
         public T SetCountdown(string key, Deadline end, Action? onEnd = null, Func<TimeSpan, string>? wording = null) =>
             self.With<T, Widget>(key, widget => widget.Object.GetOrAdd<UICountdown>().Run(end, onEnd, wording));
 
@@ -49,7 +49,8 @@ public static partial class WidgetSetters
         {
             if (Tables.deco_scores.Find(row => row.rank == rank) is not { } found) return self.SetActive(key, false);
             return self.SetActive(key, true).Within(key, badge => badge.SetText("txt_town_rank", found.name)
-                .SetAtlasImage("img_rank_back", found.back_resource).SetAtlasImage("img_rank_front", found.front_resource));
+                .SetAtlasImage("img_rank_back", found.back_resource)
+                .SetAtlasImage("img_rank_front", found.front_resource));
         }
 
         /// <summary>The template ClanMark, from the four numbers of a mark; without them it is hidden.</summary>
@@ -66,7 +67,8 @@ public static partial class WidgetSetters
         }
     }
 
-    static string PortraitOf(int photo) => Tables.profile_photos.Find(row => row.id == photo)?.resource ?? UnknownPortrait;
+    static string PortraitOf(int photo) =>
+        Tables.profile_photos.Find(row => row.id == photo)?.resource ?? UnknownPortrait;
 
     static Color ClanColor(int index) => ColorPool.Instance.clan.color_list.Get(index, Color.White);
 }

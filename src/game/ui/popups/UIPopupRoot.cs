@@ -39,7 +39,12 @@ public class UIPopupRoot : Component
     /// <summary>Switches a popup on and gives its component, to be filled and opened by the caller; null when there is no such popup.</summary>
     public static T? Activate<T>(string name) where T : Component
     {
-        if (Instance == null || Instance.Find(name)?.Get<T>() is not { } popup) return null;
+        if (Instance == null) return null;
+        if (Instance.Find(name)?.Get<T>() is not { } popup)
+        {
+            Awaited.Missing(typeof(T).Name, name);
+            return null;
+        }
         popup.Object.Active = true;
         Instance.Raise(popup.Object);
         return popup;
@@ -50,7 +55,7 @@ public class UIPopupRoot : Component
     {
         if (Find(name) is not { } popup)
         {
-            Log.Warning($"There is no popup '{name}'");
+            Awaited.Missing("popup", name);
             return null;
         }
         popup.Active = true;

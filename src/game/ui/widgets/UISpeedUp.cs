@@ -8,26 +8,32 @@ public class UISpeedUp : Component
     public Slider bar = null!;
     public Label label = null!, price = null!;
 
-    long end, duration, _secondsShown;
+    Deadline deadline = Over;
+    long _secondsShown;
     Action? skip, onEnd;
 
-    long Remaining => Math.Max(0, end - SyncTimeControl.Instance.date_time_now);
-    int Price => TimeControl.Instance.toCash(Remaining);
+    static Deadline Over => Deadline.ServerTicks(0, TimeSpan.Zero);
+    int Price => TimeControl.Instance.toCash(deadline.Left.Ticks);
 
     /// <param name="end">In ticks of the server's clock, like the duration.</param>
     /// <param name="skip">The cash has been paid: the saved end must become now.</param>
     /// <param name="onEnd">Runs once when the time is up, by waiting or by paying.</param>
-    public void Show(long end, long duration, Action skip, Action? onEnd = null) =>
-        (this.end, this.duration, this.skip, this.onEnd, _secondsShown) = (end, duration, skip, onEnd, -1);
+    public void Show(long end, long duration, Action skip, Action? onEnd = null)
+    {
+        deadline = Deadline.ServerTicks(end, new TimeSpan(duration));
+        this.skip = skip;
+        this.onEnd = onEnd;
+        _secondsShown = -1;
+    }
 
     protected override void Update()
     {
-        long seconds = (Remaining + TimeSpan.TicksPerSecond - 1) / TimeSpan.TicksPerSecond;
-        if (skip == null || seconds == _secondsShown) return;
-        _secondsShown = seconds;
-        bar.Value = 1 - (float)Remaining / Math.Max(1, duration);
-        (label.Text, price.Text) = (StringUtility.toTime(seconds * TimeSpan.TicksPerSecond), $"{Price:N0}");
-        if (seconds > 0) return;
+        if (skip == null || deadline.SecondsLeft == _secondsShown) return;
+        _secondsShown = deadline.SecondsLeft;
+        bar.Value = deadline.Progress;
+        label.Text = UICountdown.TwoUnits(TimeSpan.FromSeconds(_secondsShown));
+        price.Text = $"{Price:N0}";
+        if (_secondsShown > 0) return;
         skip = null;
         onEnd?.Invoke();
     }
@@ -38,9 +44,9 @@ public class UISpeedUp : Component
         if (skip == null) return;
         Cash.AskToFinish(cash, () =>
         {
-            if (skip == null || Remaining == 0) return;
+            if (skip == null || deadline.IsOver) return;
             Cash.Spend(cash, "즉시완료", 0, this);
-            end = 0;
+            deadline = Over;
             skip();
         });
     }

@@ -1,0 +1,62 @@
+using System.Text.RegularExpressions;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>Every popup, page, bubble and badge that the game names is built, or awaited.</summary>
+static partial class NameCheck
+{
+    [GeneratedRegex("""
+        (?: (?:UIPopupRoot(?:\.Instance)? | Popups) \.\w+ (?:<[\w.]+>)?
+          | UIPageManager\.Instance\.\w*Open | UIFeatureButton\.Exists | \w*Popup\w* | OpenOnline | OpenOrTell
+        ) \("(?<name>\w+)"[,)]
+        """, RegexOptions.IgnorePatternWhitespace)]
+    private static partial Regex ScreenOpened { get; }
+
+    // A constant, a table or an arm of a switch that holds a popup's name for later.
+    // Constants named "...Key" or in capitals hold other things.
+    [GeneratedRegex("""(?:(?<!\b[A-Z_0-9]+|Key) =|=>|[?:]|^\s*new\(.*,) "(?<name>town_\w+)"(?! *[+=:]| *or )""")]
+    private static partial Regex ScreenKept { get; }
+
+    [GeneratedRegex("""\bscreen="(?<name>\w+)""")]
+    private static partial Regex ScreenInLayout { get; }
+
+    [GeneratedRegex("""(?:SceneTownWidget\.Instance|Bubbles)\.Add\w*(?:<[\w.]+>)?\("(?<name>\w+)"[,)]""")]
+    private static partial Regex BubbleShown { get; }
+
+    [GeneratedRegex("""BadgeBuilder\.(?:Check|Find)\("(?<name>\w+)"\)""")]
+    private static partial Regex BadgeAsked { get; }
+
+    [Check("names")]
+    static IEnumerable<object> Run()
+    {
+        var canvas = Layouts.Open();
+        GameDatabase.Instance.Initialize();
+        BadgeBuilder.Init();
+        var screens = Layouts.Screens.Select(screen => screen.Name).ToList();
+        var bubbles = Resources.FilesIn("layouts/bubbles", ".xml")
+            .Select(file => Path.GetFileNameWithoutExtension(file));
+        // The places that gains fly to have names of the same form.
+        var kept = Sources.InCode(ScreenKept).Where(asked => canvas.Object.FindDeep(asked.Text) == null);
+        var named = Sources.InCode(ScreenOpened).Concat(kept).Concat(Sources.InLayouts(ScreenInLayout));
+        return
+        [
+            .. Unknown("popup or page", named, screens),
+            .. Unknown("bubble", Sources.InCode(BubbleShown), [.. bubbles]),
+            .. Unknown("badge", Sources.InCode(BadgeAsked), [.. NamesIn(BadgeBuilder.root)]),
+        ];
+    }
+
+    static IEnumerable<string> NamesIn(Badge node) => node.childs.SelectMany(NamesIn).Append(node.name);
+
+    static IEnumerable<Fault> Unknown(string kind, IEnumerable<Fault> named, List<string> built)
+    {
+        var known = built.Concat(Awaited.Names).ToHashSet();
+        return named.Where(asked => !known.Contains(asked.Text)).Select(asked => asked with
+        {
+            Text = $"no {kind} '{asked.Text}'{Fault.Near(asked.Text, known)}; one that is still to come "
+                + $"gets a line in content/{Awaited.FileName}",
+        });
+    }
+}

@@ -1,0 +1,18 @@
+using System.Text.RegularExpressions;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>Each place in the game's files that fits a pattern, with its group "name" as the text.</summary>
+static class Sources
+{
+    public static IEnumerable<Fault> InCode(Regex pattern) =>
+        In(Path.Combine(Session.Project, "src", "game"), "*.cs", pattern);
+    public static IEnumerable<Fault> InLayouts(Regex pattern) => In(Resources.Root, "*.xml", pattern);
+
+    static IEnumerable<Fault> In(string folder, string files, Regex pattern) =>
+        from file in Directory.EnumerateFiles(folder, files, SearchOption.AllDirectories)
+        from line in File.ReadLines(file).Index()
+        from match in pattern.Matches(line.Item)
+        select new Fault(Path.GetRelativePath(Session.Project, file), line.Index + 1, "", match.Groups["name"].Value);
+}
