@@ -59,7 +59,7 @@ static class TownRanks
     public static DecoScoreData At(this List<DecoScoreData> ladder, int rank) =>
         ladder.FindLast(row => row.rank <= rank) ?? ladder[0];
 
-    /// <summary>The two layers of an emblem are called after it: NAME_back and NAME_front.</summary>
-    public static UIWidgetHelper SetEmblem(this UIWidgetHelper widgets, string name, DecoScoreData rank) =>
-        widgets.SetAtlasImage($"{name}_back", rank.back_resource).SetAtlasImage($"{name}_front", rank.front_resource);
+    /// <summary>The second layer is named like the first, with "front" for "back".</summary>
+    public static UIWidgetHelper SetEmblem(this UIWidgetHelper widgets, string back, DecoScoreData rank) => widgets
+        .SetAtlasImage(back, rank.back_resource).SetAtlasImage(back.Replace("_back", "_front"), rank.front_resource);
 }

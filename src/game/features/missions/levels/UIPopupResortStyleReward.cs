@@ -76,7 +76,7 @@ public class UIPopupResortStyleReward : UIPopupBase
         Begin();
     }
 
-    public void IconSetting(DecoScoreData data) => Widgets.SetEmblem("img_tier", data).SetText("txt_title", data.name);
+    public void IconSetting(DecoScoreData data) => Widgets.SetEmblem("img_tier_back", data).SetText("txt_title", data.name);
 
     IEnumerator _Play(DecoScoreData next)
     {

@@ -41,8 +41,8 @@ public class UIPopupResortStyleUp : UIPopupBase
     }
 
     public void FillData(DecoScoreData prev, DecoScoreData next) => Widgets
-        .SetEmblem("img_current", prev).SetText("txt_current", prev.name)
-        .SetEmblem("img_next", next).SetText("txt_next", next.name);
+        .SetEmblem("img_current_back", prev).SetText("txt_current", prev.name)
+        .SetEmblem("img_next_back", next).SetText("txt_next", next.name);
 
     public void AnimPlay()
     {

@@ -97,11 +97,7 @@ public abstract partial class StorySetPopup
 
         public bool IsLockTab(int index) => index > 0 && Missions.Find(_set.missions[index - 1]) != null;
 
-        public void Build(StoryMissionData set)
-        {
-            _set = set;
-            main.Active = true;
-        }
+        public void Build(StoryMissionData set) => _set = set;
 
         public void SelectTab(int index)
         {

@@ -40,7 +40,7 @@ public abstract partial class StorySetPopup : UIPopup
     public override void Open()
     {
         AutoSelect = true;
-        info.main.Active = false;
+        ShowPage(false);
         list.Open();
         StopRoutines();
         StartRoutine(_GoCenter());
@@ -72,10 +72,17 @@ public abstract partial class StorySetPopup : UIPopup
         else if (IsPreviousPlaying(set)) UIToast.Message(Localization.Get("882"));
         else
         {
+            ShowPage(true);
             info.Build(set);
             int open = set.missions.FindIndex(id => Missions.Find(id) != null);
             SelectTab(open >= 0 ? open : set.missions.Count - 1);
         }
+    }
+
+    void ShowPage(bool shown)
+    {
+        info.main.Active = shown;
+        list.main.Object.Active = !shown;
     }
 
     public void SelectTab(int index) => info.SelectTab(index);
@@ -94,7 +101,7 @@ public abstract partial class StorySetPopup : UIPopup
 
     public void OnMissionInfoClose()
     {
-        info.main.Active = false;
+        ShowPage(false);
         list.Refill();
     }
 

@@ -67,12 +67,12 @@ public class UIPopupTownRank : UIPopup
         var held = Ladder.At(Rank);
         int gained = Math.Max(0, UserHelper.GetTownExp(currentMapIndex) - held.exp);
         bool top = held.exp_total < 1;
-        info.GetWidgetHelper().SetEmblem("img_icon", held).SetText("txt_name", held.name)
+        info.GetWidgetHelper().SetEmblem("img_icon_back", held).SetText("txt_name", held.name)
             .SetImageFill("img_gauge", top ? 0 : MathF.Min(1, gained / (float)held.exp_total))
             .SetText("txt_exp", top ? Localization.Get("218") : $"{gained:N0}/{held.exp_total:N0}");
     }
 
-    void Paint(UIWidgetHelper row, DecoScoreData data) => row.SetEmblem("img_icon", data).SetText("txt_name", data.name)
+    void Paint(UIWidgetHelper row, DecoScoreData data) => row.SetEmblem("img_icon_back", data).SetText("txt_name", data.name)
         .SetActive("img_complete", data.rank < Rank).SetActive("img_now", data.rank == Rank);
 }
 
@@ -85,7 +85,7 @@ public class UIPopupTownRankup : UIPopup
     {
         var ladder = GameDatabase.Instance.deco_scores;
         var held = ladder.At(UserHelper.GetTownRank());
-        Widgets.SetEmblem("img_current", held).SetText("txt_current", held.name)
+        Widgets.SetEmblem("img_current_back", held).SetText("txt_current", held.name)
             .SetText("txt_next", ladder.At(held.rank + 1).name);
         Begin();
         BGMManager.Instance.SpecialBGMVolumeDown();
@@ -114,7 +114,7 @@ public class UIPopupTownRankupReward : UIPopupBase
     public void Open()
     {
         var held = GameDatabase.Instance.deco_scores.At(UserHelper.GetTownRank());
-        Widgets.SetEmblem("img_tier", held);
+        Widgets.SetEmblem("img_tier_back", held);
         StopRoutines();
         StartRoutine(Play(held));
         Begin();
