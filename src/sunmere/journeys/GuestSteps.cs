@@ -33,8 +33,14 @@ static class GuestSteps
     [Step("expect a guest in state _")]
     static void ExpectState(NPCFSMStateType type) => InState(type);
 
-    [Step("look at a guest in state _")]
-    static void LookAtGuest(NPCFSMStateType type) => LookAt(InState(type));
+    /// <summary>Sets a case up: one who has nothing else to do stands there, and stays for a while.</summary>
+    [Step("have a guest at _")]
+    static void Place(Vector2 place)
+    {
+        var guest = InState(NPCFSMStateType.MOVE);
+        guest.movement.Warp(new(place.X, 0, place.Y), reach: 2);
+        guest.SetState(new NPCFSMStateIdleOnBeach());
+    }
 
     [Step("expect _ seated in _")]
     static void ExpectSeated(int count, string building)

@@ -172,13 +172,14 @@ public partial class ActionGuestAdvertisment : ActionBase
     }
 
     bool CanOffer(NPCGuest? guest) =>
-        guest != null && !guest.busy && guest.HasValue(GuestOrder.Building) && Find(guest) == null;
+        guest != null && !guest.busy && guest.HasValue(GuestKey.Building) && Find(guest) == null;
 
     public ITEM? Find(NPCGuest guest) => list.Find(item => item.guest == guest);
 
     void AddGuest(long tick)
     {
-        if (CollectGuest().GetRandom() is not { guest: { } guest } seat) return;
+        // A VIP is not talked to by a tap, and offers nothing.
+        if (CollectGuest().GetRandom() is not { guest: { touch_to_talk: true } guest } seat) return;
         var item = new ITEM(guest, seat, adv.data_rank, adv.data_index, data!, tick);
         long index = seat.work.building.Index;
         int slot = seat.GetIndex();

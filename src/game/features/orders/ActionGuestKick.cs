@@ -30,10 +30,10 @@ public class ActionGuestKick : ActionBase
 
     /// <summary>Writes the wait into the player's record, in place of the guest's order.</summary>
     public static void Save(int map, int guest, long end) => Archive.Instance.GuestAddEvent(
-        UserHelper.GetGuest(map), guest, UserHelper.data_creator.AddInstance().AddNumber(GuestOrder.Kick, end));
+        UserHelper.GetGuest(map), guest, UserHelper.data_creator.AddInstance().AddNumber(GuestKey.Kick, end));
 
     /// <summary>0 for an event that is no wait.</summary>
-    public static long EndOf(USER.Guest.EVENT saved) => saved.data.GetLong(GuestOrder.Kick) ?? 0;
+    public static long EndOf(USER.Guest.EVENT saved) => saved.data.GetLong(GuestKey.Kick) ?? 0;
 
     public void Add(NPCGuest guest)
     {
@@ -44,7 +44,7 @@ public class ActionGuestKick : ActionBase
 
     void Hold(NPCGuest guest, long end)
     {
-        guest.AddValue(GuestOrder.Kick, $"{end}");
+        guest.AddValue(GuestKey.Kick, $"{end}");
         guest.SetState(new NPCFSMStateKick(end));
         guest.busy = true;
         list.Add(guest);
@@ -54,7 +54,7 @@ public class ActionGuestKick : ActionBase
     public void Remove(NPCGuest guest)
     {
         if (!list.Remove(guest)) return;
-        guest.RemoveValue(GuestOrder.Kick);
+        guest.RemoveValue(GuestKey.Kick);
         guest.busy = false;
         Archive.Instance.GuestRemoveEvent(guest.ID);
     }
@@ -75,8 +75,8 @@ public class ActionGuestKick : ActionBase
         for (int i = 0; i < list.Count; i++)
         {
             var guest = list[i];
-            if (guest == null || !guest.HasValue(GuestOrder.Kick)) list.RemoveAt(i);
-            else if (GuestHelper.GetScriptDataLong(guest, GuestOrder.Kick) <= tick) Remove(guest);
+            if (guest == null || !guest.HasValue(GuestKey.Kick)) list.RemoveAt(i);
+            else if (GuestHelper.GetScriptDataLong(guest, GuestKey.Kick) <= tick) Remove(guest);
             else continue;
             return;
         }

@@ -86,13 +86,13 @@ public partial class ActionGuestRequest
     static ServiceSlotBase? SeatToOrderFrom(int id)
     {
         var guest = SceneTown.Instance.guest.Find(id);
-        if (guest == null || guest.busy || !long.TryParse(guest.GetValue(GuestOrder.Building), out long index)) return null;
+        if (guest == null || guest.busy || !long.TryParse(guest.GetValue(GuestKey.Building), out long index)) return null;
         if (FindOrderBuilding(index) is not { } work) return null;
         ServiceSlotBase? own = null;
         foreach (var seat in work.slots)
         {
             if (seat.guest == null) continue;
-            if (seat.guest.HasValue(GuestOrder.Doing)) return null;
+            if (seat.guest.HasValue(GuestKey.Order)) return null;
             if (seat.guest == guest && seat.play) own = seat;
         }
         return own;

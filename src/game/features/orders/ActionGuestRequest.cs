@@ -85,8 +85,8 @@ public partial class ActionGuestRequest : ActionBase
     static void ForgetOrder(NPCGuest? guest)
     {
         if (guest == null) return;
-        guest.RemoveValue(GuestOrder.Doing);
-        guest.RemoveValue(GuestOrder.Done);
+        guest.RemoveValue(GuestKey.Order);
+        guest.RemoveValue(GuestKey.Served);
     }
 
     public ITEM? FindDoing(long id, int slot) => doing.Find(item => item.id == id && item.slot == slot);
@@ -124,8 +124,8 @@ public partial class ActionGuestRequest : ActionBase
 
     void Place(BuildingWorkServiceBase work, int slot, NPCGuest guest, List<Item> goods)
     {
-        guest.AddValue(GuestOrder.Doing, GuestOrder.Write(goods));
-        guest.RemoveValue(GuestOrder.Done);
+        guest.AddValue(GuestKey.Order, GuestOrder.Write(goods));
+        guest.RemoveValue(GuestKey.Served);
         guest.busy = true;
         new GuestOrder(SceneTown.map_id, guest.ID, work.building.Index, goods).Save(slot);
         AddDoing(work, slot, goods);
@@ -154,10 +154,10 @@ public partial class ActionGuestRequest : ActionBase
         var seat = item.Seat;
         if (seat == null || seat.guest == null) return;
         var guest = seat.guest;
-        guest.RemoveValue(GuestOrder.DoingKickTime);
+        guest.RemoveValue("GuestOrder_Doing_KickTime");
         if (UserHelper.GetRank() < TownGlobalSetting.Instance.service.guest_exit_after_completing_orders_from_rank) return;
         seat.SetPlayTime(SecondsToLeave);
-        guest.AddValue(GuestOrder.Done, $"{TimeControl.Instance.AddMinute(MinutesOfRest)}");
+        guest.AddValue(GuestKey.Served, $"{TimeControl.Instance.AddMinute(MinutesOfRest)}");
     }
 
     /// <summary>The order is off, without pay.</summary>
@@ -190,9 +190,9 @@ public partial class ActionGuestRequest : ActionBase
     {
         var saved = UserHelper.GetGuest(User.current).events.Find(pending => pending.id == guest.ID);
         if (saved == null || GuestOrder.Of(saved, SceneTown.map_id) is not { } order) return false;
-        if (!int.TryParse(saved.data.GetString(GuestOrder.Slot), out int slot)) return false;
+        if (!int.TryParse(saved.data.GetString(GuestKey.Slot), out int slot)) return false;
         if (FindOrderBuilding(order.BuildingIndex) is not { } work || work.slots.Get(slot) is not { npc: null }) return false;
-        foreach (string key in (ReadOnlySpan<string>)[GuestOrder.Doing, GuestOrder.Building, GuestOrder.Slot])
+        foreach (string key in (ReadOnlySpan<string>)[GuestKey.Order, GuestKey.Building, GuestKey.Slot])
             guest.AddValue(key, saved.data.GetString(key)!);
         work.Batch(guest, slot);
         guest.busy = true;

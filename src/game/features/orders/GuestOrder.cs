@@ -7,10 +7,6 @@ namespace TOWN;
 /// </summary>
 public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<Item> Goods)
 {
-    // The keys of a guest's event, and of the values that the guest carries in town.
-    public const string Building = "Building_Index", Slot = "Building_Slot", Doing = "GuestOrder_Doing";
-    public const string Done = "GuestOrder_Done", DoingKickTime = "GuestOrder_Doing_KickTime", Kick = "GuestKick";
-
     public int BuildingId => UserHelper.GetTown(Map).FindBuildingServiceId(BuildingIndex);
     public BuildingServiceData? Service => GameDatabaseSearch.Building(BuildingId) as BuildingServiceData;
     public bool IsOnShownMap => Map == SceneTown.map_id;
@@ -20,15 +16,15 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
     public ActionGuestRequest.ITEM? Running => IsOnShownMap ? ActionGuestRequest.Instance.FindByGuest(GuestId) : null;
 
     /// <summary>False once it has been served or refused, so that a second click finds nothing to do.</summary>
-    public bool IsOpen => Events(Map).Exists(saved => saved.id == GuestId && saved.data.GetString(Doing) == Write(Goods));
+    public bool IsOpen => Events(Map).Exists(saved => saved.id == GuestId && saved.data.GetString(GuestKey.Order) == Write(Goods));
 
     public static List<USER.Guest.EVENT> Events(int map) => UserHelper.GetGuest(map).events;
 
     public static IEnumerable<GuestOrder> AllOf(int map) => Events(map).Select(saved => Of(saved, map)).OfType<GuestOrder>();
 
     /// <summary>Null for an event that is no order.</summary>
-    public static GuestOrder? Of(USER.Guest.EVENT saved, int map) => saved.data.GetString(Doing) is { } goods
-        ? new(map, saved.id, long.TryParse(saved.data.GetString(Building), out long index) ? index : 0, Read(goods))
+    public static GuestOrder? Of(USER.Guest.EVENT saved, int map) => saved.data.GetString(GuestKey.Order) is { } goods
+        ? new(map, saved.id, long.TryParse(saved.data.GetString(GuestKey.Building), out long index) ? index : 0, Read(goods))
         : null;
 
     /// <summary>"[33018,1][33001,2]"</summary>
@@ -40,9 +36,9 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
     public void Save(int slot)
     {
         var data = UserHelper.data_creator.AddInstance()
-            .AddString(Building, $"{BuildingIndex}")
-            .AddString(Slot, $"{slot}")
-            .AddString(Doing, Write(Goods));
+            .AddString(GuestKey.Building, $"{BuildingIndex}")
+            .AddString(GuestKey.Slot, $"{slot}")
+            .AddString(GuestKey.Order, Write(Goods));
         Archive.Instance.GuestAddEvent(UserHelper.GetGuest(Map), GuestId, data);
     }
 

@@ -112,7 +112,8 @@ public sealed record OrderDelivery
     {
         guest.busy = true;
         if (SceneTownWidget.Instance.Add("service_request_complete") is not NPCServiceStart widget) return;
-        widget.Object.Position = seat._transform.WorldPosition;
+        widget.pivot = seat._transform;
+        widget.Follow();
         widget.Clear().AddList(flying).SetPoint(seat._transform).SetComplete(Thank).Play();
 
         void Thank()
@@ -130,7 +131,12 @@ public sealed record OrderDelivery
         if (!string.IsNullOrEmpty(work.GetString("close_rewards"))) return;
         int sales = (work.GetInt("close_sales") ?? 0) + 1;
         work.AddNumber("close_sales", sales);
-        if (sales >= step.sale_count) work.AddString("close_rewards", GuestOrder.Write(BuildingWorkServiceBuilding.DrawCloseRewards(step)));
+        if (sales >= step.sale_count)
+        {
+            var rewards = BuildingWorkServiceBuilding.DrawCloseRewards(step)
+                .Concat(BuildingWorkServiceBuilding.DrawEventRewards(step.sale_count));
+            work.AddString("close_rewards", GuestOrder.Write(Item.Merge([.. rewards])));
+        }
         Archive.Instance.WorkUpdate(order.BuildingIndex);
     }
 }

@@ -19,11 +19,13 @@ public partial class UIPopupGuest : UIPopupBase
     public ADVERTISEMENT advertisement = new();
     public KICK kick = new();
     public REQUEST request = new();
-    public UINudgeHint request_nudge = new(settings => settings.distinct_service);
+    public UINudge? nudge;
     /// <summary>The order has been served and the popup is closing.</summary>
     [Runtime] public bool IsWaitClose;
 
     readonly LIST list = new();
+
+    UINudgeHint request_nudge => field ??= new(settings => settings.distinct_service) { main = nudge };
 
     /// <param name="id">The guest's number; a negative one stands for the first who wants something.</param>
     public void Open(long id)

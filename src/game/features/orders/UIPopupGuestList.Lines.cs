@@ -67,7 +67,7 @@ public partial class UIPopupGuestList
             datas = [];
             var events = GuestOrder.Events(map);
             if (map == SceneTown.map_id) datas.Add(AddChild(TYPE.ADVERTISEMENT, null));
-            foreach (var saved in events.Where(saved => saved.data.ContainsKey(GuestOrder.Doing)).OrderByDescending(GetRequestSortValue))
+            foreach (var saved in events.Where(saved => saved.data.ContainsKey(GuestKey.Order)).OrderByDescending(GetRequestSortValue))
                 datas.Add(AddChild(TYPE.ORDER, saved));
             foreach (var saved in events.Where(saved => ActionGuestKick.EndOf(saved) >= Now))
                 datas.Add(AddChild(TYPE.KICK, saved));
@@ -96,7 +96,7 @@ public partial class UIPopupGuestList
         /// <summary>Puts a guest's wait in a line's place.</summary>
         public void ChangeKick(DATA line, int guest)
         {
-            var wait = GuestOrder.Events(current_map_id).Find(saved => saved.id == guest && saved.data.ContainsKey(GuestOrder.Kick));
+            var wait = GuestOrder.Events(current_map_id).Find(saved => saved.id == guest && saved.data.ContainsKey(GuestKey.Kick));
             if (wait != null) Replace(line, AddChild(TYPE.KICK, wait));
         }
 

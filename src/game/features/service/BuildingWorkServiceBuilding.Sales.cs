@@ -31,7 +31,7 @@ public partial class BuildingWorkServiceBuilding
         step.rewards.Concat(step.bonus_rewards.Where(bonus => bonus.v3 >= Dice.Range(0, 100)))
             .Select(reward => new Item(reward.v0, Dice.Range(reward.v1, reward.v2 + 1)));
 
-    static IEnumerable<Item> DrawEventRewards(int goal) =>
+    public static IEnumerable<Item> DrawEventRewards(int goal) =>
         SceneTownReward.Instance != null ? SceneTownReward.Instance.ServiceComplete(goal, Dice.Range(0, 100)) : [];
 
     void AddCloseRewards(IEnumerable<Item> rewards)

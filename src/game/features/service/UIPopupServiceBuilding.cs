@@ -116,6 +116,7 @@ public class UIPopupServiceUpgradeQuickTime : UIPopupServiceBuildingComplete
     public override void Open(BuildingWorkServiceBuilding work)
     {
         base.Open(work);
+        time.onLog = work.LogSpeedUp;
         time.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime, OnClose);
     }
 }

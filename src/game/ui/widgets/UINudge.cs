@@ -51,7 +51,6 @@ public class UINudge : Component
 
 /// <summary>A popup's hold on its finger, which may be gone.</summary>
 /// <param name="levels">Picks the popup's range of levels.</param>
-[Record]
 public class UINudgeHint(Func<TownNudge, TownNudge.DISTINCT> levels)
 {
     /// <summary>Seconds after opening: the window has grown to its place by then.</summary>

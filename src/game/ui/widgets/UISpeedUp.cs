@@ -8,6 +8,9 @@ public class UISpeedUp : Component
     public Slider bar = null!;
     public Label label = null!, price = null!;
 
+    /// <summary>Tells the log of the cash that was paid, where the usual entry does not say enough.</summary>
+    [Runtime] public Action<int>? onLog;
+
     Deadline deadline = Over;
     long _secondsShown;
     Action? skip, onEnd;
@@ -45,7 +48,9 @@ public class UISpeedUp : Component
         Cash.AskToFinish(cash, () =>
         {
             if (skip == null || deadline.IsOver) return;
-            Cash.Spend(cash, "즉시완료", 0, this);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: cash);
+            if (onLog != null) onLog(cash);
+            else Cash.Log(cash, "즉시완료", 0, this);
             deadline = Over;
             skip();
         });

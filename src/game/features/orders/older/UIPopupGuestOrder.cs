@@ -9,9 +9,11 @@ public class UIPopupGuestOrder : UIPopup
     /// <summary>Its children are the slots of the goods.</summary>
     public SceneObject parent = null!;
     public SceneObject service_button = null!;
-    public UINudgeHint nudge = new(settings => settings.distinct_service);
+    public UINudge? nudge;
 
     GuestOrder? item;
+
+    UINudgeHint Hint => field ??= new(settings => settings.distinct_service) { main = nudge };
 
     /// <summary>Shows the oldest running order.</summary>
     public override void Open()
@@ -27,8 +29,9 @@ public class UIPopupGuestOrder : UIPopup
         OrderPainter.Portrait(Widgets, item.Map, item.GuestId);
         OrderPainter.Goods(parent.Children, item.Goods);
         OrderPainter.Beckon(service_button, item.IsReady);
-        Widgets.SetText("txt_gold", reward.Gold).SetText("txt_exp", reward.Exp);
-        nudge.Hide();
+        Widgets.SetText("txt_desc", GuestLines.Pick(GuestLines.Order))
+            .SetText("txt_gold", reward.Gold).SetText("txt_exp", reward.Exp);
+        Hint.Hide();
         StartRoutine(_Nudge());
         Begin();
     }
@@ -36,7 +39,7 @@ public class UIPopupGuestOrder : UIPopup
     IEnumerator _Nudge()
     {
         yield return UINudgeHint.Delay;
-        if (item is { IsReady: true }) nudge.Show(service_button);
+        if (item is { IsReady: true }) Hint.Show(service_button);
     }
 
     public override void OnEnd() => item = null;
