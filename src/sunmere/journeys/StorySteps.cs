@@ -71,7 +71,7 @@ static class StorySteps
     [Step("fight the story to stage _")]
     static void Fight(int stage) => Journey.Until(() =>
     {
-        if (Chapter.tutorial_id >= stage || Chapter.tutorial_id < 0) return true;
+        if (Chapter.tutorial_id >= stage) return true;
         var anywhere = Screen.Size * new Vector2(Dice.Range(0f, 1), Dice.Range(0f, 1));
         switch (Dice.Range(0, 12))
         {
@@ -90,6 +90,23 @@ static class StorySteps
     /// <summary>Outside its place in the story, which stays where it is.</summary>
     [Step("play scene _")]
     static void Play(int scene) => Story.PlayCutScene(new() { target = scene });
+
+    [Step("watch scene _")]
+    static void Watch(int scene)
+    {
+        Play(scene);
+        ToItsEnd();
+        Free();
+    }
+
+    [Step("skip scene _")]
+    static void Skip(int scene)
+    {
+        Play(scene);
+        Step.Play("tap btn_skip_scene");
+        Step.Play("tap message_system/btn_ok");
+        Free();
+    }
 
     /// <summary>The story has given back all that it takes.</summary>
     [Step("expect the town free")]

@@ -99,24 +99,34 @@ public partial class Chapter : Component
 
     void OnFirstTown()
     {
-        if (SceneTown.owner && Progress.list.Count == 0 && HasPlayedBefore()) PassOpening();
+        if (SceneTown.owner) CatchUp();
         if (User.current.chapter.list.Count == 0) UIPageManager.Instance.Open(-1);
         load_complete = true;
         Town.input_update = false;
         TriggerTutorialChangState();
     }
 
+    /// <summary>For a record from before the story, or from before some of its rows: what lies behind stays behind.</summary>
+    static void CatchUp()
+    {
+        if (Progress.list.Count == 0 && HasPlayedBefore()) PassOpening();
+        foreach (var (key, rows) in ChapterHelper.list)
+            if (Progress.GetIndex(key) > 0 && rows[0].front > 0 && !Progress.IsCompleted(rows[0].front))
+                ChapterHelper.Next(rows[0].front);
+        bool hasMetLina = Progress.IsCompleted(ChapterHelper.list[OpeningId][^1].id);
+        if (hasMetLina && User.me.npc.Find(SceneTownNpc.LinaId) == null) PostLinaAndGerold();
+    }
+
     // The opening needs an untouched island: its first sunbed must be the first thing that was ever built.
     static bool HasPlayedBefore() => UserHelper.GetRank() > 1 || Town.FindBuilding(FirstSunbedIndex) != null;
 
     /// <summary>Gives the player what the opening would have left, but for its gift.</summary>
-    public static void PassOpening()
+    static void PassOpening()
     {
         Progress.SetIndex(OpeningId, ChapterHelper.list[OpeningId].Count);
         User.me.tutorial.Service = Math.Max(User.me.tutorial.Service, TownTutorial.Instance?.service.Length ?? 0);
         UnlockWidget(FirstWidgets);
         UnlockWidget(SecondWidgets);
-        PostLinaAndGerold();
         Archive.Instance.GuestEnter(true);
     }
 
