@@ -1,12 +1,16 @@
 using Engine;
 using TOWN;
-using USER;
+using Archive = USER.Archive;
+using User = USER.User;
 
 namespace Sunmere;
 
 /// <summary>Guests' orders. A guest is named by number, a building by its instance index.</summary>
 static class OrderSteps
 {
+    /// <summary>Seconds in which a window has grown and a leaving line has gone.</summary>
+    const float Settling = .5f;
+
     /// <summary>Writes it into the record, in place of that building's order; on the shown map it holds from the next start.</summary>
     [Step("have order _ of guest _ at _ on map _")]
     static void HaveOrder(string goods, int guest, int building, int map)
@@ -68,6 +72,22 @@ static class OrderSteps
 
         NPCServiceRequest? Bubble() =>
             SceneTownWidget.Instance.ui.GetAllBelow<NPCServiceRequest>().FirstOrDefault(bubble => bubble.target == pivot);
+    }
+
+    /// <summary>A part of the guest's line in the list, which is scrolled to it.</summary>
+    [Step("tap _ in the line of guest _"), Step("tap _ in the line of guest _ _ times")]
+    static void TapInLine(string name, int guest, int times = 1)
+    {
+        var popup = UIPopupRoot.Instance.Get("town_guest_list")!.Get<UIPopupGuestList>()!;
+        var list = popup.list;
+        Journey.Seconds(Settling);
+        int place = list.datas.FindIndex(line => line.data?.id == guest);
+        if (place < 0) throw new Refusal("the guest has no line");
+        list.scroll.SetDragAmount(0, place / (list.datas.Count - .99f));
+        Journey.Frames(2);
+        var part = list.datas[place].item.GetAllBelow<Widget>().First(widget => widget.Name == name);
+        var at = part.Canvas!.MiddleOf(part);
+        for (int i = 0; i < times; i++) Hand.Tap(at);
     }
 
     [Step("look at the offer")]

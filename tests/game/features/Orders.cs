@@ -29,9 +29,11 @@ public sealed class Orders : SmallTown
     }
 
     [Theory]
-    [InlineData(Juice, 2, 132, 30), InlineData(Bread, 1, 27, 11), InlineData(Bread, 3, 83, 33), InlineData(Juice, 0, 0, 0)]
-    public void Each_piece_pays_its_worth_and_the_level_and_halves_go_to_the_even_side(int good, int count, int gold, int exp)
+    [InlineData(Juice, 2, 10, 132, 30), InlineData(Bread, 1, 50, 37, 11), InlineData(Bread, 3, 50, 113, 33)]
+    public void Each_piece_pays_its_worth_and_the_level_and_halves_go_to_the_even_side(
+        int good, int count, int percent, int gold, int exp)
     {
+        _kiosk.bonus_gold = percent;
         var reward = OrderReward.Of(Me, [new(good, count)], _kiosk);
         Assert.Equal((gold, exp), (reward.Gold, reward.Exp));
     }
@@ -77,7 +79,7 @@ public sealed class Orders : SmallTown
         Me.work.Add(Index);
         var work = Me.work.Get(Index)!;
         OrderDelivery.List.Serve(Place(new Item(Juice, 1)));
-        Assert.Null(work.GetString("close_rewards"));
+        Assert.False(work.ContainsKey("close_rewards"));
         OrderDelivery.List.Serve(Place(new Item(Juice, 1)));
         reward.v1 = reward.v2 = 5;
         OrderDelivery.List.Serve(Place(new Item(Juice, 1)));

@@ -23,7 +23,7 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
     public static IEnumerable<GuestOrder> AllOf(int map) => Events(map).Select(saved => Of(saved, map)).OfType<GuestOrder>();
 
     /// <summary>Null for an event that is no order.</summary>
-    public static GuestOrder? Of(USER.Guest.EVENT saved, int map) => saved.data.GetString(GuestKey.Order) is { } goods
+    public static GuestOrder? Of(USER.Guest.EVENT saved, int map) => saved.data.GetString(GuestKey.Order) is { Length: > 0 } goods
         ? new(map, saved.id, long.TryParse(saved.data.GetString(GuestKey.Building), out long index) ? index : 0, Read(goods))
         : null;
 

@@ -123,9 +123,7 @@ public class NPCServiceStart : NPCServiceComplete
     public void Play()
     {
         click = false;
-        // The counters rose when the pay was granted. They give it back, and get it again as it lands.
-        foreach (var item in list.Where(item => item.id != (int)KZMType.Exp && EarnManager.HasEarn(item.id)))
-            EarnManager.RaiseCounter((KZMType)item.id, -item.count);
+        EarnManager.HoldBack(list);
         StartRoutine(_DoUpdate());
     }
 

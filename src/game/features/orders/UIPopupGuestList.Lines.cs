@@ -67,7 +67,7 @@ public partial class UIPopupGuestList
             datas = [];
             var events = GuestOrder.Events(map);
             if (map == SceneTown.map_id) datas.Add(AddChild(TYPE.ADVERTISEMENT, null));
-            foreach (var saved in events.Where(saved => saved.data.ContainsKey(GuestKey.Order)).OrderByDescending(GetRequestSortValue))
+            foreach (var saved in events.Where(saved => GuestOrder.Of(saved, map) != null).OrderByDescending(GetRequestSortValue))
                 datas.Add(AddChild(TYPE.ORDER, saved));
             foreach (var saved in events.Where(saved => ActionGuestKick.EndOf(saved) >= Now))
                 datas.Add(AddChild(TYPE.KICK, saved));
