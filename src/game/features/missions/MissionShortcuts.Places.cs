@@ -18,10 +18,12 @@ public static partial class MissionShortcuts
         ToAirport => Show(AirportId),
         ToGuests => Orders(0),
         _ when GameDatabaseSearch.Recipe(s.target) == null => null,
-        _ when s.target is >= 35000 and < 36000 =>
+        _ when IsFish(s.target) =>
             OnMainMap ? GlideTo(PortId) ?? GlideTo(BrokenPortId) : () => MoveFor(s, 0),
         _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? MakerOnOtherMap(s),
     };
+
+    static bool IsFish(int recipe) => recipe is >= 35000 and < 36000;
 
     static string? WhyNoGoods(SUBJECT s) => s.short_cut switch
     {

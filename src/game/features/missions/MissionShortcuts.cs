@@ -88,7 +88,16 @@ public static partial class MissionShortcuts
 
     static Way? WayOf(GameEvent.BEHAVIOUR kind) => Array.Find(Ways, way => way.Kinds.Contains(kind));
 
-    public static bool Knows(GameEvent.BEHAVIOUR kind) => WayOf(kind) != null;
+    /// <summary>Whether the tables allow for a place, whatever stands in the player's town.</summary>
+    public static bool Leads(SUBJECT s) => WayOf(s.behaviour) != null && s.behaviour switch
+    {
+        GOODS_ORDER or GOODS_OBTAIN or GOODS_COUNT =>
+            s.short_cut is ToGuests or ToAirport or ToCruise || IsFish(s.target) || GameDatabaseSearch.Maker(s.target) != null,
+        BUILDING_BUILD or BUILDING_COUNT or BUILDING_REPAIRS_COMPLETED => GameDatabaseSearch.Building(s.target) != null,
+        LAND_OPEN_SORT_COUNT => GameDatabase.Instance.lands.Exists(parcel => parcel.sort == s.target),
+        _ => true,
+    };
+
     public static Action? Find(SUBJECT s) => WayOf(s.behaviour)?.Find(s);
 
     public static void Go(SUBJECT s)
