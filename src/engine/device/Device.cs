@@ -17,6 +17,7 @@ public static unsafe class Device
         Machine == "" ? "n/a" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("sunmere device " + Machine)))[..32];
 
     public static string Name => Hidden ? "machine" : Environment.MachineName;
+    public static string Model => $"{RuntimeInformation.OSArchitecture} computer with {Cores} cores";
     public static string Type => "Desktop";
     public static string SystemName => RuntimeInformation.OSDescription;
     /// <summary>In megabytes.</summary>
@@ -40,6 +41,19 @@ public static unsafe class Device
         }
     }
 
+    /// <summary>The resolutions that the player's display offers, in its own order.</summary>
+    public static List<(int Width, int Height, int Hertz)> DisplayModes
+    {
+        get
+        {
+            using var all = Hidden ? null : SDL_GetFullscreenDisplayModes(SDL_GetPrimaryDisplay());
+            if (all == null) return [(Screen.Width, Screen.Height, (int)MathF.Round(1 / Time.Step))];
+            var modes = new List<(int, int, int)>();
+            for (int i = 0; i < all.Count; i++) modes.Add((all[i].w, all[i].h, (int)MathF.Round(all[i].refresh_rate)));
+            return modes;
+        }
+    }
+
     /// <summary>The player's language as a code: "en", "ko"; Chinese as "zh-CN" or "zh-TW".</summary>
     public static string Language
     {
@@ -53,6 +67,10 @@ public static unsafe class Device
     }
 
     public static bool Online => Hidden || NetworkInterface.GetIsNetworkAvailable();
+
+    /// <summary>Whether the network is reached through a mobile carrier.</summary>
+    public static bool OnCarrier => !Hidden && NetworkInterface.GetAllNetworkInterfaces().Any(static link =>
+        link is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2 });
 
     /// <summary>The battery's charge from 0 to 1, and whether it is being charged; a machine without one is full.</summary>
     public static (float Level, bool Charging) Battery

@@ -52,7 +52,7 @@ public class ScrollView : Component, ICarrier
     /// <summary>Has the content measured again.</summary>
     public void ForgetBounds() => _bounds = null;
 
-    Rect MeasureContent()
+    protected virtual Rect MeasureContent()
     {
         var all = Rect.Nothing;
         for (int i = 0; i < Object.Children.Count; i++)

@@ -34,9 +34,15 @@ public class WrapContent : Component
     protected internal override void Start()
     {
         Sort();
+        Follow();
+        Wrap();
+    }
+
+    /// <summary>From now on the list wraps as it is scrolled.</summary>
+    protected void Follow()
+    {
         Scroll.Panel.ClipMoved += OnMove;
         FirstTime = false;
-        Wrap();
     }
 
     protected override void OnDestroy()
@@ -84,7 +90,7 @@ public class WrapContent : Component
                 }
                 else within = false;
             }
-            if (Cull) item.Active = MathF.Abs(off) < Along(high - low) / 2 + ItemSize;
+            if (Cull) SetVisible(item, MathF.Abs(off) < Along(high - low) / 2 + ItemSize);
         }
         // At an end of the list the scroll view pulls back; anywhere else there is always more.
         Scroll.RestrictWithinPanel = !within;
@@ -93,7 +99,9 @@ public class WrapContent : Component
 
     float Along(Vector3 v) => Horizontal ? v.X : v.Y;
 
-    protected int IndexAt(float along) => (int)MathF.Round(along / ItemSize);
+    protected virtual void SetVisible(SceneObject item, bool visible) => item.Active = visible;
+
+    protected virtual int IndexAt(float along) => (int)MathF.Round(along / ItemSize);
 
     protected virtual void UpdateItem(SceneObject item, int place) => OnInitializeItem?.Invoke(item, place, IndexAt(Along(item.Position)));
 }

@@ -14,6 +14,14 @@ static class HudSteps
     [Step("earn _ style")]
     static void EarnStyle(int points) => GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, points, new(UITools.Half, 0));
 
+    /// <summary>As the story does.</summary>
+    [Step("unlock widget _")]
+    static void UnlockWidget(int id)
+    {
+        USER.User.me.widget.Add(id);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CENTER_WIDGET_ACTIVE);
+    }
+
     [Step("expect the counters to show the record")]
     static void Counters()
     {

@@ -1,6 +1,15 @@
-/// <summary>Visits to other players' towns. None can be made yet.</summary>
-public static class GameSparksVisit
+using Engine;
+
+/// <summary>Takes the player to other towns. None can be visited yet.</summary>
+public class GameSparksVisit : Component
 {
+    /// <summary>The town that is being visited; its id is empty at home.</summary>
+    public static readonly VISIT data = new();
     /// <summary>The next town that loads is the player's own again.</summary>
     public static bool isReturnToHome;
+
+    public class VISIT
+    {
+        public string id = "", name = "";
+    }
 }

@@ -153,13 +153,6 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         Update();
     }
 
-    public void LogSpeedUp(int cash) => LogEvent.GetGameLogItem().AddString("type", "CASH_USE")
-        .AddString("event", "서비스건물 업그레이드 즉시완료")
-        .AddNumber("count", cash)
-        .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone))
-        .AddString("state", nameof(STATE.UPGRADE))
-        .AddID(building.ID).AddClass(this).AddTimeStamp().Send(immediate: true);
-
     /// <summary>Takes the step's materials; the building is unwrapped once the ring over it has filled.</summary>
     public void UpgradeComplete()
     {

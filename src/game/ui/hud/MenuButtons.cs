@@ -11,6 +11,9 @@ public class UIWidgetSideMenu : Component
 
     public SceneObject notify = null!;
 
+    public static bool MailRunsOutSoon => GameSparksContents.Instance.mails.list
+        .Exists(static mail => mail.IsWaiting && mail.expiry_time - SyncTimeControl.Instance.Epoch < Soon);
+
     protected override void Start() => GameEvent
         .Receive(MAIL_NEW, MAIL_RECEIVE, MAIL_ALL_RECEIVE, CHECK_EXTERNAL_IDS, ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY).Select(_ => 0)
         .Merge(GameEvent.onPostLoadComplete).Subscribe(_ => Check()).AddTo(this);
@@ -20,9 +23,8 @@ public class UIWidgetSideMenu : Component
     void Check()
     {
         if (!SceneTown.done) return;
-        bool urgent = GameSparksContents.Instance.mails.list.Exists(mail => mail.expiry_time - SyncTimeControl.Instance.Epoch < Soon);
         notify.Active = BadgeBuilder.Check("side_menu");
-        notify.GetWidgetHelper().SetText("txt_badge", urgent ? "!" : "N");
+        notify.GetWidgetHelper().SetText("txt_badge", MailRunsOutSoon ? "!" : "N");
     }
 }
 

@@ -79,6 +79,21 @@ public class AIRPORT : QUICK
     static bool CanBeFilled(BuildingWorkAirport2.BOX box) => box.open && !IsFilled(box) && AssetHelper.GetCount(box.recipe.id) >= box.recipe.total;
 }
 
+/// <summary>Shows the VIP in place of the helicopter while one is staying.</summary>
+public class HELIPORT : QUICK
+{
+    const int FirstVipState = 11, LastVipState = 14;
+
+    public SceneObject icon_heli = null!, icon_vip = null!;
+
+    public override void Watch()
+    {
+        base.Watch();
+        icon_vip.Active = building != null && USER.User.me.work.Get(building.Index)?.GetInt("state") is >= FirstVipState and <= LastVipState;
+        icon_heli.Active = !icon_vip.Active;
+    }
+}
+
 /// <summary>A button with a small bar over it in place of a mark.</summary>
 public abstract class QuickGauge : QUICK
 {
@@ -108,10 +123,12 @@ public class MINE : QuickGauge
     }
 }
 
-/// <summary>Counts down to the ship's departure; in the last hour, in another colour.</summary>
+/// <summary>Counts down to the ship's departure; in the last hour it hops, in another colour.</summary>
 public class CRUISE : QuickGauge
 {
-    static readonly Color Imminent = new(1, .62f, .55f);
+    /// <summary>Of the gauge and of its label.</summary>
+    public Color[] normal_colors = [], Imminent_colors = [];
+    public Tween tween = null!;
 
     public override void Watch()
     {
@@ -121,6 +138,11 @@ public class CRUISE : QuickGauge
         gauge.Object.Active = left > 0;
         if (left <= 0) return;
         (gauge.Value, label.Text) = (left / (float)stay, StringUtility.toTimeWatch(left));
-        label.Color = left <= TimeSpan.TicksPerHour ? Imminent : Color.White;
+        bool imminent = left < TimeSpan.TicksPerHour;
+        var colors = imminent ? Imminent_colors : normal_colors;
+        gauge.Bar!.Color = colors[0];
+        label.Color = colors[1];
+        if (tween.Enabled && !imminent) tween.Factor = 0;
+        tween.Enabled = imminent;
     }
 }

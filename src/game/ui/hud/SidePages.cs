@@ -1,15 +1,44 @@
 using System.Numerics;
 using Engine;
+using R3;
 
 namespace TOWN;
 
 /// <summary>The bar of counters beside a page. It stays active while hidden, so that they go on counting.</summary>
 public class UIPageTop : UIPageBase
 {
+    const int HeliportChapter = 950001, HeliportStep = 2;
+
     public Widget panel = null!, icon = null!;
+    /// <summary>On the map's button: the mark for work that waits on the other map, and the sign of the heliport.</summary>
+    public SceneObject badge = null!, heliport = null!;
+    public SceneObject map_button = null!;
+    public Sprite map_icon = null!;
+    public SceneObject currency_detail = null!;
+    public Callbacks open_event = new();
 
     public UIPageTop() => inactive_on_close = false;
 
+    protected override void Start()
+    {
+        RefreshMapIcon();
+        GameEvent.onLoadComplete.Subscribe(_ => RefreshMapIcon()).AddTo(this);
+    }
+
+    public override void Open()
+    {
+        base.Open();
+        open_event.Run();
+        // Nobody leaves the map with a building in the hand.
+        map_button.Active = UIPageManager.Instance.Current == 0;
+        badge.Active = BadgeBuilder.Check("map");
+        ShowHeliport();
+    }
+
+    public void ShowHeliport() => heliport.Active = USER.User.me.chapter.GetIndex(HeliportChapter) > HeliportStep;
+    public void RefreshMapIcon() => UIAtlasManager.Instance.Set(map_icon, "icon_map" + SceneTown.map_id);
+    public void OnOpenCurrenctDetail() => currency_detail.Active = true;
+    public void OnCloseCurrenctDetail() => currency_detail.Active = false;
     public void Show(bool shown) => panel.Alpha = shown ? 1 : 0;
     public void ShowRank(bool shown) => icon.Alpha = shown ? 1 : 0;
 }

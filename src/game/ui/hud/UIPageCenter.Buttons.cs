@@ -74,6 +74,8 @@ public partial class UIPageCenter
 
     public void OnQuest(int id) => UIWidgetMission.OnQuest(id);
 
+    public void OnEventButton(SceneObject button) => OnEventOpen(event_widgets.First(entry => entry.main == button).type);
+
     /// <summary>The button of an event that has ended meanwhile says so and goes.</summary>
     public void OnEventOpen(KZMEvent kind)
     {
@@ -84,14 +86,22 @@ public partial class UIPageCenter
             ShowEventPackageWidget();
         }
         else if (kind == KZMEvent.EVENT_ISLAND) ShowIsland();
+        else if (ShopTabOf(kind) is { } tab) UIPopupEventShop.OpenAt(tab);
         else if (PopupOf(kind) is { } popup) OpenPopup(popup);
     }
+
+    static UIPopupEventShop.TYPE? ShopTabOf(KZMEvent kind) => kind switch
+    {
+        KZMEvent.SHARD => UIPopupEventShop.TYPE.SHARD,
+        KZMEvent.SEASON_MYSHOP_SHARD => UIPopupEventShop.TYPE.SEASON_MYSHOP,
+        KZMEvent.ANNIVERSARY_PACKAGE => UIPopupEventShop.TYPE.ANNIVERSARY,
+        _ => null,
+    };
 
     static string? PopupOf(KZMEvent kind) => kind switch
     {
         KZMEvent.EVENT_26 => "town_event_starfall",
         KZMEvent.SOCIAL_WARNING => "town_social_warning_message",
-        KZMEvent.SHARD or KZMEvent.SEASON_MYSHOP_SHARD or KZMEvent.ANNIVERSARY_PACKAGE => "town_event_shop",
         _ when $"{kind}".StartsWith("EVENT_") || $"{kind}".EndsWith("_DISCOUNT_SALE") => $"town_{kind}".ToLowerInvariant(),
         _ => null,
     };
@@ -114,7 +124,7 @@ public partial class UIPageCenter
 
     static void OpenOnline(string name)
     {
-        if (Device.Online) OpenPopup(name);
+        if (NetworkHelper.Available()) OpenPopup(name);
         else UIToast.Message(Localization.Get("861"));
     }
 }

@@ -56,9 +56,11 @@ public partial class UIPageCenter : UIPageInput
         }
     }
 
-    public WIDGET[] widgets = [];
-    public LEVEL_WIDGET[] level_widgets = [];
-    public EVENT[] event_widgets = [];
+    // Filled by the UIHudGate of each widget.
+    public List<WIDGET> widgets = [];
+    public List<LEVEL_WIDGET> level_widgets = [];
+    public List<EVENT> event_widgets = [];
+    public UIWidgetQuickButtons quick = null!;
     public LONGPRESS long_press = new();
     public BUFF buff = new();
     /// <summary>The pointers that the story shows over the buttons; pressing the button hides them.</summary>
@@ -72,6 +74,7 @@ public partial class UIPageCenter : UIPageInput
 
     protected override void Awake()
     {
+        foreach (var gate in Object.GetAllBelow<UIHudGate>(inactive: true)) gate.EnterInto(this);
         GameEvent.Receive(RANK_UP).Subscribe(up => OnLevel(up.id)).AddTo(this);
         GameEvent.Receive(BUFF_ACTIVE, BUFF_DEACTIVE, BUFF_UPDATE).Subscribe(_ => CloseBuffUI()).AddTo(this);
         GameEvent.Receive(CENTER_WIDGET_ACTIVE).Subscribe(_ => ShowWidget()).AddTo(this);

@@ -25,12 +25,8 @@ public abstract class UIWidgetCurrency : Component
 
     public void OnUpdateValue(int amount) => value.Text = @short ? StringUtility.toStringShortKMB(amount) : $"{Math.Max(0, amount):N0}";
 
-    /// <summary>Says what the currency is and how to come by it.</summary>
-    public void OnExplain()
-    {
-        UIWidgetToggleViewer.Instance.Open(Object, new(0, -30, 0));
-        UIWidgetToggleViewer.Instance.view_text(Localization.Get($"hud.about.{Currency}"));
-    }
+    /// <summary>Says what the currency is and how to come by it, while the screen that would is missing.</summary>
+    protected void OnExplain() => UIWidgetToggleViewer.Instance.Explain(Object, $"hud.about.{Currency}");
 
     public static void Pulse(SceneObject icon)
     {
@@ -40,17 +36,56 @@ public abstract class UIWidgetCurrency : Component
     }
 }
 
-public class UIWidgetCoin : UIWidgetCurrency { protected override KZMType Currency => KZMType.Gold; }
-public class UIWidgetCash : UIWidgetCurrency { protected override KZMType Currency => KZMType.BlueStone; }
-public class UIWidgetClover : UIWidgetCurrency { protected override KZMType Currency => KZMType.Clover; }
-public class UIWidgetHeart : UIWidgetCurrency { protected override KZMType Currency => KZMType.Heart; }
-public class UIWidgetSandglass : UIWidgetCurrency { protected override KZMType Currency => KZMType.Point; }
-public class UIWidgetDailyCoin : UIWidgetCurrency { protected override KZMType Currency => KZMType.DailyCoin; }
-public class UIWidgetVIPCoin : UIWidgetCurrency { protected override KZMType Currency => KZMType.VipCoin; }
+/// <summary>A currency that the shop sells.</summary>
+public abstract class UIWidgetSoldCurrency(KZMType currency, UIPopupEventShop.TYPE tab) : UIWidgetCurrency
+{
+    protected override KZMType Currency => currency;
+
+    public void OnSelect() => OnBuyCurrencyOpen();
+
+    public void OnBuyCurrencyOpen()
+    {
+        if (!UIPopupEventShop.OpenAt(tab)) OnExplain();
+    }
+}
+
+/// <summary>A currency that has to be earned, as a page of the guide tells.</summary>
+public abstract class UIWidgetEarnedCurrency(KZMType currency, int guide) : UIWidgetCurrency
+{
+    protected override KZMType Currency => currency;
+
+    public void OnSelect()
+    {
+        if (UIFeatureButton.Exists("town_guide")) UIPopupRoot.Instance.Open("town_guide", guide);
+        else OnExplain();
+    }
+}
+
+public class UIWidgetCoin() : UIWidgetSoldCurrency(KZMType.Gold, UIPopupEventShop.TYPE.GOLD);
+public class UIWidgetCash() : UIWidgetSoldCurrency(KZMType.BlueStone, UIPopupEventShop.TYPE.CASH);
+public class UIWidgetClover() : UIWidgetSoldCurrency(KZMType.Clover, UIPopupEventShop.TYPE.TIP);
+public class UIWidgetHeart() : UIWidgetEarnedCurrency(KZMType.Heart, guide: 19);
+public class UIWidgetSandglass() : UIWidgetEarnedCurrency(KZMType.Point, guide: 20);
+public class UIWidgetDailyCoin() : UIWidgetEarnedCurrency(KZMType.DailyCoin, guide: 18);
+public class UIWidgetVIPCoin() : UIWidgetEarnedCurrency(KZMType.VipCoin, guide: 25);
 
 public class UIWidgetCurrencySettable : UIWidgetCurrency
 {
     public KZMType type;
 
     protected override KZMType Currency => type;
+}
+
+/// <summary>The counters that the bar has no room for, until the next press anywhere.</summary>
+public class UIWidgetCurrencyDetail : Component
+{
+    int _openedAt;
+
+    protected override void OnEnable() => _openedAt = Time.Frame;
+
+    // Late, so that a counter in it has heard the press.
+    protected override void LateUpdate()
+    {
+        if (Input.AnyDown && Time.Frame != _openedAt) Object.Active = false;
+    }
 }

@@ -15,12 +15,13 @@ public class UIWidgetMail : Component
     protected override void Awake()
     {
         GameEvent.Receive(MAIL_NEW, MAIL_RECEIVE, MAIL_ALL_RECEIVE).Subscribe(_ => Recount()).AddTo(this);
-        GameEvent.onLoadComplete.Subscribe(_ => Recount()).AddTo(this);
+        GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => Recount()).AddTo(this);
+        GameSparksEvent.onMailCount.Subscribe(CountSetting).AddTo(this);
     }
 
     protected override void OnEnable() => Recount();
 
-    void Recount() => CountSetting(GameSparksContents.Instance.mails.list.Count);
+    void Recount() => CountSetting(GameSparksContents.Instance.mails.list.Count(static mail => mail.IsWaiting));
 
     public void CountSetting(int count)
     {

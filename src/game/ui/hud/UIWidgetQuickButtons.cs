@@ -23,7 +23,9 @@ public class UIWidgetQuickButtons : Component
 
     List<QUICK> buttons = [], sorted_buttons = [];
     QUICK? selected_object;
-    bool isOpen, isEdit;
+    bool isEdit;
+
+    public bool isOpen { get; private set; }
 
     static string OrderKey => $"QUICKSLOT_{SceneTown.map_id}";
 
@@ -48,6 +50,8 @@ public class UIWidgetQuickButtons : Component
         buttons = grid.GetAllBelow<QUICK>(inactive: true);
         GameEvent.Receive(RANK_UP, BUILDING_COMPLETE).Subscribe(_ => Refresh()).AddTo(this);
         GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GOLD_USE, POPUP_BUILDING_UPGRADE_CLOSE).Subscribe(_ => SetNotice()).AddTo(this);
+        GameEvent.Receive(FISHING_COMPLETE, HELIPORT_STATE_CHANGE, GUEST_REQUEST_ADD, GUEST_KICK).DelayFrame(1)
+            .Subscribe(_ => Watch()).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ => Refresh()).AddTo(this);
         GameEvent.onPageCenterOpen.Subscribe(_ => OnEditConfirm()).AddTo(this);
         Observable.Interval(TimeSpan.FromSeconds(.5)).Subscribe(_ => Watch()).AddTo(this);
@@ -93,7 +97,7 @@ public class UIWidgetQuickButtons : Component
             button.Object.Active = index >= 0 && (isOpen || index < PerRow);
             button.Object.KillTweens();
             button.Object.Position = PlaceOf(Math.Max(0, index));
-            button.focus.Active = button == selected_object;
+            button.focus.Active = selected_object != null && button != selected_object;
             button.SetTweenActive(isEdit);
         }
         bool more = sorted_buttons.Count > PerRow;
@@ -112,13 +116,21 @@ public class UIWidgetQuickButtons : Component
     public void OnForceSlideOpen() => SetState(true, false);
     public void OnEditEnter() => SetState(true, true);
     public void OnEditConfirm() => SetState(isOpen, false);
+    /// <summary>Each swap has been saved already.</summary>
+    public void OnEditCancel() => OnEditConfirm();
 
     /// <summary>While the order is being changed, two taps swap their buttons.</summary>
     public void OnSelect(QUICK button)
     {
         if (!isEdit) button.Act();
         else if (selected_object != null) Swap(selected_object, button);
-        else (selected_object, button.focus.Active) = (button, true);
+        else Pick(button);
+    }
+
+    void Pick(QUICK button)
+    {
+        selected_object = button;
+        Batch();
     }
 
     void Swap(QUICK one, QUICK other)

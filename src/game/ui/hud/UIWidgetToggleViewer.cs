@@ -43,7 +43,8 @@ public class UIWidgetToggleViewer : Component
         // Counted from nothing, as the HUD's own bar is.
         public void Build()
         {
-            if (User.me.info.GetTownRankData() is not { } row) return;
+            var ranks = GameDatabase.Instance.map_deco_scores[SceneTown.map_id];
+            if (ranks.FindLast(rank => rank.exp <= UserHelper.GetTownExp()) is not { } row) return;
             Fill(Localization.Format("hud.town_rank", row.rank), UserHelper.GetTownExp(), row.exp_total > 0 ? row.exp + row.exp_total : 0);
         }
     }
@@ -100,6 +101,13 @@ public class UIWidgetToggleViewer : Component
         Object.Position = UITools.GetPosition(recieve) + offset;
         Turn(null);
         (main.Object.Active, text.Object.Active, _openedAt) = (true, false, Time.Frame);
+    }
+
+    /// <summary>Only words, under a counter.</summary>
+    public void Explain(SceneObject counter, string textKey)
+    {
+        Open(counter, new(0, -30, 0));
+        view_text(Localization.Get(textKey));
     }
 
     public void Close()

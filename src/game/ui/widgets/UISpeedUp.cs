@@ -7,9 +7,8 @@ public class UISpeedUp : Component
 {
     public Slider bar = null!;
     public Label label = null!, price = null!;
-
-    /// <summary>Tells the log of the cash that was paid, where the usual entry does not say enough.</summary>
-    [Runtime] public Action<int>? onLog;
+    /// <summary>Writes the log of the cash that was paid. Without it, a plain one is written.</summary>
+    [Runtime] public Action<int>? log;
 
     Deadline deadline = Over;
     long _secondsShown;
@@ -49,7 +48,7 @@ public class UISpeedUp : Component
         {
             if (skip == null || deadline.IsOver) return;
             GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: cash);
-            if (onLog != null) onLog(cash);
+            if (log != null) log(cash);
             else Cash.Log(cash, "즉시완료", 0, this);
             deadline = Over;
             skip();

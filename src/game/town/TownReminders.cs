@@ -1,0 +1,121 @@
+using AzureClient;
+using Engine;
+using USER;
+using static USER.Option.PUSH_NOTIFICATION;
+
+namespace TOWN;
+
+/// <summary>The reminders that are set when the player leaves the game or puts it aside.</summary>
+public static class TownReminders
+{
+    // Ids of reminders; the first five are rows of their table too.
+    const int ProductionDone = 1, BuildingDone = 7, LongAbsence = 12, FirstForBeginners = 26, AnniversaryText = 36;
+    const int FirstGift = 100, FirstAnniversary = 200;
+    const int Morning = 10, Evening = 18, AnniversaryDays = 7;
+    const string GiftsKey = "retention_reward";
+
+    static readonly TimeSpan GiftsBeginAfter = TimeSpan.FromHours(12), GiftWaits = TimeSpan.FromHours(6);
+    /// <summary>Fridays to Sundays, in days from the first Sunday.</summary>
+    static readonly int[] Weekends = [5, 6, 7, 12, 13, 14, 19, 20, 21, 26, 27, 28];
+
+    static NativeManager Native => NativeManager.Instance;
+
+    public static void Schedule()
+    {
+        if (SceneTown.owner && IsWanted(PRODUCTION)) Native.CheckAndSendLocalPush(ProductionDone, EndOfProduction());
+        if (SceneTown.owner && IsWanted(BUILDING)) Native.CheckAndSendLocalPush(BuildingDone, EndOfBuilding());
+        int gifts = IsWanted(CONNECTING) ? InviteBack(UserHelper.GetRank()) : 0;
+        if (!IsWanted(EVENT) || !InviteToAnniversary()) return;
+        for (int i = 0; i < gifts; i++) Native.CancelLocalPush(FirstGift + i);
+    }
+
+    static bool IsWanted(Option.PUSH_NOTIFICATION kind) => Option.Instance.GetPushNotificationEnabled((int)kind);
+
+    /// <summary>In ticks of the game's clock; production counts epoch seconds of the server's.</summary>
+    static long EndOfProduction()
+    {
+        var groups = SceneTownGroup.Instance;
+        long end = groups.factory.GetComponent<ECS.BuildingWorkFactory>().Select(one => one.work.GetAllFinishTime())
+            .Concat(groups.product.GetComponent<ECS.BuildingWorkProduct>().Select(one => one.work.GetAllFinishTime()))
+            .DefaultIfEmpty().Max();
+        return TimeControl.Now + (end - SyncTimeControl.Instance.EpochSeconds) * TimeSpan.TicksPerSecond;
+    }
+
+    /// <summary>In ticks of the game's clock; building counts those of the server's.</summary>
+    static long EndOfBuilding()
+    {
+        long end = User.me.construct.list.Select(site => site.time)
+            .Concat(UserHelper.GetLand().works.Select(work => work.time)).DefaultIfEmpty().Max();
+        return TimeControl.Now + end - SyncTimeControl.Instance.date_time_now;
+    }
+
+    /// <returns>How many gifts were announced.</returns>
+    static int InviteBack(int level)
+    {
+        var choices = GameDatabase.Instance.retention_rewards.FindLast(row => row.rank <= level)?.items ?? [];
+        List<AZData> gifts = [];
+        if (choices.Count > 0)
+            foreach (var time in GiftTimes()) gifts.Add(AnnounceGift(FirstGift + gifts.Count, choices.GetRandom()!, level, time));
+        Preferences.Set(GiftsKey, new AZRequestData().AddObjectList("list", gifts).JSON);
+
+        Native.SendLocalPush(LongAbsence, 23 * TimeSpan.SecondsPerDay);
+        if (level is >= 1 and <= 10) RemindBeginner(FirstForBeginners + level switch { <= 3 => 0, <= 7 => 3, _ => 6 });
+        return gifts.Count;
+    }
+
+    static void RemindBeginner(int firstId)
+    {
+        for (int i = 0; i < 3; i++) Native.SendLocalPush(firstId + i, FirstForBeginners + i, (i + 1) * 3 * TimeSpan.SecondsPerHour);
+    }
+
+    /// <summary>Twice on each of three days, then on the evenings of four weekends.</summary>
+    static IEnumerable<DateTime> GiftTimes()
+    {
+        var earliest = Time.LocalNow + GiftsBeginAfter;
+        var sunday = earliest.Date.AddDays(-(int)earliest.DayOfWeek);
+        var times = Daily(earliest.Date, 3, Morning, Evening).Concat(Weekends.Select(day => sunday.AddDays(day).AddHours(Evening)));
+        DateTime last = default;
+        foreach (var time in times)
+            if (time >= earliest && time > last) yield return last = time;
+    }
+
+    /// <returns>What the player is to get on coming back in time. A box is opened now.</returns>
+    static AZRequestData AnnounceGift(int id, Item gift, int level, DateTime time)
+    {
+        string when = Localization.Get(time.Hour == Morning ? "1589" : "1590");
+        bool box = (KZMType)IDHelper.GetType(gift.id) == KZMType.Gacha;
+        string message = box
+            ? Localization.Format("1588", gift.count, when)
+            : Localization.Format("1587", AssetHelper.GetName(gift.id), gift.count, when);
+        Native.SendLocalPush(id, Localization.Get("786"), message, SecondsUntil(time));
+        return new AZRequestData().AddNumber("id", box ? Unbox(gift.id, level) : gift.id).AddNumber("count", gift.count)
+            .AddNumber("start", time.Ticks).AddNumber("end", (time + GiftWaits).Ticks);
+    }
+
+    static int Unbox(int box, int level) =>
+        AssetHelper.SelectID(level, box) is >= 1 and var drawn ? drawn : GameDatabase.Instance.building_shards.GetRandom()!.id;
+
+    /// <returns>Whether these reminders take the place of the gifts'.</returns>
+    static bool InviteToAnniversary()
+    {
+        const KZMEvent Board = KZMEvent.ANNIVERSARY_ATTENDANCE;
+        const long Day = TimeSpan.MillisecondsPerDay;
+        long now = SyncTimeControl.Instance.epoch_now, start = EventManager.Instace.anniversary_3rd_start;
+        long end = start + AnniversaryDays * Day;
+        if (now < start || end < now) return false;
+        if (GameSparksContents.Instance.attendance.GetCount(Board) >= EventHelper.GetTotalRewardCount(Board)) return false;
+        if (!GameDatabase.Instance.local_notifications.Exists(row => row.id == AnniversaryText)) return false;
+
+        var from = EventHelper.CheckReward(Board) ? Time.LocalNow.Date.AddDays(1) : Time.LocalNow;
+        var until = Time.LocalNow.AddMilliseconds(end - now);
+        int id = FirstAnniversary;
+        foreach (var time in Daily(Time.LocalNow.Date, AnniversaryDays, 12, 20).Where(time => time >= from && time < until))
+            Native.SendLocalPush(id++, AnniversaryText, SecondsUntil(time));
+        return id > FirstAnniversary && now / Day + 1 != end / Day;
+    }
+
+    static IEnumerable<DateTime> Daily(DateTime first, int days, params int[] hours) =>
+        Enumerable.Range(0, days).SelectMany(day => hours.Select(hour => first.AddDays(day).AddHours(hour)));
+
+    static long SecondsUntil(DateTime time) => (long)(time - Time.LocalNow).TotalSeconds;
+}

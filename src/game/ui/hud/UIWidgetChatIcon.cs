@@ -1,0 +1,88 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The button of the clan's chat: it counts unread lines, and wobbles at a player without a clan.</summary>
+public class UIWidgetChatIcon : Component
+{
+    /// <summary>Whose town the HUD with this button is for.</summary>
+    public enum ICON_TYPE { TYPE_OWNER, TYPE_OTHER }
+
+    const int ChatLevel = 10, MostCounted = 200;
+
+    [Record]
+    public class NUDGE
+    {
+        public SceneObject main = null!;
+        public Tween tween = null!;
+
+        public void Go() => tween.Enabled = true;
+
+        public void Stop()
+        {
+            tween.Enabled = false;
+            main.Angles = default;
+        }
+    }
+
+    public ICON_TYPE type;
+    public SceneObject obj_count = null!;
+    public Label label_count = null!;
+    public Widget chatting = null!;
+    public NUDGE nudge = new();
+
+    int chat_count;
+    bool IsUseNudge;
+
+    protected override void Start()
+    {
+        VisibleIcon();
+        nudge.Stop();
+        GameEvent.onLoadComplete.Subscribe(_ => OnLoaded()).AddTo(this);
+        GameEvent.Receive(CLAN_JOIN).Where(_ => IsUseNudge).Subscribe(_ => nudge.Stop()).AddTo(this);
+        GameEvent.Receive(CLAN_KICK_OFF, CLAN_LEAVE).Where(_ => IsUseNudge).Subscribe(_ => nudge.Go()).AddTo(this);
+        GameEvent.Receive(RANK_UP).Subscribe(_ => VisibleIcon()).AddTo(this);
+        GameEvent.onClanChatBadge.Subscribe(OnChat).AddTo(this);
+        GameEvent.onClanChatBadgeCount.Where(_ => SceneTown.owner == (type == ICON_TYPE.TYPE_OWNER))
+            .Subscribe(SetChatCount).AddTo(this);
+    }
+
+    public void VisibleIcon() => chatting.Alpha = UserHelper.GetRank() < ChatLevel ? 0 : 1;
+
+    public void NudgeCheck()
+    {
+        if (!IsUseNudge) return;
+        if (GameSparksContents.Instance.clans.IsJoinClan()) nudge.Stop();
+        else nudge.Go();
+    }
+
+    public void SetChatCount(int count)
+    {
+        chat_count = Math.Min(count, MostCounted);
+        obj_count.Active = true;
+        label_count.Text = $"{chat_count}";
+    }
+
+    public void AddNewChat() => SetChatCount(chat_count + 1);
+
+    public void HideNewChat()
+    {
+        chat_count = 0;
+        obj_count.Active = false;
+    }
+
+    void OnLoaded()
+    {
+        IsUseNudge = true;
+        NudgeCheck();
+        VisibleIcon();
+    }
+
+    void OnChat(bool arrived)
+    {
+        if (arrived) AddNewChat();
+        else HideNewChat();
+    }
+}

@@ -1,0 +1,105 @@
+using System.Numerics;
+using Engine;
+
+namespace Game.Tests;
+
+public class SmallMotions
+{
+    public SmallMotions() => World.Reset();
+
+    static void Run(float seconds)
+    {
+        for (int i = 0; i < MathF.Round(seconds * 60); i++) World.Step();
+    }
+
+    static SceneObject At(float x, float z = 0) => new("point") { Position = new(x, 0, z) };
+
+    static BezierPath Line(float from, float to) => At(0).Add(new BezierPath
+    {
+        point_00 = At(from),
+        point_01 = At(float.Lerp(from, to, 1 / 3f)),
+        point_02 = At(float.Lerp(from, to, 2 / 3f)),
+        point_03 = At(to),
+    });
+
+    [Fact]
+    public void AFollowerTakesItsCurvesInTurnAndLooksAhead()
+    {
+        var boat = At(0).Add(new BezierFollower { paths = [Line(0, 6), Line(6, 12)], mode = BezierFollower.MODE.POSITION_AND_DIRECTION });
+        Run(3);
+        Assert.Equal(9, boat.Object.Position.X, .2f);
+        Assert.Equal(1, boat.Object.Forward.X, .01f);
+        Run(2);
+        Assert.Equal(3, boat.Object.Position.X, .2f);
+    }
+
+    [Fact]
+    public void APageOpensPartByPartAndClosesBeforeTheNextOpens()
+    {
+        List<string> heard = [];
+        PageAnimation Page(string name)
+        {
+            var page = new SceneObject(name).Add(new PageAnimation
+            {
+                clips = [new() { obj = At(0), end = 10 }, new() { obj = At(0), end = 10 }, new() { obj = At(0), end = 10 }],
+            });
+            page.openStart = () => heard.Add("+" + name);
+            page.closeComplete = () => heard.Add("-" + name);
+            return page;
+        }
+        var manager = At(0).Add(new PageAnimationManager { pages = [Page("a"), Page("b")] });
+        IEnumerable<float> Parts() => manager.pages[0].clips.Select(clip => MathF.Round(clip.obj!.Position.X / 10));
+
+        Run(.15f);
+        Assert.Equal([1, 1, 0], Parts());
+        Run(.5f);
+        manager.Play("B");
+        Run(.15f);
+        Assert.Equal([1, 1, 0], Parts());
+        Run(1);
+        manager.ChangePage("b", "a");
+        Run(1);
+        Assert.Equal(["+a", "-a", "+b", "-b", "+a"], heard);
+    }
+
+    [Theory]
+    [InlineData(TweenerBase.PlayStyle.Once, 1)]
+    [InlineData(TweenerBase.PlayStyle.Loop, .25f)]
+    [InlineData(TweenerBase.PlayStyle.Pingpong, .75f)]
+    public void ATweenerWaitsItsDelayAndEndsByItsStyle(TweenerBase.PlayStyle style, float scale)
+    {
+        var grown = At(0).Add(new VexaGUITweenScale { style = style, from = Vector3.Zero, startDelay = .5f }).Object;
+        Run(1.75f);
+        Assert.Equal(scale, grown.Scale.X, .06f);
+    }
+
+    [Fact]
+    public void ARowIsAlignedWithoutItsInvisibleParts()
+    {
+        var row = At(0).Add(new UIContentAlignment { space = 10 });
+        foreach (var (width, alpha) in new[] { (100, 1), (50, 1), (70, 0), (100, 1) })
+            new SceneObject("part", row.Object).Add(new Widget { Width = width, Alpha = alpha });
+        row.Reposition();
+        Assert.Equal([-85, 0, 0, 85], row.Object.Children.Select(part => part.Position.X));
+    }
+
+    [Theory]
+    [InlineData(0, 0, 25)]
+    [InlineData(-200, -50, 25)]
+    [InlineData(-340, -85, 15)]
+    [InlineData(40, 0, 15)]
+    public void AThumbFollowsItsListAndShortensPastTheEnds(float offset, float y, int length)
+    {
+        var bar = At(0).Add(new UICustomScrollBar
+        {
+            scroll_panel = At(0).Add(new Panel { ClipOffset = new(0, offset) }),
+            main = At(0).Add<Widget>(),
+            background = At(0).Add(new Sprite { Height = 100 }),
+            foreground = At(0).Add<Sprite>(),
+            FullSize = 400,
+        });
+        bar.BarUpdate();
+        Assert.Equal(y, bar.foreground.Object.Position.Y, .01f);
+        Assert.Equal(length, bar.foreground.Height);
+    }
+}
