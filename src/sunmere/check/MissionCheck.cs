@@ -19,11 +19,11 @@ static partial class MissionCheck
         ["town_mine"] = [MINE_DISTANCE],
         ["town_market2"] = [NEWSTAND_REGISTER, NEWSTAND_BUY],
         ["town_alchemy_shop"] = [ALCHEMY_PLAY, ALCHEMYSHOP_BUY],
-        ["town_treasure_cave"] = [TREASURECAVE_SELECT_AREA],
+        ["town_cave"] = [TREASURECAVE_SELECT_AREA],
         ["town_landmark"] = [LANDMARK_COMPLETE_COUNT],
         ["town_friends"] = [HEART_SEND_TO_FRIEND, HELP_FRIEND_AIRPORT],
         ["town_club_mission"] = [CLUB_MISSION_TASK_COMPLETE],
-        ["town_shard"] = [BUILDING_OBTAIN_FROM_SHARD],
+        ["town_mileage_shard_store"] = [BUILDING_OBTAIN_FROM_SHARD],
     };
 
     /// <summary>Files that name every kind without sending any.</summary>
