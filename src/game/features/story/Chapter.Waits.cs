@@ -129,7 +129,8 @@ public partial class Chapter
 
         IEnumerator UntilSelected()
         {
-            while (SceneTown.objectSelected.Value?.ID != id) yield return null;
+            while (SceneTown.objectSelected.Value == null || SceneTown.objectSelected.Value.ID != id)
+                yield return null;
         }
     }
 

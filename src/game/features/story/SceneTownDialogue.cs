@@ -174,10 +174,7 @@ public class SceneTownDialogue : Component
         script.next.Active = false;
     }
 
-    static void ShowLetterBox(bool shown)
-    {
-        if (UIPopupRoot.Instance.letter_box is { } bars) bars.Active = shown;
-    }
+    static void ShowLetterBox(bool shown) => UIPopupRoot.Instance.letter_box!.Active = shown;
 
     /// <summary>The popup, switched on and empty if it was not open.</summary>
     public static MissionScript? GetScript()
