@@ -11,7 +11,9 @@ static class OrderSteps
     /// <summary>Seconds in which a window has grown and a leaving line has gone.</summary>
     const float Settling = .5f;
 
-    /// <summary>Writes it into the record, in place of that building's order; on the shown map it holds from the next start.</summary>
+    /// <summary>
+    /// Writes it into the record, in place of that building's order; on the shown map it holds from the next start.
+    /// </summary>
     [Step("have order _ of guest _ at _ on map _")]
     static void HaveOrder(string goods, int guest, int building, int map)
     {
@@ -71,7 +73,8 @@ static class OrderSteps
         Hand.Tap(widget.Canvas!.MiddleOf(widget));
 
         NPCServiceRequest? Bubble() =>
-            SceneTownWidget.Instance.ui.GetAllBelow<NPCServiceRequest>().FirstOrDefault(bubble => bubble.target == pivot);
+            SceneTownWidget.Instance.ui.GetAllBelow<NPCServiceRequest>()
+                .FirstOrDefault(bubble => bubble.target == pivot);
     }
 
     /// <summary>A part of the guest's line in the list, which is scrolled to it.</summary>

@@ -41,7 +41,8 @@ public sealed class Orders : SmallTown
     [Theory]
     [InlineData(-1, 0, 0), InlineData(-1, 1, 20), InlineData(-1, 2, 0), InlineData(99, 0, 0), InlineData(99, 2, 5)]
     [InlineData(99, null, 5)]
-    public void The_first_order_brings_no_tip_the_second_twenty_and_later_ones_by_chance(int chance, int? served, int tip)
+    public void The_first_order_brings_no_tip_the_second_twenty_and_later_ones_by_chance(
+        int chance, int? served, int tip)
     {
         _kiosk.order_bonus_reward = [chance, 3, 4];
         Assert.Equal(tip, OrderReward.DrawTip(_kiosk, level: 10, served));
@@ -58,7 +59,12 @@ public sealed class Orders : SmallTown
             [new() { map_id = 0, id = 10002, count = 999 }, new() { map_id = OtherMap, id = 10005, count = 3 }];
         Tables.buffs = [Buff(73001, BuildingUpgradeBuff.GOLD_ADD, 50), Buff(73401, BuildingUpgradeBuff.TIP_ADD, 100)];
         foreach (var buff in Tables.buffs) BuffHelper.Apply(Me, buff.id, Clock.date_time_now);
-        var delivery = screen switch { "list" => OrderDelivery.List, "page" => OrderDelivery.PageOfOtherMap, _ => OrderDelivery.Plain };
+        var delivery = screen switch
+        {
+            "list" => OrderDelivery.List,
+            "page" => OrderDelivery.PageOfOtherMap,
+            _ => OrderDelivery.Plain,
+        };
         var order = Place(new(Juice, 2), new(Bread, 1));
         var paid = Listen(GOLD_OBTAIN, EXP_OBTAIN, CLOVER_OBTAIN, BELL_OBTAIN, SERVICE_START);
         var taken = Listen(GOODS_USE);
@@ -88,7 +94,8 @@ public sealed class Orders : SmallTown
 
     [Theory]
     [InlineData(5, "[30001,4][30002,4]"), InlineData(6, "[30002,4]")]
-    public void An_order_asks_only_for_what_the_player_can_make_and_from_level_six_for_nothing_twice(int level, string goods)
+    public void An_order_asks_only_for_what_the_player_can_make_and_from_level_six_for_nothing_twice(
+        int level, string goods)
     {
         const int Product = 22;
         Me.info.Rank = level;

@@ -3,7 +3,8 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-// Playing an offer's advert and paying for it. It runs here and not in the popup that asked, which may be closed meanwhile.
+// Playing an offer's advert and paying for it. It runs here and not in the popup that asked, which may be closed
+// meanwhile.
 public partial class ActionGuestAdvertisment
 {
     const float PauseBeforeReward = .3f;
@@ -71,7 +72,8 @@ public partial class ActionGuestAdvertisment
         UpdateCoolTime();
         item.guest.busy = true;
         viewer.Ended();
-        UIPopupReward.Popup().SetTitle(Localization.Get("524")).Add(reward).SetSave(true).SetComplete(Collected).Open(false);
+        UIPopupReward.Popup().SetTitle(Localization.Get("524")).Add(reward)
+            .SetSave(true).SetComplete(Collected).Open(false);
 
         void Collected()
         {

@@ -7,7 +7,9 @@ using static System.TimeSpan;
 
 namespace TOWN;
 
-/// <summary>Now and then has a seated guest offer a reward for watching an advert: the day's list first, then drawn ones.</summary>
+/// <summary>
+/// Now and then has a seated guest offer a reward for watching an advert: the day's list first, then drawn ones.
+/// </summary>
 public partial class ActionGuestAdvertisment : ActionBase
 {
     public enum STATE { WAIT, LOADING, LOADED }
@@ -40,7 +42,8 @@ public partial class ActionGuestAdvertisment : ActionBase
     /// <summary>A guest's offer.</summary>
     /// <param name="data_id">The level of the day's row.</param>
     /// <param name="data_index">How many adverts had been watched that day.</param>
-    public sealed record ITEM(NPCGuest guest, ServiceSlotBase slot, int data_id, int data_index, WatchData data, long time)
+    public sealed record ITEM(
+        NPCGuest guest, ServiceSlotBase slot, int data_id, int data_index, WatchData data, long time)
     {
         public bool IsBonus => data_index >= data.list.Count;
         public Item Reward => IsBonus ? adv.GetReward() : data.list[data_index];
@@ -184,7 +187,8 @@ public partial class ActionGuestAdvertisment : ActionBase
         long index = seat.work.building.Index;
         int slot = seat.GetIndex();
         guest.busy = true;
-        var bubble = SceneTownWidget.Instance.Add("service_advertising", seat.Object, seat._transform, _ => OnSelect(index, slot));
+        var bubble = SceneTownWidget.Instance.Add(
+            "service_advertising", seat.Object, seat._transform, _ => OnSelect(index, slot));
         if (bubble is NPCServiceAdvertising marker)
         {
             marker.index = index;

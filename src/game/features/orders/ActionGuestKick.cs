@@ -3,7 +3,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>The guests whose orders were refused: they wander about for a while, and neither sit down nor order.</summary>
+/// <summary>
+/// The guests whose orders were refused: they wander about for a while, and neither sit down nor order.
+/// </summary>
 public class ActionGuestKick : ActionBase
 {
     public const int Minutes = 20;
@@ -50,7 +52,9 @@ public class ActionGuestKick : ActionBase
         list.Add(guest);
     }
 
-    /// <summary>Both this action and the guest's own state notice the end; the second to call finds nothing to do.</summary>
+    /// <summary>
+    /// Both this action and the guest's own state notice the end; the second to call finds nothing to do.
+    /// </summary>
     public void Remove(NPCGuest guest)
     {
         if (!list.Remove(guest)) return;
@@ -94,12 +98,15 @@ public class ActionGuestKick : ActionBase
         }
     }
 
-    /// <summary>Asks for the price of the rest of a wait. A wait that runs out under the question costs nothing.</summary>
+    /// <summary>
+    /// Asks for the price of the rest of a wait. A wait that runs out under the question costs nothing.
+    /// </summary>
     /// <param name="purpose">For the game's log.</param>
-    public static void SellRest(long end, int cash, string purpose, object spender, Action paid) => Cash.AskToFinish(cash, () =>
-    {
-        if (end <= SyncTimeControl.Instance.date_time_now) return;
-        Cash.Spend(cash, purpose, 0, spender);
-        paid();
-    });
+    public static void SellRest(long end, int cash, string purpose, object spender, Action paid) =>
+        Cash.AskToFinish(cash, () =>
+        {
+            if (end <= SyncTimeControl.Instance.date_time_now) return;
+            Cash.Spend(cash, purpose, 0, spender);
+            paid();
+        });
 }

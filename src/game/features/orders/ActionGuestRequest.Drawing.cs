@@ -61,7 +61,9 @@ public partial class ActionGuestRequest
         return null;
     }
 
-    /// <summary>One of the guests without an event, or -1 when that one cannot order now. It runs in most frames.</summary>
+    /// <summary>
+    /// One of the guests without an event, or -1 when that one cannot order now. It runs in most frames.
+    /// </summary>
     int SelectGuest(USER.Guest guests, int map)
     {
         int free = 0;
@@ -86,7 +88,8 @@ public partial class ActionGuestRequest
     static ServiceSlotBase? SeatToOrderFrom(int id)
     {
         var guest = SceneTown.Instance.guest.Find(id);
-        if (guest == null || guest.busy || !long.TryParse(guest.GetValue(GuestKey.Building), out long index)) return null;
+        if (guest == null || guest.busy) return null;
+        if (!long.TryParse(guest.GetValue(GuestKey.Building), out long index)) return null;
         if (FindOrderBuilding(index) is not { } work) return null;
         ServiceSlotBase? own = null;
         foreach (var seat in work.slots)
@@ -111,7 +114,9 @@ public partial class ActionGuestRequest
         return true;
     }
 
-    /// <summary>The instance indexes of a map's service buildings that hold no order, from the player's record.</summary>
+    /// <summary>
+    /// The instance indexes of a map's service buildings that hold no order, from the player's record.
+    /// </summary>
     static List<long> FreeServiceBuildings(int map)
     {
         var town = UserHelper.GetTown(map).data;
@@ -154,7 +159,8 @@ public partial class ActionGuestRequest
 
     bool HasEnoughSeafood(List<int> taken)
     {
-        int seafood = taken.Count(id => AssetHelper.CheckAttribute(id, Product) && AssetHelper.CheckAttribute(id, Seafood));
+        int seafood = taken.Count(id =>
+            AssetHelper.CheckAttribute(id, Product) && AssetHelper.CheckAttribute(id, Seafood));
         return seafood > 0 && Control(SceneTown.map_id)?.seafood <= (float)seafood / taken.Distinct().Count();
     }
 

@@ -6,8 +6,8 @@ using USER;
 namespace TOWN;
 
 /// <summary>
-/// Lets seated guests order goods, and keeps the orders of the shown town with their bubbles. The orders themselves are in the
-/// player's record (<see cref="GuestOrder"/>), for every open map.
+/// Lets seated guests order goods, and keeps the orders of the shown town with their bubbles. The orders themselves are
+/// in the player's record (<see cref="GuestOrder"/>), for every open map.
 /// </summary>
 public partial class ActionGuestRequest : ActionBase
 {
@@ -135,7 +135,8 @@ public partial class ActionGuestRequest : ActionBase
     {
         if (work.slots.Get(slot) is not { guest: { } guest } seat) return;
         var item = new ITEM { id = work.building.Index, slot = slot, guest = guest.ID, order = goods };
-        var bubble = SceneTownWidget.Instance.Add("service_request", seat.Object, seat._transform, _ => OnSelect(item.id, slot));
+        var bubble = SceneTownWidget.Instance.Add(
+            "service_request", seat.Object, seat._transform, _ => OnSelect(item.id, slot));
         if (bubble is NPCServiceRequest widget)
         {
             widget.id = item.id;
@@ -155,7 +156,8 @@ public partial class ActionGuestRequest : ActionBase
         if (seat == null || seat.guest == null) return;
         var guest = seat.guest;
         guest.RemoveValue("GuestOrder_Doing_KickTime");
-        if (UserHelper.GetRank() < TownGlobalSetting.Instance.service.guest_exit_after_completing_orders_from_rank) return;
+        var setting = TownGlobalSetting.Instance.service;
+        if (UserHelper.GetRank() < setting.guest_exit_after_completing_orders_from_rank) return;
         seat.SetPlayTime(SecondsToLeave);
         guest.AddValue(GuestKey.Served, $"{TimeControl.Instance.AddMinute(MinutesOfRest)}");
     }
@@ -191,7 +193,8 @@ public partial class ActionGuestRequest : ActionBase
         var saved = UserHelper.GetGuest(User.current).events.Find(pending => pending.id == guest.ID);
         if (saved == null || GuestOrder.Of(saved, SceneTown.map_id) is not { } order) return false;
         if (!int.TryParse(saved.data.GetString(GuestKey.Slot), out int slot)) return false;
-        if (FindOrderBuilding(order.BuildingIndex) is not { } work || work.slots.Get(slot) is not { npc: null }) return false;
+        if (FindOrderBuilding(order.BuildingIndex) is not { } work) return false;
+        if (work.slots.Get(slot) is not { npc: null }) return false;
         foreach (string key in (ReadOnlySpan<string>)[GuestKey.Order, GuestKey.Building, GuestKey.Slot])
             guest.AddValue(key, saved.data.GetString(key)!);
         work.Batch(guest, slot);

@@ -16,19 +16,25 @@ public sealed record GuestOrder(int Map, int GuestId, long BuildingIndex, List<I
     public ActionGuestRequest.ITEM? Running => IsOnShownMap ? ActionGuestRequest.Instance.FindByGuest(GuestId) : null;
 
     /// <summary>False once it has been served or refused, so that a second click finds nothing to do.</summary>
-    public bool IsOpen => Events(Map).Exists(saved => saved.id == GuestId && saved.data.GetString(GuestKey.Order) == Write(Goods));
+    public bool IsOpen =>
+        Events(Map).Exists(saved => saved.id == GuestId && saved.data.GetString(GuestKey.Order) == Write(Goods));
 
     public static List<USER.Guest.EVENT> Events(int map) => UserHelper.GetGuest(map).events;
 
-    public static IEnumerable<GuestOrder> AllOf(int map) => Events(map).Select(saved => Of(saved, map)).OfType<GuestOrder>();
+    public static IEnumerable<GuestOrder> AllOf(int map) =>
+        Events(map).Select(saved => Of(saved, map)).OfType<GuestOrder>();
 
     /// <summary>Null for an event that is no order.</summary>
-    public static GuestOrder? Of(USER.Guest.EVENT saved, int map) => saved.data.GetString(GuestKey.Order) is { Length: > 0 } goods
-        ? new(map, saved.id, long.TryParse(saved.data.GetString(GuestKey.Building), out long index) ? index : 0, Read(goods))
-        : null;
+    public static GuestOrder? Of(USER.Guest.EVENT saved, int map)
+    {
+        if (saved.data.GetString(GuestKey.Order) is not { Length: > 0 } goods) return null;
+        long building = long.TryParse(saved.data.GetString(GuestKey.Building), out long index) ? index : 0;
+        return new(map, saved.id, building, Read(goods));
+    }
 
     /// <summary>"[33018,1][33001,2]"</summary>
-    public static string Write(IEnumerable<Item> goods) => string.Concat(goods.Select(good => $"[{good.id},{good.count}]"));
+    public static string Write(IEnumerable<Item> goods) =>
+        string.Concat(goods.Select(good => $"[{good.id},{good.count}]"));
 
     public static List<Item> Read(string? text) =>
         StringUtility.ConvertToStringArray(text ?? "").ConvertAll(good => new Item(good));

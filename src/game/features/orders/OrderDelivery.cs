@@ -4,7 +4,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>Serves an order: pays for it, takes its goods and counts the sale. The screens differ only in these few terms.</summary>
+/// <summary>
+/// Serves an order: pays for it, takes its goods and counts the sale. The screens differ only in these few terms.
+/// </summary>
 public sealed record OrderDelivery
 {
     const int Gold = (int)KZMType.Gold, Exp = (int)KZMType.Exp, Tip = (int)KZMType.Clover;
@@ -18,7 +20,8 @@ public sealed record OrderDelivery
     /// <summary>A line of the guest list.</summary>
     public static readonly OrderDelivery List = new();
     /// <summary>The older order popup.</summary>
-    public static readonly OrderDelivery Plain = new() { Raised = false, Extras = false, Bells = true, IsTaught = true };
+    public static readonly OrderDelivery Plain =
+        new() { Raised = false, Extras = false, Bells = true, IsTaught = true };
 
     /// <summary>Buffs and the goods' bonuses count.</summary>
     bool Raised { get; init; } = true;
@@ -53,7 +56,8 @@ public sealed record OrderDelivery
             GameEvent.Publish(GOODS_SELL, good.id, good.count);
         }
         if (Extras && SceneTownReward.Instance != null)
-            foreach (var extra in SceneTownReward.Instance.ServiceOrder().ToArray()) Grant(extra, from ?? default, paid);
+            foreach (var extra in SceneTownReward.Instance.ServiceOrder().ToArray())
+                Grant(extra, from ?? default, paid);
 
         if (running?.Seat is { guest: { } guest } seat)
         {

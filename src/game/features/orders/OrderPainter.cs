@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Fills the templates of layouts/lib/orders.xml. In the guest list, the names inside a slot end in its number.</summary>
+/// <summary>
+/// Fills the templates of layouts/lib/orders.xml. In the guest list, the names inside a slot end in its number.
+/// </summary>
 public static class OrderPainter
 {
     public static readonly Vector3 OverSlot = new(0, 50, 0);
@@ -18,7 +20,9 @@ public static class OrderPainter
 
     public static readonly BUFF_MARK Buffs = new();
 
-    /// <summary>Shows as many slots as there are goods. Each takes its good's id as its name, by which its handlers know it.</summary>
+    /// <summary>
+    /// Shows as many slots as there are goods. Each takes its good's id as its name, by which its handlers know it.
+    /// </summary>
     public static void Goods(IReadOnlyList<SceneObject> slots, List<Item> goods, Func<Item, Item?>? bonus = null)
     {
         foreach (var (i, slot) in slots.Index())

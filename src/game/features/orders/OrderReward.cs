@@ -10,7 +10,9 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
     const float TipByLevel = .35f;
     const int FirstTip = 20;
 
-    /// <summary>The goods' own worth, the player's level on each piece, their makers' upgrades, then the building's share.</summary>
+    /// <summary>
+    /// The goods' own worth, the player's level on each piece, their makers' upgrades, then the building's share.
+    /// </summary>
     public static OrderReward Of(User user, IEnumerable<Item> goods, BuildingServiceData? service)
     {
         int level = UserHelper.GetRank(user);
@@ -23,7 +25,9 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
             bell += good.count * AssetHelper.GetBell(good.id);
         }
         if (service == null) return new(gold, exp, bell);
-        return new(gold + Nearest(service.bonus_gold * .01f * gold), exp + Nearest(service.bonus_exp * .01f * exp), bell);
+        gold += Nearest(service.bonus_gold * .01f * gold);
+        exp += Nearest(service.bonus_exp * .01f * exp);
+        return new(gold, exp, bell);
     }
 
     public static OrderReward Of(GuestOrder order) => Of(User.me, order.Goods, order.Service);
@@ -51,7 +55,9 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         return Nearest((1 + BuffHelper.GetBuffRateValue(User.me, BuffHelper.TARGET_GUEST, kind, now)) * value);
     }
 
-    /// <summary>Draws the tip, 0 for none. The first order ever brings none and the second a large one, so that it is noticed.</summary>
+    /// <summary>
+    /// Draws the tip, 0 for none. The first order ever brings none and the second a large one, so that it is noticed.
+    /// </summary>
     /// <param name="servedBefore">How many orders the player has served; null where that does not matter.</param>
     public static int DrawTip(BuildingServiceData? service, int level, int? servedBefore)
     {

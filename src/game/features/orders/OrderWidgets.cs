@@ -13,11 +13,14 @@ public class NPCOrderWidget : NPCWidget
     public SceneObject check_bg = null!, check_icon = null!;
     public Sprite recipe = null!;
 
-    /// <summary>Shows the first good that is missing, or the first of all with a check mark. True when nothing is missing.</summary>
+    /// <summary>
+    /// Shows the first good that is missing, or the first of all with a check mark. True when nothing is missing.
+    /// </summary>
     public virtual bool Show(IReadOnlyList<Item> goods)
     {
         var missing = goods.FirstOrDefault(good => AssetHelper.GetCount(good.id) < good.count);
-        if ((missing ?? goods.Get(0)) is { } shown) UIAtlasManager.Instance.Set(recipe, AssetHelper.GetResource(shown.id));
+        if ((missing ?? goods.Get(0)) is { } shown)
+            UIAtlasManager.Instance.Set(recipe, AssetHelper.GetResource(shown.id));
         plus.Active = missing != null && goods.Count > 1;
         check_bg.Active = missing == null;
         check_icon.Active = missing == null;
@@ -87,7 +90,9 @@ public class NPCServiceAdvertising : NPCWidget
     [Runtime] public int slot;
 }
 
-/// <summary>Over a guest who has been served: a ring fills, then the pay flies to the HUD. It only shows; the caller grants.</summary>
+/// <summary>
+/// Over a guest who has been served: a ring fills, then the pay flies to the HUD. It only shows; the caller grants.
+/// </summary>
 public class NPCServiceStart : NPCServiceComplete
 {
     readonly List<Item> list = [];

@@ -37,7 +37,8 @@ public partial class UIPopupGuest
         Item? Bonus(Item good)
         {
             var bonus = OrderReward.BonusOf(good.id, order!.Map);
-            if (bonus?.id == (int)KZMType.Clover) bonus.count = OrderReward.Buffed(bonus.count, BuildingUpgradeBuff.TIP_ADD);
+            if (bonus?.id == (int)KZMType.Clover)
+                bonus.count = OrderReward.Buffed(bonus.count, BuildingUpgradeBuff.TIP_ADD);
             return bonus;
         }
     }
@@ -63,7 +64,8 @@ public partial class UIPopupGuest
 
     public void OnRequestStart()
     {
-        if (!IsWaitClose && request.order is { } order) OrderDelivery.Check(order, () => RequestStart(order), request.Build);
+        if (!IsWaitClose && request.order is { } order)
+            OrderDelivery.Check(order, () => RequestStart(order), request.Build);
     }
 
     void RequestStart(GuestOrder order)
@@ -90,7 +92,8 @@ public partial class UIPopupGuest
 
     public void OnItemDetailOpen(SceneObject item)
     {
-        if (request.order is not { IsOnShownMap: true } order || OrderPainter.GoodOf(item, order.Goods) is not { } good) return;
+        if (request.order is not { IsOnShownMap: true } order) return;
+        if (OrderPainter.GoodOf(item, order.Goods) is not { } good) return;
         UIPopupItemDetail.Show(good, () =>
         {
             request.Build();

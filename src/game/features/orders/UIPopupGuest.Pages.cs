@@ -85,7 +85,9 @@ public partial class UIPopupGuest
         if (guest_list != null) guest_list.list.AdsRefresh();
     }
 
-    /// <summary>An offer of the day's list waits for the player; a bonus is gone once it has been passed over.</summary>
+    /// <summary>
+    /// An offer of the day's list waits for the player; a bonus is gone once it has been passed over.
+    /// </summary>
     void OnAdsClose()
     {
         if (advertisement.item is not { IsBonus: true } offer) return;
@@ -98,7 +100,8 @@ public partial class UIPopupGuest
     public void OnTooltip(SceneObject obj)
     {
         if (advertisement.item is not { } offer) return;
-        OrderPainter.TellName(obj, (obj == advertisement.bonus_item ? offer.Reward : offer.data.list[obj.SiblingIndex]).id);
+        var reward = obj == advertisement.bonus_item ? offer.Reward : offer.data.list[obj.SiblingIndex];
+        OrderPainter.TellName(obj, reward.id);
     }
 
     [Record]

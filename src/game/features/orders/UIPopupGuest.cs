@@ -3,8 +3,8 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// One guest who wants something: an order, an advert watched, or the end of a wait. Arrows lead to the others. A second copy
-/// stands inside the guest list, which opens its pages itself.
+/// One guest who wants something: an order, an advert watched, or the end of a wait. Arrows lead to the others. A
+/// second copy stands inside the guest list, which opens its pages itself.
 /// </summary>
 public partial class UIPopupGuest : UIPopupBase
 {
@@ -116,7 +116,9 @@ public partial class UIPopupGuest : UIPopupBase
 
     public override void Esc() => Close();
 
-    /// <summary>The ring of all who want something: the guest with the advert, those who order, those who wait.</summary>
+    /// <summary>
+    /// The ring of all who want something: the guest with the advert, those who order, those who wait.
+    /// </summary>
     public class LIST
     {
         public const int Offering = 0, Ordering = 1, Waiting = 2;
@@ -153,11 +155,13 @@ public partial class UIPopupGuest : UIPopupBase
         public bool RequestSetting()
         {
             int before = guest_request.Count;
-            guest_request = Present(ActionGuestRequest.Instance.doing.Select(item => SceneTown.Instance.guest.Find(item.guest)));
+            guest_request = Present(ActionGuestRequest.Instance.doing
+                .Select(item => SceneTown.Instance.guest.Find(item.guest)));
             return guest_request.Count != before;
         }
 
-        static List<NPCGuest> Present(IEnumerable<NPCGuest?> guests) => [.. guests.Where(guest => guest != null).Cast<NPCGuest>()];
+        static List<NPCGuest> Present(IEnumerable<NPCGuest?> guests) =>
+            [.. guests.Where(guest => guest != null).Cast<NPCGuest>()];
 
         public NPCGuest? Find(long id)
         {
@@ -172,12 +176,15 @@ public partial class UIPopupGuest : UIPopupBase
             return null;
         }
 
-        /// <summary>The neighbour of the shown guest. One who is alone has none, but an order or wait is its own next.</summary>
+        /// <summary>
+        /// The neighbour of the shown guest. One who is alone has none, but an order or wait is its own next.
+        /// </summary>
         public NPCGuest? Move(bool isNext)
         {
             var all = All;
             // A bonus offer is withdrawn as it is left: the ring goes on from where it stood.
-            if (state == Offering && guest_advertisement.Count == 0) return isNext ? all.FirstOrDefault() : all.LastOrDefault();
+            if (state == Offering && guest_advertisement.Count == 0)
+                return isNext ? all.FirstOrDefault() : all.LastOrDefault();
             if (all.Count < 2) return isNext && state != Offering ? all.FirstOrDefault() : null;
             return all[(GetCurrentIndex() + (isNext ? 1 : all.Count - 1)) % all.Count];
         }
@@ -197,7 +204,8 @@ public partial class UIPopupGuest : UIPopupBase
 
         public void Build(LIST guests)
         {
-            while (list.Count < GameDatabase.Instance.guest_controls[^1].max + Spare) list.Add(Widget.AddChild(grid, item));
+            while (list.Count < GameDatabase.Instance.guest_controls[^1].max + Spare)
+                list.Add(Widget.AddChild(grid, item));
             foreach (var (i, dot) in list.Index())
             {
                 dot.Active = i < guests.GetTotal();

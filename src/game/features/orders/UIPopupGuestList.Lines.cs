@@ -67,7 +67,8 @@ public partial class UIPopupGuestList
             datas = [];
             var events = GuestOrder.Events(map);
             if (map == SceneTown.map_id) datas.Add(AddChild(TYPE.ADVERTISEMENT, null));
-            foreach (var saved in events.Where(saved => GuestOrder.Of(saved, map) != null).OrderByDescending(GetRequestSortValue))
+            var orders = events.Where(saved => GuestOrder.Of(saved, map) != null);
+            foreach (var saved in orders.OrderByDescending(GetRequestSortValue))
                 datas.Add(AddChild(TYPE.ORDER, saved));
             foreach (var saved in events.Where(saved => ActionGuestKick.EndOf(saved) >= Now))
                 datas.Add(AddChild(TYPE.KICK, saved));
@@ -96,7 +97,8 @@ public partial class UIPopupGuestList
         /// <summary>Puts a guest's wait in a line's place.</summary>
         public void ChangeKick(DATA line, int guest)
         {
-            var wait = GuestOrder.Events(current_map_id).Find(saved => saved.id == guest && saved.data.ContainsKey(GuestKey.Kick));
+            var wait = GuestOrder.Events(current_map_id)
+                .Find(saved => saved.id == guest && saved.data.ContainsKey(GuestKey.Kick));
             if (wait != null) Replace(line, AddChild(TYPE.KICK, wait));
         }
 
@@ -174,7 +176,8 @@ public partial class UIPopupGuestList
             string icon = AssetHelper.GetResource(reward.id);
 
             for (int i = 0; i < Rounds && daily; i++) OrderPainter.Round(widgets, $"_{i}", rewards[i], i, next);
-            widgets.SetActive("wdg_0", daily).SetActive("wdg_1", !daily && present).SetActive("wdg_2", !daily && !present)
+            widgets.SetActive("wdg_0", daily).SetActive("wdg_1", !daily && present)
+                .SetActive("wdg_2", !daily && !present)
                 .SetAtlasImage("img_bonus_item", icon).SetText("txt_bonus_count", reward.count)
                 .SetActive("img_reward_view", daily || present)
                 .SetAtlasImage("img_reward_icon", icon).SetText("txt_reward_count", reward.count)

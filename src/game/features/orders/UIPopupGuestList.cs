@@ -7,8 +7,8 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>
-/// All that the guests of a map want, a line each: the advert's offer, the orders, the waits. It is built from the player's record,
-/// so the other map's guests are served here too.
+/// All that the guests of a map want, a line each: the advert's offer, the orders, the waits. It is built from the
+/// player's record, so the other map's guests are served here too.
 /// </summary>
 public partial class UIPopupGuestList : UIPopupBase
 {
@@ -118,7 +118,8 @@ public partial class UIPopupGuestList : UIPopupBase
         if (list.GetData(item)?.order is { } order) OrderDelivery.Check(order, () => Request(order), list.Rebuild);
     }
 
-    // By the order and not by its line: a new order may have dealt the lines anew while the price of missing goods was asked.
+    // By the order and not by its line: a new order may have dealt the lines anew while the price of missing goods was
+    // asked.
     void Request(GuestOrder order)
     {
         if (OrderDelivery.List.Serve(order, Middle)) Dismiss(order.GuestId);
@@ -142,7 +143,8 @@ public partial class UIPopupGuestList : UIPopupBase
     {
         if (list.GetData(item) is not { type: TYPE.KICK, data: { } wait } line) return;
         int map = list.current_map_id;
-        ActionGuestKick.SellRest(ActionGuestKick.EndOf(wait), line.GetKickCash(), "게시판 손님 대기시간 즉시완료", this, () =>
+        long end = ActionGuestKick.EndOf(wait);
+        ActionGuestKick.SellRest(end, line.GetKickCash(), "게시판 손님 대기시간 즉시완료", this, () =>
         {
             ActionGuestKick.Instance.EndWait(map, wait.id);
             Dismiss(wait.id);
@@ -176,9 +178,11 @@ public partial class UIPopupGuestList : UIPopupBase
     public void OnAdsRewardTooltip(SceneObject slot)
     {
         int round = StringUtility.GetIndex(slot.Name);
-        var reward = round == BonusSlot ? GameSparksContents.Instance.purchase.adv.GetReward() : RewardsOfTheDay.Get(round);
+        var adv = GameSparksContents.Instance.purchase.adv;
+        var reward = round == BonusSlot ? adv.GetReward() : RewardsOfTheDay.Get(round);
         if (reward != null) OrderPainter.TellName(slot, reward.id);
     }
 
-    static List<Item> RewardsOfTheDay => (Offer?.data ?? ActionGuestAdvertisment.RowOf(UserHelper.GetRank()))?.list ?? [];
+    static List<Item> RewardsOfTheDay =>
+        (Offer?.data ?? ActionGuestAdvertisment.RowOf(UserHelper.GetRank()))?.list ?? [];
 }

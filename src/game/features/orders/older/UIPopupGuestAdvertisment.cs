@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>One guest's offer of a reward for an advert, without the day's list. Declining it uses the round up.</summary>
+/// <summary>
+/// One guest's offer of a reward for an advert, without the day's list. Declining it uses the round up.
+/// </summary>
 public class UIPopupGuestAdvertisment : UIPopupOfSelection
 {
     const long FreshTicks = 30 * TimeSpan.TicksPerSecond;
