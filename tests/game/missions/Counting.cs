@@ -1,5 +1,3 @@
-using Engine;
-using R3;
 using TOWN;
 using static GameEvent.BEHAVIOUR;
 using static MissionData.OPERFATOR;
@@ -8,12 +6,7 @@ namespace Game.Tests;
 
 public class Counting : SmallTown
 {
-    readonly List<GameEvent.BEHAVIOUR> _heard = [];
-
     static MissionData.SUBJECT Orders(int count) => new() { behaviour = SERVICE_START, count = count };
-
-    void Listen(params GameEvent.BEHAVIOUR[] kinds) =>
-        GameEvent.Receive(kinds).Subscribe(e => _heard.Add(e.behaviour)).AddTo(SceneTown.Instance);
 
     [Theory]
     [InlineData(0, (MissionData.OPERFATOR)0, "4 5 6")]
@@ -32,15 +25,14 @@ public class Counting : SmallTown
         var data = new MissionData { id = 7, subjects = [Orders(2), Orders(5)] };
         Tables.missions.Add(data);
         Me.mission.Add(7);
-        Listen(MISSION_UPDATE, MISSION_SUBJECT_COMPLETE, MISSION_COMPLETE);
+        var heard = Listen(MISSION_UPDATE, MISSION_SUBJECT_COMPLETE, MISSION_COMPLETE);
 
         var item = Me.mission.Find(7)!;
         var completes = Enumerable.Range(0, 3).Select(_ => MissionHelper.Count(item, data, new(SERVICE_START, 0, 3)));
         Assert.Equal([false, true, false], completes.ToList());
         Assert.Equal([3, 6], item.values);
-        Assert.Equal(
-            [MISSION_SUBJECT_COMPLETE, MISSION_UPDATE, MISSION_UPDATE, MISSION_SUBJECT_COMPLETE, MISSION_UPDATE, MISSION_COMPLETE],
-            _heard);
+        Assert.Equal("SUBJECT_COMPLETE UPDATE UPDATE SUBJECT_COMPLETE UPDATE COMPLETE",
+            string.Join(' ', heard).Replace("MISSION_", "").Replace(" 7 1", ""));
     }
 
     [Fact]
