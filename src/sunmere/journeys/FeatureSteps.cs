@@ -33,17 +33,13 @@ static class FeatureSteps
         work.Load();
     }
 
-    [Step("let obstacle _ hide _ of _")]
-    static void Hide(int obstacle, int count, int id) => ((BuildingObstacleData)GameDatabaseSearch.Building(obstacle)!)
-        .reward = [new() { id = id, count = count, rate = 1 }];
-
     [Step("let _ be litter")]
     static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
 
     /// <summary>So that a journey does not depend on who else has thrown the dice before.</summary>
     [Step("let obstacle _ only hold _")]
     static void Rig(int id, int reward) =>
-        ((BuildingObstacleData)GameDatabaseSearch.Building(id)!).reward.RemoveAll(row => row.id != reward);
+        ((BuildingObstacleData)GameDatabaseSearch.Building(id)!).reward = [new() { id = reward, count = 1, rate = 1 }];
 
     [Step("let _ be a tree")]
     static void Tree(int id) => Recast(id, new BuildingWorkTree());
