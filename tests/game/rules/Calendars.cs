@@ -131,4 +131,17 @@ public sealed class Calendars : SmallTown
         Clock.SetTime(Clock.Epoch + TimeSpan.MillisecondsPerDay);
         Assert.Empty(extras.CruiseHelpAssist());
     }
+
+    [Theory]
+    [InlineData(1, "now")]
+    [InlineData(30, "soon (30 min left)")]
+    [InlineData(180, "soon")]
+    public void The_maintenance_notice_is_worded_by_the_time_left(int minutes, string words)
+    {
+        var check = Calendar.server_check;
+        check.inspection_time = Clock.epoch_now + minutes * TimeSpan.MillisecondsPerMinute + 500;
+        check.last_messages["English"] = "now";
+        check.alert.messages["English"] = "soon";
+        Assert.Equal(words, Calendar.GetServerCheckMessage());
+    }
 }
