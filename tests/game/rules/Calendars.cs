@@ -133,15 +133,16 @@ public sealed class Calendars : SmallTown
     }
 
     [Theory]
-    [InlineData(1, "now")]
-    [InlineData(30, "soon (30 min left)")]
-    [InlineData(180, "soon")]
-    public void The_maintenance_notice_is_worded_by_the_time_left(int minutes, string words)
+    [InlineData(1, "now", false)]
+    [InlineData(30, "soon", true)]
+    [InlineData(180, "soon", false)]
+    public void The_maintenance_notice_is_worded_by_the_time_left(int minutes, string words, bool countsDown)
     {
         var check = Calendar.server_check;
         check.inspection_time = Clock.epoch_now + minutes * TimeSpan.MillisecondsPerMinute + 500;
         check.last_messages["English"] = "now";
         check.alert.messages["English"] = "soon";
+        if (countsDown) words += Localization.Format("2061", minutes);
         Assert.Equal(words, Calendar.GetServerCheckMessage());
     }
 }
