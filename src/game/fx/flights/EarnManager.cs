@@ -49,11 +49,13 @@ public class EarnManager : Component
 
     public static bool HasEarn(int id) => PlaceOf((KZMType)id) != null;
 
-    /// <summary>Without a start (zero) nothing flies, and the counter rises at once.</summary>
+    /// <summary>
+    /// Without a start (zero) nothing flies and the counter stays: the caller shows the gain in a way of its own.
+    /// </summary>
     public static void Create(KZMType type, int count, int value, Vector3 start, Space start_space)
     {
-        if (PlaceOf(type) is not { } place) return;
-        if (start == Vector3.Zero || Instance == null)
+        if (PlaceOf(type) is not { } place || start == Vector3.Zero) return;
+        if (Instance == null)
         {
             if (count > 0) Arrive(type, count);
             return;
