@@ -16,6 +16,7 @@ static class Session
         if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
         if (arguments.Has("watch")) _ = new Watcher();
         PlayersFolder.Claim();
+        if (arguments["console"] is { } console) PlayerPrefsEx.SetBool(CommandLine.Setting, console == "on");
     }
 
     public static void StartGame() => SavedIsland.Admit(() =>

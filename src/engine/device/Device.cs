@@ -17,6 +17,7 @@ public static unsafe class Device
         Machine == "" ? "n/a" : Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes("sunmere device " + Machine)))[..32];
 
     public static string Name => Hidden ? "machine" : Environment.MachineName;
+    public static string Model => $"{RuntimeInformation.OSArchitecture} computer with {Cores} cores";
     public static string Type => "Desktop";
     public static string SystemName => RuntimeInformation.OSDescription;
     /// <summary>In megabytes.</summary>
@@ -37,6 +38,19 @@ public static unsafe class Device
             SDL_Rect area;
             for (int i = 0; i < all.Count; i++) if (SDL_GetDisplayBounds(all[i], &area)) sizes.Add((area.w, area.h));
             return sizes;
+        }
+    }
+
+    /// <summary>The resolutions that the player's display offers, in its own order.</summary>
+    public static List<(int Width, int Height, int Hertz)> DisplayModes
+    {
+        get
+        {
+            using var all = Hidden ? null : SDL_GetFullscreenDisplayModes(SDL_GetPrimaryDisplay());
+            if (all == null) return [(Screen.Width, Screen.Height, (int)MathF.Round(1 / Time.Step))];
+            var modes = new List<(int, int, int)>();
+            for (int i = 0; i < all.Count; i++) modes.Add((all[i].w, all[i].h, (int)MathF.Round(all[i].refresh_rate)));
+            return modes;
         }
     }
 

@@ -17,6 +17,16 @@ public interface IRenderer
 /// <summary>What is done to a camera's finished picture. With bloom what is bright shines into its surroundings.</summary>
 public enum CameraEffect { None, Bloom, Blur }
 
+/// <summary>How bright things glow by day. At night the threshold sinks and the intensity rises by themselves.</summary>
+public sealed class BloomSettings
+{
+    public float Threshold { get => MathF.Max(0, field); set; } = .78f;
+    /// <summary>How far above the threshold the glow is full, as a part of it.</summary>
+    public float SoftKnee { get; set; } = .4f;
+    public float Intensity { get => MathF.Max(0, field); set; } = .6f;
+    public float Radius { get; set; } = 1;
+}
+
 /// <summary>
 /// A view into the world, along its object's forward axis. Cameras with a higher depth draw over the others; each shows the
 /// layers of its mask. Screen positions are pixels from the lower left corner.
@@ -48,6 +58,7 @@ public class Camera : Component, IDrawn
 
     /// <summary>For the first camera of the window and those with a target.</summary>
     public CameraEffect Effect { get; set; }
+    [Runtime] public BloomSettings Bloom { get; } = new();
     /// <summary>Without a graphics card the first camera draws no more rows than these, and stretches them over a higher window.</summary>
     public int MostRows { get; set; } = int.MaxValue;
 

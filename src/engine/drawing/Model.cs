@@ -55,6 +55,8 @@ public sealed class Model : Component
     public Color Outline { get; set; } = Color.Clear;
     /// <summary>Its windows and lamps shine at night.</summary>
     public bool Lit { get; set; } = true;
+    /// <summary>Drawn in its bare colours, whatever the light.</summary>
+    public bool Unshaded { get; set; }
     public bool Shadow { get; set; } = true;
     /// <summary>Effects that it starts with, see <see cref="AddEffects"/>.</summary>
     public string[] Effects { get; set; } = [];

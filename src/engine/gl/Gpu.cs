@@ -16,6 +16,9 @@ public static unsafe class Gpu
     /// <summary>Drawn by the processor: what rests is then better kept than drawn again.</summary>
     public static bool Software { get; private set; }
 
+    public static string Interface => Ready ? "OpenGL" : "None";
+    public static string Version => Ready ? Gl.GetStringS(StringName.Version) : "None";
+
     internal static void Start(GL gl)
     {
         _gl = gl;

@@ -160,8 +160,7 @@ public class GameEventReceive : Component
             AssetHelper.AddCount(reward.id, reward.count);
             if (reward.id.Is(KZMType.Building)) UIWidgetBuilding.AccentStorages.AddOnce(reward.id);
             if (reward.id != (int)KZMType.BlueStone) continue;
-            LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "레벨업 보상").AddNumber("count", reward.count)
-                .AddNumber("total", AssetHelper.GetCount(reward.id)).AddID(level).AddClass(this).AddTimeStamp().Send(true);
+            Cash.Gain(reward.count, "레벨업 보상", this).AddID(level).Send(immediate: true);
         }
     }
 

@@ -11,7 +11,8 @@ public static class GameSparksEvent
 
     public static readonly Subject<string> onNewsstandItemList = new();
     public static readonly Subject<int> onNewsstandItemRegisterSuccess = new(), onNewsstandItemRegisterFail = new();
-    public static readonly Subject<Dictionary<int, int>> onNewsstandCoinReceive = new(), onNewsstandCoinReceives = new();
+    public static readonly Subject<Dictionary<int, int>> onNewsstandCoinReceive = new();
+    public static readonly Subject<Dictionary<int, int>> onNewsstandCoinReceives = new();
     public static readonly Subject<int> onNewsstandItemSell = new(), onNewsstandAddSlot = new();
 
     public static readonly Subject<string> onPrivateNewsstandItemList = new();

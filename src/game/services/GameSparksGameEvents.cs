@@ -19,6 +19,7 @@ public class GameSparksGameEvents : GameSparksItem
     {
         base.Start();
         foreach (var data in data_list)
-            GameEvent.Receive(data.behaviour).Subscribe(e => data.count = AssetHelper.Sum(data.count, e.count)).AddTo(this);
+            GameEvent.Receive(data.behaviour)
+                .Subscribe(e => data.count = AssetHelper.Sum(data.count, e.count)).AddTo(this);
     }
 }

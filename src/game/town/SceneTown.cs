@@ -20,6 +20,9 @@ public partial class SceneTown : Component
     public static bool done;
     /// <summary>The town that is shown is the player's own.</summary>
     public static bool owner = true;
+
+    /// <summary>Shows how fast the game runs; the console switches it on.</summary>
+    public SceneObject profiler = null!;
     /// <summary>The page of the HUD that others go back to: 0 in the own town, 1 on a visit.</summary>
     public static int default_page;
     /// <summary>The id of a building that edit mode places without naming a price.</summary>

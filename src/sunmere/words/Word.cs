@@ -15,7 +15,7 @@ static class Words
 {
     static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
 
-    [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [--watch]", "plays the game")]
+    [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [console=on|off] [--watch]", "plays the game")]
     static int Play(Arguments arguments)
     {
         if (!Window.HasDisplay)

@@ -18,6 +18,11 @@ public sealed class Ground : Collider
 
     public static Ground? Current => All.Count > 0 ? All[^1] : null;
 
+    /// <summary>The land is drawn without shade.</summary>
+    public bool Unshaded { get; set; }
+    /// <summary>Whether the sea has surf and glitter.</summary>
+    public bool Waves { get; set; } = true;
+
     public Map? Map
     {
         get;

@@ -6,31 +6,34 @@ namespace Engine;
 /// <summary>Works over a finished picture. Bloom and blur both come from a small, softened copy of it.</summary>
 sealed class AfterEffects
 {
-    const float SoftRows = 180;
+    const float SoftRows = 180, ThresholdAtNight = .69f, IntensityAtNight = 1.25f;
 
     readonly Frame _sharp = new(0), _soft = new(0), _between = new(0);
 
     /// <summary>Changes the colours of a frame buffer in place, and leaves it bound.</summary>
-    public void Apply(uint frame, Vector2 size, CameraEffect effect, float grey, float night)
+    public void Apply(uint frame, Vector2 size, Camera camera, float grey, float night)
     {
+        var (effect, bloom) = (camera.Effect, camera.Bloom);
         if (effect == CameraEffect.None && grey <= 0) return;
         Frame.Copy(frame, _sharp.Sized(size).Id, new(0, 0, size.X, size.Y));
         Gpu.Gl.Disable(EnableCap.DepthTest);
         Gpu.Gl.Disable(EnableCap.CullFace);
         Gpu.Gl.Disable(EnableCap.Blend);
         // By day sand and walls are nearly white, and must not shine as lamps do by night.
-        if (effect != CameraEffect.None) Soften(size, effect == CameraEffect.Bloom ? float.Lerp(.78f, .54f, night) : 0);
+        float threshold = bloom.Threshold * float.Lerp(1, ThresholdAtNight, night);
+        if (effect == CameraEffect.Bloom) Soften(size, threshold, bloom.SoftKnee, bloom.Radius);
+        if (effect == CameraEffect.Blur) Soften(size, threshold: 0, knee: 0, radius: 1);
         var shader = Programs.Compose;
         shader.Use();
         shader.Set("Soft", Programs.GroundUnit);
-        shader.Set("Bloom", effect == CameraEffect.Bloom ? float.Lerp(.6f, .75f, night) : 0);
+        shader.Set("Bloom", effect == CameraEffect.Bloom ? bloom.Intensity * float.Lerp(1, IntensityAtNight, night) : 0);
         shader.Set("Blur", effect == CameraEffect.Blur ? 1f : 0f);
         shader.Set("Grey", MathF.Min(1, grey));
         Programs.Bind(Programs.GroundUnit, _soft.Texture);
         Pass(_sharp, frame, size);
     }
 
-    void Soften(Vector2 size, float threshold)
+    void Soften(Vector2 size, float threshold, float knee, float radius)
     {
         var small = Vector2.Round(size * MathF.Min(1, SoftRows / size.Y));
         _soft.Sized(small);
@@ -38,11 +41,12 @@ sealed class AfterEffects
         Programs.Shrink.Use();
         Programs.Shrink.Set("Texel", Vector2.One / small);
         Programs.Shrink.Set("Threshold", threshold);
+        Programs.Shrink.Set("Knee", MathF.Max(0, knee));
         Pass(_sharp, _soft.Id, small);
         Programs.Smear.Use();
-        Programs.Smear.Set("Step", Vector2.UnitX / small);
+        Programs.Smear.Set("Step", Vector2.UnitX * radius / small);
         Pass(_soft, _between.Id, small);
-        Programs.Smear.Set("Step", Vector2.UnitY / small);
+        Programs.Smear.Set("Step", Vector2.UnitY * radius / small);
         Pass(_between, _soft.Id, small);
     }
 

@@ -5,7 +5,7 @@ using Silk.NET.OpenGL;
 namespace Engine;
 
 /// <summary>How a model is coloured. Bias: how far it must lie below what the sun meets to be in its shadow.</summary>
-readonly record struct Finish(Color Tint, Color Mark, bool Lit, float Bias = 0)
+readonly record struct Finish(Color Tint, Color Mark, bool Lit, float Bias = 0, bool Unshaded = false)
 {
     public static readonly Finish Plain = new(Color.White, Color.Clear, true);
 }
@@ -60,6 +60,7 @@ sealed unsafe class Pieces
                 shader.Set("Tint", piece.Finish.Tint.Vector);
                 shader.Set("Mark", piece.Finish.Mark.Vector);
                 shader.Set("Own", new Vector2(piece.Finish.Lit ? 1 : 0, piece.Finish.Bias));
+                shader.Set("Unshaded", piece.Finish.Unshaded ? 1f : 0f);
             }
             gl.BindVertexArray(piece.Format);
             for (uint row = 0; row < 3; row++)

@@ -103,7 +103,7 @@ static class Programs
 
     const string ModelVertex = """
         layout(location=1) in vec4 N; layout(location=2) in vec4 C; layout(location=3) in vec4 Extras;
-        uniform vec4 Tint, Mark; uniform vec2 Own; uniform float Bias;
+        uniform vec4 Tint, Mark; uniform vec2 Own; uniform float Bias, Unshaded;
         out vec3 shade, lit, at;
         void main() {
             vec3 w = placed(), n = normalize(vec3(dot(N.xyz, X.xyz), dot(N.xyz, Y.xyz), dot(N.xyz, Z.xyz)));
@@ -124,6 +124,8 @@ static class Programs
             shade = mix(shade, glow, Extras.x * Night * Own.x);
             lit = mix(lit, glow, Extras.x * Night * Own.x);
         #endif
+            shade = mix(shade, C.rgb, Unshaded);
+            lit = mix(lit, C.rgb, Unshaded);
             float f = fog(w);
             shade = mix(mix(shade * Tint.rgb, FogColour, f), Mark.rgb, Mark.a);
             lit = mix(mix(lit * Tint.rgb, FogColour, f), Mark.rgb, Mark.a);
@@ -176,7 +178,7 @@ static class Programs
         """;
 
     const string LandFragment = """
-        in vec3 at; in float up; in vec4 f; out vec4 colour;
+        in vec3 at; in float up; in vec4 f; out vec4 colour; uniform float Unshaded;
         const vec3 Sand = vec3(.935, .845, .685), Wet = vec3(.84, .73, .57), Rock = vec3(.89, .78, .62), Coping = vec3(.95, .89, .77);
         const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.92, .83, .71), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
@@ -210,7 +212,8 @@ static class Programs
             vec3 sand = mix(Sand, Dune, smoothstep(.04, .17, m.r) * (.25 + .75 * n.g));
             vec3 c = mix(mix(Wet, sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
-            c *= sqrt(SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b) + LampColour * (m.a * Lamps * 1.2));
+            vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
+            c *= max(sqrt(light + LampColour * (m.a * Lamps * 1.2)), Unshaded);
             colour = vec4(mix(c, FogColour, f.z), 1);
         }
         """;
@@ -261,10 +264,10 @@ static class Programs
 
     // Keeps what is brighter than the threshold.
     const string ShrinkFragment = """
-        in vec2 uv; out vec4 colour; uniform sampler2D Picture; uniform vec2 Texel; uniform float Threshold;
+        in vec2 uv; out vec4 colour; uniform sampler2D Picture; uniform vec2 Texel; uniform float Threshold, Knee;
         vec3 bright(float x, float y) {
             vec3 c = texture(Picture, uv + vec2(x, y) * Texel).rgb;
-            return c * smoothstep(Threshold - .001, Threshold * 1.4, dot(c, vec3(.4, .5, .1)));
+            return c * smoothstep(Threshold - .001, Threshold * (1.0 + Knee), dot(c, vec3(.4, .5, .1)));
         }
         void main() { colour = vec4((bright(-.25, -.25) + bright(.25, -.25) + bright(-.25, .25) + bright(.25, .25)) * .25, 1); }
         """;

@@ -6,7 +6,7 @@ namespace Engine;
 sealed unsafe partial class Renderer
 {
     /// <summary>What the card has of a ground.</summary>
-    sealed record Landscape(Ground Ground, Map Map, LandMesh Mesh, LandLight Light);
+    sealed record Landscape(Ground Ground, Map Map, LandMesh Mesh, LandLight Light, bool Unshaded = false);
 
     // A joint that moves would pass through the shadow of its own rest pose.
     const float JointBias = .3f, OutlinePixels = 2.4f;
@@ -41,6 +41,7 @@ sealed unsafe partial class Renderer
             _land = null;
         }
         if (shown) _land ??= MakeLand(ground!, ground!.Map!);
+        if (shown && _land!.Unshaded != ground!.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
         if (shown && inWindow) _casting = _lens.Mask;
         _land?.Light.Follow(Light.Now.ToSun, _casting);
         if (shown) _land!.Light.Renew(_lens);
@@ -130,20 +131,21 @@ sealed unsafe partial class Renderer
     void DrawLand(Shader sea)
     {
         if (_shown == null) return;
-        Lit(Programs.Masonry);
+        float unshaded = _shown.Unshaded ? 1 : 0;
+        Lit(Programs.Masonry).Set("Unshaded", unshaded);
         _shown.Mesh.Draw(LandPart.Masonry, _lens);
-        Lit(Programs.Floors);
+        Lit(Programs.Floors).Set("Unshaded", unshaded);
         _shown.Mesh.Draw(LandPart.Floors, _lens);
-        Lit(Programs.Soil);
+        Lit(Programs.Soil).Set("Unshaded", unshaded);
         _shown.Mesh.Draw(LandPart.Soil, _lens);
-        Lit(sea);
+        Lit(_shown.Ground.Waves ? sea : Programs.CalmSea);
         _shown.Mesh.DrawSea();
         Gpu.StartFilling();
     }
 
     void DrawSurf()
     {
-        if (_shown == null) return;
+        if (_shown == null || !_shown.Ground.Waves) return;
         SeeThrough(true);
         Lit(Programs.Surf);
         _shown.Mesh.DrawSurf();

@@ -47,7 +47,7 @@ sealed partial class Renderer
             Frame.Copy(_picture.Id, 0, _lens.Part);
         }
         uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? 0;
-        if (whole || camera.Target != null) _effects.Apply(drawn, size, camera.Effect, ground ? Camera.Grey : 0, _light.Night);
+        if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
         if (small != null) Frame.Stretch(small.Id, size);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
     }

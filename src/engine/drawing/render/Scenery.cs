@@ -35,7 +35,7 @@ sealed class Standing(Model model)
         var stance = shape == null
             ? default
             : new Stance(shape, model.Object.WorldMatrix, model.Object.Layer, model.Shadow, model.Lit, HiddenNodes());
-        var finish = new Finish(model.Tint, model.Mark, model.Lit);
+        var finish = new Finish(model.Tint, model.Mark, model.Lit, Unshaded: model.Unshaded);
         bool same = stance == Stance, again = shape != null && shape == Stance.Shape;
         bool posed = shape != null && (again && Posed || stance.Hidden != 0 || HasMovedJoint(shape));
         _unmoved = again && !same && stance.World != Stance.World ? 0 : Math.Min(_unmoved + 1, SettleFrames);

@@ -217,6 +217,8 @@ public class UIPopupRandomBox : UIPopupOfSelection
         SoundManager2.Instance.Play("open_10");
         yield return 1.2f;
         if (cost_data != null) GameEvent.Use(cost_data);
+        int pick = Prizes.Count - cards.Count + 1;
+        LogPick(pick);
         cost_data = random_box_data.reset.GetElementOrLast(Prizes.Count - cards.Count);
         cards.Remove(card);
         Body(card).Active = false;
@@ -224,6 +226,9 @@ public class UIPopupRandomBox : UIPopupOfSelection
         GameEvent.Publish(RANDOM_BOX_GET_REWARD, prize.id, prize.count);
         GameEvent.Publish(RANDOM_BOX_OPEN, count: 1);
         GameEvent.Obtain(prize.id, prize.count, UITools.GetPosition(card));
+        if (prize.id == (int)KZMType.BlueStone)
+            Cash.Gain(prize.count, nameof(_Reward_Get), this).AddNumber("index", pick - 1)
+                .AddNumber("select", Array.IndexOf(items, card)).AddID(random_box_data.id).Send(immediate: true);
         ShowLeft();
         yield return .8f;
         isPlay = false;
@@ -235,6 +240,20 @@ public class UIPopupRandomBox : UIPopupOfSelection
         }
         GameEvent.Publish(RANDOM_BOX_OPEN_ALL, count: 1);
         OpenBox();
+    }
+
+    public static string GetName(int id) => id switch { 1 => "gold", 2 => "tip", 3 => "cash", _ => "none" };
+
+    /// <param name="pick">Counted from 1.</param>
+    void LogPick(int pick)
+    {
+        int box = random_box_data.id;
+        if (pick == 1 && cost_data == null) LogEventHelper.KPI_RandomBoxFree(GetName(box));
+        else if (pick == 1) LogEventHelper.KPI_RandomBoxOpen(GetName(box));
+        else if (pick is 2 or 5 && !IsTutorial) LogEventHelper.KPI_RandomBoxRetry(GetName(box), pick);
+        if (cost_data is not { type: KZMType.BlueStone } price) return;
+        Cash.Record(price.count, pick == 1 ? "폭포 보물상자 시작" : "폭포 보물상자 다시뽑기", this)
+            .AddNumber("index", pick == 1 ? box - 1 : pick).AddID(box).Send(immediate: true);
     }
 
     static List<T> Shuffled<T>(List<T> list)

@@ -106,18 +106,24 @@ public class UIPopupMails : UIPopup
         Refresh();
     }
 
-    public void OnAllReceive() => Mails.AllReceive(rewards => Grant(rewards, PlaceOf(Object)));
+    public void OnAllReceive() => Mails.AllReceive(rewards => Grant(rewards, PlaceOf(Object), box: null));
 
-    static void Receive(MAIL mail, SceneObject shown)
+    void Receive(MAIL mail, SceneObject shown)
     {
         var from = PlaceOf(shown);
-        Mails.Receive(mail.id, reward => Grant([reward], from));
+        Mails.Receive(mail.id, reward => Grant([reward], from, reward.id));
+    }
+
+    void LogCash(Item reward, int? origin)
+    {
+        if (reward.id == (int)KZMType.BlueStone) Cash.Gain(reward.count, "우편함 획득", this).AddID(origin).Send(true);
     }
 
     static Vector3 PlaceOf(SceneObject widget) => UIPosition.Instance.GetLocalPosition(widget);
 
     /// <summary>Boxes are opened in the reward dialog; everything else flies to its counter. Nothing counts against a daily limit.</summary>
-    static void Grant(List<Item> rewards, Vector3 from)
+    /// <param name="box">What the log names as the origin of drawn cash; none when all mails are taken at once.</param>
+    void Grant(List<Item> rewards, Vector3 from, int? box)
     {
         var drawn = new List<Item>();
         var sums = rewards.Where(reward => reward is { id: > 0, count: > 0 }).AggregateBy(reward => reward.id, 0, (sum, one) => sum + one.count);
@@ -126,10 +132,15 @@ public class UIPopupMails : UIPopup
             if (id.IsIDType(KZMType.Gacha))
                 drawn.AddRange(GachaHelper.MakeListByItem(id, count).Select(item => new Item(item.id, Math.Max(1, item.count))));
             else GameEvent.Obtain(id, count, from);
+            LogCash(new(id, count), id);
             USER.User.me.barn2.AddObtainedCount(id, -count);
         }
         // Booked before they are shown, since the mail's receipt leaves now.
-        foreach (var item in drawn) GameEvent.Obtain(item.id, item.count);
+        foreach (var item in drawn)
+        {
+            GameEvent.Obtain(item.id, item.count);
+            LogCash(item, box);
+        }
         if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(true);
     }
 }

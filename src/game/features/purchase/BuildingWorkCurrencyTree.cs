@@ -94,9 +94,8 @@ public class BuildingWorkCurrencyTree : BuildingWork
         ServerPayment.BookCash(reply, flying: fruit.count);
         start_time = reply.ScriptData.GetNumberOrDefault("start_time", start_time);
         Picked(fruit, reply.ScriptData.GetNumberOrDefault("obtain_time", Now));
-        LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", "블루젬나무 보상")
-            .AddNumber("count", fruit.count).AddNumber("total", User.me.info.Cash)
-            .AddID(building.Index).AddTimeStamp().AddClass(this).Send(true);
+        global::Cash.Gain(fruit.count, "블루젬나무 보상", this).AddNumber("rt_code", 0).AddNumber("index", fruit.id)
+            .AddID(building.Index).Send(immediate: true);
     }
 
     void Picked(Item fruit, long time)

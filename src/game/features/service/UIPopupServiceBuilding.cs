@@ -86,6 +86,7 @@ public class UIPopupServiceBuildingComplete : UIPopupOfSelection
         Widgets.SetText("txt_title", work.Data.name);
         list.onChange = () => Widgets.Optional.SetActive("wdg_light", list.IsComplete)
             .SetImageGray("btn_complete", !list.IsComplete);
+        list.purpose = "서비스건물 업그레이드 아이템 구매";
         list.Show(work.upgrade_data!.materials);
         Begin();
     }
@@ -106,6 +107,8 @@ public class UIPopupServiceUpgradeQuickTime : UIPopupServiceBuildingComplete
     public override void Open(BuildingWorkServiceBuilding work)
     {
         base.Open(work);
+        time.log = cash => Cash.Record(cash, "서비스건물 업그레이드 즉시완료", work)
+            .AddString("state", "UPGRADE").AddID(work.building.ID).Send(immediate: true);
         time.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime, OnClose);
     }
 }

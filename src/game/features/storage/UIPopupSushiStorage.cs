@@ -82,6 +82,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             main.Active = true;
             var page = main.GetWidgetHelper().SetText("txt_now", work.GetCapacity()).SetText("txt_next", next.capacity);
             materials.onChange = () => page.SetActive("wdg_light", materials.IsComplete).SetImageGray("btn_expand", !materials.IsComplete);
+            materials.purpose = "창고 업그레이드 재료 구매";
             materials.Show(next.material.Select(need => new Item(need.id, need.count)));
         }
     }
@@ -219,6 +220,18 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         if (!work.IsLast()) upgrade.Open(work, work.GetNext()!);
     }
 
+    void LogExpansion(StorageData step)
+    {
+        AzureClient.AZRequestData spent = new(), left = new();
+        foreach (var need in step.material)
+        {
+            spent.AddNumber($"{need.id}", need.count);
+            left.AddNumber($"{need.id}", AssetHelper.GetCount(need.id));
+        }
+        LogEvent.GetGameLogItem().AddString("type", "STORAGE_UPGRADE").AddObject("data", spent).AddObject("total", left)
+            .AddNumber("level", step.level).AddClass(upgrade).AddTimeStamp().Send(immediate: false);
+    }
+
     public void OnStorageUpgrade()
     {
         if (!upgrade.main.Active || work.GetNext() is not { } next || !upgrade.materials.Check()) return;
@@ -226,7 +239,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         upgrade.main.Active = false;
         upgrade.materials.Spend();
         GameEvent.Publish(STORAGE_UPGRADE, next.level, 1);
-        LogEvent.GetGameLogItem().AddString("type", "STORAGE_UPGRADE").AddNumber("level", next.level).AddClass(upgrade).AddTimeStamp().Send(false);
+        LogExpansion(next);
         work.SetLevel(next.level);
         // Once more, for those who ask the record instead of the event.
         GameEvent.Publish(STORAGE_UPGRADE, next.level, 1);

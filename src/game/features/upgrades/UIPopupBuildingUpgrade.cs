@@ -103,8 +103,11 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
                 .SetActive("wdg_upgrade_success", next == null);
             for (int i = 0; row.GetObject("img_grade_", i) is { } star; i++) star.Active = i < step.step;
             FillMaterials(row, step.materials);
-            if (work.state == STATE.UPGRADE)
-                row.GetObject("wdg_speed_up")!.Get<UISpeedUp>()!.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime);
+            if (work.state != STATE.UPGRADE) return;
+            var countdown = row.GetObject("wdg_speed_up")!.Get<UISpeedUp>()!;
+            var popup = countdown.Object.GetInParents<UIPopupBuildingUpgrade>()!;
+            countdown.log = cash => Cash.Log(cash, "업그레이드 정보에서 업그레이드 즉시완료", work.building.ID, popup);
+            countdown.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime);
         }
 
         /// <summary>A row whose time is up turns into one that waits for its materials.</summary>

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Shows one <see cref="Postcard"/> at a time over the whole game, until its time is up or it is skipped.</summary>
+/// <summary>
+/// Shows one <see cref="Postcard"/> at a time over the whole game, until its time is up or it is skipped.
+/// </summary>
 public class PostcardScreen : Singleton<PostcardScreen>
 {
     public float seconds = 6;

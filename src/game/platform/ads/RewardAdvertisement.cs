@@ -37,7 +37,8 @@ public class RewardAdvertisement : BaseAdvertisement
     public static bool CheckExtraReward() => Ready && enable && Clock.epoch_now >= PlayerPrefsEx.GetLong(NextOffer);
     public static bool CheckExtraShardReward() => Ready && enable && Clock.epoch_now >= SeasonShop.shard_adv_cool_time;
 
-    public static void SetExtraRewardCoolTime() => PlayerPrefsEx.SetLong(NextOffer, Clock.AddEpochMinute(cool_time / 60));
+    public static void SetExtraRewardCoolTime() =>
+        PlayerPrefsEx.SetLong(NextOffer, Clock.AddEpochMinute(cool_time / 60));
 
     /// <summary>For a popup that closes: an offer that was not taken is withheld for a while.</summary>
     public static void SetExtraRewardSkipTime()

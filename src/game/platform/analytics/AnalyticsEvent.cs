@@ -19,7 +19,10 @@ public static class AnalyticsEvent
 
     public static void SendAppOpenEvent() => Manager.SendAppOpenEvent();
     public static void SendGetItemEvent(string itemName, int count) => Manager.SendGetItem(itemName, count);
-    public static void SendPurchaseComplete(string currency, double value) => Manager.SendPurchaseComplete(currency, value);
+
+    public static void SendPurchaseComplete(string currency, double value) =>
+        Manager.SendPurchaseComplete(currency, value);
+
     public static void SendLevelUpEvent(int level) => Manager.SendLevelUp(level);
     public static void SendLoginEvent() => Manager.SendLogin();
 

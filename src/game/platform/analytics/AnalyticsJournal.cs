@@ -46,7 +46,8 @@ public class AnalyticsJournal : Singleton<AnalyticsJournal>
         Instance.changed = true;
     }
 
-    static bool IsSecret(string name) => SecretWords.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
+    static bool IsSecret(string name) =>
+        SecretWords.Any(word => name.Contains(word, StringComparison.OrdinalIgnoreCase));
 
     static void WriteGameLog(AZData log) => Write("log", log.GetString("type") ?? "",
         log.BaseData.Where(entry => entry.Key != "type").Select(entry => new Parameter(entry.Key, entry.Value)));

@@ -2,7 +2,9 @@ using System.Runtime.CompilerServices;
 using Engine;
 using static USER.Option;
 
-/// <summary>The game's one way to analytics events, the topics of messages from afar, and signing in by e-mail.</summary>
+/// <summary>
+/// The game's one way to analytics events, the topics of messages from afar, and signing in by e-mail.
+/// </summary>
 public partial class FirebaseManager : Singleton<FirebaseManager>
 {
     public const string FCM_TOPIC_DEFAULT = "default", FCM_TOPIC_AT_NIGHT = "night";
@@ -58,7 +60,9 @@ public partial class FirebaseManager : Singleton<FirebaseManager>
     public void SendTutorialComplete() => Report("tutorial_completed", []);
     public void SendLevelUp(int level) => Report("level_reached", [new("level", level)]);
     public void SendUnlockAchievement(string id) => Report("achieved", [new("achievement", id)]);
-    public void SendGetItem(string itemName, int count) => Report("earned", [new("currency", itemName), new("value", count)]);
+
+    public void SendGetItem(string itemName, int count) =>
+        Report("earned", [new("currency", itemName), new("value", count)]);
 
     public void SpendGoldOrCash(string itemName, string virtualCurrencyName, int value) =>
         Report("spent", [new("item", itemName), new("currency", virtualCurrencyName), new("value", value)]);

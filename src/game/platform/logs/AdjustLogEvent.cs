@@ -35,5 +35,6 @@ public class AdjustLogEvent : LogEventBase
     static Parameter Texts(string name, IEnumerable<Parameter> parameters) =>
         new(name, parameters.ToDictionary(each => each.Name, each => $"{each.Value}"));
 
-    static void Track(string code, params Parameter[] parameters) => AnalyticsJournal.Write("milestone", code, parameters);
+    static void Track(string code, params Parameter[] parameters) =>
+        AnalyticsJournal.Write("milestone", code, parameters);
 }

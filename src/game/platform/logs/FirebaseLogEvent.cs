@@ -4,7 +4,9 @@ using USER;
 
 namespace LogEventSystem;
 
-/// <summary>Turns what the game reports into analytics events, and adds a daily summary of the player's purse.</summary>
+/// <summary>
+/// Turns what the game reports into analytics events, and adds a daily summary of the player's purse.
+/// </summary>
 public class FirebaseLogEvent : LogEventBase
 {
     const string LastBackup = "FIREBASE_BACKUP_USERDATA_TIME";
@@ -32,7 +34,8 @@ public class FirebaseLogEvent : LogEventBase
         }
     }
 
-    public void OnSendAction(LogEvent.ACTION action) => Manager.SendCustomLogEventParameters(action.@event, Who(action));
+    public void OnSendAction(LogEvent.ACTION action) =>
+        Manager.SendCustomLogEventParameters(action.@event, Who(action));
 
     public void OnSendPurchaseAction(LogEvent.ACTION action) => Manager.SendCustomLogEventParameters(action.@event,
         [.. Who(action), new("revenue", action.value_double), new("title", action.value_string)]);

@@ -60,7 +60,8 @@ public class GamesparksLogEvent : LogEventBase
     }
 
     void InitObserver() =>
-        gameEventReceiver ??= GameEvent.Receive(CASH_OBTAIN, CASH_USE).Where(change => change.count > 0).Subscribe(Watch);
+        gameEventReceiver ??= GameEvent.Receive(CASH_OBTAIN, CASH_USE)
+            .Where(change => change.count > 0).Subscribe(Watch);
 
     void InitTimer()
     {

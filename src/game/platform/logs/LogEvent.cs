@@ -93,7 +93,8 @@ public static partial class LogEvent
         onSendPurchaseAction.OnNext(ActionOfPlayer(eventName, null) with { value_double = value, value_string = name });
 
     static ACTION ActionOfPlayer(string eventName, string? eventCode) =>
-        new(eventName, eventCode, UserHelper.GetRank(), UserHelper.GetTownRank(), UserHelper.GetName(), UserHelper.GetID());
+        new(eventName, eventCode, UserHelper.GetRank(), UserHelper.GetTownRank(),
+            UserHelper.GetName(), UserHelper.GetID());
 
     public static void SendEvent(EVENT record) => onSendEvent.OnNext(record);
 

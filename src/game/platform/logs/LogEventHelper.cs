@@ -128,7 +128,8 @@ public static class LogEventHelper
             value_floats = new() { ["time"] = time },
         });
 
-    public static void PurchaseDuckIslandPass(int event_id) => Event(nameof(PurchaseDuckIslandPass)).With(event_id).Send();
+    public static void PurchaseDuckIslandPass(int event_id) =>
+        Event(nameof(PurchaseDuckIslandPass)).With(event_id).Send();
 
     public static void StorageFull(string player_id, int rank, int barn_rank) =>
         Event(nameof(StorageFull)).With(player_id).With(rank, "player_rank").With(barn_rank, "player_barn_rank").Send();

@@ -40,7 +40,8 @@ public class LogItem(string eventName)
     {
         var nested = GetContainer();
         foreach (var element in collection ?? [])
-            if (element is not null && getSkip?.Invoke(element) != true) nested.TryAdd(getID(element), getValue(element));
+            if (element is not null && getSkip?.Invoke(element) != true)
+                nested.TryAdd(getID(element), getValue(element));
         return Add(id, nested);
     }
 

@@ -53,7 +53,10 @@ public class BuildingWorkObstacle : BuildingWork
         foreach (var row in data.reward.Where(row => row.rate > 0)) chances.Push(row.rate, row);
         UI.BaseObjectMovement.Reset(1);
         if (chances.Get() is { } won)
+        {
             GameEvent.Obtain(won.id, won.count, UITools.GetPosition(building.Object));
+            if (won.id == (int)KZMType.BlueStone) Cash.Gain(won.count, "동물 채집 보상", this).Send(immediate: true);
+        }
         GameEvent.Publish(OBSTACLE_REMOVE, data.id, 1);
         GameEvent.Publish(GUIDE_ANIMAL, 0, 1);
     }

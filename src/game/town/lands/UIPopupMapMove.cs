@@ -82,7 +82,9 @@ public class UIPopupMapMove : UIPopup
             .SetActive("wdg_duration", offered).SetText("txt_duration", StringUtility.toTime(duration))
             .SetActive("wdg_preparing", running);
         if (!running) return;
-        card.GetObject("wdg_preparing")!.GetBelow<UISpeedUp>()!.Show(Maps.FindMapState(map).time, duration, () => PrepareUntil(map, Now), Refresh);
+        var countdown = card.GetObject("wdg_preparing")!.GetBelow<UISpeedUp>()!;
+        countdown.log = cash => Cash.Record(cash, "UIPopupQuickTime", this).Send(immediate: true);
+        countdown.Show(Maps.FindMapState(map).time, duration, () => PrepareUntil(map, Now), Refresh);
     }
 
     static void PrepareUntil(int map, long end) => (Maps.FindMapState(map).time, Maps.isChanged) = (end, true);

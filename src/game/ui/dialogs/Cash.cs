@@ -10,8 +10,16 @@ static class Cash
     }
 
     public static void Log(int count, string purpose, int id, object spender) =>
+        Record(count, purpose, spender).AddID(id).Send(immediate: true);
+
+    /// <summary>The log of a payment that has been made, for the caller to complete and send.</summary>
+    public static LogEvent.GameLogItem Record(int count, string purpose, object spender) =>
         LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", purpose).AddNumber("count", count)
-            .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone)).AddID(id).AddClass(spender).AddTimeStamp().Send(immediate: true);
+            .AddNumber("total", USER.User.me.info.Cash).AddClass(spender).AddTimeStamp();
+
+    /// <summary>The same for cash that the player has got.</summary>
+    public static LogEvent.GameLogItem Gain(int count, string source, object giver) =>
+        Record(count, source, giver).AddString("type", "CASH_OBTAIN");
 
     /// <summary>Asks whether so much should be paid for something that is missing, and takes it.</summary>
     public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid) => Ask("380", icon, "381", price, () =>

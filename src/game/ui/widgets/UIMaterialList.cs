@@ -14,6 +14,8 @@ public class UIMaterialList : Component
     [Runtime] public Func<int, bool>? isSupplied;
     /// <summary>What follows once the cash for a missing need is paid. Without it, the missing pieces go into the barn.</summary>
     [Runtime] public Action<Item>? onBought;
+    /// <summary>What the log calls a purchase here.</summary>
+    [Runtime] public string purpose = "부족한 상품 구매";
 
     List<Item> needs = [];
 
@@ -38,7 +40,7 @@ public class UIMaterialList : Component
         for (int i = 0; i < slots.Count; i++)
         {
             slots[i].Object.Active = i < needs.Count;
-            if (i < needs.Count) slots[i].Set(needs[i], IsSupplied(needs[i]), Bought, Refresh);
+            if (i < needs.Count) slots[i].Set(needs[i], IsSupplied(needs[i]), Offer, Refresh);
         }
         onChange?.Invoke();
     }
@@ -62,6 +64,12 @@ public class UIMaterialList : Component
 
     bool IsSupplied(Item need) => isSupplied?.Invoke(need.id) ?? false;
 
+    void Offer(Item need, int price)
+    {
+        object spender = Object.GetInParents<UIPopupBase>() ?? (object)this;
+        Cash.Offer(AssetHelper.GetResource(need.id), price, purpose, need.id, spender, () => Bought(need));
+    }
+
     void Bought(Item need)
     {
         UI.BaseObjectMovement.Reset();
@@ -84,15 +92,14 @@ public class UIMaterialSlot : Component
 
     SceneObject Card => Object.Find("@card")!;
 
-    public void Set(Item item, bool supplied, Action<Item> bought, Action refresh)
+    public void Set(Item item, bool supplied, Action<Item, int> offer, Action refresh)
     {
         int held = AssetHelper.GetCount(item.id), level = AssetHelper.GetRank(item.id);
         int price = (item.count - held) * AssetHelper.GetCash(item.id);
         bool lacks = !supplied && held < item.count, currency = IDHelper.GetType(item.id) == 1, locked = lacks && UserHelper.GetRank() < level;
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
-        Set(icon, AssetHelper.GetName(item.id), count, lacks, price,
-            () => Cash.Offer(icon, price, "부족한 상품 구매", item.id, this, () => bought(item)));
+        Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => offer(item, price));
         (need, this.refresh) = (item, refresh);
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
     }

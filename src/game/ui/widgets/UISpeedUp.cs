@@ -7,6 +7,8 @@ public class UISpeedUp : Component
 {
     public Slider bar = null!;
     public Label label = null!, price = null!;
+    /// <summary>Writes the log of the cash that was paid. Without it, a plain one is written.</summary>
+    [Runtime] public Action<int>? log;
 
     Deadline deadline = Over;
     long _secondsShown;
@@ -45,7 +47,9 @@ public class UISpeedUp : Component
         Cash.AskToFinish(cash, () =>
         {
             if (skip == null || deadline.IsOver) return;
-            Cash.Spend(cash, "즉시완료", 0, this);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: cash);
+            if (log != null) log(cash);
+            else Cash.Log(cash, "즉시완료", 0, this);
             deadline = Over;
             skip();
         });
