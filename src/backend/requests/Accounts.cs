@@ -58,7 +58,7 @@ static class Accounts
             lastDeviceUniqueIdentifier = "",
             archive_timestamp = 0,
             server_ver = "1",
-            next_ad_time = 0,
+            next_ad_time = Adverts.NextAdTime(call),
             is_purchaser = false,
             facerbookRewardIsRecived = false,
             segments = new { },

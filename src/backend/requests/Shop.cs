@@ -4,7 +4,7 @@ namespace Backend;
 static class Shop
 {
     [Event("SHOP_OPERATE", "LOAD_PURCHASE_LOG")]
-    static void Log(Call call) { }
+    static object Log(Call call) => new { advertisement = Adverts.Schedule(call) };
 
     [Event("BuyVirtualGoodResponse")]
     static object BookOrders(Call call) => new { result = -1 };

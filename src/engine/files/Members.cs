@@ -59,6 +59,7 @@ static class Classes
         var all = Of(kind);
         var found = all[name].ToArray();
         if (found.Length == 1) return found[0];
+        if (Array.Find(found, type => Full(type) == name) is { } outsideNamespaces) return outsideNamespaces;
         if (found.Length > 1) throw new FormatException($"several classes are called '{name}': write {string.Join(" or ", found.Select(Full))}");
         throw new FormatException($"no class '{name}'{Fault.Near(name, all.Select(g => g.Key))}");
     }

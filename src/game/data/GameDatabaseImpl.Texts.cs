@@ -4,7 +4,7 @@ using Engine;
 
 public sealed partial class GameDatabaseImpl
 {
-    internal static readonly string[] TextTables = ["String_Item", "String_Mission", "String_Others"];
+    internal static readonly string[] TextTables = ["String_Guests", "String_Item", "String_Mission", "String_Others"];
     internal static readonly FieldFinder<LocalizedAttribute> Localized = new(field => field.GetCustomAttribute<LocalizedAttribute>());
 
     /// <summary>Gives all records their texts in the player's language. What has no text shows its id.</summary>

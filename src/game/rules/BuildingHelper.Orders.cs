@@ -11,8 +11,14 @@ public static partial class BuildingHelper
     /// </summary>
     public static void SetServiceRecipeList(int player_rank, List<RecipeData> recipe_list, Action<List<Item>> onComplete, Action? onError = null)
     {
-        var patterns = Tables.guest_orders.FindAll(one => one.map == SceneTown.map_id && one.min_rank <= player_rank && player_rank <= one.max_rank);
-        if (patterns.Count == 0) return;
+        if (DrawOrder(SceneTown.map_id, player_rank, recipe_list, onError) is { } order) onComplete(order);
+    }
+
+    /// <summary>The same for either map; null without a pattern.</summary>
+    public static List<Item>? DrawOrder(int map, int player_rank, List<RecipeData> recipe_list, Action? onError = null)
+    {
+        var patterns = Tables.guest_orders.FindAll(one => one.map == map && one.min_rank <= player_rank && player_rank <= one.max_rank);
+        if (patterns.Count == 0) return null;
         var order = new List<Item>();
         int seafood = 0;
         foreach (var line in CommonUtility.RandomSelect(patterns).items)
@@ -28,7 +34,7 @@ public static partial class BuildingHelper
             order.Add(new(recipe.id, line.count));
             if (recipe.attribute.Contains(Seafood)) seafood++;
         }
-        onComplete(order);
+        return order;
     }
 
     /// <summary>Spends the budget of the player's level on a few different recipes, then on more pieces of those.</summary>

@@ -18,7 +18,7 @@ public static class RecipeHelper
     public static List<int> GetGuestOrder()
     {
         var orders = ActionGuestRequest.Instance != null ? ActionGuestRequest.Instance.doing : [];
-        return Lacking(guest_requests, orders.SelectMany(one => one.order).Select(line => (line.Key, line.Value)));
+        return Lacking(guest_requests, orders.SelectMany(one => one.order).Select(line => (line.id, line.count)));
     }
 
     public static List<int> GetAirportRequest()

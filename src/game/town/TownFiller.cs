@@ -6,8 +6,6 @@ namespace TOWN;
 /// <summary>Fills the town that has been loaded from the record of the player whose town it is.</summary>
 public static class TownFiller
 {
-    const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
-    const int GuestsWhenLimited = 30;
     const float SeatedShare = .9f;
 
     static SceneTown Town => SceneTown.Instance;
@@ -90,16 +88,21 @@ public static class TownFiller
     {
         SceneTownActions.Instance.Sort();
         var (user, record) = (User.current, UserHelper.GetGuest(User.current));
-        int limit = Math.Max(GuestHelper.GetGuestCount(UserHelper.GetTownRank(user)), record.events.Count);
-        if (Option.Instance.guest_count_limit == 1) limit = Math.Min(limit, GuestsWhenLimited);
+        int allowed = GuestHelper.GetGuestCount(UserHelper.GetTownRank(user));
+        int limit = GuestHelper.Limited(Math.Max(allowed, record.events.Count));
         var busy = record.events.Select(saved => record.items.Find(item => item.id == saved.id)).OfType<USER.Guest.ITEM>().ToList();
         var free = Spawn(busy).Where(guest => !user.own || !SceneTownActions.Instance.BatchGuest(guest)).ToList();
         free.AddRange(Spawn(record.items.Except(busy).Take(Math.Max(1, limit - busy.Count))));
         foreach (var guest in free)
-            if (Dice.Value >= SeatedShare || !GuestHelper.BatchService(UserHelper.GetRank(user), guest))
-                guest.StrollFrom(Town.grid.GetSamplePosition(DryLand, 0, 0));
+            if (Dice.Value >= SeatedShare || !GuestHelper.BatchService(UserHelper.GetRank(user), guest)) Stroll(guest);
+    }
+
+    static void Stroll(NPCGuest guest)
+    {
+        guest.movement.Warp(GuestHelper.Somewhere());
+        guest.SetState(new NPCFSMStateMove());
     }
 
     static IEnumerable<NPCGuest> Spawn(IEnumerable<USER.Guest.ITEM> items) =>
-        items.Select(item => Town.guest.Add(item.id, item.data, null)).OfType<NPCGuest>();
+        items.Select(item => Town.guest.Add(item.id, item.data, null).Get<NPCGuest>()!);
 }

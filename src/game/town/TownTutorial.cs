@@ -7,6 +7,20 @@ namespace TOWN;
 public class TownTutorial : DesignAsset<TownTutorial>
 {
     public LOCATION[] location = [];
+    public SERVICE[] service = [];
+
+    /// <summary>The goods of one of the first orders.</summary>
+    [Record]
+    public class SERVICE
+    {
+        public List<GOOD> request = [];
+
+        [Record]
+        public class GOOD
+        {
+            public int id, count;
+        }
+    }
 
     /// <summary>Where a building goes while a mission is open.</summary>
     [Record]

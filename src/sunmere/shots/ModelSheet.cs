@@ -11,7 +11,7 @@ static class ModelSheet
     const float Lawn = .12f;
 
     static readonly string[] Parts =
-        ["kit_*", "hair_*", "hat_*", "face*", "wear_*", "figure", "head", "limbs", "arm", "leg", "sleeve", "trouser_leg", "door", "window", "bloom"];
+        ["kit_*", "prop_*", "*_swim", "hair_*", "hat_*", "face*", "wear_*", "figure", "head", "limbs", "arm", "leg", "sleeve", "trouser_leg", "door", "window", "bloom"];
 
     // A model belongs to the first chapter that names it.
     static readonly (string Title, string[] Patterns)[] Chapters =
@@ -88,6 +88,7 @@ static class ModelSheet
         var (stand, shape, camera) = (model.Object, model.Shape!, TownShots.MakeCamera());
         (stand.Position, stand.Angles) = (new(shape.Tiles.X / 2 % 1, Lawn, shape.Tiles.Y / 2 % 1), new(0, 180 + arguments.Number("turn", 0), 0));
         if (nameAndClip is [_, var clip]) stand.Add<ClipPlayer>().Show(clip, arguments.Number("after", .1f));
+        if (arguments.Names.Contains("seated")) Sitters.Seat(model, arguments.Number("after", .1f));
         if (!shape.IsFigure) stand.Add<FlatMesh>().Border(Rect.Around(default, shape.Tiles), -.03f, .02f, Color.White with { A = .6f });
         (camera.Target, camera.Detail) = (picture, Math.Clamp((int)arguments.Number("level", 0), 0, 2));
         float pitch = arguments.Number("pitch", 38), trial = MathF.Max(1, model.Bounds.Size.Length()) * 5;

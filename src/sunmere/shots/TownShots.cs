@@ -13,7 +13,7 @@ static class TownShots
     static bool Draw(Arguments arguments, string file)
     {
         // The names stay as they are for other kinds of pictures.
-        var names = arguments.Names.FindAll(name => name is not ("night" or "evening" or "parcels" or "kinds" or "hud"));
+        var names = arguments.Names.FindAll(name => name is not ("night" or "evening" or "parcels" or "kinds" or "hud" or "seated"));
         if (names is ["gallery"]) ModelSheet.DrawGallery(arguments, file);
         else if (names is ["icons"]) IconSheet.Draw(file);
         else if (names.Count > 0 && names.TrueForAll(name => ModelsLike(name).Any()))

@@ -68,7 +68,7 @@ public sealed class Bonuses : SmallTown
         Offer(new RecipeData { id = 30001, view = true, trade_min = 7 }, new() { id = 30002, trade_min = 7 },
             new() { id = 30003, view = true, player_rank = 2 });
         AssetHelper.AddCount(30003, 3);
-        Start<ActionGuestRequest>().doing = [new() { order = [new(30003, 3), new(30002, 1)] }];
+        Start<ActionGuestRequest>().doing.Add(new() { order = [new(30003, 3), new(30002, 1)] });
         RecipeHelper.SetRichFriendsMarketList();
         var offers = Me.rich_friend.market.items;
         RecipeHelper.SetRichFriendsMarketList();

@@ -1,14 +1,103 @@
-using TOWN;
+using System.Numerics;
+using Engine;
+using USER;
 
-/// <summary>The rules for guests.</summary>
+namespace TOWN;
+
+/// <summary>How many guests a town has, who they are, and where they go.</summary>
 public static class GuestHelper
 {
+    const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
+    const int GuestsWhenLimited = 30, LeastAppeal = 100;
+    const float CheerReach = 1.5f, GroundReach = 50, Detour = 4;
+
+    static readonly List<Vector2> Way = [];
+
     /// <summary>How many stay in a town of this rank.</summary>
-    public static int GetGuestCount(int town_rank) => GameDatabase.Instance.deco_scores.FindLast(row => row.rank <= town_rank)?.guest ?? 0;
+    public static int GetGuestCount(int town_rank) =>
+        GameDatabase.Instance.deco_scores.FindLast(row => row.rank <= town_rank)?.guest ?? 0;
 
-    /// <summary>Seats a guest in a service building. None has seats yet.</summary>
-    public static bool BatchService(int level, NPCGuest guest) => false;
+    /// <summary>So many, or fewer if the player has chosen to spare the machine.</summary>
+    public static int Limited(int count) =>
+        Option.Instance.guest_count_limit == 1 ? Math.Min(count, GuestsWhenLimited) : count;
 
-    /// <summary>Lets the guests around a building turn to it and cheer. Nobody strolls there yet.</summary>
-    public static void SetReactionGuest(BuildingBase building, int count) { }
+    /// <summary>One of the ordinary kinds that come at the level of the town's owner.</summary>
+    public static GuestData ChooseKind()
+    {
+        int level = UserHelper.GetRank(User.current);
+        var kinds = GameDatabase.Instance.guests;
+        return kinds.FindAll(kind => kind.grade == 0 && kind.rank.Bound(level)).GetRandom() ?? kinds[0];
+    }
+
+    /// <summary>A place on open land to walk to.</summary>
+    public static Vector3 Somewhere() => GroundNear(SceneTown.Instance.grid.GetSamplePosition(DryLand, 0, 0));
+
+    /// <summary>
+    /// The nearest ground, or the place itself when there is none. Ground that is shut in by buildings and hedges is passed
+    /// over if a way from the town's entrance comes close.
+    /// </summary>
+    public static Vector3 GroundNear(Vector3 place)
+    {
+        if (!Navigation.Nearest(place, GroundReach, out var ground)) return place;
+        var entrance = SceneTown.Instance.guest.EnterEnd.WorldPosition;
+        var wanted = new Vector2(ground.X, ground.Z);
+        bool shutIn = Navigation.Find(new(entrance.X, entrance.Z), wanted, Way) == PathStatus.Partial;
+        if (!shutIn || Vector2.Distance(Way[^1], wanted) > Detour) return ground;
+        return new(Way[^1].X, Navigation.Grid.HeightAt(Way[^1]), Way[^1].Y);
+    }
+
+    /// <summary>Draws a building with a free slot; the more style it gives the town, the likelier.</summary>
+    public static bool ChooseService(int rank, out BuildingWorkServiceBase service, out int slot)
+    {
+        var candidates = new Chances<BuildingWorkServiceBase>();
+        foreach (var member in SceneTownGroup.Instance.service.GetComponent<ECS.BuildingWorkService>())
+            if (member.work != null && member.work.building.data is { } data && TakesGuests(member.work))
+                candidates.Push(Math.Max(data.town_exp, LeastAppeal), member.work);
+        service = candidates.Count > 0 ? candidates.Get()! : null!;
+        slot = service != null ? service.GetEmptySlot() : -1;
+        return service != null;
+    }
+
+    static bool TakesGuests(BuildingWorkServiceBase work) =>
+        work.open && work.GetEmptySlot() >= 0 && work is not BuildingWorkServiceBuilding { IsUpgrading: true };
+
+    /// <summary>Holds a slot for the guest and sends it there; false when none is free.</summary>
+    public static bool GotoService(int rank, NPCGuest guest)
+    {
+        if (!ChooseService(rank, out var service, out int slot)) return false;
+        service.Reserve(guest, slot);
+        guest.SetState(new NPCFSMStateGoto(service, slot));
+        return true;
+    }
+
+    /// <summary>Seats a guest that has no state at once; false when no slot is free.</summary>
+    public static bool BatchService(int rank, NPCGuest guest)
+    {
+        if (!ChooseService(rank, out var service, out int slot)) return false;
+        service.Batch(guest, slot);
+        guest.NoteSeat(service, slot);
+        return true;
+    }
+
+    /// <summary>Lets up to so many of the guests who stroll around a building turn to it and cheer.</summary>
+    public static void SetReactionGuest(BuildingBase building, int count)
+    {
+        if (building is not Building placed) return;
+        var middle = placed.Object.Position;
+        var reach = placed.TileSize / 2 + new Vector2(CheerReach);
+        var near = SceneTown.Instance.guest.list.FindAll(guest => !guest.busy && !guest.HasValue(GuestKey.Building)
+            && Vector3.Abs(guest.Object.WorldPosition - middle) is var off && off.X <= reach.X && off.Z <= reach.Y);
+        near.Shuffle();
+        foreach (var guest in near.Take(count))
+        {
+            guest.Object.LookAt(middle with { Y = guest.Object.WorldPosition.Y });
+            guest.SetState(new NPCFSMStateCheer());
+        }
+    }
+
+    public static int GetScriptDataInt(NPCGuest guest, string key) =>
+        int.TryParse(guest.GetValue(key), out int value) ? value : 0;
+
+    public static long GetScriptDataLong(NPCGuest guest, string key) =>
+        long.TryParse(guest.GetValue(key), out long value) ? value : 0;
 }

@@ -1,5 +1,5 @@
 /// <summary>What the player has bought and may buy. Nothing is on sale yet.</summary>
-public class GameSparksPurchase : GameSparksItem
+public partial class GameSparksPurchase : GameSparksItem
 {
     public DISCOUNT_SALE? gold_discount_sale, tip_discount_sale, star_discount_sale;
     public MYSHOP season_my_shop = new();

@@ -5,81 +5,111 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>
-/// A service building that is upgraded step by step: gold starts the work, time passes, materials finish it. Each step is a building of its
-/// own in the tables. Nothing is sold here yet.
+/// A service building that counts its sales towards a reward and is upgraded step by step: gold starts the work, time
+/// passes, materials finish it. Each step is a building of its own in the tables.
 /// </summary>
-public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
+public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
 {
     public enum STATE { CLOSE, OPEN, UPGRADE, UPGRADE_COMPLETE }
 
+    /// <summary>From this level on a tap opens its popup.</summary>
     public const int FromLevel = 7;
 
+    const float CelebrationSeconds = 2.5f;
+    const int FewestCheering = 4, MostCheering = 7;
+
     [Runtime] public STATE state = STATE.OPEN;
-    [Runtime] public int sales;
-    /// <summary>What the last goal of sales has earned, until it is collected.</summary>
-    [Runtime] public List<Item> sale_rewards = [];
     /// <summary>In ticks of the server's clock.</summary>
     [Runtime] public long upgrade_time;
     /// <summary>The step at which it stands, or which is being built.</summary>
     [Runtime] public BuildingServiceUpgradeData? upgrade_data;
+    /// <summary>The sales of this step were skipped.</summary>
+    [Runtime] public bool upgrade_free_pass;
 
     SceneObject? upgrade_model;
 
     static long Now => SyncTimeControl.Instance.date_time_now;
 
-    public BuildingServiceData Data => (BuildingServiceData)building.data!;
+    public bool IsUpgrading => state is STATE.UPGRADE or STATE.UPGRADE_COMPLETE;
     public BuildingServiceUpgradeData? Next => BuildingHelper.GetNextServiceBuildingUpgrade(building.ID);
     public long UpgradeDuration => upgrade_data!.time * TimeSpan.TicksPerSecond;
 
     /// <summary>What the step before this one added to the town's style. It counts until the upgrade is unwrapped.</summary>
-    public int ScoreBefore => GameDatabaseSearch.Building(Data.upgrades.Find(other => other.step == upgrade_data!.step - 1)?.id ?? 0)?.town_exp ?? 0;
+    public int ScoreBefore => Data.upgrades.Find(other => other.step == upgrade_data!.step - 1)?.data?.town_exp ?? 0;
 
-    public bool HasReward() => state == STATE.OPEN && sale_rewards.Count > 0;
     public bool CanUpgrade() => state == STATE.OPEN && Next != null && UserHelper.GetRank() >= upgrade_data!.rank;
-    public int GetFullCloseSalesGoal() => upgrade_data?.sale_count ?? int.MaxValue;
 
     public override bool IsSerialize() => true;
     public override bool CanStorage() => state == STATE.OPEN && base.CanStorage();
+    public override bool CheckOrderable() => open && state == STATE.OPEN;
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        open = true;
+        upgrade_data = Data.upgrades.Find(step => step.id == b.ID);
+    }
 
     public override void Load()
     {
-        upgrade_data = Data.upgrades.Find(step => step.id == building.ID);
         base.Load();
-        if (upgrade_data == null) return;
-        building.Carry(new ECS.BuildingWorkServiceBuilding(this));
-        Show();
+        if (upgrade_data != null) building.Carry(new ECS.BuildingWorkServiceBuilding(this));
+        SetResourceByState();
+        UpdateWidget();
     }
 
-    // One that is built in no time is never loaded.
-    public override void OnConstruct(bool isRebuild) => Load();
+    public override void Visit()
+    {
+        base.Load();
+        SetResourceByState();
+    }
 
-    public override void Save(IData stream) => stream.AddNumber("state", (int)state).AddNumber("close_sales", sales)
+    public override void Viewer() => ShowUse(true);
+
+    public override void Save(IData stream) => stream.AddNumber("state", (int)state)
         .AddString("close_rewards", string.Concat(sale_rewards.Select(reward => $"[{reward.id},{reward.count}]")))
-        .AddNumber("upgrade_time", upgrade_time);
+        .AddNumber("close_sales", sales)
+        .AddNumber("upgrade_time", upgrade_time)
+        .AddBoolean("upgrade_free_pass", upgrade_free_pass);
 
     public override void Load(IData stream)
     {
+        open = true;
         state = (STATE)Math.Max((int)STATE.OPEN, stream.GetInt("state") ?? 0);
-        (sales, upgrade_time) = (stream.GetInt("close_sales") ?? 0, stream.GetLong("upgrade_time") ?? 0);
-        sale_rewards = StringUtility.ConvertToStringArray(stream.GetString("close_rewards")).ConvertAll(reward => new Item(reward));
+        sale_rewards = StringUtility.ConvertToStringArray(stream.GetString("close_rewards")).ConvertAll(one => new Item(one));
+        sales = stream.GetInt("close_sales") ?? 0;
+        upgrade_time = stream.GetLong("upgrade_time") ?? 0;
+        upgrade_free_pass = stream.GetBoolean("upgrade_free_pass") ?? false;
     }
 
     protected override void Update()
     {
-        if (state == STATE.UPGRADE && Now >= upgrade_time) SetState(STATE.UPGRADE_COMPLETE);
+        if (state != STATE.UPGRADE || Now < upgrade_time) return;
+        SetState(STATE.UPGRADE_COMPLETE);
+        UpdateWidget();
+    }
+
+    public override bool HasCompletedWork() => UserHelper.GetRank() < FromLevel;
+    public override void CompletedWork() => UIToast.Message(Localization.Format("1687", FromLevel));
+
+    public override void Select()
+    {
+        if (upgrade_data != null || !building.OnceLanded || !building.Landed) base.Select();
+        else if (!SceneTown.Instance.EditMode)
+        {
+            FillGuest();
+            SceneTown.BuildingLandUnselect();
+        }
     }
 
     public override SceneObject? OpenPopup()
     {
-        if (upgrade_data == null || UserHelper.GetRank() < FromLevel) return base.OpenPopup();
-        if (state == STATE.UPGRADE) return UIPopupRoot.Instance.Open("town_build_quicktime", this);
-        if (state == STATE.UPGRADE_COMPLETE) return UIPopupRoot.Instance.Open("town_build_complete", this);
-        if (!HasReward()) return UIPopupRoot.Instance.Open("town_service_build", this);
-        UIPopupReward.Popup().SetTitle(Data.name).AddList(sale_rewards).Open(false);
-        sale_rewards = [];
-        SetState(STATE.OPEN);
-        GameEvent.Publish(BUILDING_SERVICE_REWARD, building.ID, 1);
-        SceneTown.BuildingLandUnselect();
+        if (!IsUpgrading) FillGuest();
+        if (upgrade_data == null) SceneTown.BuildingLandUnselect();
+        else if (state == STATE.UPGRADE) return UIPopupRoot.Instance.Open("town_build_quicktime", this);
+        else if (state == STATE.UPGRADE_COMPLETE) return UIPopupRoot.Instance.Open("town_build_complete", this);
+        else if (sale_rewards.Count == 0) return UIPopupRoot.Instance.Open("town_service_build", this);
+        else CollectRewards();
         return null;
     }
 
@@ -87,60 +117,94 @@ public class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     public void SetState(STATE value)
     {
         state = value;
+        if (state == STATE.UPGRADE)
+        {
+            BecomeNextStep();
+            return;
+        }
         if (state == STATE.OPEN) sales = 0;
-        if (state == STATE.UPGRADE) upgrade_time = SyncTimeControl.Instance.AddSecond(Next!.time);
+        if (!IsUpgrading) open = state == STATE.OPEN;
+        ShowUse();
+        SetResourceByState();
+    }
+
+    void BecomeNextStep()
+    {
+        var next = Next!;
+        foreach (var slot in slots) slot.Terminate();
+        upgrade_free_pass = false;
+        upgrade_time = SyncTimeControl.Instance.AddSecond(next.time);
         Save(true);
-        if (state == STATE.UPGRADE) ((Building)building).Become(Next!.id);
-        else Show();
+        ((Building)building).Become(next.id);
     }
 
     public bool IsNextLevelInstallable()
     {
         if (building is not Building placed || GameDatabaseSearch.Building(Next!.id) is not { } next) return false;
-        return SceneTown.Instance.grid.IsBuildingExpandable(next.area, placed.TileLayer, placed.tilePos, placed.Turned(new(next.x, next.y)), placed);
+        var size = placed.Turned(new(next.x, next.y));
+        return SceneTown.Instance.grid.IsBuildingExpandable(next.area, placed.TileLayer, placed.tilePos, size, placed);
     }
 
     /// <summary>The rest of the time has been paid for.</summary>
     public void SkipUpgradeTime()
     {
         upgrade_time = Now;
-        SetState(STATE.UPGRADE_COMPLETE);
+        Save(true);
+        Update();
     }
 
-    /// <summary>Takes the step's materials and unwraps the building.</summary>
+    /// <summary>Takes the step's materials; the building is unwrapped once the ring over it has filled.</summary>
     public void UpgradeComplete()
     {
         if (state != STATE.UPGRADE_COMPLETE) return;
-        var (step, place) = (upgrade_data!, UITools.GetPosition(Object));
-        foreach (var need in step.materials) GameEvent.Use(need.id, need.count);
-        GameEvent.Publish(EXP_OBTAIN, (int)KZMType.Exp, step.materials.Sum(need => AssetHelper.GetEXP(need.id) * need.count), place);
-        SetState(STATE.OPEN);
+        var materials = upgrade_data!.materials;
+        foreach (var need in materials) GameEvent.Use(need.id, need.count);
+        int exp = materials.Sum(need => AssetHelper.GetEXP(need.id) * need.count);
+        GameEvent.Publish(EXP_OBTAIN, (int)KZMType.Exp, exp, UITools.GetPosition(Object));
+        state = STATE.OPEN;
+        sales = 0;
+        // At once: a game that ends before the ring has filled must not ask for the materials again.
+        Save(true);
+        SceneTownWidget.Instance.Add("land_finish", Object, mark, _ => Unwrap(), ring => ((NPCServiceComplete)ring).Execute());
+    }
+
+    void Unwrap()
+    {
+        int step = upgrade_data!.step;
         building.AnnounceBuilt(scored: ScoreBefore);
         GameEvent.Publish(DECO_SCORE_CALC);
-        GameEvent.Publish(BUILDING_SERVICE_UPGRADE_COMPLETE, Data.First, step.step);
-        GameEvent.Publish(SERVICE_BUILDING_COUNT, step.step, 1);
+        GameEvent.Publish(BUILDING_SERVICE_UPGRADE_COMPLETE, Data.First, step);
+        GameEvent.Publish(SERVICE_BUILDING_COUNT, step, 1);
+        SetState(STATE.OPEN);
+        Save(false);
         Object.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);
-        Particles.Make("confetti", building.Object).Object.Destroy(4);
-        GuestHelper.SetReactionGuest(building, Dice.Range(4, 8));
+        Particles.Make("confetti", building.Object).Object.Destroy(CelebrationSeconds + 1);
+        CallLater(nameof(UpdateWidget), CelebrationSeconds);
+        GuestHelper.SetReactionGuest(building, Dice.Range(FewestCheering, MostCheering + 1));
         SoundManager2.Instance.Play("upgrade_3");
     }
 
-    void Show()
+    /// <summary>While it is upgraded a site stands in its place, and then a parcel.</summary>
+    void SetResourceByState()
     {
         if (upgrade_model != null) upgrade_model.Destroy();
-        upgrade_model = state < STATE.UPGRADE ? null : BuildingModels.Cover(state == STATE.UPGRADE ? "build" : "ready", Data, Object);
-        Get<Model>()!.Enabled = upgrade_model == null;
-        UpdateWidget();
+        upgrade_model = IsUpgrading ? BuildingModels.Cover(state == STATE.UPGRADE ? "build" : "ready", Data, Object) : null;
+        Get<Model>()!.Enabled = !IsUpgrading;
     }
 
     public void UpdateWidget()
     {
         var bubbles = SceneTownWidget.Instance;
         bubbles.Remove(Object);
-        if (state == STATE.UPGRADE_COMPLETE) bubbles.Add("building_upgrade_complete", Object, mark, Choose);
-        else if (HasReward()) ((NPCWidgetReward)bubbles.Add("building_reward", Object, mark, Choose)!).Set(0);
-        else if (state == STATE.UPGRADE) bubbles.AddTimer(Object, mark, upgrade_time, UpgradeDuration, building);
+        if (!SceneTown.owner) return;
+        if (state == STATE.UPGRADE) bubbles.AddTimer(Object, mark, upgrade_time, UpgradeDuration, building);
+        else if (HasReward()) ((NPCWidgetReward)Show("building_reward")).Set(0);
+        else if (state == STATE.UPGRADE_COMPLETE && Show("building_upgrade_complete") is NPCServiceUpgradeComplete ready)
+        {
+            ready.data = upgrade_data!;
+            ready.Refresh();
+        }
 
-        void Choose(NPCWidget bubble) => SceneTown.Instance.BuildingSelect(building);
+        NPCWidget Show(string name) => bubbles.Add(name, Object, mark, _ => SceneTown.Instance.BuildingSelect(building))!;
     }
 }

@@ -51,6 +51,16 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     public static void ShowRewardTooltip(SceneObject obj) =>
         UIWidgetToolTip.Instance.Begin().AddDescription(Localization.Get("upgrade.sales.reward")).End().Show(obj, new(0, 26, 0));
 
+    /// <summary>Begins the count of sales anew.</summary>
+    public void OnStartService()
+    {
+        if (work == null) return;
+        work.SetState(BuildingWorkServiceBuilding.STATE.OPEN);
+        work.UpdateWidget();
+        work.Save(false);
+        SoundManager2.Instance.Play("service_3", "service_4");
+    }
+
     public void OnSteps() => UIPopupRoot.Instance.Open("town_service_upgrade_view", work.building.ID);
 
     public void OnFees() => UIPopupRoot.Instance.Open("town_service_fee");

@@ -60,6 +60,8 @@ public class RewardAdmob : RewardAdvertisement
     {
         string unit = GameDatabase.platformInfos.Admob_ad_unit_id is { Length: > 0 } given ? given : TestUnit;
         AzureClient.AzureUtil.Write("Admob ad unit id : " + unit);
+        // The answer to an older request would be taken for that to this one, and its listener would ask again for ever.
+        admob?.Destroy();
         admob = new(rewarded: true)
         {
             Loaded = () => AddHandle(() => EndRequest(onLoaded)),

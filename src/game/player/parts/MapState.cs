@@ -35,5 +35,11 @@ public class MapState(string key) : ISaveable(key)
     public void AddShare(long index) => Include(shares, index);
     public bool HasShare(long index) => shares.Contains(index);
 
-    MAPDATA? Known(int id) => map_states.Find(state => state.id == id);
+    // Asked in every frame, so it makes no closure.
+    MAPDATA? Known(int id)
+    {
+        foreach (var state in map_states)
+            if (state.id == id) return state;
+        return null;
+    }
 }

@@ -6,6 +6,8 @@ namespace TOWN;
 // Finding a place: for a building, or by chance for somebody who is to appear in the town.
 public partial class Grid
 {
+    const int BlindDraws = 1000;
+
     static readonly Vector2[] Around = [-Vector2.UnitX, Vector2.UnitY, Vector2.UnitX, -Vector2.UnitY];
 
     public IEnumerable<CELL> Cells => Enumerable.Range(0, cell_col * cell_row).Select(index => FindCell(index)!.Value);
@@ -23,13 +25,17 @@ public partial class Grid
     public Vector3 GetSampleWaterPosition(int layer, int limit_y) =>
         Draw(cell => cell.type.HasFlag(KZMArea.WATER) && (cell.ground == 0 || IsOpen(cell.ground)), layer, limit_y) ?? TransformPoint3;
 
-    // Open land is a small part of the map, which blind draws would often miss.
+    // Every stroll asks, so blind draws come first; only when they all miss is the whole map searched.
     Vector3? Draw(Func<CELL, bool> fits, int layer, int limit_y)
     {
-        var free = Cells.Where(cell => cell.y >= limit_y && fits(cell) && IsPassable(layer, cell.index)).ToList();
+        for (int i = 0; i < BlindDraws; i++)
+            if (FindCell(Dice.Range(0, cell_col * cell_row)) is { } cell && IsFree(cell)) return Map.Middle(cell.x, cell.y);
+        var free = Cells.Where(IsFree).ToList();
         if (free.Count == 0) return null;
         var drawn = free[Dice.Range(0, free.Count)];
         return Map.Middle(drawn.x, drawn.y);
+
+        bool IsFree(CELL cell) => cell.y >= limit_y && fits(cell) && IsPassable(layer, cell.index);
     }
 
     /// <summary>Moves a building to the nearest place where it can stand; false when there is none.</summary>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using R3;
 
@@ -9,6 +10,8 @@ public class NPCWidget : Component
     public Sound? sound;
     /// <summary>A click is ignored while the pointer is over the HUD.</summary>
     public bool IsCheckOverUI = true;
+    /// <summary>How high over its pivot it stands, in tiles: a bubble on a seat must clear the head of who sits there.</summary>
+    public float lift;
 
     /// <summary>The template that it is a copy of.</summary>
     [Runtime] public SceneObject? prefabs;
@@ -21,15 +24,16 @@ public class NPCWidget : Component
         else Follow();
     }
 
-    public void Follow()
+    public virtual void Follow()
     {
-        if (pivot != null) Object.Position = pivot.WorldPosition;
+        if (pivot != null) Object.Position = pivot.WorldPosition + Vector3.UnitY * lift;
         Object.Scale = SceneTownWidget.Instance.Scale;
     }
 
     public virtual void OnClick()
     {
-        if (!SceneTown.done || UIPopupRoot.Instance.IsOpen() || IsCheckOverUI && CommonUtility.IsOverUI()) return;
+        if (!SceneTown.done || Chapter.IsBlocking || Chapter.IsWidgetLock) return;
+        if (UIPopupRoot.Instance.IsOpen() || IsCheckOverUI && CommonUtility.IsOverUI()) return;
         SoundManager2.Instance.Play(sound);
         onClick?.Invoke(this);
     }
@@ -135,4 +139,15 @@ public class NPCUI : Component
         Instance = this;
         SceneTown.objectSelected.Subscribe(selected => canvas.Alpha = selected != null ? 0 : 1).AddTo(this);
     }
+
+    /// <summary>A bubble of the caller's own, outside the pool.</summary>
+    public NPCWidget Add(SceneObject template, SceneObject target)
+    {
+        var widget = template.Copy(Object, active: true).Get<NPCWidget>()!;
+        widget.pivot = target;
+        widget.Follow();
+        return widget;
+    }
+
+    public void Dispose(ref NPCWidget? widget) => SceneTownWidget.Instance.Dispose(ref widget);
 }

@@ -78,9 +78,16 @@ public class SceneTownWidget : Component
         if (!ReferenceEquals(target, null) && list.Remove(target, out var widget) && widget != null) widget.Dispose();
     }
 
+    /// <summary>Its target has room for another bubble, unless it has one already.</summary>
+    public void Forget(NPCWidget widget)
+    {
+        if (ReferenceEquals(widget.target, null)) return;
+        if (list.GetValueOrDefault(widget.target) == widget) list.Remove(widget.target);
+    }
+
     public void Return(SceneObject template, NPCWidget widget)
     {
-        if (!ReferenceEquals(widget.target, null) && list.GetValueOrDefault(widget.target) == widget) list.Remove(widget.target);
+        Forget(widget);
         (widget.target, widget.pivot, widget.onClick) = (null, null, null);
         pools.GetValueOrDefault(template)?.Return(widget);
     }

@@ -2,7 +2,9 @@ using System.Numerics;
 using Engine;
 using TOWN;
 
-/// <summary>A finger that points at a popup's button while the player is new to it, and is gone for good afterwards.</summary>
+/// <summary>
+/// A finger that points at a popup's button while the player is new to it, and is gone for good afterwards.
+/// </summary>
 public class UINudge : Component
 {
     public SceneObject finger = null!;
@@ -38,7 +40,8 @@ public class UINudge : Component
         Hide();
         if (!level.IsUse()) return;
         Object.Position = position;
-        finger.Rotation = Turn.FromAngles(new(0, 0, dir switch { "top" => 270, "right" => 180, "bottom" => 90, _ => 0 }));
+        float angle = dir switch { "top" => 270, "right" => 180, "bottom" => 90, _ => 0 };
+        finger.Rotation = Turn.FromAngles(new(0, 0, angle));
         finger.Active = true;
     }
 
@@ -51,7 +54,6 @@ public class UINudge : Component
 
 /// <summary>A popup's hold on its finger, which may be gone.</summary>
 /// <param name="levels">Picks the popup's range of levels.</param>
-[Record]
 public class UINudgeHint(Func<TownNudge, TownNudge.DISTINCT> levels)
 {
     /// <summary>Seconds after opening: the window has grown to its place by then.</summary>

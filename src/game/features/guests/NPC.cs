@@ -1,0 +1,110 @@
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>A character of the story. The record says whether it is there, and whether it asks the player for goods.</summary>
+public class NPC : Selectable
+{
+    /// <summary>The place in the record at which it stands on its pivot and has something to tell.</summary>
+    const int AtPivot = 1;
+
+    public KZMJob job;
+    public SceneObject model = null!;
+    /// <summary>The object that its bubble belongs to.</summary>
+    public SceneObject ui = null!;
+    public SceneObject pivot = null!;
+    [Runtime] public NPCWidget? order_widget;
+
+    SceneObject? head;
+    IDisposable? _storageWatch;
+
+    public SceneObject HEAD => head != null ? head : head = model.FindDeep(Characters.Crown) ?? model;
+
+    int Place => UserHelper.GetNpc(User.current).GetIndex(ID);
+    int OrderId => UserHelper.GetNpc(User.me).GetOrder(ID);
+    ChapterNpcOrderData? Order => GameDatabase.Instance.chapter_npc_order.Find(row => row.id == OrderId);
+
+    public virtual void Init()
+    {
+        bool there = Place != 0;
+        model.Active = there;
+        EnableCollider(there);
+        if (there)
+        {
+            model.WorldPosition = pivot.WorldPosition;
+            model.WorldRotation = pivot.WorldRotation;
+        }
+        UpdateWidget();
+        _storageWatch ??= GameEvent.onStorageUpdate.Subscribe(_ => RefreshWidget()).AddTo(this);
+    }
+
+    public virtual void Stop()
+    {
+        model.Active = false;
+        RemoveWidget();
+    }
+
+    public virtual bool IsNudge() => Place == AtPivot;
+
+    public override void Select(bool long_press)
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.NPC_SELECT, (int)job, 1);
+        SceneTown.BuildingLandUnselect();
+    }
+
+    public void EnableCollider(bool enable)
+    {
+        if (Get<Collider>() is { } collider) collider.Enabled = enable;
+    }
+
+    public void SetNpcPositionAndRotation(SceneObject @object, float x, float y, float z, float rotation, string? motion)
+    {
+        @object.WorldPosition = new(x, y, z);
+        @object.WorldRotation = Turn.FromAngles(Vector3.UnitY * rotation);
+        if (!string.IsNullOrEmpty(motion) && @object.Get<Animator>() is { } animator) animator.Play(motion);
+    }
+
+    public void UpdateWidget()
+    {
+        if (OrderId < 1 || !SceneTown.owner) return;
+        order_widget = SceneTownWidget.Instance.Add("npc_service_request", ui, HEAD, _ => OpenOrder());
+        RefreshWidget();
+    }
+
+    public void RemoveWidget()
+    {
+        order_widget = null;
+        if (ui != null) SceneTownWidget.Instance.Remove(ui);
+    }
+
+    /// <summary>Shows the first good that is short, or that all are there.</summary>
+    public void RefreshWidget()
+    {
+        if (order_widget is not NPCServiceRequest bubble) return;
+        // Another bubble has taken its place, and it may serve somebody else by now.
+        if (bubble.target != ui) order_widget = null;
+        else if (Order is { } order) bubble.Show(order.list);
+        else RemoveWidget();
+    }
+
+    void OpenOrder()
+    {
+        if (Order is not { } order)
+        {
+            RemoveWidget();
+            return;
+        }
+        UIPopupRoot.Activate<UIPopupNpcOrder>("town_npc_order")!
+            .Clear().SetDesc(order.script).AddRecipes(order.list).CallbackOk(Answer).Open();
+    }
+
+    void Answer()
+    {
+        UserHelper.GetNpc(User.me).SetOrder(ID, 0);
+        RemoveWidget();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_NPC_ORDER_RESPONSE, ID, 1);
+    }
+}

@@ -1,0 +1,132 @@
+using System.Numerics;
+using Engine;
+
+namespace TOWN;
+
+/// <summary>What coming and going share: the walk along the pier with a suitcase, and the whirl at its inner end.</summary>
+static class Travel
+{
+    public const float Seconds = 5, WhirlSeconds = 1 / 3f;
+
+    const float Gait = .8f;
+
+    public static Guest Gate => SceneTown.Instance.guest;
+
+    public static void Begin(NPCFSM machine, Vector3 from, Quaternion facing, Vector3 to)
+    {
+        machine.movement.Enable = false;
+        machine.animator.Play("carrier");
+        machine.animator.SetFloat("speed", Gait);
+        machine.Object.WorldPosition = from;
+        machine.Object.WorldRotation = facing;
+        machine.Object.MoveTo(to, Seconds).Eased(Ease.Linear);
+    }
+
+    public static void Whirl(NPCFSM machine)
+    {
+        SceneTownFX.Instance.Add(machine.Object, "Tornado_Straight", "etc");
+        machine.animator.Play("change");
+    }
+
+    public static void EndWhirl(NPCFSM machine) => SceneTownFX.Instance.Remove(machine.Object);
+}
+
+/// <summary>A new guest comes into the town.</summary>
+public class NPCFSMStateEnter : NPCFSMState
+{
+    BehaviourTree sequence = null!;
+
+    public override NPCFSMStateType Type => NPCFSMStateType.ENTER;
+
+    public override void Enter(NPCFSM machine)
+    {
+        var guest = (NPCGuest)machine;
+        var start = Travel.Gate.EnterStart;
+        guest.busy = true;
+        Travel.Begin(guest, start.WorldPosition, start.WorldRotation, Travel.Gate.EnterEnd.WorldPosition);
+        float time = Time.Now + Travel.Seconds;
+        sequence = new(
+            Do.Until(() => Time.Now >= time),
+            Do.Call(() => Travel.Whirl(guest)),
+            Do.Wait(Travel.WhirlSeconds),
+            Do.Call(() =>
+            {
+                Travel.EndWhirl(guest);
+                guest.busy = false;
+                SeekServiceOrStroll(guest);
+            }),
+            Do.Terminate());
+        Travel.Gate.Enter(guest);
+    }
+
+    public override void Update(NPCFSM machine) => sequence.Tick();
+    public override void Exit(NPCFSM machine) { }
+}
+
+/// <summary>A guest walks back to the entrance and leaves. Nothing sends one away.</summary>
+public class NPCFSMStateExit : NPCFSMStateWalk
+{
+    public enum STATE { GOTO, EXIT, SCORE }
+
+    const float GateReach = 5;
+
+    public STATE state;
+
+    BehaviourTree sequence = null!;
+    /// <summary>When it has reached the ship.</summary>
+    float time;
+
+    public override NPCFSMStateType Type => NPCFSMStateType.EXIT;
+
+    public override void Enter(NPCFSM machine)
+    {
+        ((NPCGuest)machine).busy = true;
+        USER.Archive.Instance.GuestRemove(machine.ID);
+        sequence = new(
+            Do.Call(() => WalkToGate(machine)),
+            Do.Until(() => arrived),
+            Do.Call(machine.movement.ClearEvents),
+            Do.Call(() => Travel.Whirl(machine)),
+            Do.Wait(Travel.WhirlSeconds),
+            Do.Call(() => RideOut(machine)),
+            Do.Until(() => Time.Now >= time),
+            Do.Call(() => SetState(machine, STATE.SCORE)),
+            Do.Terminate());
+    }
+
+    public override void Update(NPCFSM machine) => sequence.Tick();
+
+    public void SetState(NPCFSM machine, STATE state)
+    {
+        this.state = state;
+        if (state == STATE.SCORE) GuestEvent.onExitTown.OnNext((NPCGuest)machine);
+    }
+
+    /// <summary>The same steps without their motions.</summary>
+    public void UpdateState(NPCFSM machine)
+    {
+        if (state == STATE.GOTO && arrived)
+        {
+            machine.movement.ClearEvents();
+            SetState(machine, STATE.EXIT);
+        }
+        else if (state == STATE.EXIT && Time.Now >= time) SetState(machine, STATE.SCORE);
+    }
+
+    void WalkToGate(NPCFSM machine)
+    {
+        Navigation.Nearest(Travel.Gate.EnterEnd.WorldPosition, GateReach, out target);
+        machine.animator.Play("locomotion");
+        Walk(machine);
+        machine.movement.onReset = Renew;
+    }
+
+    void RideOut(NPCFSM machine)
+    {
+        var end = Travel.Gate.EnterEnd;
+        var back = end.WorldRotation * Turn.FromAngles(new(0, 180, 0));
+        Travel.EndWhirl(machine);
+        Travel.Begin(machine, end.WorldPosition, back, Travel.Gate.EnterStart.WorldPosition);
+        time = Time.Now + Travel.Seconds;
+    }
+}

@@ -1,0 +1,188 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>
+/// All that the guests of a map want, a line each: the advert's offer, the orders, the waits. It is built from the
+/// player's record, so the other map's guests are served here too.
+/// </summary>
+public partial class UIPopupGuestList : UIPopupBase
+{
+    public enum TYPE { NONE, ORDER, ADVERTISEMENT, KICK }
+
+    const string Guide = "town_guide_popup";
+    const int GuideId = 13, BonusSlot = 999;
+    const float LeavingSeconds = .16f;
+
+    /// <summary>A tab for each map.</summary>
+    public UITabs tab = null!;
+    public LIST list = new();
+    /// <summary>Shows a chosen line at full size.</summary>
+    public UIPopupGuest popup = null!;
+    public SceneObject empty_menu = null!, aspect = null!;
+    /// <summary>Takes all presses while a line leaves.</summary>
+    public SceneObject screen_lock = null!;
+
+    /// <summary>Where what is earned here flies from.</summary>
+    public Vector3 Middle => UITools.GetPosition(aspect);
+
+    protected override void Start()
+    {
+        Heard(GUEST_REQUEST_ADD).Where(_ => !screen_lock.Active).Subscribe(_ => list.Rebuild()).AddTo(this);
+        Heard(GUEST_ADVERTISMENT_ADD).Subscribe(_ => list.AdsRefresh()).AddTo(this);
+
+        Observable<GameEvent> Heard(GameEvent.BEHAVIOUR kind) =>
+            GameEvent.Receive(kind).Where(happening => Running && happening.id == list.current_map_id);
+    }
+
+    protected override void Update()
+    {
+        if (!screen_lock.Active) list.KickUpdate();
+    }
+
+    public void Open()
+    {
+        StopRoutines();
+        screen_lock.Active = false;
+        empty_menu.Active = false;
+        popup.Object.Active = false;
+        Widgets.SetActive("btn_guide", UIFeatureButton.Exists(Guide));
+        for (int map = 0; map < tab.Tabs.Count; map++)
+            tab.SetLock(map, UserHelper.GetMapStates().IsOpen(map) ? null : Localization.Get("1574"));
+        tab.onSelect = SelectMap;
+        SelectMap(SceneTown.map_id);
+        Begin();
+        GameEvent.Publish(POPUP_GUEST_LIST_OPEN, count: 1);
+    }
+
+    public void Close()
+    {
+        if (!screen_lock.Active) End(true);
+    }
+
+    public void OnClose()
+    {
+        if (screen_lock.Active) return;
+        SceneTown.BuildingLandUnselect();
+        Close();
+    }
+
+    public override void Esc()
+    {
+        if (popup.Object.Active) popup.Esc();
+        else OnClose();
+    }
+
+    public void OnGuide() => UIPopupRoot.Instance.Open(Guide, GuideId);
+
+    public void SelectMap(int map)
+    {
+        tab.Show(map);
+        list.Build(map, keep: false);
+    }
+
+    public void OnSelectItem(SceneObject? item)
+    {
+        if (item != null) SelectItem(item);
+    }
+
+    public void SelectItem(SceneObject item)
+    {
+        int map = list.current_map_id;
+        switch (list.GetData(item))
+        {
+            case { type: TYPE.ORDER, order: { } order }:
+                popup.OpenForGuestList(map, order.GuestId);
+                popup.ShowOrder(order);
+                break;
+            case { type: TYPE.KICK, data: { } wait }:
+                popup.OpenForGuestList(map, wait.id);
+                popup.ShowWait(map, wait.id);
+                break;
+            case { type: TYPE.ADVERTISEMENT } when Offer is { } offer:
+                popup.OpenForGuestList(map, offer.guest.ID);
+                popup.ShowOffer(offer);
+                break;
+            case { type: TYPE.NONE }:
+                empty_menu.Active = true;
+                break;
+        }
+    }
+
+    public void OnRequest(SceneObject item)
+    {
+        if (list.GetData(item)?.order is { } order) OrderDelivery.Check(order, () => Request(order), list.Rebuild);
+    }
+
+    // By the order and not by its line: a new order may have dealt the lines anew while the price of missing goods was
+    // asked.
+    void Request(GuestOrder order)
+    {
+        if (OrderDelivery.List.Serve(order, Middle)) Dismiss(order.GuestId);
+    }
+
+    public void OnRequestCancel(SceneObject item)
+    {
+        if (list.GetData(item)?.order is not { } order || !order.Refuse()) return;
+        // The next line moves up under the pointer: the second half of a double click must not refuse that one too.
+        Dismiss(order.GuestId);
+        GameEvent.Publish(GUEST_KICK, count: 1);
+    }
+
+    public void OnQuickRecipe(SceneObject item, SceneObject slot)
+    {
+        if (list.GetData(item)?.GetRecipes()?.Get(StringUtility.GetIndex(slot.Name)) is { } good)
+            UIPopupItemDetail.Show(good, list.Rebuild);
+    }
+
+    public void OnKickQuickComplete(SceneObject item)
+    {
+        if (list.GetData(item) is not { type: TYPE.KICK, data: { } wait } line) return;
+        int map = list.current_map_id;
+        long end = ActionGuestKick.EndOf(wait);
+        ActionGuestKick.SellRest(end, line.GetKickCash(), "게시판 손님 대기시간 즉시완료", this, () =>
+        {
+            ActionGuestKick.Instance.EndWait(map, wait.id);
+            Dismiss(wait.id);
+        });
+    }
+
+    void Dismiss(int guest)
+    {
+        if (Running) StartRoutine(_Dismiss(guest));
+    }
+
+    IEnumerator _Dismiss(int guest)
+    {
+        screen_lock.Active = true;
+        if (list.datas.Find(line => line.data?.id == guest) is { } leaving) LIST.HideTween(leaving.item);
+        yield return LeavingSeconds;
+        list.Rebuild();
+        screen_lock.Active = false;
+    }
+
+    static ActionGuestAdvertisment.ITEM? Offer => ActionGuestAdvertisment.Instance.list.FirstOrDefault();
+
+    public void OnAdsShow()
+    {
+        var viewer = new ActionGuestAdvertisment.Viewer(this, "주문게시판 광고 보상", list.AdsRefresh);
+        if (Offer is not { } offer || !ActionGuestAdvertisment.Instance.Watch(offer, viewer)) OnAdsShowDisableMessage();
+    }
+
+    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582"));
+
+    public void OnAdsRewardTooltip(SceneObject slot)
+    {
+        int round = StringUtility.GetIndex(slot.Name);
+        var adv = GameSparksContents.Instance.purchase.adv;
+        var reward = round == BonusSlot ? adv.GetReward() : RewardsOfTheDay.Get(round);
+        if (reward != null) OrderPainter.TellName(slot, reward.id);
+    }
+
+    static List<Item> RewardsOfTheDay =>
+        (Offer?.data ?? ActionGuestAdvertisment.RowOf(UserHelper.GetRank()))?.list ?? [];
+}

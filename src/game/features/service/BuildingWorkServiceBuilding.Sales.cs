@@ -1,0 +1,106 @@
+using System.Collections;
+using Engine;
+
+namespace TOWN;
+
+// Each served order is a sale. At the goal of its step a reward is drawn, and nothing counts until that is collected.
+public partial class BuildingWorkServiceBuilding
+{
+    const float BarSeconds = .2f, BarPause = .1f, BarLingers = 1;
+
+    [Runtime] public int sales;
+    /// <summary>What the last goal has earned, until it is collected.</summary>
+    [Runtime] public List<Item> sale_rewards = [];
+
+    public bool HasReward() => state == STATE.OPEN && sale_rewards.Count > 0;
+    public int GetFullCloseSalesGoal() => upgrade_data?.sale_count ?? int.MaxValue;
+
+    public override void Sales(int amount)
+    {
+        int goal = GetFullCloseSalesGoal();
+        if (!SceneTown.owner || sale_rewards.Count > 0 && sales >= goal) return;
+        sales += amount;
+        if (sales >= goal) AddCloseRewards(DrawCloseRewards(upgrade_data!).Concat(DrawEventRewards(goal)));
+        Save(false);
+        StopRoutines();
+        StartRoutine(ShowSale(goal));
+    }
+
+    /// <summary>What a step pays at its goal: all its rewards, and each bonus by its chance.</summary>
+    public static IEnumerable<Item> DrawCloseRewards(BuildingServiceUpgradeData step) =>
+        step.rewards.Concat(step.bonus_rewards.Where(bonus => bonus.v3 >= Dice.Range(0, 100)))
+            .Select(reward => new Item(reward.v0, Dice.Range(reward.v1, reward.v2 + 1)));
+
+    public static IEnumerable<Item> DrawEventRewards(int goal) =>
+        SceneTownReward.Instance != null ? SceneTownReward.Instance.ServiceComplete(goal, Dice.Range(0, 100)) : [];
+
+    void AddCloseRewards(IEnumerable<Item> rewards)
+    {
+        foreach (var reward in rewards) AddCloseReward(reward.id, reward.count);
+    }
+
+    public void AddCloseReward(int id, int count)
+    {
+        int at = sale_rewards.FindIndex(reward => reward.id == id);
+        if (at < 0) sale_rewards.Add(new(id, count));
+        else sale_rewards[at] = new(id, sale_rewards[at].count + count);
+    }
+
+    IEnumerator ShowSale(int goal)
+    {
+        if (SceneTownWidget.Instance.Add("building_sales", Object, mark) is not NPCServiceSales gauge) yield break;
+        if (sales < goal)
+        {
+            float before = (sales - 1f) / goal, next = (float)sales / goal;
+            gauge.bar.Amount = gauge.bar_ghost.Amount = before;
+            yield return Fill(gauge.bar_ghost, before, next);
+            yield return BarPause;
+            yield return Fill(gauge.bar, before, next);
+            yield return BarLingers;
+        }
+        UpdateWidget();
+    }
+
+    static IEnumerator Fill(Sprite bar, float from, float to) =>
+        UI.Progress.Over(BarSeconds, share => bar.Amount = float.Lerp(from, to, share));
+
+    void CollectRewards()
+    {
+        int cash = sale_rewards.Where(reward => reward.id == (int)KZMType.BlueStone).Sum(reward => reward.count);
+        HandOut(Data.name);
+        if (cash > 0) LogCashReward(cash);
+        SetState(STATE.OPEN);
+        UpdateWidget();
+        Save(true);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_SERVICE_REWARD, building.ID, 1);
+        SceneTown.BuildingLandUnselect();
+    }
+
+    /// <summary>Pays at once what the remaining sales of this step would, a draw for every so many of them.</summary>
+    public void QuickUpgradeReady()
+    {
+        if (upgrade_data == null) return;
+        int done = Math.Max(0, sales) / Data.quality;
+        sales = GetFullCloseSalesGoal();
+        sale_rewards = [];
+        for (int draw = done; draw < sales / Data.quality; draw++) AddCloseRewards(DrawCloseRewards(upgrade_data));
+        HandOut(Localization.Get("service.upgrade_reward"));
+        upgrade_free_pass = true;
+        Save(true);
+    }
+
+    void HandOut(string title)
+    {
+        var rewards = sale_rewards;
+        sale_rewards = [];
+        foreach (var reward in rewards) GameEvent.Obtain(reward.id, reward.count);
+        UI.EarnManager.HoldBack(rewards);
+        UIPopupReward.Popup().SetTitle(title).AddList(rewards).Open(true);
+    }
+
+    void LogCashReward(int count) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
+        .AddString("event", "손님 주문 보상")
+        .AddNumber("count", count)
+        .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone))
+        .AddClass(this).AddTimeStamp().Send(immediate: true);
+}

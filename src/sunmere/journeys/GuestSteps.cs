@@ -1,0 +1,98 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey about the ship and the guests.</summary>
+static class GuestSteps
+{
+    /// <summary>Enough for a walk across the town, or a whole stay in a slot.</summary>
+    const float Patience = 150;
+
+    static SceneTown Town => SceneTown.Instance;
+    static List<NPCGuest> Guests => Town.guest.list;
+    static BuildingWorkResortShip Ship => World.FindAny<BuildingWorkResortShip>()!;
+
+    public static IEnumerable<ServiceSlotBase> Slots =>
+        Town.build.GetAllBelow<BuildingWorkServiceBase>().SelectMany(work => work.slots);
+
+    [Step("expect guests number _")]
+    static void ExpectCount(int count) => Journey.Until(
+        () => Guests.Count == count && UserHelper.GetGuest(USER.User.current).Count() == count,
+        () => $"there are {Guests.Count}",
+        Patience);
+
+    [Step("expect the ship at the pier")]
+    static void ExpectMoored() =>
+        Journey.Until(() => Ship.model.@object!.Active && Ship.path.animator.State.Is("Ship_idle"), "it is not", Patience);
+
+    [Step("expect the ship gone")]
+    static void ExpectGone() => Journey.Until(() => !Ship.model.@object!.Active, "it is still in sight", Patience);
+
+    [Step("expect a guest in state _")]
+    static void ExpectState(NPCFSMStateType type) => InState(type);
+
+    /// <summary>Sets a case up: one who has nothing else to do stands there, and stays for a while.</summary>
+    [Step("have a guest at _")]
+    static void Place(Vector2 place)
+    {
+        var guest = InState(NPCFSMStateType.MOVE);
+        guest.movement.Warp(new(place.X, 0, place.Y), reach: 2);
+        guest.SetState(new NPCFSMStateIdleOnBeach());
+    }
+
+    [Step("expect _ seated in _")]
+    static void ExpectSeated(int count, string building)
+    {
+        Journey.Until(() => Seated() == count, () => $"{Seated()} sit there", Patience);
+
+        int Seated() => Slots.Count(slot => slot.play && slot.work.building.data!.name == building);
+    }
+
+    [Step("tap a strolling guest")]
+    static void TapStroller()
+    {
+        Journey.Until(() => Guests.Exists(IsInReach), "nobody strolls where a finger could reach", Patience);
+        Hand.Tap(Pixel(Guests.First(IsInReach)));
+    }
+
+    [Step("expect a seated guest to speak")]
+    static void ExpectSpeech()
+    {
+        var speakers = ActionGuestScript.Instance.list;
+        Journey.Until(() => speakers.Count == 0, "somebody never stops talking");
+        Journey.Until(() => speakers.Count > 0, "nobody says a word", Patience);
+        LookAt(speakers[0]);
+        Journey.Seconds(.4);
+    }
+
+    [Step("expect nobody stranded")]
+    static void ExpectOrder()
+    {
+        Journey.Seconds(1);
+        if (GuestWatch.Faults().FirstOrDefault() is { } fault) throw new Refusal(fault);
+    }
+
+    static NPCGuest InState(NPCFSMStateType type)
+    {
+        Journey.Until(() => Guests.Exists(Is), "there is none", Patience);
+        return Guests.First(Is);
+
+        bool Is(NPCGuest guest) => guest.Current?.Type == type;
+    }
+
+    // Looks at each stroller in turn: a palm or a bubble may be in front of it.
+    static bool IsInReach(NPCGuest guest)
+    {
+        if (!guest.collider.Enabled) return false;
+        LookAt(guest);
+        return Sight.HitAt(Pixel(guest)) == null
+            && Physics.Cast(Town.camera.Value.RayAt(Pixel(guest)), out var hit, Town.pickMask) && hit.Object == guest.Object;
+    }
+
+    static void LookAt(NPCGuest guest) => TownSteps.LookAt(new(guest.Object.WorldPosition.X, guest.Object.WorldPosition.Z));
+
+    static Vector2 Pixel(NPCGuest guest) =>
+        Town.camera.Value.ToScreen(guest.Object.WorldPosition + Vector3.UnitY * .4f).AsVector2();
+}
