@@ -79,14 +79,6 @@ public class EarnManager : Component
     static void PlaySound() => SoundManager2.Instance.Play("pickup_6");
 
     // The two kinds of experience have bars that follow their own events.
-    /// <summary>
-    /// For what has been granted and is only now to fly: the counters give it back, and get it as it lands.
-    /// </summary>
-    public static void HoldBack(IEnumerable<Item> granted)
-    {
-        foreach (var item in granted.Where(item => HasEarn(item.id))) Arrive((KZMType)item.id, -item.count);
-    }
-
     static void Arrive(KZMType type, int amount)
     {
         if (type is not (KZMType.Exp or KZMType.TownExp)) RaiseCounter(type, amount);
