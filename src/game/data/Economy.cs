@@ -20,7 +20,7 @@ public sealed class Economy(GameDatabaseImpl all)
         public static Yield operator *(Yield a, double times) => new(a.Gold * times, a.Exp * times, a.Runs * times, a.Seconds * times);
     }
 
-    IEnumerable<MissionData> Story => all.missions.Where(mission => mission.type == MissionData.TYPE.CHAPTER);
+    IEnumerable<MissionData> Story => all.missions.Where(mission => MissionHelper.Family(mission.id) == MissionHelper.MainFamily);
 
     /// <summary>The levels that the story leads through.</summary>
     public List<Level> Levels()

@@ -146,8 +146,6 @@ public class GameEventReceive : Component
         if (Archive.Instance != null) Archive.Instance.Flush();
         GameEvent.Publish(RANK_UP, reached);
         for (int level = before + 1; level <= reached; level++) RankUpReward(level);
-        // The level-up popup flies only the last level's rewards to the HUD.
-        for (int level = before + 1; level < reached; level++) UserHelper.GetRankRewards(level).ForEach(reward => Show(reward.id, reward.count));
         LogEvent.Send("RankUp");
         LogEventHelper.KPI_Rankup(reached);
     }
@@ -158,6 +156,7 @@ public class GameEventReceive : Component
         foreach (var reward in UserHelper.GetRankRewards(level))
         {
             AssetHelper.AddCount(reward.id, reward.count);
+            Show(reward.id, reward.count);
             if (reward.id.Is(KZMType.Building)) UIWidgetBuilding.AccentStorages.AddOnce(reward.id);
             if (reward.id != (int)KZMType.BlueStone) continue;
             Cash.Gain(reward.count, "레벨업 보상", this).AddID(level).Send(immediate: true);
@@ -171,20 +170,12 @@ public class GameEventReceive : Component
         if (GameDatabase.Instance.deco_scores.FindLast(row => row.exp <= UserHelper.GetTownExp()) is { } reached
             && UserHelper.GetTownRank() < reached.rank)
         {
-            RaiseTownRank(reached.rank);
+            UserHelper.SetTownRank(reached.rank);
             GameEvent.Publish(TOWNRANK_UP, reached.rank, 1);
             GameEvent.Publish(TOWNRANK_UPDATE, count: 1);
             LogEvent.Send("TownRankUp");
         }
         TownExpChanged();
-    }
-
-    /// <summary>Gives the shown map a higher rank, and the player the gifts of every rank on the way.</summary>
-    public static void RaiseTownRank(int rank)
-    {
-        var passed = GameDatabase.Instance.deco_scores.FindAll(row => row.rank > UserHelper.GetTownRank() && row.rank <= rank);
-        UserHelper.SetTownRank(rank);
-        foreach (var gift in passed.SelectMany(row => row.rewards)) AddAtOnce((KZMType)gift.id, gift.count);
     }
 
     // A rank once reached is kept.

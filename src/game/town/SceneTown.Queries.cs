@@ -12,7 +12,7 @@ public partial class SceneTown
     [Runtime] public DecoScoreData? deco_score_data;
 
     // A deleted building has lost its parent before it is destroyed.
-    static IEnumerable<BuildingBase> Buildings => SceneTownGroup.Instance.building.GetComponent<ECS.Building>()
+    public static IEnumerable<BuildingBase> Buildings => SceneTownGroup.Instance.building.GetComponent<ECS.Building>()
         .Select(member => member.script).Where(building => building != null && building.Object.Parent != null);
 
     IEnumerable<Building> BuildingObjects => build.Children.Select(child => child.Get<Building>()).OfType<Building>();
@@ -110,7 +110,7 @@ public partial class SceneTown
             UserHelper.SetTownExp(score);
             if (ranks.FindLast(row => row.exp <= score) is { } reached && reached.rank > UserHelper.GetTownRank())
             {
-                GameEventReceive.RaiseTownRank(reached.rank);
+                UserHelper.SetTownRank(reached.rank);
                 GameEvent.Publish(GameEvent.BEHAVIOUR.RESORT_RANK, 0, reached.rank);
             }
         }

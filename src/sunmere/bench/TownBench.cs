@@ -62,7 +62,7 @@ static class TownBench
     }
 
     // A frame that is done early waits for the display; one that is late holds up those after it.
-    static double Start()
+    internal static double Start()
     {
         double seconds = (DateTime.Now - Process.GetCurrentProcess().StartTime).TotalSeconds;
         var watch = Stopwatch.StartNew();

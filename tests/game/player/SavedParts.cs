@@ -113,8 +113,8 @@ public class SavedParts : PlayerFixture
     public void ProgressIsTheMeanOfTheSubjectsThatCount()
     {
         var row = new MissionData { subjects = [new() { count = 0 }, new() { count = 5 }, new() { count = 2 }] };
-        float Of(params List<int> values) => new Mission.ITEM { data = row, values = values }.GetAchieve();
-        Cases.Hold((Of(9, 5, 7), 1), (Of(9, 5), .5f), (Of(), 0), (new Mission.ITEM().GetAchieve(), 0));
+        float Of(params List<int> values) => new USER.Mission.ITEM { data = row, values = values }.GetAchieve();
+        Cases.Hold((Of(9, 5, 7), 1), (Of(9, 5), .5f), (Of(), 0), (new USER.Mission.ITEM().GetAchieve(), 0));
     }
 
     [Fact]

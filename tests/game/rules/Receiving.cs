@@ -61,7 +61,7 @@ public sealed class Receiving : SmallTown
         GameEvent.Publish(EXP_OBTAIN, count: 25);
         GameEvent.Publish(EXP_OBTAIN, count: 1);
         Assert.Equal(["RANK_UP 3 0"], heard);
-        Assert.Equal((500, 200), (Me.info.Coin, _hud.coin.Value));
+        Assert.Equal((500, 500), (Me.info.Coin, _hud.coin.Value));
     }
 
     [Fact]

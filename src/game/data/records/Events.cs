@@ -119,6 +119,7 @@ public class ProfilePhotoData
 }
 
 /// <summary>A reward for so many minutes of play.</summary>
+[Engine.Record]
 public class PlayTimeRewardData
 {
     public int id, time;

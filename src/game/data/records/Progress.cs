@@ -22,7 +22,7 @@ public class PlayerRankData
     /// <summary>From this level to the next; 0 at the last.</summary>
     public int exp_total;
     [Column("Order")] public int order;
-    public int daily_bonus;
+    [Column("DailyBonus")] public int daily_bonus;
     public Range guest_count = new();
     [Column("Time")] public int time;
     public float time_per_exp;

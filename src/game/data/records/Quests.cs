@@ -24,7 +24,7 @@ public class QuestData
 }
 
 /// <summary>The condition of a quest.</summary>
-public class Subject
+public partial class Subject
 {
     public string refrence = "", behaviour = "";
     public int target;

@@ -15,7 +15,6 @@ public class DecoScoreData
     [Column("Add_Guest")] public int guest;
     /// <summary>More than at the rank before; 0 at the first.</summary>
     public int guest_offset;
-    [Column("Reward")] public List<Item> rewards = [];
 
     public static void Compare(List<DecoScoreData> ranks)
     {

@@ -8,6 +8,10 @@ public class BuildingWorkResort : BuildingWork
 {
     const float NearlyFull = .8f, LeastCollected = .05f;
 
+    /// <summary>The style of the lobby, and whether a new one has yet to be put up.</summary>
+    [Runtime] public int resource = 1;
+    [Runtime] public bool resource_change;
+
     NPCWidget? widget;
 
     public override void Load()
@@ -16,6 +20,11 @@ public class BuildingWorkResort : BuildingWork
         Observable.Interval(TimeSpan.FromSeconds(10)).Select(_ => 0).Merge(GameEvent.onLoadComplete)
             .Merge(GameEvent.Receive(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE).Select(_ => 0)).Subscribe(_ => CheckFee()).AddTo(this);
     }
+
+    public void CheckBadges() => CheckFee();
+
+    /// <summary>No other style can be unlocked yet, so the model stays.</summary>
+    public void UpdateMesh(int id, bool open) => resource = id;
 
     void CheckFee()
     {

@@ -5,6 +5,8 @@ public class GameSparksVisit : Component
 {
     /// <summary>The town that is being visited; its id is empty at home.</summary>
     public static readonly VISIT data = new();
+    /// <summary>The next town that loads is the player's own again.</summary>
+    public static bool isReturnToHome;
 
     public class VISIT
     {

@@ -7,6 +7,8 @@ public class BuildingWorkMine : BuildingWork
 
     public int Fuel => AssetHelper.GetCount((int)KZMType.Bell);
 
+    public int GetHighestRecordDistance() => 0;
+
     /// <summary>Books the fuel that has recharged as bells.</summary>
     public void Flush() { }
 

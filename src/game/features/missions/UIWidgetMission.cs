@@ -1,86 +1,126 @@
 using Engine;
+using QelJSON.Convert;
 using R3;
+using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The missions on the HUD, of which none is shown yet, and the way to the place where a subject is done.</summary>
-public class UIWidgetMission : Component
+/// <summary>The missions on the HUD. It also counts their progress and leads the way to their subjects.</summary>
+public partial class UIWidgetMission : Component
 {
-    /// <summary>As the map of a request: wherever the player is.</summary>
-    public const int AnyMap = 999;
-    const int WaterfallId = 50933;
+    public const string key = "AccentQuest";
 
+    /// <summary>The mission in the main entry; -1 for none.</summary>
     public static int MAIN_MISSION_ID = -1;
-    /// <summary>A request that waits for the other map.</summary>
-    public static MissionData.SUBJECT? change_map_shortcuts;
+    /// <summary>Missions that the quest board has yet to show as new.</summary>
+    public static List<int> AccentQuest = [];
 
-    static SceneTown Town => SceneTown.Instance;
-    static int OtherMap => 1 - SceneTown.map_id;
+    public LIST list = new();
+
+    readonly List<GameEvent.BEHAVIOUR> wait_update_behaviours = [];
+    readonly List<int> wait_update_id = [];
+    readonly Subject<bool> onListUpdate = new();
+    int MISSION_DOWN_TO_1, MISSION_DO_NOT_INCLUDE_RANDOMTYPE;
+
+    /// <summary>Equals null until the HUD has been shown for the first time.</summary>
+    public static UIWidgetMission Instance { get; private set; } = null!;
+
+    static USER.Mission Missions => User.me.mission;
 
     protected override void Awake()
     {
-        Broker.Receive<MissionData.SUBJECT>().Subscribe(Shortcuts).AddTo(this);
-        GameEvent.onPostLoadComplete.Subscribe(_ => Resume()).AddTo(this);
+        Instance = this;
+        AccentQuest = Preferences.Has(key) ? JsonConverter.ToObject<List<int>>(Preferences.Text(key)) ?? [] : [];
+        MISSION_DOWN_TO_1 = TownState.Instance.GetHandle((int)TownStateID.MISSION_DOWN_TO_1, 0);
+        MISSION_DO_NOT_INCLUDE_RANDOMTYPE =
+            TownState.Instance.GetHandle((int)TownStateID.MISSION_DO_NOT_INCLUDE_RANDOMTYPE, 0);
+
+        GameEvent.onPageCenterOpen.Subscribe(_ => list.Refresh()).AddTo(this);
+        onListUpdate.DebounceFrame(1).Subscribe(_ => UpdateWaiting()).AddTo(this);
+        Broker.Receive<UIPopupStoryMissions.MISSION_LIST>().Subscribe(request => request.list = list.list).AddTo(this);
+        GameEvent.Receive().Subscribe(Hear).AddTo(this);
+        Shortcuts();
+
+        // The HUD first opens when the first town has been announced already.
+        if (SceneTown.done && SceneTown.owner) MeasureAll();
+        Wait(NONE);
+        CheckState();
     }
 
-    public static MissionData.SUBJECT WayToGoods(int id) => new() { behaviour = GOODS_OBTAIN, target = id, map = AnyMap };
+    protected override void OnDestroy() => MAIN_MISSION_ID = -1;
 
-    /// <summary>Whether there is a place to go to. Only then is the way offered.</summary>
-    public static bool Leads(MissionData.SUBJECT s) => Town != null && SceneTown.owner && (PlaceOf(s) != null || IsOnOtherMap(s));
-
-    /// <summary>Clears the screen and asks for the way.</summary>
-    public static void Follow(MissionData.SUBJECT s)
+    void Hear(GameEvent e)
     {
-        SceneTown.BuildingLandUnselect();
-        UIPopupRoot.Instance.Close();
-        UIPageManager.Instance.Default();
-        Broker.Publish(s);
+        if (e.behaviour == LOAD_COMPLETE && SceneTown.owner) MeasureAll();
+        if (e.behaviour == MISSION_NEW) AccentQuest.Add(e.id);
+        if (e.behaviour is MISSION_UPDATE or MISSION_REWARD or MISSION_NEW or MISSION_REMOVE or LOAD_COMPLETE) Wait(NONE);
+        if (!MissionHelper.IsMissionNews(e.behaviour)) CheckMission(e);
+        if (e.behaviour != BINGO_MISSION_UPDATE || wait_update_id.Contains(BuildingWorkDaily.MissionId)) return;
+        wait_update_id.Add(BuildingWorkDaily.MissionId);
+        ListUpdate();
     }
 
-    public static void MapMove(int map_id)
+    /// <summary>The entries that count this kind are painted once the burst is over; for NONE the whole list.</summary>
+    void Wait(GameEvent.BEHAVIOUR kind)
     {
-        if (map_id == SceneTown.map_id) return;
-        SceneTownTimeOfDay.Instance.run = false;
-        (SceneTown.default_page, SceneTown.first_look_building_index) = (0, 0);
-        SceneLoader.Instance.LoadTown(map_id, true);
+        if (wait_update_behaviours.Contains(kind)) return;
+        wait_update_behaviours.Add(kind);
+        ListUpdate();
     }
 
-    static int BuildingFor(MissionData.SUBJECT s) => s.behaviour switch
+    public void ListUpdate() => onListUpdate.OnNext(true);
+    public void SelectUpdate(int id) => list.SelectUpdate(id);
+    public static void SaveAccentQuest() => Preferences.Set(key, JsonConverter.ToJSON(AccentQuest));
+
+    void UpdateWaiting()
     {
-        GOODS_ORDER or GOODS_OBTAIN or GOODS_COUNT => GameDatabaseSearch.Maker(s.target)?.id ?? 0,
-        RANDOM_BOX_OPEN or RANDOM_BOX_OPEN_ALL => WaterfallId,
-        _ => 0,
-    };
+        foreach (var kind in wait_update_behaviours) list.Build(kind, GetMissionRank);
+        foreach (int id in wait_update_id) list.SelectUpdate(id);
+        list.Sort();
+        wait_update_behaviours.Clear();
+        wait_update_id.Clear();
+        CheckState();
+    }
 
-    static BuildingBase? PlaceOf(MissionData.SUBJECT s) => Town.FindBuilding(BuildingFor(s));
-
-    static bool IsOnOtherMap(MissionData.SUBJECT s) => s.use_map_move
-        ? s.map == OtherMap && BuildingFor(s) != 0
-        : UserHelper.GetTown(OtherMap).IsContain($"{BuildingFor(s)}") && UIPopupMapMove.StateOf(OtherMap) == UIPopupMapMove.STATE.ENABLE;
-
-    static void Shortcuts(MissionData.SUBJECT s)
+    void CheckState()
     {
-        if (PlaceOf(s) is { } building) Show(building, s);
-        else if (IsOnOtherMap(s))
+        int accepted = 0;
+        bool chapter = false;
+        foreach (var item in Missions.list)
         {
-            change_map_shortcuts = s;
-            MapMove(OtherMap);
+            if (item.reward || !item.accept) continue;
+            accepted++;
+            chapter = item.GetData()?.type == MissionData.TYPE.CHAPTER;
+            if (chapter) break;
         }
-        else UIToast.Message(Localization.Get("673"));
+        TownState.Instance.SetValue(MISSION_DOWN_TO_1, accepted < 2);
+        TownState.Instance.SetValue(MISSION_DO_NOT_INCLUDE_RANDOMTYPE, !chapter);
     }
 
-    static void Show(BuildingBase building, MissionData.SUBJECT s)
+    /// <summary>Accepts a mission and opens the popup of its family.</summary>
+    public static void OnQuest(int id)
     {
-        UIPopupFactoryBase.PointAt(building, s.target);
-        Town.Focus(building);
-        if (building.data is BuildingProductData) Town.BuildingSelect(building);
-        else Town.FocusBuildIndex(building.Index);
-    }
-
-    static void Resume()
-    {
-        if (change_map_shortcuts is { } waiting && PlaceOf(waiting) is { } building) Show(building, waiting);
-        change_map_shortcuts = null;
+        if (!User.current.own) return;
+        if (Missions.Find(id) == null)
+        {
+            UIToast.Message(Localization.Get("878"));
+            return;
+        }
+        Missions.Accept(id, true);
+        if (Instance != null) Instance.SelectUpdate(id);
+        switch (MissionHelper.Family(id))
+        {
+            case MissionHelper.ClanFamily:
+                if (UIPopupRoot.Instance.Open("town_club_mission") is { } tasks) tasks.Send("AutoTaskingSelect");
+                break;
+            case MissionHelper.BingoFamily:
+                if (SceneTown.Instance.FindBuildingWorkDaily() is { } board) board.OpenPopup();
+                else UIToast.Message(Localization.Get("1527"));
+                break;
+            default:
+                UIPopupRoot.Instance.Open(UIPopupStoryMissions.Popup, id);
+                break;
+        }
     }
 }

@@ -68,6 +68,10 @@ public class UIPopupShop : UIPopupBase
     public void OnSelectMenu(SceneObject item) => SelectMenu(StringUtility.GetID(item.Name));
     public void GoStorage() => SelectMenu(1);
 
+    // Shards and reforms have no pages yet: the menu stays.
+    public void GoShard() => Show(menu_panel);
+    public void GoReform() => Show(menu_panel);
+
     public UIPopupShop SelectBuildingShop()
     {
         SelectMenu(0);

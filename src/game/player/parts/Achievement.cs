@@ -59,7 +59,9 @@ public class Achievement() : ISaveable("USER_Achievement")
         if (Find(id) is not { } item || Row(id + 1) is not { } next) return;
         // The record has room for one of each id.
         data.RemoveAll(other => other.id == next.id);
-        (item.id, item.reward) = (next.id, false);
+        item.id = next.id;
+        item.data = next;
+        item.reward = false;
     }
 
     public void Reward(int id, bool value) => Find(id)?.reward = value;

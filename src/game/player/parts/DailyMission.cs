@@ -15,7 +15,7 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     protected abstract List<DailyMissionData> Rows { get; }
     protected List<DailyMissionData.SUBJECT> Subjects => GetData()?.subjects ?? [];
 
-    public DailyMissionData? GetData() => data = Rows.Find(row => row.id == id);
+    public DailyMissionData? GetData() => data?.id == id ? data : data = Rows.Find(row => row.id == id);
     public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
     public void SetValue(int index, int value) => Change(values, index, value);
 

@@ -100,7 +100,9 @@ public class Quest() : ISaveable("USER_Quest")
 
     public void Add(int npc, int id)
     {
-        if (Find(npc) == null) Append(list, new() { npc = npc, id = id });
+        if (Find(npc) != null) return;
+        var quest = Append(list, new() { npc = npc, id = id });
+        foreach (var (index, step) in quest.data.Index()) quest.values.Set(index, Subject.CheckReference(step.subject));
     }
 
     public void Next(int npc)

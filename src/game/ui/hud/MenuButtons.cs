@@ -36,7 +36,9 @@ public class UIWidgetQuestMenu : Component
     public SceneObject notify = null!;
 
     protected override void Awake() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY).Bursts(Quiet).Select(_ => 0)
-        .Merge(GameEvent.onLoadComplete).Where(_ => SceneTown.done).Subscribe(_ => notify.Active = BadgeBuilder.Check("quest")).AddTo(this);
+        .Merge(GameEvent.onLoadComplete).Where(_ => SceneTown.done).Subscribe(_ => Check()).AddTo(this);
+
+    void Check() => notify.Active = BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission");
 }
 
 /// <summary>Keeps a menu's button from a player below its level.</summary>

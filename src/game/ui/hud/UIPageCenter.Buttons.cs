@@ -7,7 +7,6 @@ namespace TOWN;
 // What the buttons of the page open. On a visit they do nothing.
 public partial class UIPageCenter
 {
-    const int ClanMissions = 4, AttendanceMissions = 6, DailyBoardId = 50019;
     const long IslandIndex = 48;
 
     public void OnMail() => OpenPopup("town_mails");
@@ -73,22 +72,10 @@ public partial class UIPageCenter
 
     public void OnQuestOpen(SceneObject obj) => OnQuest(StringUtility.GetID(obj.Name));
 
-    public void OnQuest(int id)
-    {
-        if (!Own) return;
-        if (User.me.mission.Find(id) is not { } mission)
-        {
-            UIToast.Message(Localization.Get("878"));
-            return;
-        }
-        if (!mission.accept) User.me.mission.Accept(id, true);
-        int family = id / 100_000;
-        if (family == ClanMissions) OpenPopup("town_club_mission")?.Send("AutoTaskingSelect");
-        else if (family != AttendanceMissions) OpenPopup("town_story_mission2", id);
-        else if (SceneTown.Instance.FindBuildingWork<BuildingWork>(DailyBoardId) is { } board) OpenPopup("town_attendence_mission", board);
-    }
+    public void OnQuest(int id) => UIWidgetMission.OnQuest(id);
 
-    public void OnEventButton(SceneObject button) => OnEventOpen(event_widgets.First(entry => entry.main == button).type);
+    public void OnEventButton(SceneObject button) =>
+        OnEventOpen(event_widgets.First(entry => entry.main == button).type);
 
     /// <summary>The button of an event that has ended meanwhile says so and goes.</summary>
     public void OnEventOpen(KZMEvent kind)

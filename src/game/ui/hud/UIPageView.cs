@@ -7,6 +7,9 @@ namespace TOWN;
 /// <summary>The town stands still and shows no bubbles, so that the player can frame a picture of it at any hour.</summary>
 public class UIPageView : UIPageInput
 {
+    /// <summary>The picture is taken for the photo contest.</summary>
+    public static bool IsEventMode;
+
     /// <summary>From this level on the hour that was chosen stays after the page has closed.</summary>
     const int KeepsHourFrom = 9;
 

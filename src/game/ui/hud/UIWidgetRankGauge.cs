@@ -21,7 +21,10 @@ public abstract class UIWidgetRankGauge : Component
     /// <summary>What the record says. It is read in every frame.</summary>
     protected abstract (int Rank, int Exp) Record { get; }
     protected abstract double Progress { get; }
-    protected virtual bool MayCelebrate => !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen();
+    protected virtual bool MayCelebrate =>
+        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen();
+    /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
+    protected virtual bool Travels => false;
 
     protected abstract void Show(int rank, float share);
     /// <summary>The popup that the gauge waits for, if there is one.</summary>
@@ -29,7 +32,8 @@ public abstract class UIWidgetRankGauge : Component
 
     protected override void Awake()
     {
-        GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => Reset()).AddTo(this);
+        GameEvent.onLoadComplete.Where(_ => SceneTown.owner && !(Travels && Record.Rank > _shownRank))
+            .Subscribe(_ => Reset()).AddTo(this);
         Reset();
     }
 
@@ -46,7 +50,7 @@ public abstract class UIWidgetRankGauge : Component
 
     protected override void Update()
     {
-        if (!SceneTown.done || !SceneTown.owner || _celebration != null && _celebration.Active) return;
+        if (!SceneTown.done || !SceneTown.owner && !Travels || _celebration != null && _celebration.Active) return;
         _celebration = null;
         if (_seen != Record)
         {
@@ -73,17 +77,14 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
     public Sprite exp_gauge = null!;
     public Slider bar = null!;
 
-    // Of several levels gained at once, only the last is announced, and only its rewards are left to fly.
-    readonly HashSet<int> _announced = [];
-
     protected override (int, int) Record => (User.me.info.Rank, User.me.info.Exp);
     protected override double Progress => GetPercent(User.me.info);
     protected override bool MayCelebrate => base.MayCelebrate && !UIPopupRankup2.delay;
+    protected override bool Travels => true;
 
     protected override void Awake()
     {
         base.Awake();
-        GameEvent.Receive(RANK_UP).Subscribe(up => _announced.Add(up.id)).AddTo(this);
         GameEvent.Receive(EXP_UPDATE).Subscribe(_ => Reset()).AddTo(this);
         GameEvent.onPageCenterOpen.Subscribe(_ => player_name.Text = User.me.info.Name).AddTo(this);
     }
@@ -100,7 +101,7 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
         if (CaughtUp) (Temp.me.info.Rank, Temp.me.info.Exp) = Record;
     }
 
-    protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank, counted: !_announced.Remove(rank));
+    protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank);
 
     public void OnRename() => UIPopupRoot.Instance.Open("town_name_setting");
 

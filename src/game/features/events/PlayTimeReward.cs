@@ -1,0 +1,20 @@
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>Begins a new day for the rewards of minutes played.</summary>
+public class PlayTimeReward : Component
+{
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Select(_ => 0)
+        .Merge(GameEvent.onLoadComplete).Subscribe(_ => Setting()).AddTo(this);
+
+    public static void Setting()
+    {
+        var today = User.me.play_time_reward;
+        if (today.day / TimeSpan.TicksPerDay == TimeControl.Now / TimeSpan.TicksPerDay) return;
+        today.Now();
+        today.SetStart();
+    }
+}

@@ -1,4 +1,0 @@
-namespace TOWN;
-
-/// <summary>The house of the daily tasks. It gives none yet.</summary>
-public class BuildingWorkDaily : BuildingWork;

@@ -1,0 +1,153 @@
+using Engine;
+using static TOWN.UIWidgetMission;
+using static MissionData;
+
+namespace TOWN;
+
+// The places that have to be searched for.
+public static partial class MissionShortcuts
+{
+    /// <summary>What <c>short_cut</c> says about goods: they are handed over there, instead of made.</summary>
+    const int ToGuests = 2, ToAirport = 3, ToCruise = 4;
+    const int HarvestWorkshopId = 51011, PhotoEventPage = 2, RoomServiceCategory = 6;
+    const long IslandIndex = 48;
+
+    public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
+    {
+        ToCruise => Show(CruiseId) ?? Center.OnFriend,
+        ToAirport => Show(AirportId),
+        ToGuests => Orders(0),
+        _ when GameDatabaseSearch.Recipe(s.target) == null => null,
+        _ when IsFish(s.target) =>
+            OnMainMap ? GlideTo(PortId) ?? GlideTo(BrokenPortId) : () => MoveFor(s, 0),
+        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? MakerOnOtherMap(s),
+    };
+
+    static bool IsFish(int recipe) => recipe is >= 35000 and < 36000;
+
+    static string? WhyNoGoods(SUBJECT s) => s.short_cut switch
+    {
+        ToGuests => "284",
+        ToAirport => null,
+        _ => GameDatabaseSearch.Recipe(s.target) != null ? "673" : null,
+    };
+
+    static Action? Maker<TWork>(int recipe) where TWork : BuildingWork
+    {
+        var makers = With<TWork>().FindAll(one => one.data is BuildingProductData data && data.products.Contains(recipe));
+        if (makers.GetRandom() is not { } maker) return null;
+        return GlideTo(maker.ID, () =>
+        {
+            UIPopupFactoryBase.PointAt(maker, recipe);
+            Town.BuildingSelect(maker.ID);
+        });
+    }
+
+    static Action? MakerOnOtherMap(SUBJECT s)
+    {
+        int other = 1 - SceneTown.map_id;
+        bool stands = GameDatabase.Instance.building_products.Exists(row => row.products.Contains(s.target)
+            && (UserHelper.GetTown(other).IsContain($"{row.id}") || !OnMainMap && row.id == HarvestWorkshopId));
+        return stands && IsOpen(other) ? () => MoveFor(s, other) : null;
+    }
+
+    static Action? Orders(int building_id) =>
+        OneOf(ActionGuestRequest.Instance.doing.Select(order => order.id), building_id);
+
+    public static Action? ShortcutAdvertisement() =>
+        OneOf(ActionGuestAdvertisment.Instance.list.Select(viewer => viewer.slot.work.building.Index), 0);
+
+    static Action? OneOf(IEnumerable<long> instances, int building_id)
+    {
+        var standing = instances.Select(index => Town.FindBuilding(index)).OfType<BuildingBase>()
+            .Where(building => building_id < 1 || building.ID == building_id).ToList();
+        return standing.GetRandom() is { } chosen ? LookAt(chosen.Index) : null;
+    }
+
+    static Action? BuildingOrShop(SUBJECT s)
+    {
+        if (GameDatabaseSearch.Building(s.target) is not { } wanted) return null;
+        if (!HasMap(wanted.map, SceneTown.map_id))
+            return HasMap(wanted.map, 1 - SceneTown.map_id) ? () => MoveFor(s, 1 - SceneTown.map_id) : null;
+        if (BuildingHelper.GetCategory(s.target) == KZMBuilding.DECO) return ShopAt(s.target);
+        int copies = 0;
+        foreach (var building in SceneTown.Buildings)
+        {
+            bool enough = building.ID == s.target && ++copies >= s.count;
+            if (enough || RepairsTo(wanted, building.ID) || RepairsTo(building.data, s.target))
+                return GlideTo(building.ID);
+        }
+        return ShopAt(s.target);
+
+        static bool RepairsTo(BuildingData? data, int id) => data is BuildingSystemData system && system.products.Contains(id);
+    }
+
+    static Action ShopAt(int id) =>
+        GameDatabaseSearch.Building(id) is { } data ? () => UIPopupShop.ShowCardOf(data) : Popup("town_shop");
+
+    static Action? ShopTab(int category, int sub) => category is 0 or RoomServiceCategory ? null
+        : Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(category).SelectBuildingShopSubCategory(sub));
+
+    static Action? Parcel(Predicate<Land> wanted)
+    {
+        var parcels = SceneTownGroup.Instance.land.GetComponent<ECS.Land>().Select(member => member.land);
+        var next = parcels.Where(parcel => parcel != null && wanted(parcel) && parcel.IsUnlock(check_material: false))
+            .MaxBy(parcel => parcel.ID);
+        return next == null ? null : () =>
+        {
+            Town.FocusGround(next.ID);
+            Run(WaitForCameraMoveTo(Town.focus.WorldPosition));
+        };
+    }
+
+    static Action? Workplace(int npc_id) =>
+        GameDatabase.FindNpc(npc_id) is { } npc
+        && GameDatabase.Instance.npc_slot.Find(slot => slot.id == (int)npc.job) is { } place
+            ? GlideTo(place.building) : null;
+
+    static Action? Islander(int npc_id) => null;
+
+    static Action? VipGuest()
+    {
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is not { } heliport) return null;
+        if (heliport.vip_guest == null) return Select(HeliportId, tutorial_check: false);
+        return (() => heliport.npc_selected = true) + Select(HeliportId);
+    }
+
+    static void ShowIsland()
+    {
+        if (!OnMainMap)
+        {
+            UIPopupMessageSystem.Set(Localization.Get("451"), "", Localization.Get("1394"),
+                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => MapMove(0, IslandIndex));
+        }
+        else if (Town.FindBuilding(IslandIndex) is { } island)
+        {
+            Town.camera.MoveTo2(island.Object.WorldPosition, 0);
+            Town.BuildingSelect(island);
+        }
+    }
+
+    static void OpenFriends(int tab, bool finger = false)
+    {
+        Center.OnFriend();
+        if (UIPopupRoot.Instance.Find("town_friends") is not { Active: true } popup) return;
+        var friends = popup.Get<UIPopupFriends>()!;
+        if (finger) friends.FingerOn();
+        friends.SelectTab(tab);
+    }
+
+    static void OpenPhotoEvent()
+    {
+        if (UIPopupRoot.Instance.Find("town_game_events") is not { } events) return;
+        events.Active = true;
+        events.Send("OpenAndSelect", PhotoEventPage);
+        if (events.GetBelow<UIGamePhotoEvent>() is { } page) page.OpenMyPhotoPage();
+    }
+
+    static void OpenView()
+    {
+        UIPageView.IsEventMode = false;
+        UIPageManager.Instance.Open("view");
+    }
+}

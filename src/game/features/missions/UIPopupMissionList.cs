@@ -1,0 +1,66 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The frame around the day's goals, the week's and the achievements: a tab and a page for each.</summary>
+public class UIPopupMissionList : UIPopup
+{
+    const int Daily = 0, Weekly = 1, Achievements = 2, QuietMilliseconds = 10;
+
+    public UITabs tab = null!;
+    public SceneObject[] popups = [];
+
+    SceneObject? current_popup;
+
+    protected override void Awake() => tab.onSelect = SelectTab;
+
+    protected override void Start() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY)
+        .Bursts(QuietMilliseconds).Subscribe(_ => OnNotify()).AddTo(this);
+
+    public override void Open()
+    {
+        SelectTab(Daily);
+        OnNotify();
+        Begin();
+    }
+
+    public override void Close()
+    {
+        CurrentPopupClose();
+        tab.Show(UITabs.None);
+        End(true);
+    }
+
+    /// <summary>Counts the tabs from 1.</summary>
+    public void ShortcutsTab(int n) => SelectTab(n - 1);
+
+    public void SelectTab(int index)
+    {
+        tab.Show(index);
+        CurrentPopupClose();
+        current_popup = popups[index];
+        current_popup.Active = true;
+        current_popup.Send("Open", Object);
+    }
+
+    public void CurrentPopupClose()
+    {
+        if (current_popup == null) return;
+        current_popup.Send("Close");
+        current_popup.Active = false;
+        current_popup = null;
+    }
+
+    public void OnNotify()
+    {
+        SetNoticeAchievement(BadgeBuilder.Check("achievement"));
+        SetNoticeDailyMission(BadgeBuilder.Check("daily_mission"));
+    }
+
+    public void RefreshBedges() => OnNotify();
+    public void SetNoticeDailyMission(bool marked) => tab.SetMark(Daily, marked);
+    public void SetNoticeWeeklyMission(bool marked) => tab.SetMark(Weekly, marked);
+    public void SetNoticeAchievement(bool marked) => tab.SetMark(Achievements, marked);
+}

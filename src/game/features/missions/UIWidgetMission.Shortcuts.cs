@@ -1,0 +1,115 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+// Taking the player to where a subject is done. The places themselves are in MissionShortcuts.
+public partial class UIWidgetMission
+{
+    /// <summary>As the map of a request: wherever the player is.</summary>
+    public const int AnyMap = 999;
+    const float CameraSpeed = 15, MarkerHeight = 2.66f, LongestRay = 9000;
+
+    /// <summary>A request that waits for the other map.</summary>
+    public static MissionData.SUBJECT? change_map_shortcuts;
+
+    static SceneTown Town => SceneTown.Instance;
+
+    public static MissionData.SUBJECT WayToGoods(int id) => new() { behaviour = GOODS_OBTAIN, target = id, map = AnyMap };
+
+    /// <summary>Whether there is a place to go to. Only then is the way offered.</summary>
+    public static bool Leads(MissionData.SUBJECT s) =>
+        Town != null && SceneTown.owner && (MovesFirst(s) || MissionShortcuts.Find(s) != null);
+
+    /// <summary>Clears the screen and asks for the way.</summary>
+    public static void Follow(MissionData.SUBJECT s)
+    {
+        SceneTown.BuildingLandUnselect();
+        UIPopupRoot.Instance.Close();
+        UIPageManager.Instance.Default();
+        Broker.Publish(s);
+    }
+
+    void Shortcuts()
+    {
+        Broker.Receive<MissionData.SUBJECT>().Subscribe(Execute).AddTo(this);
+        GameEvent.onPostLoadComplete.Subscribe(_ => Resume()).AddTo(this);
+    }
+
+    static bool MovesFirst(MissionData.SUBJECT s) => s.use_map_move && s.map != AnyMap && s.map != SceneTown.map_id;
+
+    static void Execute(MissionData.SUBJECT s)
+    {
+        if (MovesFirst(s)) MoveFor(s, s.map);
+        else MissionShortcuts.Go(s);
+    }
+
+    /// <summary>Loads the other map and asks for the way again there.</summary>
+    public static void MoveFor(MissionData.SUBJECT s, int map_id)
+    {
+        // A shortcut must not open the second map before the player has earned it.
+        if (!IsOpen(map_id))
+        {
+            UIPopupRoot.Instance.Open("town_map_change");
+            return;
+        }
+        change_map_shortcuts = s;
+        MapMove(map_id);
+    }
+
+    public static bool IsOpen(int map_id) => map_id == 0 || USER.User.me.map_state.IsOpen(map_id);
+
+    /// <param name="building">The instance to look at and select on arrival.</param>
+    public static void MapMove(int map_id, long building = 0)
+    {
+        if (map_id == SceneTown.map_id) return;
+        GameSparksVisit.isReturnToHome = true;
+        SceneTownTimeOfDay.Instance.run = false;
+        SceneTown.default_page = 0;
+        SceneTown.first_look_building_index = SceneTown.first_select_building_index = building;
+        SceneLoader.Instance.LoadTown(map_id, true);
+    }
+
+    static void Resume()
+    {
+        var waiting = change_map_shortcuts;
+        change_map_shortcuts = null;
+        if (waiting == null || !IsOfThisMap(waiting)) return;
+        Broker.Publish(waiting);
+        // The load is still running: a request that wants yet another map has nowhere to go.
+        change_map_shortcuts = null;
+    }
+
+    /// <summary>The ground that lies behind a point as the camera sees it.</summary>
+    public static Vector3 GetGridPositionByTarget(Vector3 position) =>
+        Physics.Cast(new(position, Town.camera.child.Forward), out var hit, Town.gridMask, LongestRay)
+            ? hit.Point : position;
+
+    public static IEnumerator WaitForCameraMoveTo(Vector3 position) => Glide(position, CameraSpeed, forced: false);
+
+    internal static IEnumerator Glide(Vector3 position, float speed, bool forced)
+    {
+        var camera = Town.camera;
+        camera.control_update = false;
+        camera.MoveTo(position, speed, forced);
+        while (camera.tween_moving) yield return null;
+        camera.control_update = true;
+    }
+
+    public static IEnumerator WaitForCameraMoveToBuildingIndex(long index)
+    {
+        if (Town.FindBuilding(index) is { } building)
+            yield return WaitForCameraMoveTo(GetGridPositionByTarget(building.Object.WorldPosition));
+    }
+
+    public static IEnumerator WaitForCameraMoveToBuilding(int id, Action? done = null)
+    {
+        if (Town.FindBuilding(id) is not { } building) yield break;
+        yield return WaitForCameraMoveToBuildingIndex(building.Index);
+        Town.FocusBuild(id, MarkerHeight);
+        done?.Invoke();
+    }
+}

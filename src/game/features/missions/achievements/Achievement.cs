@@ -1,0 +1,124 @@
+using System.Collections;
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+using ITEM = USER.Achievement.ITEM;
+
+namespace TOWN;
+
+/// <summary>Keeps the player's achievements in step with their table and counts them, whichever town is shown.</summary>
+public class Achievement : Component
+{
+    /// <summary>The types of achievements that belong to an event.</summary>
+    const int Announced = 102, Remote = 103, Anniversary = 104, Returning = 106, Theme = 107;
+    const int SingleAccess = 1, RowsPerGroup = 100;
+
+    int MISSION_ACHIEVEMENT_COMPLETED;
+
+    static USER.Achievement Record => User.me.achievement;
+    static List<AchievementData> Rows => GameDatabase.Instance.achievements;
+    static EventManager Calendar => EventManager.Instace;
+
+    public static int GroupOf(int id) => id / RowsPerGroup;
+
+    protected override void Start() => StartRoutine(Begin());
+
+    IEnumerator Begin()
+    {
+        MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_ACHIEVEMENT_COMPLETED, 0);
+        GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
+        while (!SceneTown.done) yield return null;
+        GameEvent.Receive().Subscribe(Count).AddTo(this);
+        AddMissing();
+        ResetReturning();
+        RemoveEnded();
+        ChangeState();
+    }
+
+    static void AddMissing()
+    {
+        foreach (var row in Rows)
+        {
+            bool held = Record.data.Exists(item =>
+                row.access_type == SingleAccess ? item.id == row.id : GroupOf(item.id) == GroupOf(row.id));
+            if (held || row.type == Announced && !Calendar.CheckRemoveEvent(GroupOf(row.id))) continue;
+            Record.isChanged |= Archive.Instance.AchievementAddLocal(row.id);
+        }
+    }
+
+    static void ResetReturning()
+    {
+        if (!Record.return_reset) return;
+        foreach (var item in Record.data.Where(item => item.GetData()?.type == Returning))
+        {
+            item.reward = false;
+            item.value = 0;
+        }
+        GameSparksContents.Instance.save.OnReturnInfoUpdate(false);
+        Record.isChanged = true;
+    }
+
+    static void RemoveEnded()
+    {
+        // A calendar that has not arrived is no reason to throw progress away.
+        if (Calendar.list.Count == 0) return;
+        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        var ended = Rows.Where(HasEnded).Select(row => GroupOf(row.id)).ToHashSet();
+        Record.isChanged |= Record.data.RemoveAll(item => ended.Contains(GroupOf(item.id))) > 0;
+    }
+
+    static bool HasEnded(AchievementData row) => row.type switch
+    {
+        Announced or Remote => !Calendar.CheckRemoveEvent(GroupOf(row.id)),
+        Anniversary => SyncTimeControl.Instance.epoch_now < Calendar.anniversary_3rd_start
+            || SyncTimeControl.Instance.epoch_now > Calendar.anniversary_3rd_end,
+        Theme => Calendar.GetThemeAchievementEvent(1) is not { } running
+            || GameDatabase.Instance.theme_achievements.Find(theme => theme.id == running.id) is { } theme
+            && theme.group_id != GroupOf(row.id),
+        _ => false,
+    };
+
+    void Count(GameEvent e)
+    {
+        bool changed = false;
+        var items = Record.data;
+        for (int i = 0; i < items.Count; i++)
+        {
+            var item = items[i];
+            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward) continue;
+            int before = item.value, after = goal.After(before, e);
+            if (after == before) continue;
+            Archive.Instance.AchievementValue(item.id, after);
+            if (before < goal.count == item.value < goal.count) continue;
+            changed = true;
+            GameEvent.Publish(ACHIEVEMENT_COMPLETE, item.id);
+        }
+        if (!changed) return;
+        GameEvent.Publish(ACHIEVEMENT_NOTIFY, count: 1);
+        ChangeState();
+    }
+
+    void MoveOn()
+    {
+        foreach (var item in Record.data.FindAll(item => item.reward && item.IsComplete()))
+            Archive.Instance.AchievementNext(item.id);
+        GameEvent.Publish(DAILY_MISSION_NOTIFY, count: 1);
+        ChangeState();
+    }
+
+    public void ChangeState() => TownState.Instance.SetValue(MISSION_ACHIEVEMENT_COMPLETED,
+        Record.data.Exists(item => item.GetData() is { view: true } && item.IsComplete()));
+
+    public static bool CanCollect(ITEM item) => !item.reward && item.IsComplete();
+
+    /// <summary>Marks a tier as collected and goes on to the next.</summary>
+    /// <returns>The tier that is to be paid.</returns>
+    public static AchievementData Collect(ITEM item)
+    {
+        var tier = item.GetData()!;
+        Archive.Instance.AchievementReward(tier.id, true);
+        Archive.Instance.AchievementNext(tier.id);
+        return tier;
+    }
+}

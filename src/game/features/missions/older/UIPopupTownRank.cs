@@ -1,0 +1,143 @@
+using System.Collections;
+using Engine;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The ladder of town ranks, a map at a time, and where the player stands on it.</summary>
+public class UIPopupTownRank : UIPopup
+{
+    const int MostRows = 61, SecondMapChapter = 950001, StepsUntilArrows = 5;
+
+    [Record]
+    public class MAP_BACKGROUND
+    {
+        public int id;
+        public SceneObject root = null!;
+    }
+
+    public SceneObject info = null!, default_map_pin = null!;
+    public ReuseGrid list = null!;
+    public Label mapName = null!;
+    public List<MAP_BACKGROUND> map_background = [];
+    public SceneObject[] map_change_arrow = [];
+
+    int currentMapIndex = -1;
+
+    TypedList<DecoScoreData> Rows => field ??= new(list, Paint);
+    List<DecoScoreData> Ladder => GameDatabase.Instance.map_deco_scores[currentMapIndex];
+    int Rank => UserHelper.GetTownRank(currentMapIndex);
+
+    public override void Open()
+    {
+        StopRoutines();
+        StartRoutine(Chime());
+        currentMapIndex = SceneTown.map_id;
+        ReOpen();
+        foreach (var arrow in map_change_arrow)
+            arrow.Active = User.current.chapter.GetIndex(SecondMapChapter) > StepsUntilArrows;
+        Begin();
+    }
+
+    static IEnumerator Chime()
+    {
+        yield return 1f;
+        SoundManager2.Instance.Play("open_1");
+    }
+
+    public void ChangeTownMap(SceneObject gameObject)
+    {
+        int maps = UserHelper.GetMapCount(), way = StringUtility.GetIndex(gameObject.Name) == 0 ? -1 : 1;
+        currentMapIndex = (currentMapIndex + way + maps) % maps;
+        ReOpen();
+    }
+
+    public void ReOpen()
+    {
+        mapName.Text = Localization.Get(currentMapIndex == 0 ? "1398" : "1399");
+        foreach (var background in map_background) background.root.Active = background.id == currentMapIndex;
+        default_map_pin.Active = currentMapIndex == SceneTown.map_id;
+        PaintHeader();
+        Rows.Show(Ladder.Take(MostRows));
+        list.BringIntoView(Math.Max(0, Ladder.FindLastIndex(row => row.rank == Rank)), place: 0);
+    }
+
+    void PaintHeader()
+    {
+        var held = Ladder.At(Rank);
+        int gained = Math.Max(0, UserHelper.GetTownExp(currentMapIndex) - held.exp);
+        bool top = held.exp_total < 1;
+        info.GetWidgetHelper().SetEmblem("img_icon_back", held).SetText("txt_name", held.name)
+            .SetImageFill("img_gauge", top ? 0 : MathF.Min(1, gained / (float)held.exp_total))
+            .SetText("txt_exp", top ? Localization.Get("218") : $"{gained:N0}/{held.exp_total:N0}");
+    }
+
+    void Paint(UIWidgetHelper row, DecoScoreData data) => row.SetEmblem("img_icon_back", data).SetText("txt_name", data.name)
+        .SetActive("img_complete", data.rank < Rank).SetActive("img_now", data.rank == Rank);
+}
+
+/// <summary>The town rank just reached and the one after it. When it goes, another popup lists what the rank brings.</summary>
+public class UIPopupTownRankup : UIPopup
+{
+    public bool lobby_upgrade = true;
+
+    public override void Open()
+    {
+        var ladder = GameDatabase.Instance.deco_scores;
+        var held = ladder.At(UserHelper.GetTownRank());
+        Widgets.SetEmblem("img_current_back", held).SetText("txt_current", held.name)
+            .SetText("txt_next", ladder.At(held.rank + 1).name);
+        Begin();
+        BGMManager.Instance.SpecialBGMVolumeDown();
+    }
+
+    public override void Close()
+    {
+        BGMManager.Instance.SpecialBGMVolumeUp();
+        if (lobby_upgrade) GameEvent.Publish(GameEvent.BEHAVIOUR.TOWNRANK_POPUP_CLOSE, count: 1);
+        End(true);
+        if (UserHelper.GetTownRank() > 0) UIPopupRoot.Instance.Open("town_styleup_reward");
+    }
+}
+
+/// <summary>The guests and the buildings that the town's rank has added.</summary>
+public class UIPopupTownRankupReward : UIPopupBase
+{
+    const int ShownAtOnce = 4, Animated = 5;
+    const float LongListSeconds = 1.5f;
+
+    readonly record struct Entry(string Name, string Icon, string Text, int More);
+
+    public UIRepeater list = null!;
+    public SceneObject close_button = null!;
+
+    public void Open()
+    {
+        var held = GameDatabase.Instance.deco_scores.At(UserHelper.GetTownRank());
+        Widgets.SetEmblem("img_tier_back", held);
+        StopRoutines();
+        StartRoutine(Play(held));
+        Begin();
+    }
+
+    static IEnumerable<Entry> EntriesOf(DecoScoreData rank)
+    {
+        if (rank.guest_offset > 0) yield return new("0", "icon_guest", Localization.Get("110"), rank.guest_offset);
+        foreach (var (building, offset) in BuildingGroups.RaisedAt(rank.rank))
+            yield return new(BuildingGroups.KeyOf(building), building.resource, building.name, offset);
+    }
+
+    IEnumerator Play(DecoScoreData rank)
+    {
+        close_button.Active = false;
+        var entries = list.Show(EntriesOf(rank), entry => entry.Name, (cell, entry) => cell
+            .SetAtlasImage("img_icon", entry.Icon).SetText("txt_title", entry.Text).SetPlusText("txt_count", entry.More));
+        list.Rewind();
+        entries.Take(Animated).ToList().PopIn();
+        if (entries.Count > ShownAtOnce) yield return LongListSeconds;
+        close_button.Active = true;
+    }
+
+    public void Close() => End(true);
+    public void OnClose() => Close();
+}

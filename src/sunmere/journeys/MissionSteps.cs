@@ -1,0 +1,65 @@
+using Engine;
+using TOWN;
+using USER;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey about missions, goals and bingo.</summary>
+static class MissionSteps
+{
+    [Step("have mission _")]
+    static void Have(int id)
+    {
+        User.me.mission.Add(id);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_NEW, id, 1);
+    }
+
+    /// <summary>As the story gives one: its dialogue, then its popup.</summary>
+    [Step("receive mission _")]
+    static void Receive(int id)
+    {
+        Have(id);
+        var dialogue = UIPopupRoot.Activate<MissionScript>("event")!;
+        dialogue.OnComplete(() => UIWidgetMission.OnQuest(id));
+        dialogue.Open(GameDatabaseSearch.Mission(id)!.@event);
+    }
+
+    [Step("read the dialogue")]
+    static void Read()
+    {
+        var dialogue = UIPopupRoot.Instance.Find("event")!.Get<MissionScript>()!;
+        while (dialogue.Running)
+        {
+            Journey.Until(() => dialogue.next.Active || dialogue.finish.Active, "no line waits");
+            Hand.Press(Screen.Size / 2);
+            Hand.Release();
+            Journey.Seconds(.1);
+        }
+    }
+
+    /// <summary>A deed that missions count, without the play that leads to it.</summary>
+    [Step("do _ _ times")]
+    static void Do(string kind, int count) => GameEvent.Publish(Enum.Parse<GameEvent.BEHAVIOUR>(kind), 0, count);
+
+    [Step("finish bingo block _")]
+    static void FinishBlock(int index)
+    {
+        var goal = GameDatabaseSearch.Mission(BuildingWorkDaily.bingo_blocks[index].id)!.subjects[0];
+        GameEvent.Publish(goal.behaviour, goal.target, goal.count);
+    }
+
+    [Step("have played _ minutes more")]
+    static void Play(int minutes)
+    {
+        for (int minute = 0; minute < minutes; minute++) World.FindAny<global::PlayTime>()!.DoUpdate();
+    }
+
+    [Step("move to map _")]
+    static void Move(int map) => UIWidgetMission.MapMove(map);
+
+    [Step("expect the marker on _")]
+    static void Marker(int building) => Journey.Until(
+        () => SceneTown.Instance.focus.Active && SceneTown.Instance.focus_build_id == building
+            && !SceneTown.Instance.camera.tween_moving,
+        () => $"it is on {SceneTown.Instance.focus_build_id}");
+}
