@@ -23,8 +23,8 @@ public sealed partial class GameDatabaseImpl
     public List<BuildingServiceUpgradeData> building_service_upgrades = [];
     public List<BuildingShardData> building_shards = [];
     /// <summary>Limits that grow with the town rank; one of production buildings with the player level.</summary>
-    [Column("#", From = 0, To = 15, Field = "list", Read = "Rises")] public List<BuildingCountData> building_counts_all = [];
-    [Column("#", From = 0, To = 60, Field = "list", Read = "Rises")] public List<BuildingCountData> product_counts_all = [];
+    [Column("#", From = 0, To = 15, Field = "list", Read = nameof(BuildingCountData.Rises))] public List<BuildingCountData> building_counts_all = [];
+    [Column("#", From = 0, To = 60, Field = "list", Read = nameof(BuildingCountData.Rises))] public List<BuildingCountData> product_counts_all = [];
     public List<BuildingUpgradeData> building_upgrades = [];
     public List<BuildingUpgradeRankData> building_upgrade_ranks = [];
     public List<BuildingPreviewData> building_preview = [];
@@ -236,8 +236,8 @@ public sealed partial class GameDatabaseImpl
     public List<DeliveryData> deliverys = [];
     public List<BottleLetterData> bottle_letters = [];
     public List<RoomServiceData> room_services = [];
-    [Column("Rank", "Count", Read = "Layouts")] public List<CargoData> cargos = [];
-    [Column("Rank", "Count", Read = "Layouts")] public List<CargoData> room_service_cargos = [];
+    [Column("Rank", "Count", Read = nameof(CargoData.Layouts))] public List<CargoData> cargos = [];
+    [Column("Rank", "Count", Read = nameof(CargoData.Layouts))] public List<CargoData> room_service_cargos = [];
     public List<ShipData> ships = [];
 
     // Leagues, quests and the world map
@@ -247,7 +247,7 @@ public sealed partial class GameDatabaseImpl
     public List<QuestRewardData> quest_reward = [];
     public List<TaskData> tasks = [];
     public List<ExhibitionData> exhibitions = [];
-    [Column("#", From = 0, To = 24, Read = "Cells")] public List<WorldMapData> worldmaps = [];
+    [Column("#", From = 0, To = 24, Read = nameof(WorldMapData.Cells))] public List<WorldMapData> worldmaps = [];
     public List<WorldMapShopData> worldmap_shops = [];
     public List<WorldMapCouponData> worldmap_coupons = [];
     public Dictionary<int, WorldMapGroupData> worldmap_groups { get; } = [];

@@ -59,7 +59,7 @@ public class BuildingCountData
     }
 
     // The columns "0", "1" and so on hold the number allowed at each rank.
-    static List<ITEM> Rises(Row row)
+    internal static List<ITEM> Rises(Row row)
     {
         var rises = new List<ITEM>();
         for (int rank = 0, allowed = 0; row.Table.Has($"{rank}"); rank++)

@@ -49,7 +49,7 @@ public class WorldMapData
 
     public int x, y, id, group, next;
 
-    static List<WorldMapData> Cells(Row row) =>
+    internal static List<WorldMapData> Cells(Row row) =>
         [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.GetInt("Index"), id = row.GetInt($"{x}") })];
 }
 

@@ -56,7 +56,7 @@ public class CargoData
     public int player_rank;
     public List<int> count = [];
 
-    static List<CargoData> Layouts(Row row) =>
+    internal static List<CargoData> Layouts(Row row) =>
         [.. StringUtility.ConvertToStringArray(row["Count"])
             .Select(group => new CargoData { player_rank = row.GetInt("Rank"), count = StringUtility.ConvertToIntArray(group) })];
 }

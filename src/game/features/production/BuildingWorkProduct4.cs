@@ -146,7 +146,7 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
 
     public long GetDuration(RecipeData? recipe, int duration, long now) => GetDurationInt(recipe, duration, now);
 
-    /// <summary>Orders one of <see cref="recipes"/>; what is missing for it is offered for cash.</summary>
+    /// <summary>Orders one of its recipes; what is missing for it is offered for cash.</summary>
     public void Register(int index)
     {
         if (recipes.Get(index) is not { } recipe) return;
