@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Backend;
 
-/// <summary>What a player gathers outside his record: the book of buildings he has owned, shards, and the work centre's list.</summary>
+/// <summary>What a player gathers outside his record: the book of buildings he has owned, and shards.</summary>
 static class Collections
 {
     const string Book = "item_book", Shards = "shards";
@@ -31,8 +31,4 @@ static class Collections
     {
         foreach (var (id, change) in data) shards[$"{id}"] = Math.Clamp(((long?)shards[$"{id}"] ?? 0) + change, 0, int.MaxValue);
     });
-
-    /// <summary>Without "open_slot_count" the game takes its own number for a new centre.</summary>
-    [Event("WORK_CENTER", "load")]
-    static object LoadWorkCenter(Call call) => new { data = new { version = 1, list = Empty.List } };
 }

@@ -90,6 +90,7 @@ public class SceneLoader : Singleton<SceneLoader>
         TearDown();
         yield return null;
         SceneTown.map_id = map_id;
+        if (User.current.own) GameSparksContents.Instance.work_center.ResetToMyData();
         yield return Build(from: .1f);
         yield return Announce();
         GameEvent.onPostLoadComplete.OnNext(0);

@@ -139,14 +139,32 @@ public sealed class Economy(GameDatabaseImpl all)
     static Yield Sum(IEnumerable<Yield> yields) => yields.Aggregate(default(Yield), (sum, one) => sum + one);
     static Yield Mean(IEnumerable<Yield> yields) => Sum(yields) * (1.0 / Math.Max(1, yields.Count()));
 
-    IEnumerable<string> Unmakeable()
+    public IEnumerable<string> Unmakeable()
     {
         foreach (var goods in all.recipes.Where(goods => goods.view))
         {
-            if (Maker(goods) is { } workshop && workshop.level > goods.player_rank) yield return $"{goods.name} comes before its workshop.";
-            foreach (var part in goods.materials.Select(part => GameDatabaseSearch.Recipe(part.id)))
-                if (part?.player_rank > goods.player_rank) yield return $"{goods.name} comes before its ingredient {part.name}.";
+            if (Hindrance(goods, goods.player_rank, []) is { } reason)
+                yield return $"{goods.name} cannot be made from nothing at level {goods.player_rank}: {reason}.";
         }
+    }
+
+    /// <summary>What keeps a player with an empty barn from making these goods; null when nothing does.</summary>
+    /// <param name="wanting">The goods for which they are needed.</param>
+    string? Hindrance(RecipeData goods, int level, RecipeData[] wanting)
+    {
+        const int Fish = 35, FishingPort = 50020;
+        if (wanting.Contains(goods)) return $"{goods.name} is made of itself";
+        if (goods.player_rank > level) return $"it comes before its ingredient {goods.name}";
+        if (goods.id / 1000 == Fish)
+            return GameDatabaseSearch.Building(FishingPort)?.level <= level ? null : "it comes before the fishing port";
+        if (!goods.view || Maker(goods) is not { } workshop) return $"no workshop offers {goods.name}";
+        if (workshop.level > level) return $"it comes before its workshop {workshop.name}";
+        int places = workshop.sub_category == 0 ? GameDatabase.FindMarketSlotCount(workshop.id, level) : workshop.slot_start;
+        if (places < 1) return $"{workshop.name} has no slot";
+        return goods.materials
+            .Select(part => GameDatabaseSearch.Recipe(part.id) is { } made
+                ? Hindrance(made, level, [.. wanting, goods]) : $"no workshop offers {part.id}")
+            .FirstOrDefault(reason => reason != null);
     }
 
     // Gifts run out; what is needed again and again must be found again and again.

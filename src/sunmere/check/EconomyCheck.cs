@@ -2,6 +2,13 @@ namespace Sunmere;
 
 static class EconomyCheck
 {
+    [Check("goods")]
+    static IEnumerable<object> Goods()
+    {
+        GameDatabase.Instance.Initialize();
+        return new Economy(GameDatabase.Instance).Unmakeable();
+    }
+
     [Check("economy", ByName = true)]
     static IEnumerable<object> Run()
     {

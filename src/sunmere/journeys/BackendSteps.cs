@@ -13,6 +13,7 @@ static class BackendSteps
     /// <summary>The status with which every request is turned away; 0 lets them in.</summary>
     static int _refusal;
     static readonly Dictionary<string, string> Amendments = [];
+    static readonly HashSet<string> Refusals = [];
 
     /// <summary>Hears the key of each request that has been carried out, before the game has the reply.</summary>
     public static event Action<string>? Answered;
@@ -35,6 +36,8 @@ static class BackendSteps
 
     static string Answer(string key, string body)
     {
+        // No handler has that key.
+        if (Refusals.Remove(key)) return _server.Answer("REFUSED", body);
         string answer = _server.Answer(key, body);
         Answered?.Invoke(key);
         if (!Amendments.TryGetValue(key, out var json)) return answer;
@@ -47,6 +50,10 @@ static class BackendSteps
     /// <summary>What another back end might say: members for the "scriptData" or the "error" of every reply to this request.</summary>
     [Step("backend answers _ with _")]
     static void Amend(string key, string json) => Amendments[key] = json;
+
+    /// <summary>That one request changes nothing.</summary>
+    [Step("backend refuses the next _")]
+    static void Refuse(string key) => Refusals.Add(key);
 
     [Step("backend orders _")]
     static void Order(string code) => new AzureClient.ScriptMessage(new AzureClient.AZRequestData().AddString("extCode", code)).NotifyListeners();

@@ -36,6 +36,12 @@ static class FeatureSteps
     [Step("let _ be litter")]
     static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
 
+    [Step("let _ be a tree")]
+    static void Tree(int id) => Recast(id, new BuildingWorkTree());
+
+    [Step("let _ be an older workshop")]
+    static void OlderWorkshop(int id) => Recast(id, new BuildingWorkProductCore());
+
     [Step("let _ be a broken _")]
     static void Broken(int id, int mended) => Recast(id, new BuildingWorkBroken { building_id = mended });
 

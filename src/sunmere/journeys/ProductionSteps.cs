@@ -8,6 +8,29 @@ static class ProductionSteps
     [Step("set the clock back _")]
     static void SetClockBack(TimeSpan by) => Journey.ShiftClock(-by);
 
+    [Step("building _ is finished")]
+    static void Finished(int id) => GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_COMPLETE, id, 1);
+
+    static BuildingWorkProduct4 Workshop(int id) => SceneTown.Instance.FindBuildingWork<BuildingWorkProduct4>(id)!;
+
+    [Step("light buff _")]
+    static void Light(int id)
+    {
+        BuffHelper.Apply(USER.User.me, id, SyncTimeControl.Instance.date_time_now);
+        GameEvent.onBuffUpdate.OnNext(BuffHelper.Find(id)!);
+    }
+
+    /// <summary>From the start of each job to its end, head first.</summary>
+    [Step("expect jobs of _ seconds in _")]
+    static void ExpectJobs(string seconds, int id)
+    {
+        string Lengths() => string.Join(' ', Workshop(id).list.Select(job => job.time - job.start_time));
+        Journey.Until(() => Lengths() == seconds, () => $"they take {Lengths()}");
+    }
+
+    [Step("announce level _")]
+    static void Announce(int level) => GameEvent.Publish(GameEvent.BEHAVIOUR.RANK_UP, level, 1);
+
     // No hand is quick enough for this, but two fingers are.
     [Step("collect slot _ twice in one frame")]
     static void CollectTwice(int slot)

@@ -178,7 +178,8 @@ static class TownSteps
     static bool Is(BuildingBase building, string name) => building.data?.name == name || $"{building.ID}" == name;
 
     static IEnumerable<BuildingBase> Standing(string name, Vector2 place = default) => Town.build.GetAllBelow<BuildingBase>()
-        .Where(building => Is(building, name) && building is not Building { Landed: false } && (place == default || PlaceOf(building) == place));
+        .Where(building => Is(building, name) && building is not (Building { Landed: false } or BuildingInside))
+        .Where(building => place == default || PlaceOf(building) == place);
 
     static BuildingBase Find(string name, Vector2 place)
     {

@@ -102,3 +102,11 @@ public class BuildingProductComplete2 : GoodsBalloon
         }
     }
 }
+
+/// <summary>Goods over a friend's building, which a visitor may take.</summary>
+public class BuildingTakeItem : NPCWidget
+{
+    public Sprite icon = null!;
+
+    public void SetIcon(string resource) => UIAtlasManager.Instance.Set(icon, resource);
+}

@@ -9,7 +9,9 @@ using Job = TOWN.ECS.Product.Item;
 
 namespace TOWN;
 
-/// <summary>A factory: its slots work side by side, for gold alone. Each is an entity for as long as the building.</summary>
+/// <summary>
+/// A factory: its slots work side by side, for gold alone. Each is an entity for as long as the building.
+/// </summary>
 public class BuildingWorkFactory : BuildingWorkFactoryBase,
     IComponentAddedToEntityEventListener<Complete>, IComponentRemovedFromEntityEventListener<Complete>
 {
@@ -148,7 +150,9 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
         return ui_popup.Object;
     }
 
-    /// <summary>Starts a recipe in the first empty slot and answers that slot; -1 when the player was told why not.</summary>
+    /// <summary>
+    /// Starts a recipe in the first empty slot and answers that slot; -1 when the player was told why not.
+    /// </summary>
     public int Register(RecipeData recipe)
     {
         int slot = GetEmptyIndex();

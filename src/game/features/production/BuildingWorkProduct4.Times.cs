@@ -118,7 +118,9 @@ public partial class BuildingWorkProduct4
     bool SavesTime(BuffData buff) => buff.behaviour == BuildingUpgradeBuff.TIME_REDUCE
         && (buff.target == BuffHelper.TARGET_BUILDING_PRODUCT || buff.target == Data.id);
 
-    /// <summary>A buff has begun: the jobs that wait get its short time for good. The running one stays as it is.</summary>
+    /// <summary>
+    /// A buff has begun: the jobs that wait get its short time for good. The running one stays as it is.
+    /// </summary>
     public void RecalcRecipeTime(BuffData buff)
     {
         if (IsMaxComplete() || list.Count < 2) return;

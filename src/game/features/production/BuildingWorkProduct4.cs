@@ -187,7 +187,9 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
         if (ui_popup != null) ui_popup.RefreshCounts();
     }
 
-    /// <summary>Starts the head if it can start, and has the popup show the queue and the shelf as they are now.</summary>
+    /// <summary>
+    /// Starts the head if it can start, and has the popup show the queue and the shelf as they are now.
+    /// </summary>
     public void UpdateProduct()
     {
         bool stands = list.Count == 0 || IsMaxComplete();

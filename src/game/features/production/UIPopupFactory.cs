@@ -215,7 +215,8 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         }
 
         public void SetWorkingTime(int slot, Job job) =>
-            grid.Children[slot].GetWidgetHelper().SetText("txt_time", TimeLeft(job)).SetImageFill("img_fill", Done(job));
+            grid.Children[slot].GetWidgetHelper().SetText("txt_time", TimeLeft(job))
+                .SetImageFill("img_fill", Done(job));
     }
 
     /// <summary>An amount button that is held steps again and again.</summary>

@@ -153,7 +153,8 @@ public partial class UIPopupProduct3
         }
 
         public void SetEmpty(int box) => ShowOnly(list[box], BoxParts, "img_back");
-        public void SetAddable(int box, int cash) => ShowOnly(list[box], BoxParts, "img_add").SetText("txt_plus_cash", cash);
+        public void SetAddable(int box, int cash) =>
+            ShowOnly(list[box], BoxParts, "img_add").SetText("txt_plus_cash", cash);
         public void SetIconPunchScale(int box) => Punch(list[box], IconPunch);
 
         public void SetReservation(int box, int recipe_id) => ShowOnly(list[box], BoxParts, "img_back", "img_icon")
@@ -214,7 +215,8 @@ public partial class UIPopupProduct3
         public SceneObject? GetItem(int place) => list.Get(place);
         public void SetEmpty(int place) => ShowOnly(list[place], Parts, "img_box");
         public void SetLock(int place) => ShowOnly(list[place], Parts, "img_lock");
-        public void SetAddable(int place, int cash) => ShowOnly(list[place], Parts, "img_plus").SetText("txt_cash", cash);
+        public void SetAddable(int place, int cash) =>
+            ShowOnly(list[place], Parts, "img_plus").SetText("txt_cash", cash);
         public void SetIconPunchScale(int place) => Punch(list[place], IconPunch);
 
         public void SetComplete(int place, int recipe_id) =>

@@ -5,7 +5,9 @@ using Job = TOWN.ECS.Product.Item;
 
 namespace TOWN;
 
-/// <summary>A workshop's recipes, its queue and its shelf. Cards, boxes and places are named by their numbers.</summary>
+/// <summary>
+/// A workshop's recipes, its queue and its shelf. Cards, boxes and places are named by their numbers.
+/// </summary>
 public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.distinct_product)
 {
     public const string Layout = "town_product";

@@ -28,7 +28,7 @@ public class BuildingWorkProxy<T> : BuildingWork where T : BuildingWorkProxy<T>,
     BuildingWork MakeReference()
     {
         var shared = new SceneObject($"work_{typeof(T).Name}_{proxy_id}").Add<T>();
-        Center.RedgisterRefrence(proxy_id, shared, Object.WorldPosition);
+        Center.RedgisterRefrence(proxy_id, shared);
         InitRefrence(shared);
         return shared;
     }
@@ -47,6 +47,6 @@ public class BuildingWorkProxy<T> : BuildingWork where T : BuildingWorkProxy<T>,
 
     protected override void OnDestroy()
     {
-        if (SceneTown.owner && isProxy && reference != null) Center.RemoveWork(proxy_id);
+        if (SceneTown.owner && isProxy && reference != null) Center.RemoveObject(proxy_id);
     }
 }

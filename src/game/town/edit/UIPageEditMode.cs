@@ -21,7 +21,7 @@ public partial class UIPageEditMode : UIPagePlacing
     [Record]
     public class CONTROL
     {
-        public SceneObject storage = null!, ok = null!, rotate = null!;
+        public SceneObject storage = null!, ok = null!, rotate = null!, work_center = null!;
     }
 
     protected override Building? Held => selection.First;
@@ -104,6 +104,8 @@ public partial class UIPageEditMode : UIPagePlacing
     {
         if (Held == null) return;
         control.rotate.Active = selection.Count == 1 && CanRotate(Held);
+        control.work_center.Active = FitsWorkCenter();
+        control.storage.Active = !control.work_center.Active;
         Buttonable(control.storage, selection.CanStorage());
         Buttonable(control.ok, selection.Landable());
     }

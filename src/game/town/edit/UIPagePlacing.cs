@@ -28,6 +28,8 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>The building in the hand; of several, the one that the others follow.</summary>
     protected abstract Building? Held { get; }
     protected abstract string LogType { get; }
+    protected virtual CAMERA_SETTING KeptView => camera_setting;
+    protected virtual TIME_OF_DAY KeptHour => time_of_day;
 
     protected virtual bool Holds(Selectable? target) => target != null && target == Held;
     /// <summary>A press on something else than what is held has ended where it began.</summary>
@@ -48,9 +50,9 @@ public abstract class UIPagePlacing : UIPageInput
         base.Open();
         _open = Town.EditMode = true;
         View.SetActiveEditCamera(true);
-        time_of_day.StopClock();
+        KeptHour.StopClock();
         // A long press has opened the page: the view must not jump away under it.
-        if (in_touch) camera_setting.Capture();
+        if (in_touch) KeptView.Capture();
         Apply();
         if (in_touch && Selected != null) Grip(Selected);
     }
@@ -61,8 +63,8 @@ public abstract class UIPagePlacing : UIPageInput
         if (!_open) return;
         _open = false;
         if (Town == null) return;
-        camera_setting.Capture();
-        (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.value) = (time_of_day.old_run, time_of_day.old_value);
+        KeptView.Capture();
+        (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.value) = (KeptHour.old_run, KeptHour.old_value);
         View.rotaion.update = View.control_update = true;
         View.SetActiveEditCamera(false);
         Town.ExitEditMode();
@@ -248,14 +250,14 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>Puts the view and the hour that the edit pages share into effect.</summary>
     public void Apply()
     {
-        camera_lock.Active = View.rotaion.update = !camera_setting.@lock;
-        camera_setting.Restore();
-        time_of_day.Show(time_hours);
+        camera_lock.Active = View.rotaion.update = !KeptView.@lock;
+        KeptView.Restore();
+        KeptHour.Show(time_hours);
     }
 
     public void OnCameraLock()
     {
-        camera_setting.@lock = !camera_setting.@lock;
+        KeptView.@lock = !KeptView.@lock;
         KeepView();
     }
 
@@ -267,7 +269,7 @@ public abstract class UIPagePlacing : UIPageInput
 
     public void OnChangeTimeHour(SceneObject btn)
     {
-        time_of_day.Choose(StringUtility.GetIndex(btn.Name));
+        KeptHour.Choose(StringUtility.GetIndex(btn.Name));
         KeepView();
     }
 
@@ -275,7 +277,7 @@ public abstract class UIPagePlacing : UIPageInput
     {
         // The buttons can still be pressed while the page fades.
         if (!_open) return;
-        camera_setting.Capture();
+        KeptView.Capture();
         Apply();
     }
 }

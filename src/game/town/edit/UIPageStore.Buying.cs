@@ -33,7 +33,7 @@ public partial class UIPageStore
     /// <summary>Of the next copy, as its card in the shop names it.</summary>
     public CostData GetCost(Building building) => new ShopOffer(building.data!).Price;
 
-    public void UpdateCost()
+    public virtual void UpdateCost()
     {
         if (current == null) return;
         cost.main.Alpha = current.OnceLanded ? 0 : 1;

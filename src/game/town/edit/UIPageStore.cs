@@ -141,7 +141,7 @@ public partial class UIPageStore : UIPagePlacing
     }
 
     /// <summary>Back to where the building was chosen. The next choice appears where this one was.</summary>
-    public void OnBuild()
+    public virtual void OnBuild()
     {
         if (!SceneTown.done || !isCurrent()) return;
         var data = current != null ? current.data : null;

@@ -5,7 +5,9 @@ using Job = TOWN.ECS.Product.Item;
 
 namespace TOWN;
 
-/// <summary>The workshop in its first form. Its record has end times in ticks, and no job keeps a buff's time.</summary>
+/// <summary>
+/// The workshop in its first form. Its record has end times in ticks, and no job keeps a buff's time.
+/// </summary>
 public class BuildingWorkProductCore : BuildingWorkProduct4
 {
     protected override string QuickLog => "QuickComplete";

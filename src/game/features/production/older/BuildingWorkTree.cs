@@ -1,0 +1,140 @@
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>
+/// A tree on which four fruits grow, one after the other. It keeps no record: it is full after every load.
+/// </summary>
+public class BuildingWorkTree : BuildingWork
+{
+    /// <summary>It shows two models for each fruit.</summary>
+    const int Banana = 33010;
+
+    public enum STATE { WORKING, COMPLETE }
+
+    /// <summary>Times are ticks of the device's clock.</summary>
+    public class FRUIT
+    {
+        public int id, max_count = 4;
+        /// <summary>When the tree is full again, and how long one fruit grows.</summary>
+        public long time, duration;
+    }
+
+    public readonly FRUIT Fruit = new();
+    public readonly ReactiveProperty<int> fruit_count = new();
+    public SceneObject[] fruit_objects = [];
+    public SceneObject? finish_particle;
+
+    public long Remaining => Math.Clamp(Fruit.time - TimeControl.Now, 0, Fruit.duration * Fruit.max_count);
+    public int CashPrice => TimeControl.Instance.toCash(Remaining);
+    public int HeartPrice => TimeControl.Instance.toHeart(Remaining, 1);
+
+    public int GetCount() =>
+        Remaining == 0 ? Fruit.max_count : (int)((Fruit.duration * Fruit.max_count - Remaining) / Fruit.duration);
+
+    public STATE GetState() => GetCount() == Fruit.max_count ? STATE.COMPLETE : STATE.WORKING;
+    public override bool HasCompletedWork() => GetCount() > 0;
+    public override SceneObject? OpenPopup() => GetCount() > 0 ? null : UIPopupRoot.Instance.Open("town_tree", this);
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        Fruit.id = ((BuildingProductData)b.data!).products[0];
+        Fruit.duration = GameDatabaseSearch.Recipe(Fruit.id)!.make_time * TimeSpan.TicksPerSecond;
+        Fruit.time = TimeControl.Now;
+        fruit_count.Subscribe(ShowFruit).AddTo(this);
+    }
+
+    protected override void Update()
+    {
+        // Should the clock have been set back, the tree is at worst bare.
+        Fruit.time = Math.Min(Fruit.time, TimeControl.Now + Remaining);
+        fruit_count.Value = GetCount();
+    }
+
+    void ShowFruit(int count)
+    {
+        foreach (var (i, fruit) in fruit_objects.Index()) fruit.Active = i < (Fruit.id == Banana ? 2 * count : count);
+        if (finish_particle != null) finish_particle.Active = count > 0;
+    }
+
+    public override void CompletedWork()
+    {
+        if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity())
+        {
+            UIToast.Message(Localization.Get("374"));
+            return;
+        }
+        Fruit.time = TimeControl.Now + Remaining + Fruit.duration;
+        UI.BaseObjectMovement.Reset();
+        GameEvent.Obtain(Fruit.id, 1, UITools.GetPosition(Object));
+    }
+
+    public void FillByCash()
+    {
+        if (Remaining == 0 || !AssetHelper.CheckCurrency(KZMType.BlueStone, CashPrice)) return;
+        Cash.Spend(CashPrice, "FillByCash", Fruit.id, this);
+        Fruit.time = TimeControl.Now;
+    }
+
+    public virtual void ReduceTime()
+    {
+        if (Remaining == 0) return;
+        if (User.me.info.Heart < HeartPrice)
+        {
+            UIToast.Message(Localization.Get("486"));
+            return;
+        }
+        GameEvent.Use((int)KZMType.Heart, HeartPrice);
+        Fruit.time = TimeControl.Now;
+    }
+}
+
+/// <summary>A small card over a bare tree, which fills it for cash or hearts.</summary>
+public class UIPopupTree : UIPopupOfSelection
+{
+    const float OverTheGround = 1.5f;
+
+    public Engine.Widget card = null!;
+
+    BuildingWorkTree? work;
+    long _secondShown;
+
+    public void Open(BuildingWorkTree tree)
+    {
+        work = tree;
+        _secondShown = -1;
+        Widgets.SetText("txt_title", tree.building.data!.name);
+        var at = UITools.GetPosition(tree.Object, new(0, OverTheGround, 0));
+        var half = card.Size / 2;
+        var middle = System.Numerics.Vector2.Clamp(new(at.X, at.Y + half.Y), half, UITools.Size - half);
+        card.Object.Position = new(middle - UITools.Half, 0);
+        Begin();
+    }
+
+    protected override void Update()
+    {
+        if (work == null || work.Remaining / TimeSpan.TicksPerSecond == _secondShown && work.Remaining > 0) return;
+        _secondShown = work.Remaining / TimeSpan.TicksPerSecond;
+        if (work.GetState() == BuildingWorkTree.STATE.COMPLETE)
+        {
+            OnClose();
+            return;
+        }
+        string pattern = work.Remaining > TimeSpan.TicksPerHour ? @"hh\:mm\:ss" : @"mm\:ss";
+        Widgets.SetText("txt_desc", Localization.Format("tree.missing", work.Fruit.max_count - work.GetCount()))
+            .SetText("txt_time", new TimeSpan(work.Remaining).ToString(pattern))
+            .SetText("txt_good", work.CashPrice).SetText("txt_heart", work.HeartPrice)
+            .SetButtonEnable("img_heart", User.me.info.Heart >= work.HeartPrice);
+    }
+
+    public void OnReduceTime() => work!.ReduceTime();
+
+    public void OnFillTreeByCash()
+    {
+        work!.FillByCash();
+        OnClose();
+    }
+}

@@ -1,0 +1,92 @@
+using System.Collections;
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The barn is full: the two places at which room is made.</summary>
+public class UIPopupStorageFull : UIPopup
+{
+    const int HarbourStall = 50010, HillStall = 50037;
+
+    /// <summary>Each is named by its building.</summary>
+    public SceneObject storage = null!, news_stand = null!;
+
+    Action<int>? onSelectBuilding;
+
+    public UIPopupStorageFull SetCallbackSelectBuilding(Action<int> callback)
+    {
+        onSelectBuilding = callback;
+        return this;
+    }
+
+    public override void Open()
+    {
+        int held = User.me.barn.GetCount(), capacity = User.me.info.GetBarnCapacity();
+        Widgets.SetSlider("slider_barn", held, capacity).SetText("txt_value", $"{held}/{capacity}");
+        Refresh(storage);
+        Refresh(news_stand);
+        Begin();
+    }
+
+    static bool Stands(int id) => SceneTown.Instance.FindBuilding(id) != null;
+
+    // While the harbour's stall is still broken, it is the one to wait for.
+    static int FindBuildingID(SceneObject choice)
+    {
+        int id = StringUtility.GetID(choice.Name);
+        bool elsewhere = id == HarbourStall && !Stands(id) && SceneTown.Instance.FindRepairBuilding(id) == null;
+        return elsewhere ? HillStall : id;
+    }
+
+    static void Refresh(SceneObject choice)
+    {
+        var data = GameDatabaseSearch.Building(FindBuildingID(choice))!;
+        bool stands = Stands(data.id);
+        choice.GetWidgetHelper().SetAtlasImage("img_icon", data.resource).SetImageGray("img_icon", !stands)
+            .SetText("txt_name", data.name)
+            .SetWidgetVisible("img_disable", !stands).SetWidgetVisible("img_shortcuts", stands);
+    }
+
+    public void OnGotoBuilding(SceneObject button)
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GOTO_BUILDING_BECAUSE_STORAGE_FULL);
+        Close();
+        SceneTown.BuildingLandUnselect();
+        var chosen = onSelectBuilding;
+        onSelectBuilding = null;
+        chosen?.Invoke(FindBuildingID(button));
+    }
+}
+
+/// <summary>Opens that popup whenever goods find no room, and takes the player to the building that he picks.</summary>
+public class ActionStorageFull : ActionBase
+{
+    const float FlightSpeed = 15;
+
+    protected override void Start() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.STORAGE_FULL).Subscribe(_ => OnStorageFull()).AddTo(this);
+
+    void OnStorageFull()
+    {
+        StopRoutines();
+        UIPopupRoot.Activate<UIPopupStorageFull>("town_storage_full")!.SetCallbackSelectBuilding(OnSelectBuilding)
+            .Open();
+        LogEventHelper.StorageFull(GameSparksHelpers.GetPlayerID(), User.me.info.Rank, User.me.info.barn);
+    }
+
+    public void OnSelectBuilding(int id) => StartRoutine(WaitForCameraMoveToBuilding(id));
+
+    static IEnumerator WaitForCameraMoveToBuilding(int id)
+    {
+        var town = SceneTown.Instance;
+        if (town.FindBuilding(id) is not { } building) yield break;
+        // The popup that was left closes first.
+        yield return null;
+        town.camera.MoveTo(building.Object.WorldPosition, FlightSpeed, isForce: false);
+        while (town.camera.tween_moving) yield return null;
+        town.FocusBuildIndex(building.Index);
+        town.BuildingSelect(id, long_press: false, tutorial_check: false);
+    }
+}
