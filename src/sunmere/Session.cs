@@ -8,14 +8,17 @@ static class Session
 {
     public static void Open(WindowMode mode, Arguments arguments)
     {
-        var (width, height) = arguments.Size;
+        bool shown = mode == WindowMode.Shown;
+        if (arguments["home"] is { } home) Storage.Root = Path.GetFullPath(home);
+        else if (shown) Storage.Root = Storage.PlayersFolder;
+        var (width, height) = shown ? WindowMemory.SizeFor(arguments) : arguments.Size;
         try { Window.Open(mode, "Sunmere", width, height); }
         catch (InvalidOperationException e) { throw new Refusal(e.Message); }
-        if (arguments["home"] is { } home) Storage.Root = Path.GetFullPath(home);
         Hosting.Elsewhere = arguments["backend"] ?? Environment.GetEnvironmentVariable("SUNMERE_BACKEND");
         if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
         if (arguments.Has("watch")) _ = new Watcher();
         PlayersFolder.Claim();
+        if (shown) WindowMemory.Follow(arguments);
         if (arguments["console"] is { } console) PlayerPrefsEx.SetBool(CommandLine.Setting, console == "on");
     }
 

@@ -1,7 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// The game's clock. The game advances in steps of 1/60 s, one a frame; real time is measured beside it, and both can be
+/// The game's clock. The game advances in steps of 1/60 s, one a frame, a few where drawing is slow; real time is measured beside it, and both can be
 /// driven by a test. Game code reads no other clock.
 /// </summary>
 public static class Time

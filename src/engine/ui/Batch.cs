@@ -25,14 +25,16 @@ sealed unsafe class Batch
         }
         """;
 
-    // look.x turns the picture pale grey, look.y brightens it. Colours are multiplied by alpha already.
+    // look.x turns the picture pale grey, look.y brightens it in proportion, so that a dark edge stays dark.
+    // Colours are multiplied by alpha already.
     static string Fragment(string sampler, string texel) => $$"""
         in vec3 source; in vec4 color; flat in vec2 look;
         uniform {{sampler}} Image;
         out vec4 result;
         void main() {
             vec4 x = {{texel}};
-            x.rgb = mix(x.rgb, vec3(dot(x.rgb, vec3(.21, .36, .08))) + x.a * .31, look.x) + x.a * look.y;
+            vec3 lit = min(x.rgb * (1. + look.y), x.a);
+            x.rgb = mix(lit, vec3(dot(x.rgb, vec3(.21, .36, .08))) + x.a * .31, look.x);
             result = x * color;
         }
         """;

@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Engine;
 
 public enum InputScheme { Mouse, Touch, Controller }
@@ -8,12 +10,14 @@ public enum InputScheme { Mouse, Touch, Controller }
 /// </summary>
 public static class Pointer
 {
-    public static PointerFamily Ui { get; } = new(static at =>
+    public static PointerFamily Ui { get; } = new(HitInWindow);
+
+    static SceneObject? HitInWindow(Vector2 at)
     {
         for (int i = Canvas.All.Count - 1; i >= 0; i--)
             if (Canvas.All[i] is not WorldCanvas && Canvas.All[i].Hit(at) is { } hit) return hit;
         return null;
-    });
+    }
 
     /// <summary>Bubbles over buildings and guests. They rest while the pointer is over the window's own widgets, and in the frame of a click there.</summary>
     public static PointerFamily Town { get; } = new(static at =>
@@ -51,6 +55,19 @@ public static class Pointer
     /// any finger or the mouse is over a widget.
     /// </summary>
     public static bool OverUi => Selected != null || (Ui.Current is { } current ? current.Over != null : Ui.IsOverAny);
+
+    /// <summary>Whether a finger at this pixel would touch the town: nothing is typed, and no widget of the window covers it.</summary>
+    public static bool ReachesTown(Vector2 at) => !IgnoreAll && Selected == null && HitInWindow(at) == null;
+
+    /// <summary>Whether a click would press something, in the window or among the town's bubbles.</summary>
+    public static bool OverPressable => !IgnoreAll && IsPressable(Hovered != null ? Hovered : Town.Mouse.Over);
+
+    static bool IsPressable(SceneObject? over)
+    {
+        if (over == null) return false;
+        if (over.Get<Button>() is { } button) return button.State != ButtonState.Disabled;
+        return over.Get<Toggle>() != null || over.Get<Trigger>() is { Click.Count: > 0 };
+    }
 
     internal static void Start() => World.On(Phase.Interface, Step);
 

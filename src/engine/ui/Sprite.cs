@@ -86,7 +86,7 @@ public class Sprite : Widget
                 }
             }
         }
-        if (_bright) foreach (ref var v in mesh.Vertices.AsSpan(0, mesh.Count)) v.Bright = 50;
+        if (_bright) foreach (ref var v in mesh.Vertices.AsSpan(0, mesh.Count)) v.Bright = 34;
         if (_flip) Mirror(mesh, rect.X0 + rect.X1);
     }
 

@@ -17,14 +17,16 @@ public enum WindowMode
 }
 
 /// <summary>The one window of the game: its picture, its events, the pace of its frames.</summary>
-public static unsafe class Window
+public static unsafe partial class Window
 {
     /// <summary>Layouts need this much width for their height.</summary>
     const float NarrowestAspect = 1.5f;
     const double ShortestSleep = 10;
+    const int MostSteps = 5;
 
     static SDL_Window* _window;
     static bool _typing;
+    static double _stepsOwed;
     static string _title = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
@@ -56,6 +58,7 @@ public static unsafe class Window
         if (mode == WindowMode.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetAppMetadata(title, Device.Version, Device.Package);
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -65,6 +68,7 @@ public static unsafe class Window
         Create(title, width, height);
         Check(SDL_GL_CreateContext(_window) != null);
         SDL_GL_SetSwapInterval(mode == WindowMode.Shown ? 1 : 0);
+        if (mode == WindowMode.Shown) ShowIcon();
         Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
         Measure();
     }
@@ -130,17 +134,33 @@ public static unsafe class Window
             // On some systems the stopwatch sleeps with the machine; then only the date tells how long that was.
             double measured = Stopwatch.GetElapsedTime(last, now).TotalSeconds, dated = (DateTime.UtcNow - date).TotalSeconds;
             (last, date) = (now, DateTime.UtcNow);
-            Frame(Mode != WindowMode.Shown ? Time.Step : dated > measured + ShortestSleep ? dated : measured);
+            CatchUp(Mode != WindowMode.Shown ? Time.Step : dated > measured + ShortestSleep ? dated : measured);
             if (Mode == WindowMode.Shown) Pace(now);
         }
     }
 
     /// <summary>One frame: events, the world, the picture.</summary>
-    public static void Frame(double realSeconds = Time.Step)
+    public static void Frame(double realSeconds = Time.Step) => Frame(realSeconds, steps: 1);
+
+    /// <summary>
+    /// One picture after as many steps as the time since the last one is worth, so that a slower machine plays at the same
+    /// pace. What is beyond a few steps is given up: after a hitch nothing should race.
+    /// </summary>
+    public static void CatchUp(double realSeconds)
+    {
+        _stepsOwed = Math.Clamp(_stepsOwed + realSeconds / Time.Step, 0, MostSteps);
+        int steps = Math.Max(1, (int)_stepsOwed);
+        _stepsOwed -= steps;
+        Frame(realSeconds, steps);
+    }
+
+    static void Frame(double realSeconds, int steps)
     {
         if (_window != null) Poll();
-        World.Step(realSeconds);
+        World.Step(realSeconds / steps);
+        for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
         if (_window == null) return;
+        if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
         SDL_GL_SwapWindow(_window);
     }
@@ -177,6 +197,9 @@ public static unsafe class Window
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key.key) == Key.F11:
+                if (!e.key.repeat) Fullscreen = !Fullscreen;
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key.key) is var key and not Key.None:
                 Input.Feed(new(InputKind.KeyDown, Code: (int)key, Control: (e.key.mod & (SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI)) != 0,
                     Shift: (e.key.mod & SDL_Keymod.SDL_KMOD_SHIFT) != 0));
@@ -284,10 +307,4 @@ public static unsafe class Window
     public static bool OpenAddress(string address) =>
         Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme is "http" or "https" or "mailto"
         && _window != null && Mode == WindowMode.Shown && SDL_OpenURL(uri.AbsoluteUri);
-
-    public static bool Fullscreen
-    {
-        get => _window != null && (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
-        set { if (_window != null) SDL_SetWindowFullscreen(_window, value); }
-    }
 }

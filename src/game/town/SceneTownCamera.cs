@@ -16,6 +16,8 @@ public class SceneTownCamera
     // The share of a wheel step that is made in one frame, and of the last frame's drag in the speed that is let go.
     const float ZoomEase = .25f, DragMemory = .5f;
     const float Rest = .002f;
+    // A held key is worth so many pixels of dragging or pinching a frame.
+    const float KeyDrag = 12, KeyPinch = 10;
 
     public static readonly Subject<CameraRotationUpdateArg> onCameraRotationUpdate = new();
 
@@ -38,6 +40,7 @@ public class SceneTownCamera
     Vector2 mouse_position;
     Vector3 _velocity;
     float _zoomLeft;
+    bool _zoomByKey;
     int frame;
 
     [Record]
@@ -111,8 +114,17 @@ public class SceneTownCamera
 
     public float ZoomRatio() => (ZoomAbsolute - stickMinZoom) / (stickMaxZoom - stickMinZoom);
 
-    /// <summary>What the wheel or two fingers ask for in this frame; positive moves away.</summary>
-    public float ZoomDelta() => Engine.Pointer.OverUi ? 0 : -Input.Pinch * perspectiveZoomSpeed;
+    /// <summary>What the wheel, two fingers or the keys ask for in this frame; positive moves away.</summary>
+    public float ZoomDelta() => -((Engine.Pointer.OverUi ? 0 : Input.Pinch) + KeyZoom * KeyPinch) * perspectiveZoomSpeed;
+
+    static float KeyZoom => KeyAxis(Key.Minus, Key.Plus);
+
+    /// <summary>-1, 0 or 1. The keys are the town's while nothing is typed and no window is open.</summary>
+    static float KeyAxis(Key less, Key more)
+    {
+        float axis = (Input.Held(more) ? 1 : 0) - (Input.Held(less) ? 1 : 0);
+        return axis != 0 && Engine.Pointer.ReachesTown(Screen.Size / 2) ? axis : 0;
+    }
 
     public void AdjustZoom(float delta) => SetZoom(-float.Lerp(stickMinZoom, stickMaxZoom, Math.Clamp(ZoomRatio() + delta, 0, 1)));
 
@@ -122,10 +134,12 @@ public class SceneTownCamera
     public void UpdateScale()
     {
         _zoomLeft += ZoomDelta();
+        if (KeyZoom != 0 || Input.Pinch != 0) _zoomByKey = KeyZoom != 0;
         if (_zoomLeft == 0) return;
         float step = MathF.Abs(_zoomLeft) < Rest ? _zoomLeft : _zoomLeft * ZoomEase;
         _zoomLeft -= step;
-        var towards = Input.Touches is [var one, var other] ? (one.Position + other.Position) / 2 : Pointer;
+        var towards = Input.Touches is [var one, var other] ? (one.Position + other.Position) / 2
+            : _zoomByKey ? Screen.Size / 2 : Pointer;
         var before = GroundAt(towards);
         AdjustZoom(step);
         MoveBy(before - GroundAt(towards));
@@ -169,6 +183,12 @@ public class SceneTownCamera
             var drag = GroundAt(mouse_position) - GroundAt(Pointer);
             _velocity = Vector3.Lerp(_velocity, drag, DragMemory);
             MoveBy(drag);
+        }
+        else if (new Vector2(KeyAxis(Key.Left, Key.Right), KeyAxis(Key.Down, Key.Up)) is var keys && keys != default)
+        {
+            var middle = Screen.Size / 2;
+            _velocity = GroundAt(middle + keys * KeyDrag * Screen.Height / Canvas.Height) - GroundAt(middle);
+            MoveBy(_velocity);
         }
         else if (_velocity.Length() > Rest)
         {

@@ -15,6 +15,9 @@ static class TownBench
 
     static readonly Vector2 Middle = new(60, 42);
 
+    /// <summary>How far the view has been dragged.</summary>
+    static float _way;
+
     [Bench("town", WindowMode.Offscreen)]
     static void Run(Arguments arguments)
     {
@@ -42,8 +45,9 @@ static class TownBench
         var rest = Bench.Time(600, Bench.Frame);
         Bench.Report("town.rest", rest.Median, "ms", atMost: 8);
         Bench.Report("town.rest.allocated", rest.Bytes, "bytes", atMost: 1024);
-        Hand.Press(Screen.Size / 2 + new Vector2(0, 220));
+        Hand.Press(FreePlace());
         var moving = Bench.Time(300, Drag);
+        Bench.Report("town.moving.way", _way, "tiles", atLeast: 30);
         Bench.Report("town.moving", moving.Median, "ms", atMost: 16);
         Bench.Report("town.moving.slow", moving.Slow, "ms", atMost: 25);
         Bench.Report("town.own-share.moving", OwnShare(Drag), "ms", atMost: 3);
@@ -85,10 +89,23 @@ static class TownBench
         Bench.Report("town.guests", town.guest.Count, "guests", atLeast: Guests);
     }
 
+    /// <summary>A press on a bubble would be the bubble's, and drag nothing.</summary>
+    static Vector2 FreePlace() => Enumerable.Range(0, 60).Select(step => OnCircle(Time.Now * 2 + step / 10f)).First(place =>
+    {
+        Input.Feed(new(InputKind.Move, place));
+        Bench.Frame();
+        return !Pointer.Ui.IsOverAny && !Pointer.Town.IsOverAny;
+    });
+
+    static Vector2 OnCircle(float angle) => Screen.Size / 2 + new Vector2(MathF.Sin(angle), MathF.Cos(angle)) * Screen.Height * .3f;
+
     static void Drag()
     {
-        Input.Feed(new(InputKind.Move, Screen.Size / 2 + new Vector2(MathF.Sin(Time.Now * 2), MathF.Cos(Time.Now * 2)) * 220));
+        var view = SceneTown.Instance.camera.root;
+        var before = view.Position;
+        Input.Feed(new(InputKind.Move, OnCircle(Time.Now * 2)));
         Bench.Frame();
+        _way += Vector3.Distance(before, view.Position);
     }
 
     /// <summary>All that a frame costs but the drawing of the models: the game's code, the HUD and the bubbles.</summary>

@@ -38,13 +38,15 @@ static class GuestWatch
             if (Faults().FirstOrDefault() is { } fault) throw new Refusal(fault);
             foreach (var guest in Guests)
             {
-                // One with an order waits for the player, however long that takes.
-                if (guest.HasValue(GuestKey.Order) || !seen.TryGetValue(guest, out var last) || !IsAt(guest, last.Place))
+                if (AwaitsThePlayer(guest) || !seen.TryGetValue(guest, out var last) || !IsAt(guest, last.Place))
                     seen[guest] = (guest.Object.WorldPosition, Time.Now);
                 else if (Time.Now - last.Since > LongestStandstill) throw new Refusal($"{Tell(guest)} is stuck");
             }
         }
     }
+
+    static bool AwaitsThePlayer(NPCGuest guest) =>
+        guest.HasValue(GuestKey.Order) || ActionGuestAdvertisment.Instance.Find(guest) != null;
 
     static bool IsAt(NPCGuest guest, Vector3 place) => Vector3.Distance(guest.Object.WorldPosition, place) < Tolerance;
 

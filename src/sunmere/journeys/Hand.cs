@@ -127,6 +127,14 @@ static class Hand
         Do(new(InputKind.KeyUp, Code: (int)key));
     }
 
+    [Step("hold key _ for _")]
+    static void HoldKey(Key key, TimeSpan time)
+    {
+        Do(new(InputKind.KeyDown, Code: (int)key));
+        Journey.Seconds(time.TotalSeconds);
+        Do(new(InputKind.KeyUp, Code: (int)key));
+    }
+
     /// <summary>Replaces what stands in the field that has the keys.</summary>
     [Step("type _")]
     static void Type(string text)

@@ -51,13 +51,11 @@ public static partial class MissionShortcuts
         return stands && IsOpen(other) ? () => MoveFor(s, other) : null;
     }
 
-    static Action? Orders(int building_id) => OneOf(
-        (ActionGuestRequest.Instance != null ? ActionGuestRequest.Instance.doing : []).Select(order => order.id),
-        building_id);
+    static Action? Orders(int building_id) =>
+        OneOf(ActionGuestRequest.Instance.doing.Select(order => order.id), building_id);
 
-    public static Action? ShortcutAdvertisement() => OneOf(AdvertisedAt(), 0);
-
-    static IEnumerable<long> AdvertisedAt() => [];
+    public static Action? ShortcutAdvertisement() =>
+        OneOf(ActionGuestAdvertisment.Instance.list.Select(viewer => viewer.slot.work.building.Index), 0);
 
     static Action? OneOf(IEnumerable<long> instances, int building_id)
     {

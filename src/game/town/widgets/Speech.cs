@@ -19,7 +19,12 @@ public abstract class NPCPopWidget : NPCWidget
     /// <summary>Gives it back at once.</summary>
     public void Remove() => base.Dispose();
 
-    protected void PopUp() => animator.Play("enter", 0);
+    /// <summary>In front of the other bubbles, since it has to be read while it lasts.</summary>
+    protected void PopUp()
+    {
+        Object.SiblingIndex = Object.Parent!.Children.Count - 1;
+        animator.Play("enter", 0);
+    }
 
     protected IEnumerator ShowFor(float seconds)
     {

@@ -1,0 +1,57 @@
+using SDL;
+using SkiaSharp;
+using Svg.Skia;
+using static SDL.SDL3;
+
+namespace Engine;
+
+// What a desktop expects of a window: an icon, a full screen, a pointer that shows what can be pressed.
+public static unsafe partial class Window
+{
+    const int IconSide = 128;
+
+    static SDL_Cursor* _hand;
+    static bool _showsHand;
+
+    public static bool Fullscreen
+    {
+        get => _window != null && (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        set { if (_window != null) SDL_SetWindowFullscreen(_window, value); }
+    }
+
+    /// <summary>In the desktop's units, as <see cref="Open"/> takes it; a dense display has more pixels.</summary>
+    public static (int Width, int Height) Size
+    {
+        get
+        {
+            int width = Screen.Width, height = Screen.Height;
+            if (_window != null) SDL_GetWindowSize(_window, &width, &height);
+            return (width, height);
+        }
+    }
+
+    static void ShowIcon()
+    {
+        if (Resources.File("icons/app", ".svg") is not { } file) return;
+        using var drawing = new SKSvg();
+        var picture = drawing.Load(file)!;
+        using var bitmap = new SKBitmap(IconSide, IconSide, SKColorType.Rgba8888, SKAlphaType.Unpremul);
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Clear();
+            canvas.Scale(IconSide / picture.CullRect.Width);
+            canvas.DrawPicture(picture);
+        }
+        var icon = SDL_CreateSurfaceFrom(IconSide, IconSide, SDL_PIXELFORMAT_RGBA32, bitmap.GetPixels(), bitmap.RowBytes);
+        SDL_SetWindowIcon(_window, icon);
+        SDL_DestroySurface(icon);
+    }
+
+    static void ShowPointer()
+    {
+        if (_showsHand == Pointer.OverPressable) return;
+        _showsHand = !_showsHand;
+        if (_hand == null) _hand = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_POINTER);
+        SDL_SetCursor(_showsHand ? _hand : SDL_GetDefaultCursor());
+    }
+}
