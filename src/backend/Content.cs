@@ -37,7 +37,8 @@ sealed class Content(string folder)
     JsonObject ReadGroups(params string[] folders)
     {
         JsonObject groups = [];
-        foreach (string file in folders.SelectMany(name => Directory.GetFiles(Path.Combine(folder, name), "*.json").Order()))
+        var files = folders.SelectMany(name => Directory.GetFiles(Path.Combine(folder, name), "*.json").Order());
+        foreach (string file in files)
             groups[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(File.ReadAllText(file));
         return groups;
     }

@@ -5,14 +5,16 @@ using Common;
 namespace Backend;
 
 /// <summary>
-/// Dates the events of content/remote/operator/calendar.tsv. Each comes back every year ("09-01") or every week ("Monday"),
+/// Dates the events of content/remote/operator/calendar.tsv. Each comes back every year ("09-01") or every week
+/// ("Monday"),
 /// from and until midnight UTC.
 /// </summary>
 public sealed class EventCalendar(string contentFolder)
 {
     const int FirstYear = 2020, IndexesOfYear = 12;
 
-    readonly List<Row> _rows = FileTable.LoadCsvTable(Path.Combine(contentFolder, "remote", "operator", "calendar.tsv")).Rows;
+    readonly List<Row> _rows =
+        FileTable.LoadCsvTable(Path.Combine(contentFolder, "remote", "operator", "calendar.tsv")).Rows;
 
     /// <summary>One run of a row.</summary>
     public sealed record Run(Row Row, DateTime Begin, DateTime End)
@@ -25,7 +27,7 @@ public sealed class EventCalendar(string contentFolder)
     public List<Run> Runs(DateTime now) => _rows.ConvertAll(row =>
     {
         if (row["Kind"] is not ("theme" or "island" or "package" or "bundle" or "missions"))
-            throw new InvalidDataException(row.Fault("The kind is one of theme, island, package, bundle and missions.").ToString());
+            throw Fault(row, "The kind is one of theme, island, package, bundle and missions.");
         var end = Nearest(row, "Until", now.Date, step: 1);
         return new Run(row, Nearest(row, "From", end, step: -1), end);
     });
@@ -40,11 +42,16 @@ public sealed class EventCalendar(string contentFolder)
         {
             ["global_events"] = new JsonObject { ["events"] = All("theme", Dated) },
             ["upgradeable_events"] = new JsonObject { ["events"] = All("island", Dated) },
-            ["event_packages"] = new JsonObject { ["packages"] = All("package", Dated), ["bundle_packages"] = All("bundle", Dated) },
+            ["event_packages"] = new JsonObject
+            {
+                ["packages"] = All("package", Dated),
+                ["bundle_packages"] = All("bundle", Dated),
+            },
             ["game_events"] = new JsonObject { ["events"] = All("missions", Missions) },
         };
 
-        JsonArray All(string kind, Func<Run, JsonObject> write) => [.. runs.Where(run => run.Kind == kind).Select(write)];
+        JsonArray All(string kind, Func<Run, JsonObject> write) =>
+            [.. runs.Where(run => run.Kind == kind).Select(write)];
     }
 
     static JsonObject Dated(Run run)
@@ -78,10 +85,13 @@ public sealed class EventCalendar(string contentFolder)
     {
         bool weekly = Enum.TryParse(row[column], out DayOfWeek weekday);
         // Read in a common year, since 29 February does not come back every year.
-        bool yearly = DateOnly.TryParseExact("2001-" + row[column], "yyyy-MM-dd", CultureInfo.InvariantCulture, default, out var date);
-        if (!weekly && !yearly) throw new InvalidDataException(row.Fault($"{column} is a day of the year (09-01) or of the week (Monday).").ToString());
+        bool yearly = DateOnly.TryParse("2001-" + row[column], CultureInfo.InvariantCulture, out var date);
+        if (!weekly && !yearly)
+            throw Fault(row, $"{column} is a day of the year (09-01) or of the week (Monday).");
         do day = day.AddDays(step);
         while (weekly ? day.DayOfWeek != weekday : day.Month != date.Month || day.Day != date.Day);
         return day;
     }
+
+    static InvalidDataException Fault(Row row, string text) => new(row.Fault(text).ToString());
 }

@@ -7,11 +7,14 @@ public sealed class Dating : Host
     [InlineData("12-01", "02-01", "2027-02-01 00:00", "2027-12-01", "2028-02-01")]
     [InlineData("Friday", "Monday", "2027-03-10 10:00", "2027-03-12", "2027-03-15")]
     [InlineData("Monday", "Monday", "2027-03-08 00:00", "2027-03-08", "2027-03-15")]
-    public void An_event_is_dated_with_its_present_run_or_its_next(string from, string until, string now, string begin, string end)
+    public void An_event_is_dated_with_its_present_run_or_its_next(
+        string from, string until, string now, string begin, string end)
     {
-        Write("remote/operator/calendar.tsv", $"String\tString\tString\tString\nKind\tID\tFrom\tUntil\ntheme\t5\t{from}\t{until}");
+        Write("remote/operator/calendar.tsv",
+            $"String\tString\tString\tString\nKind\tID\tFrom\tUntil\ntheme\t5\t{from}\t{until}");
         Now = DateTime.SpecifyKind(DateTime.Parse(now), DateTimeKind.Utc);
         var theme = Player().Ask("LOAD_REMOTE_CONFIG", new { })["config"]!["global_events"]!["events"]![0]!;
-        Assert.Equal((DateTime.Parse(begin).Ticks, DateTime.Parse(end).Ticks), ((long)theme["begin_tick"]!, (long)theme["end_tick"]!));
+        Assert.Equal(DateTime.Parse(begin).Ticks, (long)theme["begin_tick"]!);
+        Assert.Equal(DateTime.Parse(end).Ticks, (long)theme["end_tick"]!);
     }
 }

@@ -7,8 +7,9 @@ static class Events
     [Event("LOAD_REMOTE_CONFIG")]
     static object Configuration(Call call)
     {
-        var config = call.Server.Content.EventCalendar.Sections(DateTimeOffset.FromUnixTimeMilliseconds(call.Now).UtcDateTime);
-        foreach (string name in (string[])["promotion", "common"]) config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
+        var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Now));
+        foreach (string name in (string[])["promotion", "common"])
+            config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
         return new { config };
     }
 

@@ -70,7 +70,8 @@ public static unsafe class Device
 
     /// <summary>Whether the network is reached through a mobile carrier.</summary>
     public static bool OnCarrier => !Hidden && NetworkInterface.GetAllNetworkInterfaces().Any(static link =>
-        link is { OperationalStatus: OperationalStatus.Up, NetworkInterfaceType: NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2 });
+        link.OperationalStatus == OperationalStatus.Up
+        && link.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2);
 
     /// <summary>The battery's charge from 0 to 1, and whether it is being charged; a machine without one is full.</summary>
     public static (float Level, bool Charging) Battery

@@ -76,7 +76,9 @@ public sealed class Model : Component
     /// <summary>Starts an effect of content/effects at every spot of the same name ("smoke").</summary>
     public List<Particles> AddEffects(string name) => [.. _places.Where(spot => spot.Name == name).Select(spot => Particles.Make(name, spot))];
 
-    /// <summary>Shows another model on the same joints: nodes and spots of the same names stay, with all that hangs on them.</summary>
+    /// <summary>
+    /// Shows another model on the same joints: nodes and spots of the same names stay, with all that hangs on them.
+    /// </summary>
     public void Wear(ModelShape shape)
     {
         if (shape == _shape) return;

@@ -55,7 +55,8 @@ public static class TownReminders
         var choices = GameDatabase.Instance.retention_rewards.FindLast(row => row.rank <= level)?.items ?? [];
         List<AZData> gifts = [];
         if (choices.Count > 0)
-            foreach (var time in GiftTimes()) gifts.Add(AnnounceGift(FirstGift + gifts.Count, choices.GetRandom()!, level, time));
+            foreach (var time in GiftTimes())
+                gifts.Add(AnnounceGift(FirstGift + gifts.Count, choices.GetRandom()!, level, time));
         Preferences.Set(GiftsKey, new AZRequestData().AddObjectList("list", gifts).JSON);
 
         Native.SendLocalPush(LongAbsence, 23 * TimeSpan.SecondsPerDay);
@@ -65,7 +66,8 @@ public static class TownReminders
 
     static void RemindBeginner(int firstId)
     {
-        for (int i = 0; i < 3; i++) Native.SendLocalPush(firstId + i, FirstForBeginners + i, (i + 1) * 3 * TimeSpan.SecondsPerHour);
+        for (int i = 0; i < 3; i++)
+            Native.SendLocalPush(firstId + i, FirstForBeginners + i, (i + 1) * 3 * TimeSpan.SecondsPerHour);
     }
 
     /// <summary>Twice on each of three days, then on the evenings of four weekends.</summary>
@@ -73,7 +75,8 @@ public static class TownReminders
     {
         var earliest = Time.LocalNow + GiftsBeginAfter;
         var sunday = earliest.Date.AddDays(-(int)earliest.DayOfWeek);
-        var times = Daily(earliest.Date, 3, Morning, Evening).Concat(Weekends.Select(day => sunday.AddDays(day).AddHours(Evening)));
+        var times = Daily(earliest.Date, 3, Morning, Evening)
+            .Concat(Weekends.Select(day => sunday.AddDays(day).AddHours(Evening)));
         DateTime last = default;
         foreach (var time in times)
             if (time >= earliest && time > last) yield return last = time;
@@ -93,7 +96,9 @@ public static class TownReminders
     }
 
     static int Unbox(int box, int level) =>
-        AssetHelper.SelectID(level, box) is >= 1 and var drawn ? drawn : GameDatabase.Instance.building_shards.GetRandom()!.id;
+        AssetHelper.SelectID(level, box) is >= 1 and var drawn
+            ? drawn
+            : GameDatabase.Instance.building_shards.GetRandom()!.id;
 
     /// <returns>Whether these reminders take the place of the gifts'.</returns>
     static bool InviteToAnniversary()
@@ -103,13 +108,15 @@ public static class TownReminders
         long now = SyncTimeControl.Instance.epoch_now, start = EventManager.Instace.anniversary_3rd_start;
         long end = start + AnniversaryDays * Day;
         if (now < start || end < now) return false;
-        if (GameSparksContents.Instance.attendance.GetCount(Board) >= EventHelper.GetTotalRewardCount(Board)) return false;
+        if (GameSparksContents.Instance.attendance.GetCount(Board) >= EventHelper.GetTotalRewardCount(Board))
+            return false;
         if (!GameDatabase.Instance.local_notifications.Exists(row => row.id == AnniversaryText)) return false;
 
         var from = EventHelper.CheckReward(Board) ? Time.LocalNow.Date.AddDays(1) : Time.LocalNow;
         var until = Time.LocalNow.AddMilliseconds(end - now);
         int id = FirstAnniversary;
-        foreach (var time in Daily(Time.LocalNow.Date, AnniversaryDays, 12, 20).Where(time => time >= from && time < until))
+        var times = Daily(Time.LocalNow.Date, AnniversaryDays, 12, 20);
+        foreach (var time in times.Where(time => time >= from && time < until))
             Native.SendLocalPush(id++, AnniversaryText, SecondsUntil(time));
         return id > FirstAnniversary && now / Day + 1 != end / Day;
     }

@@ -22,6 +22,10 @@ static class HudSteps
         GameEvent.Publish(GameEvent.BEHAVIOUR.CENTER_WIDGET_ACTIVE);
     }
 
+    [Step("expect a photo of the player")]
+    static void Photo() => Journey.Until(
+        () => UserHelper.GetPhoto() != null && TexturePool.Instance.Contains("empty_face"), () => "there is none");
+
     [Step("expect the counters to show the record")]
     static void Counters()
     {

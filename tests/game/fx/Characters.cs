@@ -36,6 +36,21 @@ public class Characters
     }
 
     [Fact]
+    public void AVipSmilesWhileItCheers()
+    {
+        GameDatabase.Instance.Initialize();
+        var vip = new SceneObject("vip").Add<TOWN.NPCGuestVIP>();
+        vip.Init(0);
+        Assert.Contains(vip.data, GameDatabase.Instance.guests_vip);
+        World.Step();
+        var face = vip.model.Get<FaceIdle>()!;
+        vip.animator.Play("happy_touch");
+        Assert.Equal("smile", face.Look);
+        vip.animator.Play("locomotion");
+        Assert.Equal("idle", face.Look);
+    }
+
+    [Fact]
     public void NewClothesKeepWhatAHandHolds()
     {
         var figure = Model.Make("guest_ben");
@@ -43,6 +58,22 @@ public class Characters
         figure.Object.Add<SkinnedMeshUpdater>().UpdateMeshRenderer(Model.Make("guest_mia"));
         Assert.Equal("guest_mia", figure.Src);
         Assert.Same(glass, figure.Object.FindDeep("glass"));
+    }
+
+    [Fact]
+    public void APortraitRigSeatsOneFigureAtATime()
+    {
+        var template = SceneObject.Detached("rig");
+        new SceneObject("eye", template).Add<Camera>();
+        _ = new SceneObject("slot", template);
+        var studio = new SceneObject("studio").Add(new RenderToGuestFace { item = template });
+        studio.Add();
+        var first = Model.Make("guest_ben").Object;
+        studio.SetModel(0, first);
+        studio.SetModel(0, Model.Make("guest_mia").Object);
+        World.Step();
+        Assert.Equal("guest_mia", Assert.Single(studio.Object.FindDeep("slot")!.Children).Name);
+        Assert.Equal([null, 256, null], Enumerable.Range(-1, 3).Select(index => studio.GetTarget(index)?.Width));
     }
 
     [Fact]

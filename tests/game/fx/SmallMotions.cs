@@ -25,7 +25,8 @@ public class SmallMotions
     [Fact]
     public void AFollowerTakesItsCurvesInTurnAndLooksAhead()
     {
-        var boat = At(0).Add(new BezierFollower { paths = [Line(0, 6), Line(6, 12)], mode = BezierFollower.MODE.POSITION_AND_DIRECTION });
+        var boat = At(0).Add(new BezierFollower { paths = [Line(0, 6), Line(6, 12)] });
+        boat.mode = BezierFollower.MODE.POSITION_AND_DIRECTION;
         Run(3);
         Assert.Equal(9, boat.Object.Position.X, .2f);
         Assert.Equal(1, boat.Object.Forward.X, .01f);
@@ -41,7 +42,7 @@ public class SmallMotions
         {
             var page = new SceneObject(name).Add(new PageAnimation
             {
-                clips = [new() { obj = At(0), end = 10 }, new() { obj = At(0), end = 10 }, new() { obj = At(0), end = 10 }],
+                clips = [.. Enumerable.Range(0, 3).Select(_ => new PageAnimation.CLIP { obj = At(0), end = 10 })],
             });
             page.openStart = () => heard.Add("+" + name);
             page.closeComplete = () => heard.Add("-" + name);

@@ -30,7 +30,8 @@ public sealed class Calendars : SmallTown
 
         Assert.Equal([1, 2, 3, 13], Calendar.GetActiveEventIds());
         Assert.Equal([2, 3, 13], Enumerable.Range(0, 20).Where(id => Calendar.CheckEvent(id, Now, 10)));
-        Assert.Equal((2, 3, 13), (Calendar.GetLatestActiveEvent(), Calendar.GetLatestActiveEvent(0), Calendar.GetUpgradableEventId()));
+        Assert.Equal((2, 3, 13), (Calendar.GetLatestActiveEvent(), Calendar.GetLatestActiveEvent(0),
+            Calendar.GetUpgradableEventId()));
         Assert.Equal([2], Calendar.GetImminentEndIds());
         Assert.Equal(1, Calendar.GetThemeAchievementEvent(1)?.id);
     }
@@ -52,7 +53,8 @@ public sealed class Calendars : SmallTown
         BadgeBuilder.Init();
         Assert.False(BadgeBuilder.Check("event_shop_bundle_package_8"));
         int leaves = BadgeBuilder.Find("event_shop")!.childs.Count;
-        string offers = $"{{'event_packages':{{'packages':[{Dated(7, 0, 0, 1)}],'bundle_packages':[{Dated(8, 0, 0, 1)}]}}}}";
+        string offers =
+            $"{{'event_packages':{{'packages':[{Dated(7, 0, 0, 1)}],'bundle_packages':[{Dated(8, 0, 0, 1)}]}}}}";
         Apply(offers);
         Apply(offers);
         Assert.Equal(leaves + 2, BadgeBuilder.Find("event_shop")!.childs.Count);
@@ -71,13 +73,17 @@ public sealed class Calendars : SmallTown
     [InlineData(42, "{'state':2,'time':NOW,'travel_time':1}", 1, false)]
     [InlineData(13, "{'botas':[{'point':0,'end_time':1},{'point':2,'end_time':NOW}]}", 1, true)]
     [InlineData(53, "{'state':11,'guest':{'recipe':[{'state':1},{'list':[{'id':10002,'total':5}]}]}}", 0, true)]
-    [InlineData(53, "{'state':11,'guest':{'recipe':[{'list':[{'id':10002,'total':6}]},{'list':[{'id':10002,'total':5}]}]}}", 0, false)]
-    public void The_map_button_tells_of_work_that_waits_on_the_other_map(int building, string work, int shownMap, bool marked)
+    [InlineData(53,
+        "{'state':11,'guest':{'recipe':[{'list':[{'id':10002,'total':6}]},{'list':[{'id':10002,'total':5}]}]}}", 0,
+            false)]
+    public void The_map_button_tells_of_work_that_waits_on_the_other_map(
+        int building, string work, int shownMap, bool marked)
     {
         BadgeBuilder.Init();
         SceneTown.map_id = shownMap;
         Me.info.coin = 5;
-        string record = $"{{'id':{building},'data':{work}}}".Replace('\'', '"').Replace("NOW", $"{Clock.date_time_now}");
+        string record = $"{{'id':{building},'data':{work}}}".Replace('\'', '"')
+            .Replace("NOW", $"{Clock.date_time_now}");
         Me.work.list.Add(new(UserHelper.data_creator.AddInstanceFromJSON(record)));
         Assert.Equal(marked, BadgeBuilder.Check("map"));
     }

@@ -19,7 +19,7 @@ public sealed class Reminders : SmallTown
             Time.Zone = TimeZoneInfo.Utc;
             Clock.SetTime(new DateTimeOffset(Wednesday).ToUnixTimeMilliseconds());
             Option.Instance.push_notifications = [0, 1, 2, 10];
-            Tables.local_notifications.AddRange(new[] { 1, 7, 12, 26, 27, 28, 36 }.Select(id => new LocalNotificationData { id = id }));
+            foreach (int id in (int[])[1, 7, 12, 26, 27, 28, 36]) Tables.local_notifications.Add(new() { id = id });
             Tables.retention_rewards.Add(new() { rank = 1, items = [new(10002, 50)] });
             Me.construct.list.Add(new() { time = Clock.AddHour(2) });
             Notifications.Clear();
@@ -43,7 +43,8 @@ public sealed class Reminders : SmallTown
     [Theory]
     [InlineData(1, 12, false)]
     [InlineData(6, 2, true)]
-    public void The_anniversary_takes_the_place_of_the_gifts_until_its_last_days(int daysRunning, int reminders, bool gifts)
+    public void The_anniversary_takes_the_place_of_the_gifts_until_its_last_days(
+        int daysRunning, int reminders, bool gifts)
     {
         Leave(() =>
         {

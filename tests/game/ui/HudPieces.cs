@@ -42,6 +42,60 @@ public sealed class HudPieces : OnlineFixture
             Services.mails.Receive(Services.mails.list[0].id, _ => { });
             Until(() => !mark.Active);
         },
+        ["the remote settings come from the server, and a tester's are his own"] = () =>
+        {
+            Assert.Equal(7200, NetEventFirebaseRemoteConfig.AdvertisementGuestExtraCoolTime());
+            Services.auth.isBeta = true;
+            var step = Put<NetEventFirebaseRemoteConfig>();
+            step.Enter();
+            Until(() => step.State == NetEventBase.STATE.SUCCESS);
+            Assert.Equal(180, NetEventFirebaseRemoteConfig.AdvertisementGuestExtraCoolTime());
+            Assert.Equal(8, NetEventFirebaseRemoteConfig.gold_discount_sale!.GetGSDataList("list")!.Count);
+            Services.auth.isBeta = false;
+            step.Enter();
+            Assert.Equal(0, NetEventFirebaseRemoteConfig.notice!.GetNumber("timestamp"));
+        },
+        ["the mail button does not count what has run out"] = () =>
+        {
+            var mail = Node().Add(new UIWidgetMail { main = Node(), count_label = Put<Label>() });
+            Assert.Equal("1", mail.count_label.Text);
+            Services.mails.list[0].expiry_time = 1;
+            GameEvent.Publish(GameEvent.BEHAVIOUR.MAIL_NEW);
+            Assert.False(mail.main.Active);
+        },
+        ["the chat's button counts to 200, and only in its own kind of town"] = () =>
+        {
+            var chat = Node().Add(new UIWidgetChatIcon
+            {
+                obj_count = Node(),
+                label_count = Put<Label>(),
+                chatting = Put<Widget>(),
+                nudge = new() { main = Node(), tween = Put<TweenRotation>() },
+            });
+            Frames(2);
+            GameEvent.onClanChatBadgeCount.OnNext(250);
+            GameEvent.onClanChatBadge.OnNext(true);
+            chat.type = UIWidgetChatIcon.ICON_TYPE.TYPE_OTHER;
+            GameEvent.onClanChatBadgeCount.OnNext(3);
+            Assert.Equal("200", chat.label_count.Text);
+        },
+        ["a gain's label flies into its corner and is gone"] = () =>
+        {
+            UIWidgetEarnResource.Create("ui/ui_earn_label", new(100, 100, 0), 5);
+            var gain = UIPosition.Instance.pivot.GetBelow<UIWidgetEarnCoin>()!;
+            Frames(110);
+            Assert.Equal(("+5", UITools.Width - 440), (gain.label.Text, MathF.Round(gain.Object.Position.X)));
+            Frames(20);
+            Assert.True(gain == null);
+        },
+        ["a buff's mark comes from the pool and goes back"] = () =>
+        {
+            List<UIBuffMark> marks = [];
+            var mark = UIBuffMark.Get(Node(), marks).Set(new() { enable_size = true, size = new(20.9f) });
+            Assert.Equal((true, 20), (mark.Object.Active, mark.icon.Width));
+            UIBuffMark.Destroy(marks);
+            Assert.Equal((false, 0), (mark.Object.Active, marks.Count));
+        },
         ["a mail that the player sends himself arrives"] = () =>
         {
             bool sent = false;

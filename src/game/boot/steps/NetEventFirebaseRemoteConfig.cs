@@ -3,7 +3,8 @@ using Engine;
 using TOWN;
 
 /// <summary>
-/// Fetches the groups of settings that can be changed from afar. One that the server does not send is the game's own, in
+/// Fetches the groups of settings that can be changed from afar. One that the server does not send is the game's own,
+/// in
 /// content/remote. Without an answer the start goes on, and readers fall back.
 /// </summary>
 public class NetEventFirebaseRemoteConfig : NetEventBase
@@ -16,6 +17,12 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
     public static AZData? global_event_data, event_packages;
     public static AZData? sns_notice_data, advertisement, notice, facebook_notice, market, myshop;
     public static AZData? gold_discount_sale, tip_discount_sale, star_discount_sale;
+
+    static NetEventFirebaseRemoteConfig() => World.Emptied += static () =>
+    {
+        fetched = null;
+        ReadGroups();
+    };
 
     static AZData? AdvertisementGuest => advertisement?.GetObject("guest");
     static TownGlobalSetting Setting => TownGlobalSetting.Instance;
@@ -77,5 +84,5 @@ public class NetEventFirebaseRemoteConfig : NetEventBase
         event_packages = Group("event_packages");
     }
 
-    static AZRequestData Group(string key) => new(GetValue(GetKey(key)));
+    static AZRequestData? Group(string key) => fetched != null ? new(GetValue(GetKey(key))) : null;
 }

@@ -71,7 +71,8 @@ public abstract class BadgeAchievementGroup(string name) : Badge(name)
             else if (item.reward) taken++;
             else if (item.IsComplete()) waiting++;
         }
-        bool finalWaits = final is { reward: false } && final.GetData()?.subjects is [var goal, ..] && taken >= goal.count;
+        bool finalWaits = final is { reward: false } && final.GetData()?.subjects is [var goal, ..]
+            && taken >= goal.count;
         return finalWaits ? waiting + 1 : waiting;
     }
 }
@@ -118,10 +119,12 @@ public class BadgeAchievementEvent(string name, int group_id) : BadgeAchievement
 
     bool Runs() => group_id switch
     {
-        Anniversary => Calendar.anniversary_3rd_start <= Clock.epoch_now && Clock.epoch_now < Calendar.anniversary_3rd_end,
+        Anniversary =>
+            Calendar.anniversary_3rd_start <= Clock.epoch_now && Clock.epoch_now < Calendar.anniversary_3rd_end,
         NewPlayer => Clock.EpochSeconds <= Clock.GetDateTimeTicksToEpochSeconds(User.me.info.CreateTime) + FourWeeks,
         >= ReturnLow and <= ReturnHigh =>
-            Clock.EpochSeconds - User.me.achievement.return_time / TimeControl.echoTickPerSecond is >= 0 and <= FourWeeks,
+            Clock.EpochSeconds - User.me.achievement.return_time / TimeControl.echoTickPerSecond
+                is >= 0 and <= FourWeeks,
         >= FirstTheme and <= LastTheme =>
             Theme?.begin <= Clock.DateTimeUtc && Clock.DateTimeUtc < Calendar.GetThemeAchievementEndTime(),
         _ => false,

@@ -102,7 +102,9 @@ public partial class EventManager
         }
     }
 
-    /// <summary>A group of event missions, open between two epoch milliseconds and from a version of the game on.</summary>
+    /// <summary>
+    /// A group of event missions, open between two epoch milliseconds and from a version of the game on.
+    /// </summary>
     public class REMOTE_ACHIEVEMENT(AZData data)
     {
         public static readonly int OwnVersion = VersionCode(Device.Version);
@@ -114,12 +116,15 @@ public partial class EventManager
         public int version = VersionCode(data.GetString("version"));
 
         /// <summary>1,002,003 for "1.2.3"; 0 for anything that is not three numbers.</summary>
-        public static int VersionCode(string? text) => System.Version.TryParse(text, out var version) && version is { Build: >= 0, Revision: < 0 }
+        public static int VersionCode(string? text) =>
+            System.Version.TryParse(text, out var version) && version is { Build: >= 0, Revision: < 0 }
             ? version.Major * 1_000_000 + version.Minor * 1_000 + version.Build
             : 0;
     }
 
-    /// <summary>The announcement of a server maintenance: a warning days ahead, an alert on the day, and last words.</summary>
+    /// <summary>
+    /// The announcement of a server maintenance: a warning days ahead, an alert on the day, and last words.
+    /// </summary>
     public class SERVER_CHECK
     {
         public DATA alert = new(), warnning = new();

@@ -3,13 +3,15 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// The calendar of everything that runs for a limited time, filled by <see cref="GameSparksEvents"/>. Times are UTC ticks
+/// The calendar of everything that runs for a limited time, filled by <see cref="GameSparksEvents"/>. Times are UTC
+/// ticks
 /// unless they say otherwise. The active set is as old as the last <see cref="SetActive"/>.
 /// </summary>
 public partial class EventManager
 {
     const int ThemeMissionLevel = 10, AnyEvent = 9999;
-    const long Minute = TimeSpan.MillisecondsPerMinute, Hour = TimeSpan.MillisecondsPerHour, Day = TimeSpan.MillisecondsPerDay;
+    const long Minute = TimeSpan.MillisecondsPerMinute, Hour = TimeSpan.MillisecondsPerHour,
+        Day = TimeSpan.MillisecondsPerDay;
 
     public List<EVENT> list = [];
     public List<PACKAGE> packages = [];
@@ -78,7 +80,8 @@ public partial class EventManager
     {
         events ??= [];
         events.Clear();
-        events.AddRange(list.Where(one => one.type == type && one.index > 0 && CheckActive(one.id)).OrderBy(one => one.index));
+        events.AddRange(list.Where(one => one.type == type && one.index > 0 && CheckActive(one.id))
+            .OrderBy(one => one.index));
     }
 
     public List<int> GetImminentEndIds() => GetActiveEventIds().FindAll(id =>
@@ -120,7 +123,8 @@ public partial class EventManager
         _ => Worded(server_check.warnning.messages),
     };
 
-    public List<int> GetServerNoticeTimes() => (UntilMaintenance < 2 * Day ? server_check.alert : server_check.warnning).times;
+    public List<int> GetServerNoticeTimes() =>
+        (UntilMaintenance < 2 * Day ? server_check.alert : server_check.warnning).times;
 
     string Worded(Dictionary<string, string?> messages) =>
         messages.GetValueOrDefault(Texts.Language) ?? server_check.alert.messages.GetValueOrDefault("English") ?? "";

@@ -58,7 +58,8 @@ public class RewardClubMission : RewardBase
     // Places in a row's lists of weights.
     const int Service = 0, Airport = 1, Cruise = 2;
 
-    public override Item? ServiceComplete(int count, int rate) => Drop(rate, Service, row => (int)(row.service * count));
+    public override Item? ServiceComplete(int count, int rate) =>
+        Drop(rate, Service, row => (int)(row.service * count));
     public override Item? AirportComplete() => Drop(0, Airport, row => row.airport);
     public override Item? CruiseComplete(int rate) => Drop(rate, Cruise, row => row.cruise);
 

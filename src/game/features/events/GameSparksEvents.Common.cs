@@ -12,7 +12,8 @@ public partial class GameSparksEvents
         if (common.GetObject("preview_config") is { } preview) ReadPreview(preview);
         if (common.GetObject("clan") is { } clan) GameSparksClans.mission_count = clan.GetIntOrDefault("mission_count");
         Calendar.shard_open_day = common.GetIntOrDefault("shard_open_day");
-        if (common.GetObject("photo_event")?.GetInt("height") is { } height) UIPageCaptureEvent.SAVE_IMAGE_HEIGHT = height;
+        if (common.GetObject("photo_event")?.GetInt("height") is { } height)
+            UIPageCaptureEvent.SAVE_IMAGE_HEIGHT = height;
     }
 
     static void ReadRating(AZData data)

@@ -4,7 +4,9 @@ using R3;
 using TOWN;
 using static TOWN.EventManager;
 
-/// <summary>Fetches the calendar and the operator's tuning values: at the start, and with a town after an hour or more.</summary>
+/// <summary>
+/// Fetches the calendar and the operator's tuning values: at the start, and with a town after an hour or more.
+/// </summary>
 public partial class GameSparksEvents : GameSparksItem
 {
     public enum DATA_TYPE { NORMAL, BETA }
@@ -74,7 +76,8 @@ public partial class GameSparksEvents : GameSparksItem
         if (Get("promotion") is { } promotion) GameDatabase.Instance.json_data.social = new(promotion.JSON);
         ReadSales(Get("remote_events"));
         if (Get("common") is { } common) ReadCommon(common);
-        Calendar.remote_achievements = Entries(Get("game_events"), "events").ConvertAll(data => new REMOTE_ACHIEVEMENT(data));
+        Calendar.remote_achievements = Entries(Get("game_events"), "events")
+            .ConvertAll(data => new REMOTE_ACHIEVEMENT(data));
     }
 
     static List<AZData> Entries(AZData? section, string name) => section?.GetGSDataList(name) ?? [];
@@ -98,7 +101,8 @@ public partial class GameSparksEvents : GameSparksItem
             Offer(Calendar.packages, new(data), "event_shop_package_");
         foreach (var data in Entries(section, "bundle_packages"))
             Offer(Calendar.bundle_packages, new(data), "event_shop_bundle_package_");
-        if (section?.GetObject("anniversary_package") is { } anniversary) Calendar.anniversary_package = new(anniversary);
+        if (section?.GetObject("anniversary_package") is { } anniversary)
+            Calendar.anniversary_package = new(anniversary);
     }
 
     static void Offer<T>(List<T> offers, T package, string badgePrefix) where T : PACKAGE

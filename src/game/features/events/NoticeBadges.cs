@@ -16,7 +16,10 @@ public class BadgeSocialNotice(string name) : BadgeFlag(name)
 [BadgeLeaf("option", "account")]
 public class BadgeOptionAccount(string name) : Badge(name);
 
-/// <summary>A social page has a newer notice than the one the account has seen. A page has a key for each language that it serves.</summary>
+/// <summary>
+/// A social page has a newer notice than the one the account has seen. A page has a key for each language that it
+/// serves.
+/// </summary>
 public abstract class BadgeNotice(string name, Func<E_LANGUAGES, string> keyFor) : BadgeFlag(name)
 {
     public static string GetFacebook(E_LANGUAGES language) => language == LANG_KR ? "facebook_kr" : "facebook_global";

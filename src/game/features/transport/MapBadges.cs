@@ -2,7 +2,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>Tells, on the other map's button, that a building waits there. It reads the building's work record.</summary>
+/// <summary>
+/// Tells, on the other map's button, that a building waits there. It reads the building's work record.
+/// </summary>
 public abstract class BadgeMapWork(string name, int map, long index) : BadgeFlag(name)
 {
     protected const int Resort = 0, Cliff = 1;
@@ -11,11 +13,13 @@ public abstract class BadgeMapWork(string name, int map, long index) : BadgeFlag
 
     protected static long Now => Clock.date_time_now;
 
-    protected sealed override bool IsSet => SceneTown.map_id != map && User.me.work.Get(index) is { } work && Waits(work);
+    protected sealed override bool IsSet =>
+        SceneTown.map_id != map && User.me.work.Get(index) is { } work && Waits(work);
 
     protected abstract bool Waits(IData work);
 
-    protected static bool HasLanded(IData work) => work.GetInt("state") == Away && Now >= work.GetNumber("delivery_time");
+    protected static bool HasLanded(IData work) =>
+        work.GetInt("state") == Away && Now >= work.GetNumber("delivery_time");
 }
 
 [BadgeLeaf("map_resort", "map_resort_airport")]
@@ -38,7 +42,8 @@ public class BadgeMapResortCruise(string name) : BadgeMapWork(name, Resort, inde
 public class BadgeMapResortFishing(string name) : BadgeMapWork(name, Resort, index: 13)
 {
     protected override bool Waits(IData work) =>
-        work.GetDataList("botas")?.Exists(static boat => boat.GetInt("point") >= 1 && Now >= boat.GetNumber("end_time")) ?? false;
+        work.GetDataList("botas")?.Exists(static boat => boat.GetInt("point") >= 1 && Now >= boat.GetNumber("end_time"))
+            ?? false;
 }
 
 /// <summary>The event island can take one of the materials of its next step.</summary>
@@ -52,7 +57,8 @@ public class BadgeMapResortUpgradableBuilding(string name) : BadgeMapWork(name, 
         Calendar.SetActive(Clock.DateTimeUtc, Level);
         int id = Calendar.GetLatestActiveEvent(EventManager.EVENT.UPGRADABLE);
         var steps = Tables.event_upgradablebuildings;
-        if (!Calendar.CheckEvent(id, Clock.DateTimeUtc, Level) || !steps.Exists(step => step.event_id == id)) return false;
+        if (!Calendar.CheckEvent(id, Clock.DateTimeUtc, Level) || !steps.Exists(step => step.event_id == id))
+            return false;
         if (UserHelper.GetTown(Resort).IsContain($"{Island}") || work.GetInt("state") != Collecting) return false;
         return steps.Find(step => step.id == work.GetInt("eventBuildingData_Id")) is { } next
             && next.materials.Exists(static material => AssetHelper.GetCount(material.id) >= material.count);
@@ -80,6 +86,7 @@ public class BadgeMapCliffVIPGuest(string name) : BadgeMapWork(name, Cliff, inde
 
     static bool IsDue(IData wish) => wish.GetInt("state") is not (1 or 2) && (wish.GetNumber("time") ?? 0) <= Now;
 
-    static bool CanBeFilled(IData box) => box.GetInt("id") is >= 1 and int id && box.GetInt("total") is not 0 and int total
+    static bool CanBeFilled(IData box) =>
+        box.GetInt("id") is >= 1 and int id && box.GetInt("total") is not 0 and int total
         && (box.GetInt("count") ?? 0) < total && AssetHelper.GetCount(id) >= total;
 }

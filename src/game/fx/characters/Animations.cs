@@ -28,7 +28,9 @@ public class AnimationRandomPlay : Component
         public int hash_name => Animator.Hash("Base Layer." + name);
     }
 
-    /// <summary>Both carry the name of the state that begins; onExit comes first, when the one before it has ended.</summary>
+    /// <summary>
+    /// Both carry the name of the state that begins; onExit comes first, when the one before it has ended.
+    /// </summary>
     public readonly Subject<string> onEnter = new(), onExit = new();
     public Animator? animator;
     public List<CLIP> clips = [];
@@ -140,7 +142,8 @@ public class AnimationEvent : Component
     /// <summary>Of the children with an animator, only the first plays.</summary>
     public void PlayAnimator(string name)
     {
-        if (Object.Children.Select(child => child.Get<Animator>()).FirstOrDefault(found => found != null) is { } animator)
+        if (Object.Children.Select(child => child.Get<Animator>())
+            .FirstOrDefault(found => found != null) is { } animator)
             animator.Play(name);
     }
 

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Changes a figure's clothes. A set of clothes is a whole figure; the joints stay, with whatever they hold.</summary>
+/// <summary>
+/// Changes a figure's clothes. A set of clothes is a whole figure; the joints stay, with whatever they hold.
+/// </summary>
 public class SkinnedMeshUpdater : Component
 {
     public void UpdateMeshRenderer(Model clothes)

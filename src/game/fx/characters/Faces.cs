@@ -2,12 +2,16 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// The eyes and mouth of a figure. A figure is modelled with the look "idle", in its node EXPRESSION; any other look is the
+/// The eyes and mouth of a figure. A figure is modelled with the look "idle", in its node EXPRESSION; any other look is
+/// the
 /// small model "expression_NAME", which takes that node's place.
 /// </summary>
 public abstract class Face : Component
 {
     const string Modelled = "idle";
+
+    // Blinking is only for the eye, and takes nothing from the dice of the game.
+    static readonly Well512 Blinks = new(1);
 
     /// <summary>The figure; when not set, the first model here or below.</summary>
     public Model? faceRenderer;
@@ -33,7 +37,7 @@ public abstract class Face : Component
         time -= Time.RealDelta;
         if (time > 0) return false;
         open = !open;
-        time = open ? Dice.Range(between.X, between.Y) : blink;
+        time = open ? float.Lerp(between.X, between.Y, Blinks.Next() / (float)uint.MaxValue) : blink;
         return true;
     }
 
@@ -83,7 +87,8 @@ public class FaceIdle : Face
 
     protected override void Update()
     {
-        if (NextPhase(BlinkTime, range) && emotion == EMOTION.IDLE) Show(Looks[(int)(open ? EMOTION.IDLE : EMOTION.CLOSE)]);
+        if (NextPhase(BlinkTime, range) && emotion == EMOTION.IDLE)
+            Show(Looks[(int)(open ? EMOTION.IDLE : EMOTION.CLOSE)]);
     }
 
     public void SetEmotion(EMOTION emotion)

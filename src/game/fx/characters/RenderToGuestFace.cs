@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Live portraits of figures: each rig is a copy of <see cref="item"/>, with a camera and an object "slot" before it.</summary>
+/// <summary>
+/// Live portraits of figures: each rig is a copy of <see cref="item"/>, with a camera and an object "slot" before it.
+/// </summary>
 public class RenderToGuestFace : Component
 {
     const int Pixels = 256;

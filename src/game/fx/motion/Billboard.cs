@@ -3,7 +3,10 @@ using Engine;
 using R3;
 using TOWN;
 
-/// <summary>Faces the town's camera. It turns only when the camera does; on the lowest graphics level, buildings go without theirs.</summary>
+/// <summary>
+/// Faces the town's camera. It turns only when the camera does; on the lowest graphics level, buildings go without
+/// theirs.
+/// </summary>
 public class Billboard : Component
 {
     static readonly uint BuildingLayers = Layers.Mask("Building1", "Building2", "Building3", "Building4");

@@ -33,7 +33,9 @@ public class PageAnimation : Component
 
         public void CollectWidgets()
         {
-            if (obj != null) widgets = obj.GetAllBelow<Widget>(inactive: true).FindAll(widget => widget is Sprite or Label or Picture);
+            if (obj != null)
+                widgets = obj.GetAllBelow<Widget>(inactive: true)
+                    .FindAll(widget => widget is Sprite or Label or Picture);
         }
 
         public void Pose(float progress, bool forward)

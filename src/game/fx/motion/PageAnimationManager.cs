@@ -1,7 +1,9 @@
 using System.Collections;
 using Engine;
 
-/// <summary>Opens queued pages in turn; each first closes the one that is open. It begins with its first page.</summary>
+/// <summary>
+/// Opens queued pages in turn; each first closes the one that is open. It begins with its first page.
+/// </summary>
 public class PageAnimationManager : Singleton<PageAnimationManager>
 {
     public PageAnimation[] pages = [];

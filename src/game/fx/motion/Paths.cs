@@ -43,7 +43,8 @@ public class BezierFollower : Component
             path_to_go = (path_to_go + 1) % paths.Length;
         }
         var point = paths[path_to_go].GetPosition(progress);
-        if (mode == MODE.POSITION_AND_DIRECTION && point != Object.WorldPosition) TurnTowards(Vector3.Normalize(point - Object.WorldPosition));
+        if (mode == MODE.POSITION_AND_DIRECTION && point != Object.WorldPosition)
+            TurnTowards(Vector3.Normalize(point - Object.WorldPosition));
         Object.WorldPosition = point;
         progress += TimeControl.deltaTime * speed;
     }

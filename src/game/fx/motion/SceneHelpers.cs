@@ -22,7 +22,8 @@ public class TownObjectAutoBatch : Component
     public SceneObject target = null!;
     public OBJECT[] @object = [];
 
-    public OBJECT? GetObject(string name) => Array.Find(@object, entry => name.Contains(entry.key, StringComparison.Ordinal));
+    public OBJECT? GetObject(string name) =>
+        Array.Find(@object, entry => name.Contains(entry.key, StringComparison.Ordinal));
 
     public void Execute()
     {

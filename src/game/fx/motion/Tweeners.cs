@@ -118,7 +118,10 @@ public class TweensAlpha : Tween
     protected override void Apply(float t) => alpha = float.Lerp(from, to, t);
 }
 
-/// <summary>Colours all widgets from here down, and the object's own model. A light, whose colour is the hour's, goes out at black.</summary>
+/// <summary>
+/// Colours all widgets from here down, and the object's own model. A light, whose colour is the hour's, goes out at
+/// black.
+/// </summary>
 public class TweensColor : Tween
 {
     const float Dark = .01f;

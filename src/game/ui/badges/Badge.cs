@@ -82,7 +82,9 @@ public abstract class BadgeFlag(string name) : Badge(name)
     protected sealed override int Count() => IsSet ? 1 : 0;
 }
 
-/// <summary>Hangs a leaf of the marked class into the tree. Its constructor takes the name, then the arguments.</summary>
+/// <summary>
+/// Hangs a leaf of the marked class into the tree. Its constructor takes the name, then the arguments.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class, AllowMultiple = true, Inherited = false)]
 public sealed class BadgeLeafAttribute(string parent, string name, params object[] arguments) : Attribute
 {

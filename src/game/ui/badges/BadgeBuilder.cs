@@ -3,7 +3,10 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The tree of notice marks. Its branches stand here, its leaves with their features (<see cref="BadgeLeafAttribute"/>).</summary>
+/// <summary>
+/// The tree of notice marks. Its branches stand here, its leaves with their features
+/// (<see cref="BadgeLeafAttribute"/>).
+/// </summary>
 public static class BadgeBuilder
 {
     static readonly (string Parent, string Name)[] Branches =

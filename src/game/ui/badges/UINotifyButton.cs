@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>A count on a button. This is the older kind of mark: none of them counts anything since there is a badge tree.</summary>
+/// <summary>
+/// A count on a button. This is the older kind of mark: none of them counts anything since there is a badge tree.
+/// </summary>
 public abstract class UINotifyButton : Component
 {
     const int MostShown = 999;

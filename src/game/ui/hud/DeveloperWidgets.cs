@@ -8,7 +8,8 @@ public class UIWidgetSyncClock : Component
     /// <summary>Plays whenever the clock is set.</summary>
     public Tween tweener = null!;
 
-    protected override void Start() => SyncTimeControl.Instance.onUpdate.Subscribe(_ => tweener.PlayFromStart()).AddTo(this);
+    protected override void Start() =>
+        SyncTimeControl.Instance.onUpdate.Subscribe(_ => tweener.PlayFromStart()).AddTo(this);
 
     protected override void LateUpdate() => time.Text = $"{new DateTime(SyncTimeControl.Instance.date_time_now)}";
 

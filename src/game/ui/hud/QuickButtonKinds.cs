@@ -89,7 +89,8 @@ public class HELIPORT : QUICK
     public override void Watch()
     {
         base.Watch();
-        icon_vip.Active = building != null && USER.User.me.work.Get(building.Index)?.GetInt("state") is >= FirstVipState and <= LastVipState;
+        icon_vip.Active = building != null
+            && USER.User.me.work.Get(building.Index)?.GetInt("state") is >= FirstVipState and <= LastVipState;
         icon_heli.Active = !icon_vip.Active;
     }
 }

@@ -10,7 +10,9 @@ public class UIPageTop : UIPageBase
     const int HeliportChapter = 950001, HeliportStep = 2;
 
     public Widget panel = null!, icon = null!;
-    /// <summary>On the map's button: the mark for work that waits on the other map, and the sign of the heliport.</summary>
+    /// <summary>
+    /// On the map's button: the mark for work that waits on the other map, and the sign of the heliport.
+    /// </summary>
     public SceneObject badge = null!, heliport = null!;
     public SceneObject map_button = null!;
     public Sprite map_icon = null!;

@@ -2,7 +2,10 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Enters its widget into one of the lists by which <see cref="UIPageCenter"/> shows what is unlocked. Set one of the three.</summary>
+/// <summary>
+/// Enters its widget into one of the lists by which <see cref="UIPageCenter"/> shows what is unlocked. Set one of the
+/// three.
+/// </summary>
 public class UIHudGate : Component
 {
     /// <summary>The widget id that the story gives.</summary>

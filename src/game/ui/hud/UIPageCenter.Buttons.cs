@@ -74,7 +74,8 @@ public partial class UIPageCenter
 
     public void OnQuest(int id) => UIWidgetMission.OnQuest(id);
 
-    public void OnEventButton(SceneObject button) => OnEventOpen(event_widgets.First(entry => entry.main == button).type);
+    public void OnEventButton(SceneObject button) =>
+        OnEventOpen(event_widgets.First(entry => entry.main == button).type);
 
     /// <summary>The button of an event that has ended meanwhile says so and goes.</summary>
     public void OnEventOpen(KZMEvent kind)

@@ -3,7 +3,9 @@ using static KZMEvent;
 
 namespace TOWN;
 
-/// <summary>The menu of the own town: each entry leads to another screen, and is marked while something waits there.</summary>
+/// <summary>
+/// The menu of the own town: each entry leads to another screen, and is marked while something waits there.
+/// </summary>
 public class UIPopupSideMenu : UIPopup
 {
     const int EntryLevel = 5;

@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>Sets its visible children side by side. It keeps the row that it first found, until <see cref="Clear"/>.</summary>
+/// <summary>
+/// Sets its visible children side by side. It keeps the row that it first found, until <see cref="Clear"/>.
+/// </summary>
 public class UIContentAlignment : Component
 {
     public enum PIVOT { LEFT, CENTER, RIGHT }
@@ -24,7 +26,8 @@ public class UIContentAlignment : Component
     public void CollectWidgets()
     {
         if (list.Count > 0) return;
-        list.AddRange(Object.Children.Where(child => child.ActiveInTree).Select(child => child.Get<Widget>()).OfType<Widget>()
+        list.AddRange(Object.Children.Where(child => child.ActiveInTree).Select(child => child.Get<Widget>())
+            .OfType<Widget>()
             .Where(widget => widget.Alpha > Invisible).OrderBy(widget => widget.Object.Position.X));
     }
 
@@ -66,7 +69,9 @@ public class UIBackgroundVariableSize : Component
     }
 }
 
-/// <summary>Makes its widget, or else its object, as large as the screen. A window has no unsafe edges to keep off.</summary>
+/// <summary>
+/// Makes its widget, or else its object, as large as the screen. A window has no unsafe edges to keep off.
+/// </summary>
 public class UIWidgetScale : Component
 {
     public Vector2 extend;

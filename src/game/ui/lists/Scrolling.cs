@@ -1,7 +1,9 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A scroll bar of two sprites that shows while its list moves. The thumb hangs by its left or upper end.</summary>
+/// <summary>
+/// A scroll bar of two sprites that shows while its list moves. The thumb hangs by its left or upper end.
+/// </summary>
 public class UICustomScrollBar : Component
 {
     public enum DIRECTION { VERTICAL, HORIZONTAL }
@@ -85,7 +87,9 @@ public class UICustomScrollBar : Component
     }
 }
 
-/// <summary>A scroll view that makes room for its hidden children too, and measures them once until told to forget.</summary>
+/// <summary>
+/// A scroll view that makes room for its hidden children too, and measures them once until told to forget.
+/// </summary>
 public class UIScrollViewBound : ScrollView
 {
     const float Seed = .1f;

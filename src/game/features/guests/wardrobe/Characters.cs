@@ -16,6 +16,7 @@ public static class Characters
     {
         var figure = Model.Make(resource, parent).Object;
         figure.Add(new Animator { Definition = "guest" });
+        figure.Add<FaceIdle>();
         figure.Add<NPCCloth>();
         var item = figure.Add<NPCItem>();
         item.common = Resources.Load<SceneObject>("character/props")!.Get<NPCItemCommon>();

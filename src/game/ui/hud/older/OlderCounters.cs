@@ -106,8 +106,10 @@ public abstract class UIWidgetEarnResource : Component
 
     public static void Create(string name, Vector3 position, int value) => Create(Template(name), position, value);
     public static void Create(SceneObject template, Vector3 position, int value) => Copy(template).Set(position, value);
-    public static void Create(string name, Vector3 position, string image, int count) => Create(Template(name), position, image, count);
-    public static void Create(SceneObject template, Vector3 position, string image, int count) => Copy(template).Set(position, image, count);
+    public static void Create(string name, Vector3 position, string image, int count) =>
+        Create(Template(name), position, image, count);
+    public static void Create(SceneObject template, Vector3 position, string image, int count) =>
+        Copy(template).Set(position, image, count);
 
     public void Set(Vector3 position, string image, int count)
     {
@@ -146,7 +148,8 @@ public abstract class UIWidgetEarnResource : Component
         var (up, right) = float.SinCos(float.DegreesToRadians(angle));
         Vector3[] path = [from, from + new Vector3(right, up, 0) * Dice.Range(90f, 100f), Corner];
         Object.Position = from;
-        Tweens.Number(0, 1, Flight, t => Object.Position = Spline.At(path, t)).For(Object).Eased(ease).OnFinished(OnComplete);
+        Tweens.Number(0, 1, Flight, t => Object.Position = Spline.At(path, t)).For(Object).Eased(ease)
+            .OnFinished(OnComplete);
     }
 
     void OnComplete()
@@ -155,7 +158,8 @@ public abstract class UIWidgetEarnResource : Component
         Object.Destroy();
     }
 
-    static SceneObject Template(string name) => Resources.Load<SceneObject>(name) ?? throw new FileNotFoundException($"no template '{name}'");
+    static SceneObject Template(string name) =>
+        Resources.Load<SceneObject>(name) ?? throw new FileNotFoundException($"no template '{name}'");
 
     static UIWidgetEarnResource Copy(SceneObject template) =>
         template.Copy(UIPosition.Instance.pivot, active: true).Get<UIWidgetEarnResource>()!;

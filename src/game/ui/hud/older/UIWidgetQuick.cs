@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The shortcuts from before <see cref="UIWidgetQuickButtons"/>. Its entries stay hidden; their row lays itself out.</summary>
+/// <summary>
+/// The shortcuts from before <see cref="UIWidgetQuickButtons"/>. Its entries stay hidden; their row lays itself out.
+/// </summary>
 public class UIWidgetQuick : Component
 {
     [Record]
