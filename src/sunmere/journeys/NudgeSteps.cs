@@ -61,6 +61,10 @@ static class NudgeSteps
     [Step("lock widget _")]
     static void LockWidget(int id) => User.me.widget.list.Remove(id);
 
+    /// <summary>As a stage of the story does: 1 locks, 0 frees.</summary>
+    [Step("have the bubbles locked _")]
+    static void LockBubbles(int locked) => Chapter.IsWidgetLock = locked == 1;
+
     [Step("read every guide")]
     static void ReadGuides()
     {

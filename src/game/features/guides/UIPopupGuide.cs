@@ -99,7 +99,8 @@ public class UIPopupGuide : UIPopupBase
     public void Close()
     {
         StopRoutines();
-        End(showMainUiAfterClose);
+        // A page that has opened behind it, such as the one for placing, stays.
+        End(showMainUiAfterClose && UIPageManager.Instance.Current < 0);
         // The first level-up has left it to this guide to let the story go on.
         if (id == Guide.LevelGuide) GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE, count: 1);
         var afterwards = onClose;
@@ -137,6 +138,7 @@ public class UIPopupGuide : UIPopupBase
         yield return Pause(RestSeconds);
         close_button.Active = true;
         close_button.CompleteTweens();
+        close_button.Scale = Vector3.One;
         close_button.PunchScale(new(.2f), .3f, vibrato: 1);
     }
 
