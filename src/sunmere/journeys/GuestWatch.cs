@@ -11,7 +11,9 @@ static class GuestWatch
 
     static List<NPCGuest> Guests => SceneTown.Instance.guest.list;
 
-    /// <summary>Each guest is either on its seat or on the ground, and each taken slot has its guest or awaits it.</summary>
+    /// <summary>
+    /// Each guest is either on its seat or on the ground, and each taken slot has its guest or awaits it.
+    /// </summary>
     public static IEnumerable<string> Faults()
     {
         var slots = GuestSteps.Slots.Where(slot => slot.npc != null).ToList();
@@ -27,7 +29,9 @@ static class GuestWatch
         }
     }
 
-    /// <summary>Lets the town live, and refuses as soon as something is wrong or a guest has long done nothing.</summary>
+    /// <summary>
+    /// Lets the town live, and refuses as soon as something is wrong or a guest has long done nothing.
+    /// </summary>
     [Step("watch the guests for _ minutes")]
     public static void Watch(int minutes)
     {

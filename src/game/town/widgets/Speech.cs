@@ -35,7 +35,9 @@ public abstract class NPCPopWidget : NPCWidget
     }
 }
 
-/// <summary>A line that a character says. It plays to its end and then gives itself back; nothing cuts it short.</summary>
+/// <summary>
+/// A line that a character says. It plays to its end and then gives itself back; nothing cuts it short.
+/// </summary>
 public class NPCScript : NPCPopWidget
 {
     public Sprite image = null!;
@@ -96,7 +98,9 @@ public class NPCScript : NPCPopWidget
     }
 }
 
-/// <summary>A bubble that stays where it was put when its character walks on, and is destroyed after its exit.</summary>
+/// <summary>
+/// A bubble that stays where it was put when its character walks on, and is destroyed after its exit.
+/// </summary>
 public abstract class NPCPlacedWidget : NPCPopWidget
 {
     const float AttachSeconds = .1f;
