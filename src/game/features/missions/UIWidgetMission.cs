@@ -39,7 +39,8 @@ public partial class UIWidgetMission : Component
         GameEvent.onPageCenterOpen.Subscribe(_ => list.Refresh()).AddTo(this);
         onListUpdate.DebounceFrame(1).Subscribe(_ => UpdateWaiting()).AddTo(this);
         Broker.Receive<UIPopupStoryMissions.MISSION_LIST>().Subscribe(request => request.list = list.list).AddTo(this);
-        GameEvent.Receive().Subscribe(Hear).AddTo(this);
+        MissionHelper.EventsOf(GameDatabase.Instance.missions.SelectMany(mission => mission.subjects),
+            MISSION_UPDATE, MISSION_REWARD, MISSION_NEW, MISSION_REMOVE, BINGO_MISSION_UPDATE).Subscribe(Hear).AddTo(this);
         Shortcuts();
 
         // The HUD first opens when the first town has been announced already.

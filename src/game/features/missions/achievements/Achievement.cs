@@ -29,7 +29,7 @@ public class Achievement : Component
         MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_ACHIEVEMENT_COMPLETED, 0);
         GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
-        GameEvent.Receive().Subscribe(Count).AddTo(this);
+        MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);
         AddMissing();
         ResetReturning();
         RemoveEnded();

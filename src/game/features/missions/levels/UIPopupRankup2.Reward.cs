@@ -48,6 +48,12 @@ public partial class UIPopupRankup2
             current_type = list.Count > 0 ? type : -1;
         }
 
+        /// <summary>A row of the level table as a cell: so many of it, so many more, or new.</summary>
+        public void FillData(SceneObject cell, PlayerLevelData row) => cell.GetWidgetHelper()
+            .SetAtlasImage("img_icon", AssetHelper.GetResource(row.id)).SetText("txt_title", AssetHelper.GetName(row.id))
+            .SetActive("wdg_count", true).SetText("txt_count",
+                row.add > 0 ? $"+{row.add}" : row.count > 0 ? $"{row.count:N0}" : Localization.Get("common.new"));
+
         IEnumerable<Entry> EntriesOf(int page) => page switch
         {
             Gifts => UserHelper.GetRankRewards(level)

@@ -11,6 +11,8 @@ public class UIPopupRankup : Component
 
     public Label rank = null!;
     public UIRepeater grid = null!;
+    /// <summary>The popup that announces the level's buildings afterwards.</summary>
+    public string build_open_popup = "";
 
     [Runtime] public Action? onClose;
 
@@ -48,7 +50,12 @@ public class UIPopupRankup : Component
         var then = onClose;
         onClose = null;
         Object.Active = false;
-        then?.Invoke();
+        if (UIPopupRoot.Activate<UIPopupBuildingOpen>(build_open_popup) is { } buildings)
+        {
+            buildings.onClose = then;
+            buildings.Open();
+        }
+        else then?.Invoke();
     }
 
     public void OnToolTip(SceneObject obj)
