@@ -5,7 +5,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 
-/// <summary>A burst of events in the full town, with every mission, achievement and bingo block open to count them.</summary>
+/// <summary>
+/// A burst of events in the full town, with every mission, achievement and bingo block open to count them.
+/// </summary>
 static class MissionBench
 {
     const int Events = 1000, Rounds = 60;

@@ -105,7 +105,8 @@ public static class MissionHelper
         BUILDING_BUILD => BuildingHelper.GetBuildCount(target, include_install: false),
         BUILDING_COUNT => Town.GetBuildingCount(target),
         SERVICE_BUILDING_COUNT => SceneTown.Buildings
-            .Count(building => building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data?.step >= target),
+            .Count(building =>
+                building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data?.step >= target),
         RESORT_SCORE => Town.GetBuildingScore(),
         DECO_COUNT => Town.GetDecoCount(),
         BUILDING_MAIN_COUNT => Town.GetBuildingCategoryCount(target, install: false),

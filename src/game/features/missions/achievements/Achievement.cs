@@ -7,7 +7,9 @@ using ITEM = USER.Achievement.ITEM;
 
 namespace TOWN;
 
-/// <summary>Keeps the player's achievements in step with their table and counts them, whichever town is shown.</summary>
+/// <summary>
+/// Keeps the player's achievements in step with their table and counts them, whichever town is shown.
+/// </summary>
 public class Achievement : Component
 {
     /// <summary>The types of achievements that belong to an event.</summary>
@@ -86,7 +88,8 @@ public class Achievement : Component
         for (int i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward) continue;
+            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward)
+                continue;
             int before = item.value, after = goal.After(before, e);
             if (after == before) continue;
             Archive.Instance.AchievementValue(item.id, after);
