@@ -88,7 +88,8 @@ public partial class UIPopupRankup2
             current_type = -1;
             BaseObjectMovement.Reset();
             var gifts = UserHelper.GetRankRewards(level);
-            EarnManager.HoldBack(gifts);
+            // The hidden counters give back what the flights will add to them.
+            foreach (var gift in gifts) EarnManager.RaiseCounter((KZMType)gift.id, -gift.count);
             foreach (var (gift, cell) in gifts.Zip(list))
             {
                 var from = MissionRewards.PlaceOf(cell);
