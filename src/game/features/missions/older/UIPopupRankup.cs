@@ -11,8 +11,6 @@ public class UIPopupRankup : Component
 
     public Label rank = null!;
     public UIRepeater grid = null!;
-    /// <summary>The popup that announces the level's buildings afterwards.</summary>
-    public string build_open_popup = "";
 
     [Runtime] public Action? onClose;
 
@@ -50,15 +48,11 @@ public class UIPopupRankup : Component
                 MissionRewards.LogCash("OnRewardEvent", paid.count, this, UserHelper.GetRank());
         });
         reward_list = [];
-        var then = onClose;
-        onClose = null;
         Object.Active = false;
-        if (UIPopupRoot.Activate<UIPopupBuildingOpen>(build_open_popup) is { } buildings)
-        {
-            buildings.onClose = then;
-            buildings.Open();
-        }
-        else then?.Invoke();
+        var build_open_popup = UIPopupRoot.Activate<UIPopupBuildingOpen>("town_building_open")!;
+        build_open_popup.onClose = onClose;
+        onClose = null;
+        build_open_popup.Open();
     }
 
     public void OnToolTip(SceneObject obj)
