@@ -10,7 +10,7 @@ static class StorySteps
     const float LongestScene = 300, Reading = .5f;
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
-    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_close"];
+    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_next", "btn_close"];
 
     static int _pictures;
 
@@ -41,12 +41,14 @@ static class StorySteps
 
     public static void Picture() => Step.Play($"shot {Journey.Arguments["stretch"]}-{++_pictures:000}");
 
-    static void Obey(bool pictured)
+    /// <summary>Taps where the screen asks for it; false if it does not.</summary>
+    public static bool Obey(bool pictured)
     {
-        if (NextTap() is not { } place) return;
+        if (NextTap() is not { } place) return false;
         if (pictured) Picture();
         if (Sight.Reach(Named("input_name")) == place) Step.Play("type \"Robin\"");
         Hand.Tap(Sight.Reach(Named("btn_name_ok")) is { } ok && Pointer.Selected != null ? ok : place);
+        return true;
     }
 
     static Token Named(string path) => new(path, false);
@@ -61,7 +63,7 @@ static class StorySteps
         if (World.FindAll<ScriptPlayer>().Any(lines => lines.next.ActiveInTree || lines.finish.ActiveInTree)) return Middle;
         if (Chapter.IsBlocking || UIPopupRoot.Instance.GetOpenList() is not { } popup) return null;
         if (popup is UIPopupNameSetting) return Sight.Reach(Named("input_name"));
-        if (popup is UIPopupShop or UIPopupFactoryBase) return null;
+        if (popup is UIPopupShop or UIPopupFactoryBase or UIPopupStoryMissions) return null;
         return WaysOn.Select(button => Sight.Reach(Named($"{popup.Name}/{button}"))).FirstOrDefault(place => place != null);
     }
 
