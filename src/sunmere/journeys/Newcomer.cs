@@ -33,7 +33,6 @@ static class Newcomer
             }
             Do($"skip {RoundSeconds}s");
             Journey.Seconds(2);
-            Console.Error.WriteLine($"T {(Time.UtcNow - began).TotalMinutes:0.0} lv{UserHelper.GetRank()} gold {AssetHelper.GetCount(10002)} {Goal?.title} {Mission?.values[0]} orders {string.Join(";", ActionGuestRequest.Instance.doing.Select(o => string.Join(",", o.order.Select(g => $"{g.id}x{g.count}/{AssetHelper.GetCount(g.id)}"))))} guests {Town.guest.Count}");
         }
         Settle();
     }

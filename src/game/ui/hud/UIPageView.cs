@@ -20,6 +20,8 @@ public class UIPageView : UIPageInput
     public SceneObject camera_lock = null!;
     /// <summary>Shown while the picture has bloom.</summary>
     public SceneObject hdr = null!;
+    /// <summary>Points at the shutter after a reminder, until a picture is taken.</summary>
+    public SceneObject? capture_tutorial;
 
     static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
     static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
@@ -85,7 +87,11 @@ public class UIPageView : UIPageInput
 
     public void OnClose() => UIPageManager.Instance.Default();
 
-    public void OnCapture() => StartRoutine(TakeScreenshotAndSave());
+    public void OnCapture()
+    {
+        UIPageCenter.Hide(capture_tutorial);
+        StartRoutine(TakeScreenshotAndSave());
+    }
 
     IEnumerator TakeScreenshotAndSave()
     {
