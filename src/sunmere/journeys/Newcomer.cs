@@ -75,7 +75,8 @@ static class Newcomer
         if (Mission is not { } mission) return;
         var goal = Goal!;
         bool builds = goal.behaviour is BUILDING_BUILD or BUILDING_COUNT or BUILDING_MAIN_COUNT;
-        if (!mission.IsComplete() && (!builds && goal.behaviour is not (LAND_OPEN_COUNT or STORAGE_UPGRADE) || IsWaiting)) return;
+        if (!mission.IsComplete() && (!builds && goal.behaviour is not (LAND_OPEN_COUNT or STORAGE_UPGRADE) || IsWaiting))
+            return;
         Do($"tap wdg_missions/{mission.id}");
         if (mission.IsComplete() || !TapIfThere($"{Board}/img_shortcuts")) return;
         Journey.Seconds(1.5);
@@ -118,7 +119,7 @@ static class Newcomer
 
     static void TapFinishedWork()
     {
-        foreach (var bubble in Bubbles.Where(bubble => bubble is NPCServiceComplete || bubble.Name == "building_check"))
+        foreach (var bubble in Bubbles.Where(bubble => bubble is NPCServiceComplete))
         {
             Tap(bubble);
             Journey.Seconds(2);
@@ -130,7 +131,8 @@ static class Newcomer
     {
         foreach (var order in ActionGuestRequest.Instance.doing.ToList())
         {
-            if (order.widget == null || order.order.Exists(good => AssetHelper.GetCount(good.id) < good.count)) continue;
+            bool isShort = order.order.Exists(good => AssetHelper.GetCount(good.id) < good.count);
+            if (order.widget == null || isShort) continue;
             Tap(order.widget);
             TapIfThere("town_guest/button_yes");
             Settle();
@@ -161,11 +163,13 @@ static class Newcomer
     static void MixDrinks()
     {
         if (Town.FindBuildingWork<BuildingWorkProduct4>(JuiceBarId) is not { } bar || IsWaiting) return;
-        var recipe = Unlocked(bar).Where(one => Lack(one) >= 0 && BuildingWorkProduct4.TimesMakeable(one) > 0).MaxBy(Lack);
+        var recipe = Unlocked(bar)
+            .Where(one => Lack(one) >= 0 && BuildingWorkProduct4.TimesMakeable(one) > 0).MaxBy(Lack);
         if (!bar.HasFinishedGoods && (recipe == null || bar.list.Count > 1)) return;
         Do($"tap building {JuiceBarId}");
         StorySteps.ToItsEnd();
-        while (bar.HasFinishedGoods && TapIfThere($"town_product/right_grid/{bar.complete_list.FindIndex(id => id != 0)}")) { }
+        foreach (var (place, good) in bar.complete_list.Index().Reverse())
+            if (good != 0) TapIfThere($"town_product/right_grid/{place}");
         if (recipe == null) return;
         TapIfThere($"town_product/LIST/{bar.recipes.IndexOf(recipe)}/handle");
         TapIfThere("town_product/Sprite_18");
