@@ -48,7 +48,8 @@ static class NudgeSteps
         const float Near = 1.5f;
         var town = SceneTown.Instance;
         Journey.Until(() => town.focus.Active && SceneTown.Buildings.Any(one => one.ID == building
-            && ((one.Object.WorldPosition - town.focus.WorldPosition) with { Y = 0 }).Length() < Near), "it is not there");
+            && ((one.Object.WorldPosition - town.focus.WorldPosition) with { Y = 0 }).Length() < Near),
+                "it is not there");
     }
 
     /// <summary>It holds from the next start.</summary>

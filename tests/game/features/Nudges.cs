@@ -26,7 +26,8 @@ public sealed class Nudges : PlayerFixture
     [InlineData(-4160, 360, 160, 360)]
     [InlineData(1600, 760, 1120, 560)]
     [InlineData(973.3f, 1026.6f, 740, 560)]
-    public void An_indicator_stands_where_the_way_to_its_marker_crosses_the_track(float x, float y, float atX, float atY)
+    public void An_indicator_stands_where_the_way_to_its_marker_crosses_the_track(float x, float y,
+        float atX, float atY)
     {
         var place = NudgeMarker.OnTrack(new(x, y), new(1280, 720), inset: 160);
         Assert.InRange(Vector2.Distance(new(atX, atY), place!.Value), 0, .1f);

@@ -4,7 +4,10 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Help in three pictures, which come one after the other. It can be closed once all are there; a tap hurries them.</summary>
+/// <summary>
+/// Help in three pictures, which come one after the other. It can be closed once all are there; a tap hurries
+/// them.
+/// </summary>
 public class UIPopupGuide : UIPopupBase
 {
     const float GrowSeconds = .5f, PictureDelay = .5f, WordsDelay = .75f, LastPanelSeconds = 1.4f, RestSeconds = .1f;
@@ -18,8 +21,10 @@ public class UIPopupGuide : UIPopupBase
         public Sprite[] arrows = [];
         public Label title = null!, sub_title = null!;
 
-        public List<Sprite> sprite_list => field ??= [.. items.Select(item => item.GetWidgetHelper().Get<Sprite>("img_icon")!)];
-        public List<Label> label_list => field ??= [.. items.Select(item => item.GetWidgetHelper().Get<Label>("txt_title")!)];
+        public List<Sprite> sprite_list =>
+            field ??= [.. items.Select(item => item.GetWidgetHelper().Get<Sprite>("img_icon")!)];
+        public List<Label> label_list =>
+            field ??= [.. items.Select(item => item.GetWidgetHelper().Get<Label>("txt_title")!)];
 
         public void Build(GuideData data)
         {
@@ -127,10 +132,14 @@ public class UIPopupGuide : UIPopupBase
     {
         var pace = Array.Find(guideTypes, known => known.type == type) ?? guideTypes[0];
         list.Show(0);
-        yield return pace.showArrow ? _ShowArrow(list.arrows[0], from: -200, to: -155, pace.waitTime) : Pause(pace.waitTime);
+        yield return pace.showArrow
+            ? _ShowArrow(list.arrows[0], from: -200, to: -155, pace.waitTime)
+            : Pause(pace.waitTime);
         list.Finish(0);
         list.Show(1);
-        yield return type is 0 or 1 ? _ShowArrow(list.arrows[1], from: 100, to: 155, pace.waitTime) : Pause(pace.waitTime);
+        yield return type is 0 or 1
+            ? _ShowArrow(list.arrows[1], from: 100, to: 155, pace.waitTime)
+            : Pause(pace.waitTime);
         list.Finish(1);
         list.Show(2);
         yield return Pause(LastPanelSeconds);

@@ -23,7 +23,8 @@ public class UIPopupMypageProfile : Component
         public void Build()
         {
             var resort = SceneTown.Instance.FindBuildingWorkResort();
-            var rows = GameDatabase.Instance.profile_photos.Where(row => row.view).OrderBy(IsLocked).ThenBy(row => row.sort);
+            var rows = GameDatabase.Instance.profile_photos.Where(row => row.view)
+                .OrderBy(IsLocked).ThenBy(row => row.sort);
             grid.Show(rows, (item, row) =>
             {
                 bool isNew = !IsLocked(row) && row.subject.behaviour != GameEvent.BEHAVIOUR.NONE
@@ -76,7 +77,8 @@ public class UIPopupMypageProfile : Component
             items[0].Active = row == null;
             items[1].Active = row != null;
             select_button.Interactive = id != Worn && !IsLocked(row);
-            if (row != null) items[1].GetWidgetHelper().SetTexture("tex_icon", PictureOf(row)).SetText("txt_script", row.script);
+            if (row != null)
+                items[1].GetWidgetHelper().SetTexture("tex_icon", PictureOf(row)).SetText("txt_script", row.script);
         }
     }
 
@@ -104,13 +106,15 @@ public class UIPopupMypageProfile : Component
         if (!downloader.Contains(Player.player_id))
         {
             ProfileManager.GetFacebookProfilePath(Player.photo_url, out string url, out string local);
-            if (url != "") downloader.LoadFromCacheOrDownload(Player.player_id, local, url, LinkedId, ProfileManager.Linked);
+            if (url != "")
+                downloader.LoadFromCacheOrDownload(Player.player_id, local, url, LinkedId, ProfileManager.Linked);
         }
         return downloader.GetTexture(Player.player_id) ?? ProfileManager.Instance.GetNativeTexture(LoadingPicture);
     }
 
     protected override void Awake() =>
-        GameEvent.onProfileDownloadCompleted.Where(_ => Object.ActiveInTree).Subscribe(_ => list.DrawLinked()).AddTo(this);
+        GameEvent.onProfileDownloadCompleted.Where(_ => Object.ActiveInTree)
+            .Subscribe(_ => list.DrawLinked()).AddTo(this);
 
     public void Open()
     {

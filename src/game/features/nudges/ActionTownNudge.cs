@@ -5,7 +5,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>Now and then it gives a character of the story something to remind the player of, one thing at a time.</summary>
+/// <summary>
+/// Now and then it gives a character of the story something to remind the player of, one thing at a time.
+/// </summary>
 public class ActionTownNudge : ActionBase
 {
     public const string CoolTimesKey = "_nudge_cooltimes";
@@ -55,7 +57,8 @@ public class ActionTownNudge : ActionBase
     }
 
     void GatherCharacters() =>
-        npcs = [.. SceneTownNpc.Instance.npcs.Where(npc => npc != null).Select(npc => npc.Get<NudgeNpc>()).OfType<NudgeNpc>()];
+        npcs = [.. SceneTownNpc.Instance.npcs.Where(npc => npc != null)
+            .Select(npc => npc.Get<NudgeNpc>()).OfType<NudgeNpc>()];
 
     public override void Resume() => play = true;
 
@@ -102,7 +105,8 @@ public class ActionTownNudge : ActionBase
         yield return (float)GetIntervalTime(UserHelper.GetRank());
     }
 
-    public bool IsNpcFree(int id) => npcs.Find(npc => npc.component.ID == id && npc.component.IsNudge()) is { play: false };
+    public bool IsNpcFree(int id) =>
+        npcs.Find(npc => npc.component.ID == id && npc.component.IsNudge()) is { play: false };
 
     public NudgeNpc? FindNpc(int id) => npcs.Find(npc => npc.component.ID == id);
 
@@ -117,7 +121,8 @@ public class ActionTownNudge : ActionBase
 
     public void FinishDoing(NudgeData data) => doing.Remove(data);
 
-    public void Save() => Preferences.Set(CoolTimesKey, string.Join(',', cool_times.Select(row => $"[{row.Key},{row.Value}]")));
+    public void Save() =>
+        Preferences.Set(CoolTimesKey, string.Join(',', cool_times.Select(row => $"[{row.Key},{row.Value}]")));
 
     /// <summary>Passes over what cannot be read.</summary>
     public void Load()
@@ -127,7 +132,8 @@ public class ActionTownNudge : ActionBase
         cool_times.Clear();
         foreach (string opened in stored.Split('[').Skip(1))
         {
-            if (opened.Split(']') is not [var entry, _, ..] || entry.Split(',') is not [var row, var from, ..]) continue;
+            if (opened.Split(']') is not [var entry, _, ..] || entry.Split(',') is not [var row, var from, ..])
+                continue;
             if (int.TryParse(row, out int id) && long.TryParse(from, out long minute)) cool_times[id] = minute;
         }
     }

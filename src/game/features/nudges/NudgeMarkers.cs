@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A marker in the town. While it is out of sight, an indicator near the screen's edge points its way.</summary>
+/// <summary>
+/// A marker in the town. While it is out of sight, an indicator near the screen's edge points its way.
+/// </summary>
 public abstract class NudgeMarker : NPCWidget
 {
     /// <summary>Rounding must not let a crossing miss a level or upright side.</summary>
@@ -74,7 +76,9 @@ public abstract class NudgeMarker : NPCWidget
         _arrow!.Angles = Vector3.UnitZ * float.RadiansToDegrees(MathF.Atan2(-inwards.X, inwards.Y));
     }
 
-    /// <summary>Where the line from the middle of the screen to a point leaves the rectangle of the indicators.</summary>
+    /// <summary>
+    /// Where the line from the middle of the screen to a point leaves the rectangle of the indicators.
+    /// </summary>
     public static Vector2? OnTrack(Vector2 point, Vector2 screen, float inset)
     {
         Vector2 middle = screen / 2, low = new(inset), high = screen - low;

@@ -4,7 +4,9 @@ using R3;
 
 namespace TOWN;
 
-/// <summary>A character who has something to remind the player of: it shows a marker and, tapped, says its line.</summary>
+/// <summary>
+/// A character who has something to remind the player of: it shows a marker and, tapped, says its line.
+/// </summary>
 public class NudgeNpc : Component
 {
     const float CheckSeconds = 1, LineSeconds = 2;
@@ -29,7 +31,8 @@ public class NudgeNpc : Component
     {
         this.data = data;
         play = true;
-        Bubbles.Add("npc_nudge", Figure, component.HEAD, _ => OnNudgeClick(), marker => ((NPCWidgetNudge)marker).Set(component.ID));
+        Bubbles.Add("npc_nudge", Figure, component.HEAD, _ => OnNudgeClick(),
+            marker => ((NPCWidgetNudge)marker).Set(component.ID));
         StartRoutine(CheckState());
     }
 
@@ -77,7 +80,8 @@ public class NudgeNpc : Component
         Nudges.onNudgeScript.OnNext(0);
         Bubbles.Remove(Figure);
         Nudges.SetCoolTime(data);
-        Bubbles.Add("script_event", Figure, component.HEAD, onInit: line => ((NPCScriptEvent)line).SetRight(data.script));
+        Bubbles.Add("script_event", Figure, component.HEAD,
+            onInit: line => ((NPCScriptEvent)line).SetRight(data.script));
         for (float left = LineSeconds; left > 0 && !Input.AnyHeld; left -= Time.Delta) yield return null;
         Bubbles.Remove(Figure);
     }

@@ -131,7 +131,8 @@ public class NudgeTutorial : Component
 
     static IEnumerator _go_random_mission(int id)
     {
-        if (GameDatabase.Instance.random_missions.Find(row => row.id == id) is not { values: [_, ..] choice }) yield break;
+        if (GameDatabase.Instance.random_missions.Find(row => row.id == id) is not { values: [_, ..] choice })
+            yield break;
         int mission = CommonUtility.RandomSelect(choice);
         User.me.mission.Remove(mission);
         User.me.mission.Add(mission);
@@ -162,7 +163,8 @@ public class NudgeTutorial : Component
     IEnumerator _go_order_guest()
     {
         var orders = ActionGuestRequest.Instance.doing;
-        if (orders.Count == 0 || Town.guest.Find(orders[Dice.Range(0, orders.Count)].guest) is not { } guest) yield break;
+        if (orders.Count == 0 || Town.guest.Find(orders[Dice.Range(0, orders.Count)].guest) is not { } guest)
+            yield break;
         var place = guest.Object.WorldPosition;
         yield return WaitForCameraMoveTo(place);
         Town.Focus(place, MarkerHeight);
@@ -171,7 +173,8 @@ public class NudgeTutorial : Component
     IEnumerator _go_land_open(int sort)
     {
         var parcel = Groups.land.GetComponent<ECS.Land>().Select(member => member.land)
-            .Where(land => land != null && land.IsUnlock(true) && (sort < 1 || land.Data!.sort == sort)).MaxBy(land => land.ID);
+            .Where(land => land != null && land.IsUnlock(true) && (sort < 1 || land.Data!.sort == sort))
+            .MaxBy(land => land.ID);
         if (parcel != null) yield return WaitForCameraMoveToLand(parcel.ID);
     }
 
@@ -179,7 +182,8 @@ public class NudgeTutorial : Component
     {
         // Ends of works count by the server's clock.
         long now = SyncTimeControl.Instance.date_time_now;
-        if (User.me.construct.list.Find(work => now >= work.time) is { } done) yield return WaitForCameraMoveToBuildingIndex(done.index);
+        if (User.me.construct.list.Find(work => now >= work.time) is { } done)
+            yield return WaitForCameraMoveToBuildingIndex(done.index);
     }
 
     IEnumerator _go_service_building_reward() => LeadToFirst(

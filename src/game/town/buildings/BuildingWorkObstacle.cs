@@ -73,7 +73,8 @@ public class BuildingWorkGarbage : BuildingWork
 
     public override bool HasCompletedWork() => true;
 
-    public override void CompletedWork() => SceneTownWidget.Instance.Press("service_clean", building.Object, mark, Sweep);
+    public override void CompletedWork() =>
+        SceneTownWidget.Instance.Press("service_clean", building.Object, mark, Sweep);
 
     void Sweep()
     {

@@ -191,7 +191,8 @@ public class BuildingWorkBroken : BuildingWorkFreeRepair
 
     public override bool HasCompletedWork() => true;
 
-    public override void CompletedWork() => SceneTownWidget.Instance.Press("service_repair", building.Object, mark, Mend);
+    public override void CompletedWork() =>
+        SceneTownWidget.Instance.Press("service_repair", building.Object, mark, Mend);
 
     void Mend()
     {

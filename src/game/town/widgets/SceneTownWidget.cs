@@ -44,7 +44,9 @@ public class SceneTownWidget : Component
         return widget;
     }
 
-    /// <summary>Shows a bubble that serves once, and presses it. While the story locks the town it stays, for a later tap.</summary>
+    /// <summary>
+    /// Shows a bubble that serves once, and presses it. While the story locks the town it stays, for a later tap.
+    /// </summary>
     public void Press(string name, SceneObject target, SceneObject pivot, Action act)
     {
         if (Add(name, target, pivot, _ => Serve()) is { } bubble) bubble.OnClick();
