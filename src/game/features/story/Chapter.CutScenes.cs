@@ -50,6 +50,9 @@ public partial class Chapter
     {
         ForgetSkip();
         BlockActive(true);
+        // A celebration that began during the fade would be closed unseen at its end.
+        StopNudge();
+        UIPopupRankup2.delay = true;
         SceneTownWidget.Instance.canvas.Alpha = 0;
         Popups.Close();
         SceneTown.BuildingLandUnselect();

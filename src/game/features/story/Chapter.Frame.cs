@@ -81,7 +81,11 @@ public partial class Chapter
         {
             current = StartRoutine(script);
             while (current is { Ended: false }) yield return null;
-            if (tutorial) Abandon();
+            if (tutorial)
+            {
+                Abandon();
+                End(false);
+            }
             if (tutorial_id == LastLessonStage) LogEvent.SendAction("TutorialComplete", TutorialCompleteCode);
         }
         tutorial_id = -1;
@@ -96,7 +100,7 @@ public partial class Chapter
         fade.Object.Active = UIPopupBase.IsTutorial = IsWidgetLock = false;
         SceneTown.objectFollow = null;
         Town.tutorialSelectId = 0;
-        End(false);
+        EndFree();
     }
 
     // At one level several popups follow each other, with a frame between them.

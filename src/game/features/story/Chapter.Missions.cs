@@ -55,8 +55,9 @@ public partial class Chapter
     IEnumerator TellMission(MissionData mission, int script)
     {
         const float HeadHeight = .8f;
-        HoldForMission(true);
+        // First, since a reminder that is cut short lets go of the level-ups.
         SceneTownActions.Instance.Stop();
+        HoldForMission(true);
         // Somebody who is not on this map speaks from off the stage.
         if (Cast.GetPosition(mission.npc) is var giver && giver != default)
             yield return WaitForCameraMoveTo(GetGridPositionByTarget(giver + Vector3.UnitY * HeadHeight));
