@@ -16,7 +16,7 @@ static class Accounts
             PRIMARY KEY (player, kind));
         """;
 
-    /// <summary>Saving power, and normal. A height of -1 leaves the window as it is.</summary>
+    /// <summary>Saving power, and normal. A height of -1 is that of the window.</summary>
     static readonly object[] PowerLevels = [PowerLevel(false, 30), PowerLevel(true, 60)];
 
     [Event("TIME_SYNC", From = Caller.Anybody)]
@@ -70,7 +70,7 @@ static class Accounts
     }
 
     static object PowerLevel(bool rich, int targetframe) =>
-        new { height = -1, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
+        new { height = rich ? -1 : 720, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
 
     static void Create(Call call, Dictionary<string, string?> externalIDs)
     {

@@ -76,21 +76,11 @@ public class NetEventAccountDetail : NetEventBase
             firebase_storage_url = platform.GetString("firebase_storage_url") ?? "",
             web_client_id = platform.GetString("web_client_id") ?? "",
         };
-        GameDatabase.power_options = [.. (reply.GetObject("power_options")?.GetGSDataList("options") ?? []).Select(PowerLevel)];
+        var levels = reply.GetObject("power_options")?.GetGSDataList("options") ?? [];
+        GameDatabase.power_options = [.. levels.Select(PowerOptionsData.MakeOption)];
         GlobalPropertiesHelper.data = reply.GetObject("global")?.BaseData;
         GameEvent.onOptionApply.OnNext(Option.Instance);
     }
-
-    static PowerOptionsData PowerLevel(AZData record, int level) => new()
-    {
-        level = level,
-        height = record.GetIntOrDefault("height", -1),
-        shadow = record.GetBooleanOrDefault("shadow"),
-        bloom = record.GetBooleanOrDefault("bloom"),
-        water = record.GetBooleanOrDefault("water"),
-        target_frame = record.GetIntOrDefault("targetframe", 60),
-        vsync = record.GetBooleanOrDefault("vsync"),
-    };
 
     void OpenPrivatePolicy(int index)
     {
