@@ -75,7 +75,6 @@ public sealed class NavAgent : Component
     {
         var to = _destination!.Value;
         Status = Navigation.Find(Place, new(to.X, to.Z), _path);
-        if (Status != PathStatus.Complete) Log.Warning($"{Object.Path} cannot walk to {to}: the way is {Status}");
         if (_left.Length < _path.Count) Array.Resize(ref _left, 2 * _path.Count);
         for (int i = _path.Count - 1; i >= 0; i--) _left[i] = i == _path.Count - 1 ? 0 : _left[i + 1] + Vector2.Distance(_path[i], _path[i + 1]);
         _next = Math.Min(1, _path.Count);

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Runs callbacks after a while, but not while the town's actions are stopped. A new town drops them.</summary>
+/// <summary>
+/// Runs callbacks after a while, but not while the town's actions are stopped. A new town drops them.
+/// </summary>
 public class ActionJobQueue : ActionBase
 {
     public static ActionJobQueue Instance { get; private set; } = null!;

@@ -3,7 +3,9 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>Every service building has the seats that its row promises, and every motion that is asked of a guest exists.</summary>
+/// <summary>
+/// Every service building has the seats that its row promises, and every motion that is asked of a guest exists.
+/// </summary>
 static class SeatCheck
 {
     const string Plans = "system/ServiceSeats.xml";
@@ -15,12 +17,15 @@ static class SeatCheck
         var seats = ServiceSeats.Instance!;
         var figure = Characters.Make(tables.guests[0].resource, null);
         var animator = figure.Get<Animator>()!;
-        foreach (var fault in tables.building_services.SelectMany(service => Faults(service, seats))) yield return fault;
+        foreach (var fault in tables.building_services.SelectMany(service => Faults(service, seats)))
+            yield return fault;
         foreach (var pastime in seats.pastimes)
         {
-            if (!animator.Has(pastime.clip)) yield return $"{Plans}: {pastime.name}: there is no motion {pastime.clip}.";
+            if (!animator.Has(pastime.clip))
+                yield return $"{Plans}: {pastime.name}: there is no motion {pastime.clip}.";
             foreach (var item in new[] { pastime.cloth, pastime.hand, pastime.face })
-                if (figure.Get<NPCItem>()!.Get(item) == null) yield return $"{Plans}: {pastime.name}: guests have no {item}.";
+                if (figure.Get<NPCItem>()!.Get(item) == null)
+                    yield return $"{Plans}: {pastime.name}: guests have no {item}.";
         }
         var motions = tables.guest_scripts.Concat(tables.building_scripts).SelectMany(script => script.values)
             .Select(action => action.motion).Distinct();
@@ -39,7 +44,7 @@ static class SeatCheck
         var spots = ModelShape.Find(service.resource)?.Spots.Select(spot => spot.Name).ToList() ?? [];
         int count = spots.Count(name => name.StartsWith("SEAT_"));
         if (count != service.slot_total || !spots.Contains("DOOR"))
-            yield return $"models/{service.resource}.model: it needs a DOOR and {service.slot_total} seats, and has {count}.";
+            yield return $"models/{service.resource}.model: it needs a DOOR and exactly {service.slot_total} seats.";
         if (Enumerable.Range(0, count).Any(seat => seats.PastimeOf(plan, seat) == null))
             yield return $"{Plans}: {service.resource} names a pastime that does not exist.";
     }

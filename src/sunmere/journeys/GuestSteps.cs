@@ -24,8 +24,8 @@ static class GuestSteps
         Patience);
 
     [Step("expect the ship at the pier")]
-    static void ExpectMoored() =>
-        Journey.Until(() => Ship.model.@object!.Active && Ship.path.animator.State.Is("Ship_idle"), "it is not", Patience);
+    static void ExpectMoored() => Journey.Until(
+        () => Ship.model.@object!.Active && Ship.path.animator.State.Is("Ship_idle"), "it is not", Patience);
 
     [Step("expect the ship gone")]
     static void ExpectGone() => Journey.Until(() => !Ship.model.@object!.Active, "it is still in sight", Patience);
@@ -67,6 +67,18 @@ static class GuestSteps
         Journey.Seconds(.4);
     }
 
+    [Step("have the goods of an order")]
+    static void HaveGoods()
+    {
+        Journey.Until(() => GuestOrder.AllOf(SceneTown.map_id).Any(), "nobody orders anything", Patience);
+        foreach (var good in GuestOrder.AllOf(SceneTown.map_id).First().Goods) GameEvent.Obtain(good.id, good.count);
+    }
+
+    /// <summary>Sets a case up: so many guests have time to be called to a building.</summary>
+    [Step("have _ idle guests")]
+    static void AwaitIdlers(int count) =>
+        Journey.Until(() => Guests.Count(guest => !guest.busy) >= count, "all are busy", Patience);
+
     [Step("expect nobody stranded")]
     static void ExpectOrder()
     {
@@ -87,11 +99,13 @@ static class GuestSteps
     {
         if (!guest.collider.Enabled) return false;
         LookAt(guest);
-        return Sight.HitAt(Pixel(guest)) == null
-            && Physics.Cast(Town.camera.Value.RayAt(Pixel(guest)), out var hit, Town.pickMask) && hit.Object == guest.Object;
+        if (Sight.HitAt(Pixel(guest)) != null) return false;
+        var ray = Town.camera.Value.RayAt(Pixel(guest));
+        return Physics.Cast(ray, out var hit, Town.pickMask) && hit.Object == guest.Object;
     }
 
-    static void LookAt(NPCGuest guest) => TownSteps.LookAt(new(guest.Object.WorldPosition.X, guest.Object.WorldPosition.Z));
+    static void LookAt(NPCGuest guest) =>
+        TownSteps.LookAt(new(guest.Object.WorldPosition.X, guest.Object.WorldPosition.Z));
 
     static Vector2 Pixel(NPCGuest guest) =>
         Town.camera.Value.ToScreen(guest.Object.WorldPosition + Vector3.UnitY * .4f).AsVector2();

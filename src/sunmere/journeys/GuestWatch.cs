@@ -11,7 +11,9 @@ static class GuestWatch
 
     static List<NPCGuest> Guests => SceneTown.Instance.guest.list;
 
-    /// <summary>Each guest is either on its seat or on the ground, and each taken slot has its guest or awaits it.</summary>
+    /// <summary>
+    /// Each guest is either on its seat or on the ground, and each taken slot has its guest or awaits it.
+    /// </summary>
     public static IEnumerable<string> Faults()
     {
         var slots = GuestSteps.Slots.Where(slot => slot.npc != null).ToList();
@@ -27,7 +29,9 @@ static class GuestWatch
         }
     }
 
-    /// <summary>Lets the town live, and refuses as soon as something is wrong or a guest has long done nothing.</summary>
+    /// <summary>
+    /// Lets the town live, and refuses as soon as something is wrong or a guest has long done nothing.
+    /// </summary>
     [Step("watch the guests for _ minutes")]
     public static void Watch(int minutes)
     {
@@ -38,13 +42,15 @@ static class GuestWatch
             if (Faults().FirstOrDefault() is { } fault) throw new Refusal(fault);
             foreach (var guest in Guests)
             {
-                // One with an order waits for the player, however long that takes.
-                if (guest.HasValue(GuestKey.Order) || !seen.TryGetValue(guest, out var last) || !IsAt(guest, last.Place))
+                if (AwaitsThePlayer(guest) || !seen.TryGetValue(guest, out var last) || !IsAt(guest, last.Place))
                     seen[guest] = (guest.Object.WorldPosition, Time.Now);
                 else if (Time.Now - last.Since > LongestStandstill) throw new Refusal($"{Tell(guest)} is stuck");
             }
         }
     }
+
+    static bool AwaitsThePlayer(NPCGuest guest) =>
+        guest.HasValue(GuestKey.Order) || ActionGuestAdvertisment.Instance.Find(guest) != null;
 
     static bool IsAt(NPCGuest guest, Vector3 place) => Vector3.Distance(guest.Object.WorldPosition, place) < Tolerance;
 

@@ -4,7 +4,9 @@ using USER;
 
 namespace Game.Tests;
 
-/// <summary>Slots, sales and the small mechanisms around guests. Their walking is played in the journey "guests".</summary>
+/// <summary>
+/// Slots, sales and the small mechanisms around guests. Their walking is played in the journey "guests".
+/// </summary>
 public sealed class Guests : SmallTown
 {
     const int Stand = 52001, Gold = 10002, Plank = 40001;
@@ -15,7 +17,8 @@ public sealed class Guests : SmallTown
     {
         var step = new BuildingServiceUpgradeData { id = Stand, step = 1, sale_count = 3 };
         step.rewards = [new() { v0 = Gold, v1 = 50, v2 = 50 }, new() { v0 = Plank, v1 = 1, v2 = 1 }];
-        step.bonus_rewards = [new() { v0 = Gold, v1 = 7, v2 = 7, v3 = 99 }, new() { v0 = Plank, v1 = 9, v2 = 9, v3 = -1 }];
+        step.bonus_rewards =
+            [new() { v0 = Gold, v1 = 7, v2 = 7, v3 = 99 }, new() { v0 = Plank, v1 = 9, v2 = 9, v3 = -1 }];
         Offer(new BuildingServiceData { id = Stand, play_time = 10, upgrades = [step] });
         Start<Archive>();
         Start<SceneTownWidget>();

@@ -33,8 +33,8 @@ public static class GuestHelper
     public static Vector3 Somewhere() => GroundNear(SceneTown.Instance.grid.GetSamplePosition(DryLand, 0, 0));
 
     /// <summary>
-    /// The nearest ground, or the place itself when there is none. Ground that is shut in by buildings and hedges is passed
-    /// over if a way from the town's entrance comes close.
+    /// The nearest ground, or the place itself when there is none. Ground that is shut in by buildings and hedges is
+    /// passed over if a way from the town's entrance comes close.
     /// </summary>
     public static Vector3 GroundNear(Vector3 place)
     {

@@ -5,7 +5,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>A character of the story. The record says whether it is there, and whether it asks the player for goods.</summary>
+/// <summary>
+/// A character of the story. The record says whether it is there, and whether it asks the player for goods.
+/// </summary>
 public class NPC : Selectable
 {
     /// <summary>The place in the record at which it stands on its pivot and has something to tell.</summary>
@@ -60,7 +62,8 @@ public class NPC : Selectable
         if (Get<Collider>() is { } collider) collider.Enabled = enable;
     }
 
-    public void SetNpcPositionAndRotation(SceneObject @object, float x, float y, float z, float rotation, string? motion)
+    public void SetNpcPositionAndRotation(
+        SceneObject @object, float x, float y, float z, float rotation, string? motion)
     {
         @object.WorldPosition = new(x, y, z);
         @object.WorldRotation = Turn.FromAngles(Vector3.UnitY * rotation);

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A character that walks the town. It is in one state at a time, or in none while something else moves it.</summary>
+/// <summary>
+/// A character that walks the town. It is in one state at a time, or in none while something else moves it.
+/// </summary>
 public class NPCFSM : Selectable
 {
     /// <summary>Where its bubbles stand.</summary>

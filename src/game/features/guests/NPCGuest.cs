@@ -3,7 +3,9 @@ using R3;
 
 namespace TOWN;
 
-/// <summary>A guest of the resort. Its <see cref="Selectable.ID"/> is its number in the town, not that of its kind.</summary>
+/// <summary>
+/// A guest of the resort. Its <see cref="Selectable.ID"/> is its number in the town, not that of its kind.
+/// </summary>
 public class NPCGuest : NPCFSM
 {
     [Runtime] public GuestData data = null!;

@@ -49,7 +49,9 @@ public class NPCMovement : Component
     public bool IsStoppingDistance() => agent.RemainingDistance <= stopDistanceProportion * agent.StoppingDistance;
     public bool IsInvalidedPath() => agent.Status != PathStatus.Complete;
 
-    /// <summary>Switches the agent on and puts it on the nearest ground within reach of a place, else on the place.</summary>
+    /// <summary>
+    /// Switches the agent on and puts it on the nearest ground within reach of a place, else on the place.
+    /// </summary>
     public void Warp(Vector3 place, float reach = 0)
     {
         Enable = true;

@@ -127,7 +127,9 @@ public class BuildingWorkServiceBase : BuildingWork
         }
     }
 
-    /// <summary>Fills the free slots at once with guests from anywhere, and hurries those who are on their way.</summary>
+    /// <summary>
+    /// Fills the free slots at once with guests from anywhere, and hurries those who are on their way.
+    /// </summary>
     public void FillGuest()
     {
         var candidates = SceneTown.Instance.guest.list.FindAll(IsAvailable);

@@ -34,7 +34,9 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     public BuildingServiceUpgradeData? Next => BuildingHelper.GetNextServiceBuildingUpgrade(building.ID);
     public long UpgradeDuration => upgrade_data!.time * TimeSpan.TicksPerSecond;
 
-    /// <summary>What the step before this one added to the town's style. It counts until the upgrade is unwrapped.</summary>
+    /// <summary>
+    /// What the step before this one added to the town's style. It counts until the upgrade is unwrapped.
+    /// </summary>
     public int ScoreBefore => Data.upgrades.Find(other => other.step == upgrade_data!.step - 1)?.data?.town_exp ?? 0;
 
     public bool CanUpgrade() => state == STATE.OPEN && Next != null && UserHelper.GetRank() >= upgrade_data!.rank;
@@ -76,7 +78,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     {
         open = true;
         state = (STATE)Math.Max((int)STATE.OPEN, stream.GetInt("state") ?? 0);
-        sale_rewards = StringUtility.ConvertToStringArray(stream.GetString("close_rewards")).ConvertAll(one => new Item(one));
+        sale_rewards = StringUtility.ConvertToStringArray(stream.GetString("close_rewards"))
+            .ConvertAll(reward => new Item(reward));
         sales = stream.GetInt("close_sales") ?? 0;
         upgrade_time = stream.GetLong("upgrade_time") ?? 0;
         upgrade_free_pass = stream.GetBoolean("upgrade_free_pass") ?? false;
@@ -113,7 +116,9 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         return null;
     }
 
-    /// <summary>With UPGRADE the building becomes its next step, and another behaviour takes the place of this one.</summary>
+    /// <summary>
+    /// With UPGRADE the building becomes its next step, and another behaviour takes the place of this one.
+    /// </summary>
     public void SetState(STATE value)
     {
         state = value;
@@ -165,7 +170,9 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         sales = 0;
         // At once: a game that ends before the ring has filled must not ask for the materials again.
         Save(true);
-        SceneTownWidget.Instance.Add("land_finish", Object, mark, _ => Unwrap(), ring => ((NPCServiceComplete)ring).Execute());
+        SceneTownWidget.Instance.Add("land_finish", Object, mark, _ => Unwrap(), Fill);
+
+        static void Fill(NPCWidget ring) => ((NPCServiceComplete)ring).Execute();
     }
 
     void Unwrap()
@@ -188,7 +195,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     void SetResourceByState()
     {
         if (upgrade_model != null) upgrade_model.Destroy();
-        upgrade_model = IsUpgrading ? BuildingModels.Cover(state == STATE.UPGRADE ? "build" : "ready", Data, Object) : null;
+        string cover = state == STATE.UPGRADE ? "build" : "ready";
+        upgrade_model = IsUpgrading ? BuildingModels.Cover(cover, Data, Object) : null;
         Get<Model>()!.Enabled = !IsUpgrading;
     }
 
@@ -199,12 +207,14 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         if (!SceneTown.owner) return;
         if (state == STATE.UPGRADE) bubbles.AddTimer(Object, mark, upgrade_time, UpgradeDuration, building);
         else if (HasReward()) ((NPCWidgetReward)Show("building_reward")).Set(0);
-        else if (state == STATE.UPGRADE_COMPLETE && Show("building_upgrade_complete") is NPCServiceUpgradeComplete ready)
+        else if (state == STATE.UPGRADE_COMPLETE)
         {
+            var ready = (NPCServiceUpgradeComplete)Show("building_upgrade_complete");
             ready.data = upgrade_data!;
             ready.Refresh();
         }
 
-        NPCWidget Show(string name) => bubbles.Add(name, Object, mark, _ => SceneTown.Instance.BuildingSelect(building))!;
+        NPCWidget Show(string name) =>
+            bubbles.Add(name, Object, mark, _ => SceneTown.Instance.BuildingSelect(building))!;
     }
 }

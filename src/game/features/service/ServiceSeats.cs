@@ -45,7 +45,9 @@ public class ServiceSeats : DesignAsset<ServiceSeats>
     public Pastime? PastimeOf(Plan plan, int seat) =>
         Array.Find(pastimes, pastime => pastime.name == plan.seats.GetElementOrLast(seat));
 
-    /// <summary>Gives a building a slot on each seat of its model, and lets the model run while they are used.</summary>
+    /// <summary>
+    /// Gives a building a slot on each seat of its model, and lets the model run while they are used.
+    /// </summary>
     public void Furnish(BuildingWorkServiceBase work)
     {
         if (work.Get<Model>() is not { } model || PlanOf(model.Src) is not { } plan) return;

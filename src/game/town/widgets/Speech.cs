@@ -19,7 +19,12 @@ public abstract class NPCPopWidget : NPCWidget
     /// <summary>Gives it back at once.</summary>
     public void Remove() => base.Dispose();
 
-    protected void PopUp() => animator.Play("enter", 0);
+    /// <summary>In front of the other bubbles, since it has to be read while it lasts.</summary>
+    protected void PopUp()
+    {
+        Object.SiblingIndex = Object.Parent!.Children.Count - 1;
+        animator.Play("enter", 0);
+    }
 
     protected IEnumerator ShowFor(float seconds)
     {
@@ -30,7 +35,9 @@ public abstract class NPCPopWidget : NPCWidget
     }
 }
 
-/// <summary>A line that a character says. It plays to its end and then gives itself back; nothing cuts it short.</summary>
+/// <summary>
+/// A line that a character says. It plays to its end and then gives itself back; nothing cuts it short.
+/// </summary>
 public class NPCScript : NPCPopWidget
 {
     public Sprite image = null!;
@@ -91,7 +98,9 @@ public class NPCScript : NPCPopWidget
     }
 }
 
-/// <summary>A bubble that stays where it was put when its character walks on, and is destroyed after its exit.</summary>
+/// <summary>
+/// A bubble that stays where it was put when its character walks on, and is destroyed after its exit.
+/// </summary>
 public abstract class NPCPlacedWidget : NPCPopWidget
 {
     const float AttachSeconds = .1f;

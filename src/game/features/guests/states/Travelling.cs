@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>What coming and going share: the walk along the pier with a suitcase, and the whirl at its inner end.</summary>
+/// <summary>
+/// What coming and going share: the walk along the pier with a suitcase, and the whirl at its inner end.
+/// </summary>
 static class Travel
 {
     public const float Seconds = 5, WhirlSeconds = 1 / 3f;

@@ -56,8 +56,11 @@ public abstract class NPCFSMStateWalk : NPCFSMState
         OnArrived();
     }
 
-    static void MatchGait(NPCFSM machine) =>
-        machine.animator.SetFloat("speed", machine.movement.agent.Velocity.Length(), GaitDamping, TimeControl.deltaTime);
+    static void MatchGait(NPCFSM machine)
+    {
+        float pace = machine.movement.agent.Velocity.Length();
+        machine.animator.SetFloat("speed", pace, GaitDamping, TimeControl.deltaTime);
+    }
 }
 
 /// <summary>Walks to the slot that is held for it, and takes it.</summary>

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Makes a model into a figure that moves, carries props and changes its clothes. See docs/guests.md.</summary>
+/// <summary>
+/// Makes a model into a figure that moves, carries props and changes its clothes. See docs/guests.md.
+/// </summary>
 public static class Characters
 {
     /// <summary>The spot over a figure's head.</summary>

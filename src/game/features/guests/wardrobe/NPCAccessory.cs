@@ -31,7 +31,9 @@ public class NPCAccessory : Component
         public SceneObject transform = null!;
     }
 
-    /// <summary>A part is the model's spot of its name; what the figure carries there is the node OWN_ and that name.</summary>
+    /// <summary>
+    /// A part is the model's spot of its name; what the figure carries there is the node OWN_ and that name.
+    /// </summary>
     public void FindParts()
     {
         parts.Clear();
