@@ -24,7 +24,7 @@ public sealed class Server(string? database, string content) : IDisposable
     /// <summary>Hears what went wrong in the back end itself, and of each change that it had to drop. Never a body or a token.</summary>
     public Action<string> Report { get; init; } = Console.Error.WriteLine;
     /// <summary>The file of content/players with which a new player begins.</summary>
-    public string StartingRecord { get; set; } = "level8";
+    public string StartingRecord { get; set; } = "level1";
     /// <summary>It is a game's own: whoever signs in with an unknown secret is its player, who has lost his login.</summary>
     public bool HasOneOwner { get; set; }
 

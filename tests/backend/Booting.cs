@@ -109,7 +109,7 @@ public class Booting : Host
         player.SendMail(5);
         player.Ask("ACCOUNT_DELETE");
         Assert.NotEqual(player.Id, player.SignIn().Id);
-        Assert.NotEqual(0, (int)Assert.Single(player.Mailbox())!["messageID"]!);
+        Assert.Empty(player.Mailbox());
     }
 
     [Fact]

@@ -10,18 +10,10 @@ public class Mailing : Host
     static IEnumerable<int> Counts(JsonArray messages) => messages.Select(message => (int)message!["data"]!["count"]![0]!);
     static long Newest(JsonArray messages) => messages.Max(message => (long)message!["when"]!);
 
-    /// <summary>A player who has collected his letter of welcome.</summary>
-    WirePlayer Recipient()
-    {
-        var player = Player();
-        player.Ask("REWARD_REMOVE_FROM_QUEUE", new { rewardID = new[] { (string)Assert.Single(player.Mailbox())!["rewardID"]! } });
-        return player;
-    }
-
     [Fact]
     public void Messages_come_again_until_a_poll_shows_that_they_arrived()
     {
-        var player = Recipient();
+        var player = Player();
         for (int i = 1; i <= 12; i++) player.SendMail(i);
         // The game's first poll names a moment after all of them, and its reply is lost.
         Poll(player, Epoch + 5000);
@@ -34,7 +26,7 @@ public class Mailing : Host
     [Fact]
     public void A_mail_is_told_once_and_paid_once_to_its_owner()
     {
-        var (player, other) = (Recipient(), Player("Ben"));
+        var (player, other) = (Player(), Player("Ben"));
         player.SendMail(500);
         var claim = new { rewardID = new[] { (string)Assert.Single(player.Mailbox())!["rewardID"]! } };
         Assert.Empty(Poll(player, Epoch));
@@ -44,7 +36,7 @@ public class Mailing : Host
     [Fact]
     public void A_mail_is_there_from_its_activation_to_its_expiry()
     {
-        var player = Recipient();
+        var player = Player();
         var reward = new { itemID = 10001, value = 3, activationDate = Epoch + 60_000, expiryDate = Epoch + 120_000 };
         player.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { reward } });
         Assert.Equal((0, 0), (player.Mailbox().Count, Poll(player, Epoch).Count));

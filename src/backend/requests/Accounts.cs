@@ -81,7 +81,6 @@ static class Accounts
         call.Store.Run("INSERT INTO player VALUES (?1, ?2, ?3, ?4)", call.Me, tag, call.Login.Device, call.Now);
         call.Keep(Kind, new() { ["externalIds"] = Linked(externalIDs), ["event_reward"] = new JsonArray(), ["sns_notice"] = new JsonObject() });
         Records.Begin(call);
-        Mail.Welcome(call);
     }
 
     static JsonObject Linked(Dictionary<string, string?> ids)

@@ -45,9 +45,6 @@ static class Mail
         return id;
     }
 
-    /// <summary>The manager's letter, with a little cash, that a new player finds.</summary>
-    public static void Welcome(Call call) => Send(call, call.Me, new(itemID: 10001, value: 5, npcID: 20101, messageID: 10100));
-
     [Event("REWARD_ADD_TO_QUEUE_02")]
     static void Add(Call call, List<Reward> rewards)
     {

@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public class Canvas : TreeRoot, IDrawn
 {
-    public const int Height = 720;
+    const int UsualHeight = 720, LeastWidth = 1080;
     const int RestFrames = 15;
 
     static readonly List<Canvas> Living = [];
@@ -18,6 +18,9 @@ public class Canvas : TreeRoot, IDrawn
     bool _orderDirty = true, _clipDirty = true;
     int _sized;
     Matrix4x4 _toPixels;
+
+    /// <summary>A window that is narrower than layouts are made for gets more units in height instead.</summary>
+    public static int Height => Math.Max(UsualHeight, (int)MathF.Round(LeastWidth / Screen.Aspect));
 
     /// <summary>Switched on at present, lowest depth first.</summary>
     internal static IReadOnlyList<Canvas> All => Living;

@@ -12,6 +12,8 @@ public sealed partial class GameDatabaseImpl
         MergeBuildings();
         LinkUpgrades();
         CountBuildings();
+        foreach (var recipe in recipes) recipe.materials = [.. recipe.materials.OrderBy(part => part.id)];
+        foreach (var point in points) point.develop = [.. point.develop.OrderBy(step => step.level)];
         foreach (var state in nudges.SelectMany(nudge => nudge.states)) state.handle = TownState.Instance.GetHandle(state.id, state.target);
         foreach (var offer in wheely_shop.Concat<SpecialShopData>(alchemy_shop)) LinkOffer(offer);
 

@@ -42,7 +42,7 @@ public static class ChapterHelper
     public static void CompleteMission(int mission_id)
     {
         var waiting = GameDatabase.Instance.chapter.Find(step => step.behaviour == CHAPTER_BEHAVIOUR.MISSION && step.target == mission_id);
-        if (waiting != null) Next(waiting.id);
+        if (waiting != null && !User.me.chapter.IsCompleted(waiting.id)) Next(waiting.id);
     }
 
     /// <summary>Finishes the chapter that an event sets off.</summary>

@@ -21,7 +21,10 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     public static void Publish(BEHAVIOUR behaviour, int id = 0, int count = 0, Vector3 position = default, Space space = Space.Self) =>
         Broker.Publish(new GameEvent(behaviour, id, count, position, space));
 
-    /// <summary>Gives the player an asset of any kind, by the event that belongs to it.</summary>
+    /// <summary>
+    /// Gives the player an asset of any kind, by the event that belongs to it. A currency's counter rises with its
+    /// flight; without one, show it in a reward dialog (<c>Open(true)</c>) or raise <c>SceneTownCurrency</c> yourself.
+    /// </summary>
     public static void Obtain(int id, int count, Vector3 from = default) => Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
 
     /// <summary>Takes one away; of too few, all that there are.</summary>

@@ -46,7 +46,7 @@ public class GameSparksPostLoadUser : GameSparksUser
         (shown.town_rank, shown.town_exp) = (me.info.town_rank, me.info.town_exp);
         (shown.town_rank2, shown.town_exp2) = (me.info.town_rank2, me.info.town_exp2);
         me.daily_mission.Initialize();
-        me.map_state.Open(0, save: false);
+        me.map_state.Open(me.map_state.FindMapState(0).id, save: false);
         ChapterHelper.Build();
         BuildingHelper.CheckVersion(me);
         base.OnLoad();

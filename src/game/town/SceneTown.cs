@@ -56,7 +56,7 @@ public partial class SceneTown : Component
     public SceneObject goCamera => camera.child;
     public SceneObject goCameraRoot => camera.root;
 
-    static Vector3 Home => map_id == 1 ? new(76, 1, 16.5f) : new(62, 1, 30);
+    public static Vector3 Home => map_id == 1 ? new(76, 1, 16.5f) : new(62, 1, 30);
 
     protected override void Awake()
     {
@@ -141,6 +141,8 @@ public partial class SceneTown : Component
         const float Approach = .12f, Arrived = .01f;
 
         public Collider? ground;
+        /// <summary>The story looks lower, so that its figures stand over their words.</summary>
+        [Runtime] public float above = 1;
         [Runtime] public float recentHitHeight;
         [Runtime] public Vector3 pastLocalPos;
         [Runtime] public bool Lerping;
@@ -162,7 +164,7 @@ public partial class SceneTown : Component
             if (!Lerping && (at.X, at.Z) == (pastLocalPos.X, pastLocalPos.Z)) return at.Y;
             pastLocalPos = at;
             if (!GetHeight(at + Vector3.UnitY * 100, out recentHitHeight)) return 1;
-            float target = recentHitHeight + 1, next = float.Lerp(at.Y, target, Approach);
+            float target = recentHitHeight + above, next = float.Lerp(at.Y, target, Approach);
             Lerping = MathF.Abs(next - target) >= Arrived;
             return Lerping ? next : target;
         }

@@ -235,7 +235,7 @@ public class SceneTownCamera
         if (duration < Time.Step)
         {
             SceneTown.Instance.camera_height.GetHeight(target with { Y = 100 }, out float ground);
-            root.Position = target with { Y = ground + 1 };
+            root.Position = target with { Y = ground + SceneTown.Instance.camera_height.above };
             return;
         }
         tween_moving = true;

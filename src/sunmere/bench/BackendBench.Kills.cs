@@ -58,7 +58,7 @@ static partial class BackendBench
         const string Layout = "USER_Town", Counter = "USER_Record";
 
         WirePlayer? _wire;
-        int _mailed = 1;        // the letter of welcome
+        int _mailed;
 
         public int Saved { get; private set; }
 

@@ -36,6 +36,11 @@ static class FeatureSteps
     [Step("let _ be litter")]
     static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
 
+    /// <summary>So that a journey does not depend on who else has thrown the dice before.</summary>
+    [Step("let obstacle _ only hold _")]
+    static void Rig(int id, int reward) =>
+        ((BuildingObstacleData)GameDatabaseSearch.Building(id)!).reward.RemoveAll(row => row.id != reward);
+
     [Step("let _ be a tree")]
     static void Tree(int id) => Recast(id, new BuildingWorkTree());
 

@@ -42,6 +42,13 @@ static class GuestSteps
         guest.SetState(new NPCFSMStateIdleOnBeach());
     }
 
+    [Step("have a guest in _")]
+    static void Seat(int id)
+    {
+        var service = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
+        if (!service.HasGuest()) service.Batch(SceneTown.Instance.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
+    }
+
     [Step("expect _ seated in _")]
     static void ExpectSeated(int count, string building)
     {

@@ -56,6 +56,15 @@ static class ScreenSteps
     [Step("expect no _")]
     static void ExpectNo(Token what) => Journey.Until(() => !Sight.Find(what).Any(), $"{what} is still on the screen");
 
+    [Step("expect _ left of _")]
+    static void ExpectApart(Token left, Token right)
+    {
+        Journey.Until(() => Edges(left).Max() < Edges(right).Min(), $"{left} reaches into {right}");
+
+        static IEnumerable<float> Edges(Token what) =>
+            Sight.Find(what).First().WorldCorners.Select(corner => corner.X);
+    }
+
     [Step("expect text _ _")]
     static void ExpectText(Token widget, string text) => Journey.Until(
         () => Sight.Find(widget).OfType<Label>().Any(label => Sight.Reads(label, text)),

@@ -20,6 +20,7 @@ static class TownSteps
     public static void WaitForTown()
     {
         Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the town did not load", LongestLoad);
+        Journey.Until(() => Chapter.Instance.initialize || UIPopupRoot.Instance.IsOpen(), "the view did not come down");
         Journey.Seconds(.6);
     }
 

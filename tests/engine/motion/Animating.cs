@@ -115,4 +115,19 @@ public sealed class Animating : IDisposable
         File.AppendAllText(Path.Combine(_root.FullName, "animators/test.animator"), "\n  to nowhere");
         Assert.Equal([("test.clips", 10), ("test.animator", 9)], MotionFiles.Faults.Select(fault => (Path.GetFileName(fault.File), fault.Line)));
     }
+
+    [Fact]
+    public void A_timeline_shows_any_moment_and_keeps_its_last()
+    {
+        var timeline = _figure.Add(new Timeline { Clip = "open" });
+        timeline.Time = .5f;
+        Run(1);
+        Assert.Equal(1.5f, _arm.Scale.X, .001f);
+
+        timeline.Play();
+        Assert.Equal(1, _arm.Scale.X);
+        Run(2);
+        Assert.False(timeline.Playing);
+        Assert.Equal(2, _arm.Scale.X);
+    }
 }

@@ -43,6 +43,16 @@ public class Flights
     }
 
     [Fact]
+    public void AGainThatIsBookedFirstAndShownLaterIsCountedOnce()
+    {
+        EarnManager.Create(KZMType.Gold, 40, 0, Vector3.Zero, Space.Self);
+        Assert.Equal(0, _counters.coin.Value);
+        EarnManager.Create(KZMType.Gold, 40, 0, Middle, Space.Self);
+        Run(4);
+        Assert.Equal(40, _counters.coin.Value);
+    }
+
+    [Fact]
     public void GoodsLeaveOneAfterAnotherAndAreToldWhenTheyLand()
     {
         int good = GameDatabase.Instance.recipes.First(recipe => recipe.storage).id;

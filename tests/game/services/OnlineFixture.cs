@@ -59,6 +59,15 @@ public abstract class OnlineFixture : PlayerFixture
 
     protected HttpAnswer Deliver(string key, string body) => new(200, Server.Answer(key, body));
 
+    /// <summary>A mail with so much cash is in the box when this returns.</summary>
+    protected static void Post(int cash)
+    {
+        var reward = new AZRequestData().AddNumber("itemID", (int)KZMType.BlueStone).AddNumber("value", cash);
+        Ask(GameSparksHelpers.Request("REWARD_ADD_TO_QUEUE_02").SetEventAttribute("rewards", new List<AZData> { reward }));
+        Services.mails.Load_Mail(null);
+        Until(Services.mails.IsWait);
+    }
+
     protected static void Until(Func<bool> holds)
     {
         for (int left = 60 * 300; !holds(); left--)

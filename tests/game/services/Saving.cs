@@ -67,6 +67,25 @@ public class Saving : OnlineFixture
         AssertAllStored();
     }
 
+    [Fact]
+    public void WhatWasLeftUnsentIsDroppedWhenAnotherMachineHasPlayedSince()
+    {
+        string file = GameSparksSave.UnsentFileOf(GameSparksHelpers.GetPlayerID());
+        Storage.Save(file, """{"list": [{"Key": "USER_Info", "Type": 1, "Data": {"name": "Stale"}}]}"""u8.ToArray());
+        Save.RemoveAllLocalStorage();
+        Save.Drain(1).MoveNext();
+        Assert.Empty(Save.queue);
+        Assert.Null(Storage.Load(file));
+    }
+
+    [Fact]
+    public void ANewPlayersMainMapIsOpenOnceTheRecordIsLoaded()
+    {
+        Me.map_state.map_states.Clear();
+        new SceneObject("loader").Add<GameSparksPostLoadUser>().Load();
+        Assert.True(Me.map_state.IsOpen(0));
+    }
+
     static void AssertAllStored()
     {
         var offers = Me.GetList().Select(part => new AZRequestData().AddString("key", part.key).AddObject("value", new()));

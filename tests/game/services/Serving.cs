@@ -71,6 +71,7 @@ public class Serving : OnlineFixture
     [Fact]
     public void AMailIsPaidOnceThoughTheAnswerToItsCollectionIsLost()
     {
+        Post(5);
         var (mails, paid) = (Services.mails, 0);
         string id = mails.list.Single().id;
 

@@ -28,6 +28,15 @@ public sealed class Dialogs : IDisposable
         for (; seconds > 0; seconds -= Time.Step) World.Step();
     }
 
+    [Fact]
+    public void TheBarnSellsAMissingMaterialAtThePriceOfItsOwnRow()
+    {
+        var page = UIPopupRoot.Activate<UIPopupSushiStorage>("town_storage")!.upgrade;
+        int needed = AssetHelper.GetCount(40001) + 3;
+        page.Open(new BuildingWorkBarn(), new() { material = [new() { id = 40001, count = needed, cost = 7 }] });
+        Assert.Equal("21", page.main.GetBelow<UIMaterialSlot>()!.Object.FindDeep("txt_price")!.Get<Label>()!.Text);
+    }
+
     [Theory]
     [InlineData("OnOk OnOk", "ok cancel")]
     [InlineData("Esc OnOk", "cancel")]

@@ -30,6 +30,7 @@ public sealed class HudPieces : OnlineFixture
     {
         ["the menu's mark follows the mailbox, and warns of a mail that runs out"] = () =>
         {
+            Post(5);
             var mark = Node();
             var label = Put<Label>("txt_badge", mark);
             SceneTown.done = true;
@@ -57,6 +58,7 @@ public sealed class HudPieces : OnlineFixture
         },
         ["the mail button does not count what has run out"] = () =>
         {
+            Post(5);
             var mail = Node().Add(new UIWidgetMail { main = Node(), count_label = Put<Label>() });
             Assert.Equal("1", mail.count_label.Text);
             Services.mails.list[0].expiry_time = 1;

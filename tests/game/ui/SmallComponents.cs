@@ -170,7 +170,7 @@ public sealed class SmallComponents : PlayerFixture
             Wait(.1f);
             var scales = (corner.Object.Scale.X, banner.Object.Scale.X);
             Screen.Resize(1280, 720);
-            Assert.Equal(((.8f, .5f), 1), (scales, corner.Object.Scale.X));
+            Assert.Equal(((.8f, 1080 / 1920f), 1), (scales, corner.Object.Scale.X));
         },
         ["a widget follows a thing of the town"] = () =>
         {

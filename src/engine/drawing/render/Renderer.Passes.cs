@@ -42,7 +42,8 @@ sealed unsafe partial class Renderer
         }
         if (shown) _land ??= MakeLand(ground!, ground!.Map!);
         if (shown && _land!.Unshaded != ground!.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
-        if (shown && inWindow) _casting = _lens.Mask;
+        // What is in the hand is drawn by a camera of its own, but its shadow lies on the land.
+        if (shown && inWindow) _casting = _lens.Mask | 1u << Layers.Overlay;
         _land?.Light.Follow(Light.Now.ToSun, _casting);
         if (shown) _land!.Light.Renew(_lens);
         return shown ? _land : null;
@@ -56,6 +57,9 @@ sealed unsafe partial class Renderer
         return new(ground, map, mesh, new(ground, picture, mesh, _pieces));
     }
 
+    // A building in the hand keeps its shades, although its camera does not draw the land.
+    LandLight? LightOfLand => _shown != null || _lens.Shows(Layers.Overlay) ? _land?.Light : null;
+
     // Whatever has drawn before may have left any state.
     void Prepare()
     {
@@ -66,8 +70,8 @@ sealed unsafe partial class Renderer
         gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         gl.PolygonOffset(-.7f, -2);
         Programs.Bind(Programs.NoiseUnit, _noise);
-        Programs.Bind(Programs.GroundUnit, _shown?.Light.Texture ?? _noLamps);
-        Programs.Bind(Programs.SunUnit, _shown?.Light.ShadowMap ?? _noShadows);
+        Programs.Bind(Programs.GroundUnit, LightOfLand?.Texture ?? _noLamps);
+        Programs.Bind(Programs.SunUnit, LightOfLand?.ShadowMap ?? _noShadows);
         SeeThrough(false);
     }
 
@@ -89,7 +93,7 @@ sealed unsafe partial class Renderer
     Shader Lit(Shader shader)
     {
         shader.Use();
-        _shown?.Light.Use(shader);
+        LightOfLand?.Use(shader);
         shader.Set("View", _lens.View);
         shader.Set("Eye", _lens.Eye);
         shader.Set("ToSun", _light.ToSun);

@@ -40,8 +40,8 @@ sealed class Standing(Model model)
         bool posed = shape != null && (again && Posed || stance.Hidden != 0 || HasMovedJoint(shape));
         _unmoved = again && !same && stance.World != Stance.World ? 0 : Math.Min(_unmoved + 1, SettleFrames);
         _unchanged = again && finish != Finish ? 0 : Math.Min(_unchanged + 1, SettleFrames);
-        bool settled = shape is { IsFigure: false } && _unmoved == SettleFrames && stance.Layer is not (Layers.Guest or Layers.Overlay);
-        bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1;
+        bool settled = shape is { IsFigure: false } && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
+        bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay;
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;
         if (newPicture) Tell(newShadow);
         (Stance, Finish, Mesh, Posed, Settled, Kept) = (stance, finish, shape?.Mesh, posed, settled, kept);

@@ -12,6 +12,12 @@ public class ResourceManager : Singleton<ResourceManager>
     /// <summary>The downloaded design tables and building models, when there are any.</summary>
     AssetBundle? game_database_bundle, building_event_bundle;
 
+    // A player who is back needs none of the reminders that were set on leaving.
+    protected override void OnPause(bool paused)
+    {
+        if (!paused) NativeManager.Instance.ClearLocalPush();
+    }
+
     public void Register(string key, AssetBundle bundle) => assetBundles[key] = bundle;
     public bool Contains(string key) => assetBundles.ContainsKey(key);
 

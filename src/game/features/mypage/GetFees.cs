@@ -34,8 +34,8 @@ public class GetFees : Component
     public void SetFees()
     {
         coinIndex = GetPercent() switch { 0 => -1, < .2f => 0, < .6f => 1, < .8f => 2, _ => 3 };
-        feeTotalLabel.Text = $"{serviceFee.list.FeesTotal}";
-        feeLabel.Text = $"{(Collectable ? currentFees : 0)}/{maxFees}";
+        feeTotalLabel.Text = $"{serviceFee.list.FeesTotal:N0}";
+        feeLabel.Text = $"{(Collectable ? currentFees : 0):N0}/{maxFees:N0}";
         for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
         button.Interactive = Collectable;
     }

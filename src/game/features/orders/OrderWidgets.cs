@@ -128,7 +128,6 @@ public class NPCServiceStart : NPCServiceComplete
     public void Play()
     {
         click = false;
-        EarnManager.HoldBack(list);
         StartRoutine(_DoUpdate());
     }
 

@@ -94,7 +94,6 @@ public partial class BuildingWorkServiceBuilding
         var rewards = sale_rewards;
         sale_rewards = [];
         foreach (var reward in rewards) GameEvent.Obtain(reward.id, reward.count);
-        UI.EarnManager.HoldBack(rewards);
         UIPopupReward.Popup().SetTitle(title).AddList(rewards).Open(true);
     }
 

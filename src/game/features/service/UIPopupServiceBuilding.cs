@@ -33,9 +33,9 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
         var better = next == null ? null : GameDatabaseSearch.Building(next.id) as BuildingServiceData;
         Widgets.SetText("txt_title", data.name).SetText("txt_value", $"{work.sales}/{step.sale_count}")
             .SetSlider("slider_sales", work.sales, step.sale_count)
-            .SetAtlasImage("img_now", data.resource).SetText("txt_now", Localization.Format("upgrade.step", step.step))
+            .SetAtlasImage("img_now", data.resource).SetText("txt_now", Stars(step.step))
             .SetActive("img_arrow", better != null).SetActive("wdg_next", better != null).SetActive("txt_best", better == null)
-            .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Localization.Format("upgrade.step", step.step + 1))
+            .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Stars(step.step + 1))
             .SetActive("btn_upgrade", work.CanUpgrade())
             .SetText("txt_price", $"{next?.gold:N0}")
             .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank));
@@ -44,6 +44,16 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
             var (unit, gain) = (i is 1 or 2 ? "%" : "", Values(better ?? data)[i] - value);
             infos[i].GetWidgetHelper().SetText("txt_amount", $"{value:N0}{unit}").SetText("txt_gain", gain > 0 ? $"+{gain:N0}{unit}" : "");
         }
+    }
+
+    /// <summary>A building's step is told in stars everywhere.</summary>
+    public static string Stars(int step) => string.Concat(Enumerable.Repeat("[i:star]", step));
+
+    /// <summary>What an upgrade will take besides its gold.</summary>
+    static string Outlook(BuildingServiceUpgradeData step)
+    {
+        var needs = step.materials.Select(need => $"[i:{AssetHelper.GetResource(need.id)}] {need.count}");
+        return string.Join("    ", needs.Prepend($"[i:clock] {StringUtility.toTime(step.time)}"));
     }
 
     public void OnPressRewardTooltip(SceneObject obj) => ShowRewardTooltip(obj);
@@ -70,8 +80,9 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     public void OnUpgrade()
     {
         if (!work.CanUpgrade() || work.Next is not { } next || !AssetHelper.CheckCurrency(Gold, next.gold)) return;
+        string question = $"{Localization.Get("199")}\n{Outlook(next)}";
         if (!work.IsNextLevelInstallable()) UIToast.Message(Localization.Get("upgrade.no_room"));
-        else UIPopupMessageCurrencySystem.Set(Localization.Get("198"), "icon_upgrade", Localization.Get("199"), new(KZMType.Gold, next.gold), () =>
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("198"), "icon_upgrade", question, new(KZMType.Gold, next.gold), () =>
         {
             OnClose();
             GameEvent.Publish(GOLD_USE, count: next.gold);
@@ -133,7 +144,8 @@ public class UIPopupServiceUpgradeView : UIPopup
         var steps = BuildingHelper.GetServiceBuildingUpgradeList(GameDatabaseSearch.Building(id) is { strengthen: > 0 } ? id % 100_000 : id);
         Widgets.SetText("txt_title", AssetHelper.GetName(id));
         grid.Init(steps.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(steps[i].id))
-            .SetText("txt_count", i == steps.Count - 1 ? Localization.Get("218") : $"{i + 1}"));
+            .SetText("txt_count", UIPopupServiceBuilding.Stars(i + 1)
+                + (i == steps.Count - 1 ? " " + Localization.Get("218") : "")));
         Begin();
     }
 }

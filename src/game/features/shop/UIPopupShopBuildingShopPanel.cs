@@ -171,7 +171,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
             UIToast.Message(refusal);
             if (offer.Unlocked && offer.AtLimit && offer.Data is not BuildingServiceData) GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_BUILDING);
         }
-        else if (offer.Free || UIPopupBase.IsTutorial || AssetHelper.CheckCurrency(offer.Price)) shop.HandOver(offer.Data.id, from_storage: false);
+        else shop.HandOver(offer.Data.id, from_storage: false);
     }
 }
 

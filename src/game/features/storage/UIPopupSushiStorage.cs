@@ -83,6 +83,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             var page = main.GetWidgetHelper().SetText("txt_now", work.GetCapacity()).SetText("txt_next", next.capacity);
             materials.onChange = () => page.SetActive("wdg_light", materials.IsComplete).SetImageGray("btn_expand", !materials.IsComplete);
             materials.purpose = "창고 업그레이드 재료 구매";
+            materials.cashPerPiece = id => next.material.Find(need => need.id == id)!.cost;
             materials.Show(next.material.Select(need => new Item(need.id, need.count)));
         }
     }

@@ -1,12 +1,317 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+using static CHAPTER_BEHAVIOUR;
+using static GameEvent;
+
 namespace TOWN;
 
-/// <summary>What the town asks of the story.</summary>
-public class Chapter : Engine.Component
+/// <summary>
+/// Runs the story: it walks the table of chapters against the player's progress and performs each row that is due.
+/// Its scripts are routines, started by name. It lives with the interface, across map moves and visits.
+/// </summary>
+public partial class Chapter : Component
 {
-    /// <summary>The stage that runs.</summary>
+    public const int OpeningId = 10001;
+    const int AnyMap = 999, IdsPerChapter = 10_000, StartPopupsLevel = 5;
+
+    public static Chapter Instance { get; private set; } = null!;
+
+    /// <summary>A story script holds the town.</summary>
+    public static bool tutorial;
+    /// <summary>The stage that runs; -1 once it has ended.</summary>
     public static int tutorial_id;
+    /// <summary>1 while the story visits the rich friend.</summary>
+    public static int phase;
     /// <summary>While either is set, nothing in the town answers a tap.</summary>
     public static bool IsBlocking, IsWidgetLock;
 
-    public bool HasNext() => false;
+    /// <summary>Clouds that part while the view comes down on the town.</summary>
+    public SceneObject cloud = null!;
+    /// <summary>Seconds between two calls of <see cref="LoopDelayEvent"/>.</summary>
+    public float loop_delay = 1;
+
+    [Runtime] public bool load_complete, initialize, advance = true, open_package_start;
+    /// <summary>The rows that have begun and not ended, open missions among them.</summary>
+    [Runtime] public List<int> advance_list = [];
+
+    int CHAPTER_ADVANCE;
+
+    static SceneTown Town => SceneTown.Instance;
+    static USER.Chapter Progress => User.me.chapter;
+
+    bool OwnsScreen { set => TownState.Instance.SetValue(CHAPTER_ADVANCE, value); }
+    bool FollowsTownLoads => load_complete && initialize && SceneTown.owner;
+
+    protected override void Awake()
+    {
+        Instance = this;
+        tutorial = IsBlocking = IsWidgetLock = false;
+        tutorial_id = phase = 0;
+        CHAPTER_ADVANCE = TownState.Instance.GetHandle((int)TownStateID.CHAPTER_ADVANCE, 0);
+    }
+
+    // The game may be loaded anew in the middle of a script, and these switches would outlive it.
+    protected override void OnDestroy()
+    {
+        tutorial = IsBlocking = IsWidgetLock = false;
+        UIPopupBase.IsTutorial = UIPopupRankup2.delay = false;
+        UIPopupBase.RestorePage = true;
+        SceneTown.objectFollow = null;
+        EndFree();
+    }
+
+    protected override void Start() => StartRoutine(StartUp());
+
+    IEnumerator StartUp()
+    {
+        bool visiting = !SceneTown.owner;
+        Listen();
+        while (!load_complete) yield return null;
+        if (!visiting && UserHelper.GetRank() >= StartPopupsLevel) yield return OpenStartPopup();
+        if (!visiting && Progress.list.Count == 0) KeepLinaInTheWings();
+        StartTutorial();
+        StartMission();
+        while (!SceneTown.done) yield return null;
+        LookAtHome();
+        if (Progress.list.Count > 0) yield return ComeDownThroughClouds();
+        else Town.camera.SetZoom(StoryView.Distance(StoryView.Usual));
+        OwnsScreen = false;
+        BlockActive(false);
+        Town.input_update = true;
+        UIPageManager.Instance.Reset();
+        Advance();
+        initialize = true;
+    }
+
+    void Listen()
+    {
+        Receive(BEHAVIOUR.SWITCH_USER).Subscribe(_ => TriggerSetting()).AddTo(this);
+        TriggerSetting();
+        if (SceneTown.owner) OwnsScreen = true;
+        onLoadComplete.Where(_ => !load_complete).Subscribe(_ => OnFirstTown()).AddTo(this);
+        onMapMoveComplete.Where(_ => FollowsTownLoads).Subscribe(_ => OnMapMoved()).AddTo(this);
+        onLoadFinish.Where(_ => FollowsTownLoads).Subscribe(_ => SelectFirstBuilding()).AddTo(this);
+        Receive(BEHAVIOUR.CHAPTER_ADVANCE).Where(_ => initialize).Subscribe(_ => Advance()).AddTo(this);
+    }
+
+    void OnFirstTown()
+    {
+        if (SceneTown.owner) CatchUp();
+        if (User.current.chapter.list.Count == 0) UIPageManager.Instance.Open(-1);
+        load_complete = true;
+        Town.input_update = false;
+        TriggerTutorialChangState();
+    }
+
+    /// <summary>For a record from before the story, or from before some of its rows: what lies behind stays behind.</summary>
+    static void CatchUp()
+    {
+        if (Progress.list.Count == 0 && HasPlayedBefore()) PassOpening();
+        foreach (var (key, rows) in ChapterHelper.list)
+            if (Progress.GetIndex(key) > 0 && rows[0].front > 0 && !Progress.IsCompleted(rows[0].front))
+                ChapterHelper.Next(rows[0].front);
+        bool hasMetLina = Progress.IsCompleted(ChapterHelper.list[OpeningId][^1].id);
+        if (hasMetLina && User.me.npc.Find(SceneTownNpc.LinaId) == null) PostLinaAndGerold();
+    }
+
+    // The opening needs an untouched island: its first sunbed must be the first thing that was ever built.
+    static bool HasPlayedBefore() => UserHelper.GetRank() > 1 || Town.FindBuilding(FirstSunbedIndex) != null;
+
+    /// <summary>Gives the player what the opening would have left, but for its gift.</summary>
+    static void PassOpening()
+    {
+        Progress.SetIndex(OpeningId, ChapterHelper.list[OpeningId].Count);
+        User.me.tutorial.Service = Math.Max(User.me.tutorial.Service, TownTutorial.Instance?.service.Length ?? 0);
+        UnlockWidget(FirstWidgets);
+        UnlockWidget(SecondWidgets);
+        Archive.Instance.GuestEnter(true);
+    }
+
+    static void KeepLinaInTheWings()
+    {
+        var lina = Cast.Lina;
+        lina.WorldPosition = StoryView.OnGround(LinasEntrance);
+        lina.Active = false;
+    }
+
+    static void LookAtHome() => LookAt(SceneTown.Home);
+
+    static void LookAt(Vector3 point) => Town.camera.MoveTo2(point, 0);
+
+    IEnumerator ComeDownThroughClouds()
+    {
+        Town.camera.SetZoom(StoryView.Distance(StoryView.Far));
+        cloud.Active = true;
+        yield return WaitForCameraZoom(StoryView.Usual, speed: 30, _block: false);
+        cloud.Active = false;
+    }
+
+    void OnMapMoved()
+    {
+        var first = SceneTown.first_look_building_index > 0
+            ? Town.FindBuilding(SceneTown.first_look_building_index)
+            : null;
+        SceneTown.first_look_building_index = 0;
+        LookAt(first != null ? GetGridPositionByTarget(first.Object.WorldPosition) : SceneTown.Home);
+        Advance();
+    }
+
+    static void SelectFirstBuilding()
+    {
+        if (SceneTown.first_select_building_index < 1) return;
+        var building = Town.FindBuilding(SceneTown.first_select_building_index);
+        SceneTown.first_select_building_index = 0;
+        Town.BuildingSelect(building, false, true);
+    }
+
+    /// <summary>What becomes of a row that was due.</summary>
+    enum Outcome { Consumed, ChapterWaits, RoutineRuns }
+
+    /// <summary>Performs every row that is due, up to the first that takes time.</summary>
+    public void Advance()
+    {
+        int level = UserHelper.GetRank();
+        foreach (var (key, rows) in ChapterHelper.list)
+            for (int index = Progress.GetIndex(key); index < rows.Count; index++)
+            {
+                var row = rows[index];
+                if (!AppliesHere(row) || !CanBePlayed(level, row)) break;
+                var outcome = row.max_rank > 0 && level >= row.max_rank ? Outcome.Consumed : Perform(row, level);
+                if (outcome == Outcome.RoutineRuns) return;
+                if (outcome == Outcome.ChapterWaits) break;
+                Progress.SetIndex(key, index + 1);
+            }
+    }
+
+    static bool AppliesHere(ChapterData row) =>
+        (row.map == AnyMap || row.map == SceneTown.map_id) && row.version <= Progress.version;
+
+    public bool CanBePlayed(int level, ChapterData row) =>
+        level >= row.rank && (row.front <= 0 || Progress.IsCompleted(row.front)) && !advance_list.Contains(row.id);
+
+    /// <summary>Whether the story has something to show now. A chapter that waits on the other map ends the search.</summary>
+    public bool HasNext()
+    {
+        foreach (var (key, rows) in ChapterHelper.list)
+        {
+            if (rows.ElementAtOrDefault(Progress.GetIndex(key)) is not { } row) continue;
+            if (!AppliesHere(row)) return false;
+            if (CanBePlayed(UserHelper.GetRank(), row) && row.behaviour != EVENT_TRIGGER) return true;
+        }
+        return false;
+    }
+
+    Outcome Perform(ChapterData row, int level)
+    {
+        if (row.time != -1) PinHour(row);
+        if (Town != null) Town.camera.root.CompleteTweens();
+        return row.behaviour switch
+        {
+            TUTORIAL => Run(nameof(UpdateBehaviourTutorial), row),
+            MISSION => GiveMission(row),
+            CUTSCENE => Run(nameof(UpdateBehaviourCutScene), row),
+            CHAPTER_BEHAVIOUR.INTRO => Run(nameof(Intro), row),
+            EVENT_TRIGGER => AdvanceEventTrigger(row) ? Outcome.Consumed : Outcome.ChapterWaits,
+            PACKAGE_START_OPEN => OfferStartPackage(row, level),
+            > PACKAGE_START_OPEN => Outcome.ChapterWaits,
+            _ => Apply(row),
+        };
+    }
+
+    static void PinHour(ChapterData row)
+    {
+        User.me.play_time.SetHour(row.id / IdsPerChapter, row.time);
+        SceneTownTimeOfDay.Instance.SetHour(User.me.play_time.hour, row.time_interpolation);
+    }
+
+    Outcome Run(string routine, ChapterData row)
+    {
+        advance_list.Add(row.id);
+        StartRoutine(routine, row);
+        return Outcome.RoutineRuns;
+    }
+
+    Outcome GiveMission(ChapterData row)
+    {
+        if (User.me.mission.Find(row.target) is not { } given) return Run(nameof(UpdateBehaviourMission), row);
+        if (given.reward) return Outcome.Consumed;
+        advance_list.Add(row.id);
+        return Outcome.ChapterWaits;
+    }
+
+    Outcome OfferStartPackage(ChapterData row, int level)
+    {
+        if (level != row.rank || open_package_start || !EventHelper.special.Check()) return Outcome.Consumed;
+        open_package_start = true;
+        PopupOpen("town_event_shop");
+        return Outcome.ChapterWaits;
+    }
+
+    static Outcome Apply(ChapterData row)
+    {
+        switch (row.behaviour)
+        {
+            case BUILDING_REPAIR:
+                Publish(BEHAVIOUR.BUILDING_REPAIRS_AVAILABLE, row.target, 1);
+                break;
+            case NPC_LOCATION:
+                UserHelper.GetNpc().SetIndex(row.target, row.value);
+                Publish(BEHAVIOUR.CHAPTER_NPC_LOCATION_START, row.target);
+                break;
+            case NPC_ORDER:
+                UserHelper.GetNpc().SetOrder(row.target, row.value);
+                Publish(BEHAVIOUR.CHAPTER_NPC_ORDER_START, row.target);
+                break;
+            case WIDGET_ACTIVE:
+                User.me.widget.Add(row.target);
+                Publish(BEHAVIOUR.CENTER_WIDGET_ACTIVE);
+                Save();
+                break;
+            case NUDGE_ACTIVE:
+                User.me.tutorial.SetNudge(true);
+                break;
+            case MAP_OPEN:
+                User.me.map_state.Open(row.target, save: true);
+                break;
+        }
+        return Outcome.Consumed;
+    }
+
+    /// <summary>Ends a row that took time, saves, and goes on with the story.</summary>
+    public void Next(int id)
+    {
+        advance_list.Remove(id);
+        ChapterHelper.Next(id);
+        Save();
+        if (SceneTown.owner) Advance();
+    }
+
+    /// <summary>Sends all that has changed, also what a script has held back.</summary>
+    public static void Save()
+    {
+        Archive.Instance.Run = true;
+        Archive.Instance.Flush();
+    }
+
+    /// <summary>Calls in every frame until it is stopped by name.</summary>
+    public IEnumerator LoopEvent(Action? call)
+    {
+        while (true)
+        {
+            call?.Invoke();
+            yield return null;
+        }
+    }
+
+    public IEnumerator LoopDelayEvent(Action? call)
+    {
+        while (true)
+        {
+            call?.Invoke();
+            yield return loop_delay;
+        }
+    }
 }

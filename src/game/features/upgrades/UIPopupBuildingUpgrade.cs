@@ -85,7 +85,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         bool Passes(BuildingWorkServiceBuilding work) => sort switch
         {
             Highest or Lowest => true,
-            Payable => work.state == STATE.UPGRADE_COMPLETE || work.state == STATE.OPEN && AssetHelper.GetCount(Gold) >= work.Next?.gold,
+            Payable => work.Next is { } next && work.state != STATE.UPGRADE
+                && (work.state == STATE.UPGRADE_COMPLETE || AssetHelper.GetCount(Gold) >= next.gold),
             _ => work.Data.sub_category == SubCategories[sort - Payable - 1],
         };
 
@@ -98,7 +99,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
                 .SetActive("wdg_speed_up", work.state == STATE.UPGRADE).SetActive("wdg_complete", work.state == STATE.UPGRADE_COMPLETE)
                 .SetText("txt_count", $"{work.sales}/{step.sale_count}").SetSlider("slider_sales", work.sales, step.sale_count)
                 .SetActive("btn_upgrade", work.CanUpgrade())
-                .SetText("txt_upgrade_cost", $"{next?.gold:N0}")
+                .SetText("txt_upgrade_cost", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
                 .SetActive("wdg_level_lock", next != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank))
                 .SetActive("wdg_upgrade_success", next == null);
             for (int i = 0; row.GetObject("img_grade_", i) is { } star; i++) star.Active = i < step.step;
@@ -107,7 +108,11 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             var countdown = row.GetObject("wdg_speed_up")!.Get<UISpeedUp>()!;
             var popup = countdown.Object.GetInParents<UIPopupBuildingUpgrade>()!;
             countdown.log = cash => Cash.Log(cash, "업그레이드 정보에서 업그레이드 즉시완료", work.building.ID, popup);
-            countdown.Show(work.upgrade_time, work.UpgradeDuration, work.SkipUpgradeTime);
+            countdown.Show(work.upgrade_time, work.UpgradeDuration, () =>
+            {
+                popup.MarkServicesSeen();
+                work.SkipUpgradeTime();
+            });
         }
 
         /// <summary>A row whose time is up turns into one that waits for its materials.</summary>
@@ -161,6 +166,12 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
 
     public void TabNoticeSetting() =>
         Widgets.SetActive("img_notice_0", service.Notices.Any()).SetActive("img_notice_1", HasRefinery() && factory.Notices.Any());
+
+    void MarkServicesSeen()
+    {
+        service.RefreshNotice();
+        TabNoticeSetting();
+    }
 
     public void SelectTab(int index)
     {
@@ -218,9 +229,9 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         if (!UIPopupBuyProduct.Check(needs, Restock)) return;
         UIPopupMessageSystem.Set(Localization.Get("194"), null, Localization.Get("677"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
         {
+            MarkServicesSeen();
             work.UpgradeComplete();
             service.grid.Refresh();
-            TabNoticeSetting();
         });
 
         void Restock()

@@ -49,11 +49,13 @@ public class EarnManager : Component
 
     public static bool HasEarn(int id) => PlaceOf((KZMType)id) != null;
 
-    /// <summary>Without a start (zero) nothing flies, and the counter rises at once.</summary>
+    /// <summary>
+    /// Without a start (zero) nothing flies and the counter stays: the caller shows the gain in a way of its own.
+    /// </summary>
     public static void Create(KZMType type, int count, int value, Vector3 start, Space start_space)
     {
-        if (PlaceOf(type) is not { } place) return;
-        if (start == Vector3.Zero || Instance == null)
+        if (PlaceOf(type) is not { } place || start == Vector3.Zero) return;
+        if (Instance == null)
         {
             if (count > 0) Arrive(type, count);
             return;
@@ -77,14 +79,6 @@ public class EarnManager : Component
     static void PlaySound() => SoundManager2.Instance.Play("pickup_6");
 
     // The two kinds of experience have bars that follow their own events.
-    /// <summary>
-    /// For what has been granted and is only now to fly: the counters give it back, and get it as it lands.
-    /// </summary>
-    public static void HoldBack(IEnumerable<Item> granted)
-    {
-        foreach (var item in granted.Where(item => HasEarn(item.id))) Arrive((KZMType)item.id, -item.count);
-    }
-
     static void Arrive(KZMType type, int amount)
     {
         if (type is not (KZMType.Exp or KZMType.TownExp)) RaiseCounter(type, amount);

@@ -145,7 +145,7 @@ public partial class CommandLine
         public static Result npc(int id, int value)
         {
             UserHelper.GetNpc().SetIndex(id, value);
-            GameEvent.Publish(CHAPTER_NPC_LOCATION_START, id);
+            SceneTownNpc.Instance.Init();
             return Success($"chapter npc : {id} - {value}");
         }
 

@@ -52,12 +52,9 @@ public partial class UIPageEditMode : UIPagePlacing
         CheckBuildingSelect();
     }
 
-    // A floor is ground to whatever can stand on it.
     protected override void Tapped()
     {
-        bool onGround = mouse_clicked_object == null
-            || mouse_clicked_object is Building { TileLayer: var layer } && Held != null && layer > Held.TileLayer;
-        if (onGround) PutAtPointer();
+        if (PressedGround) PutAtPointer();
         else Pick();
     }
 

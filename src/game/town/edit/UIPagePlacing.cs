@@ -31,9 +31,15 @@ public abstract class UIPagePlacing : UIPageInput
     protected virtual CAMERA_SETTING KeptView => camera_setting;
     protected virtual TIME_OF_DAY KeptHour => time_of_day;
 
+    /// <summary>The press began on bare ground, or on a floor, which is ground to whatever can stand on it.</summary>
+    protected bool PressedGround => mouse_clicked_object == null
+        || mouse_clicked_object is Building { TileLayer: var layer } && Held != null && layer > Held.TileLayer;
+
     protected virtual bool Holds(Selectable? target) => target != null && target == Held;
     /// <summary>A press on something else than what is held has ended where it began.</summary>
     protected abstract void Tapped();
+    /// <summary>A press has stayed on something for another frame.</summary>
+    protected virtual void Rest(Selectable pressed) { }
     /// <summary>The town's selection is no longer what the page holds.</summary>
     protected abstract void FollowSelection();
     /// <summary>What is held has come to another tile or has been turned.</summary>
@@ -104,6 +110,7 @@ public abstract class UIPagePlacing : UIPageInput
         if (!in_touch || InputControl.GetButtonDown(0)) return Press(point_on_ui);
         bool carrying = Holds(mouse_clicked_object);
         if (FollowPress() && carrying) CarryToPointer();
+        if (!dragged && !temporary_select && mouse_clicked_object != null) Rest(mouse_clicked_object);
         return carrying;
     }
 

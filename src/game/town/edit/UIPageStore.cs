@@ -117,8 +117,22 @@ public partial class UIPageStore : UIPagePlacing
     }
 
     protected override void FollowSelection() => CheckBuildingSelect();
-    protected override void Tapped() => PutAtPointer();
     protected override void Moved() => UpdateCost();
+
+    // The town refuses another selection while a new building is in the hand.
+    protected override void Tapped()
+    {
+        if (PressedGround) PutAtPointer();
+        else Town.BuildingSelect(mouse_clicked_object, true, true);
+    }
+
+    protected override void Rest(Selectable pressed)
+    {
+        click_after += Time.Step;
+        if (click_after <= LongPressSeconds || RefusesLongPress(pressed)) return;
+        Town.BuildingSelect(pressed, true, true);
+        temporary_select = SceneTown.objectSelected.Value == pressed;
+    }
 
     public override void ButtonSetting()
     {

@@ -7,6 +7,7 @@ namespace TOWN;
 public class UIPopupLandOpen : UIPopupBase
 {
     const string PackageShown = "land_open_popup_close_package_check";
+    const int TownHall = 50920;
 
     public UIMaterialList list = null!;
     public UIMaterialSlot item_rank = null!;
@@ -34,6 +35,12 @@ public class UIPopupLandOpen : UIPopupBase
     {
         Widgets.GetObject("btn_open")!.GetWidgetHelper()
             .SetAtlasImage("img_currency", AssetHelper.GetResource(Price.id)).SetText("txt_price", $"{Price.count:N0}");
+        ShowRank();
+        Widgets.SetImageGray("btn_open", !list.IsComplete || AssetHelper.GetCount(Price.id) < Price.count);
+    }
+
+    void ShowRank()
+    {
         var rank = GameDatabase.Instance.deco_scores.Find(step => step.rank == data.rank);
         item_rank.Object.Active = rank != null;
         if (rank == null) return;
@@ -63,6 +70,13 @@ public class UIPopupLandOpen : UIPopupBase
         if (!list.Check() || !AssetHelper.CheckCurrency(Price.id, Price.count)) return;
         OnLandOpenEvent?.Invoke();
         GameEvent.Publish(ADV_INTERSTITIAL_CHECK);
+    }
+
+    /// <summary>Leads to where the town's rank is explained.</summary>
+    public void OnTownRank()
+    {
+        OnClose();
+        SceneTown.Instance.BuildingSelect(TownHall);
     }
 
     public void OnClose() => SceneTown.BuildingLandUnselect();

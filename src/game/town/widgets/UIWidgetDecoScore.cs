@@ -18,8 +18,10 @@ public class UIWidgetDecoScore : Component
     {
         if (SceneTown.Instance == null || Reached is not { } row) return;
         int points = SceneTown.Instance.GetBuildingScore();
-        (rank.Text, score.Text) = (Localization.Format("hud.town_rank", row.rank), $"{points:N0}");
-        score_slider.Value = row.exp_total > 0 ? Math.Clamp((points - row.exp) / (float)row.exp_total, 0, 1) : 1;
+        int goal = row.exp + row.exp_total;
+        rank.Text = Localization.Format("hud.town_rank", row.rank);
+        score.Text = row.exp_total > 0 ? $"{points:N0} / {goal:N0}" : $"{points:N0}";
+        score_slider.Value = row.exp_total > 0 ? Math.Min(1, points / (float)goal) : 1;
     }
 
     public void OnExplain()

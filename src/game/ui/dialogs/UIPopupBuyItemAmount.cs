@@ -42,6 +42,7 @@ public class UIPopupBuyItemAmount : UIPopupBase
         if (id < 1 || !AssetHelper.CheckCurrency(cost)) return;
         GameEvent.Use(cost);
         GameEvent.Obtain(id, amounts[index]);
+        SceneTownCurrency.Instance.Add(id, amounts[index]);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUY_ITEM_AMOUNT, id, amounts[index]);
         LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "광산 산소구매")
             .AddNumber("count", cost.count).AddNumber("total", USER.User.me.info.Cash)

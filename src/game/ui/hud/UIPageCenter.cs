@@ -10,7 +10,7 @@ namespace TOWN;
 /// <summary>The page over the player's own town: it turns a press into a tap, a drag or a long press, and shows what has been unlocked.</summary>
 public partial class UIPageCenter : UIPageInput
 {
-    const float GaugeFrom = .15f, LongPressSeconds = .5f;
+    const float GaugeFrom = .15f;
     const int ViewModeLevel = 7;
 
     /// <summary>Widgets that the story unlocks.</summary>
@@ -196,13 +196,8 @@ public partial class UIPageCenter : UIPageInput
 
     bool PickUp(Selectable pressed)
     {
-        int level = TownGlobalSetting.Instance.town.edit_mode_rank;
         long_press.Hide();
-        if (!pressed.LongPress || UserHelper.GetRank() < level)
-        {
-            UIToast.Message(pressed.LongPress ? Localization.Format("423", level) : Localization.Get("394"), pressed.Object);
-            return temporary_select = true;
-        }
+        if (RefusesLongPress(pressed)) return true;
         SceneTown.Instance.Pick(true);
         if (Selection != pressed) return true;
         temporary_select = true;

@@ -103,7 +103,7 @@ public class UIPageView : UIPageInput
 /// <summary>The slider of the lens. The town gets its own back when the page closes.</summary>
 public class UIWidgetFOV : Component
 {
-    const float Narrowest = 10, Widest = 24;
+    const float Narrowest = 10, Widest = 24, WheelStep = .1f;
 
     /// <summary>Where the player left it; until then it follows the town's lens.</summary>
     static float? slider_value;
@@ -128,6 +128,13 @@ public class UIWidgetFOV : Component
         slider_value = slider.Value;
         SetLens(float.Lerp(Widest, Narrowest, slider.Value));
         ratio.Text = $"{float.Lerp(1, 3, slider.Value):0.0}x";
+    }
+
+    protected override void Update()
+    {
+        if (Input.Wheel == 0 || Pointer.Hovered == null || Pointer.Hovered.GetInParents<UIWidgetFOV>() != this) return;
+        slider.Value += Input.Wheel * WheelStep;
+        OnFovChanged();
     }
 
     public void Restore()

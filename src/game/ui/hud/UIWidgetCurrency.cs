@@ -83,6 +83,9 @@ public class UIWidgetCurrencyDetail : Component
 
     protected override void OnEnable() => _openedAt = Time.Frame;
 
+    /// <summary>The back key.</summary>
+    public void OnClick() => Object.Active = false;
+
     // Late, so that a counter in it has heard the press.
     protected override void LateUpdate()
     {

@@ -103,7 +103,6 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
 
     protected override SceneObject? Celebrate(int rank) => UIPopupRankup2.Execute(rank);
 
-    public void OnRename() => UIPopupRoot.Instance.Open("town_name_setting");
 
     public void OnViewLevelDetail(SceneObject target)
     {

@@ -1,6 +1,9 @@
 using Engine;
 
-/// <summary>Lines such as "+3" with an icon, rising one after the other over an object: <c>Begin()</c>, <c>Add</c> for each, <c>End()</c>.</summary>
+/// <summary>
+/// Lines such as "+3" with an icon, one after the other at an object: <c>Begin()</c>, <c>Add</c> for each,
+/// <c>End()</c>. Gains rise, and what is spent sinks.
+/// </summary>
 public class UIGameToast : Component
 {
     sealed class TOAST
@@ -36,6 +39,13 @@ public class UIGameToast : Component
         if (temp != null && !list.Contains(temp)) list.Add(temp);
     }
 
+    // Over a building that has just been paid for stands its timer.
+    static void Sink(TweenPosition motion)
+    {
+        motion.From *= -1;
+        motion.To *= -.5f;
+    }
+
     protected override void Update()
     {
         foreach (var batch in list)
@@ -44,6 +54,7 @@ public class UIGameToast : Component
             batch.due = Time.RealNow + time_interval - 1e-6;
             var copy = Widget.AddChild(Object, item);
             copy.Get<UIToastItem>()!.parent = batch.parent;
+            if (line.count < 0) Sink(copy.GetBelow<TweenPosition>()!);
             copy.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(line.id)).SetText("txt_count", $"{line.count:+#,0;-#,0;0}");
         }
         list.RemoveAll(static batch => batch.list.Count == 0);

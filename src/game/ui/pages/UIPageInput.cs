@@ -6,6 +6,8 @@ namespace TOWN;
 /// <summary>A page through which the player touches the town. The press is shared, so that it outlives a change of pages.</summary>
 public class UIPageInput : UIPageBase
 {
+    protected const float LongPressSeconds = .5f;
+
     /// <summary>A press that began on the town is held; it has become a drag; it has been handled as a long press.</summary>
     public static bool in_touch, dragged, temporary_select;
     /// <summary>The last press began over the interface.</summary>
@@ -66,6 +68,15 @@ public class UIPageInput : UIPageBase
         if (Vector3.Distance(pointer, mouse_position_last) <= (dragged ? .01f : drag_sensitivity)) return false;
         (dragged, mouse_position_last) = (true, pointer);
         return true;
+    }
+
+    /// <summary>Says so when this cannot be picked up, or not yet; the press is then used up.</summary>
+    protected static bool RefusesLongPress(Selectable pressed)
+    {
+        int level = TownGlobalSetting.Instance.town.edit_mode_rank;
+        if (pressed.LongPress && UserHelper.GetRank() >= level) return false;
+        UIToast.Message(pressed.LongPress ? Localization.Format("423", level) : Localization.Get("394"), pressed.Object);
+        return temporary_select = true;
     }
 
     /// <summary>Lays a group of buildings flat, or stands it up again; the button's name ends in the group's number.</summary>

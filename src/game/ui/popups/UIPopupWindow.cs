@@ -22,6 +22,11 @@ public class UIPopupWindow : Component
 
     protected override void OnEnable() => shield.Active = true;
 
+    protected override void OnDisable()
+    {
+        if (UIClickGuard.Instance != null) UIClickGuard.Instance.WindowClosed();
+    }
+
     protected override void LateUpdate()
     {
         var growing = Get<TweenScale>()!;

@@ -16,6 +16,8 @@ public class UIMaterialList : Component
     [Runtime] public Action<Item>? onBought;
     /// <summary>What the log calls a purchase here.</summary>
     [Runtime] public string purpose = "부족한 상품 구매";
+    /// <summary>The cash for one missing piece of an id.</summary>
+    [Runtime] public Func<int, int> cashPerPiece = AssetHelper.GetCash;
 
     List<Item> needs = [];
 
@@ -40,7 +42,7 @@ public class UIMaterialList : Component
         for (int i = 0; i < slots.Count; i++)
         {
             slots[i].Object.Active = i < needs.Count;
-            if (i < needs.Count) slots[i].Set(needs[i], IsSupplied(needs[i]), Offer, Refresh);
+            if (i < needs.Count) slots[i].Set(needs[i], IsSupplied(needs[i]), cashPerPiece(needs[i].id), Offer, Refresh);
         }
         onChange?.Invoke();
     }
@@ -92,10 +94,10 @@ public class UIMaterialSlot : Component
 
     SceneObject Card => Object.Find("@card")!;
 
-    public void Set(Item item, bool supplied, Action<Item, int> offer, Action refresh)
+    public void Set(Item item, bool supplied, int cashPerPiece, Action<Item, int> offer, Action refresh)
     {
         int held = AssetHelper.GetCount(item.id), level = AssetHelper.GetRank(item.id);
-        int price = (item.count - held) * AssetHelper.GetCash(item.id);
+        int price = (item.count - held) * cashPerPiece;
         bool lacks = !supplied && held < item.count, currency = IDHelper.GetType(item.id) == 1, locked = lacks && UserHelper.GetRank() < level;
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);

@@ -42,11 +42,12 @@ public class UISpeedUp : Component
 
     public void OnFinish()
     {
-        int cash = Price;
         if (skip == null) return;
-        Cash.AskToFinish(cash, () =>
+        Cash.AskToFinish(Price, () =>
         {
             if (skip == null || deadline.IsOver) return;
+            // The work has gone on while the question stood.
+            int cash = Price;
             GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: cash);
             if (log != null) log(cash);
             else Cash.Log(cash, "즉시완료", 0, this);

@@ -89,9 +89,8 @@ public class UIPopupPlayTimeReward : UIPopup
         if (step.reward_id.Is(KZMType.Gacha))
         {
             GameEvent.Obtain(id, step.reward_count);
-            // The counter of a currency has risen with that already.
             UIPopupReward.Popup().SetTitle(AssetHelper.GetName(step.reward_id)).Add(id, step.reward_count)
-                .SetGameEventPublish(!EarnManager.HasEarn(id)).Open(true);
+                .Open(true);
         }
         else MissionRewards.Pay([new(id, step.reward_count, 0)], cell);
         reward.Update();

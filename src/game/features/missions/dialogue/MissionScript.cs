@@ -113,7 +113,7 @@ public class MissionScript : ScriptPlayer
 
         public void Back()
         {
-            Move(Behind, new(.5f, .5f, .5f));
+            Move(Behind, new(.8f, .8f, .86f));
             name.Alpha = script.Alpha = 0;
             script.Object.Scale = new Vector3(Folded);
         }

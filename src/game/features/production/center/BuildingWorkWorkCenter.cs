@@ -88,7 +88,13 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     public void ActiveWidget(string name)
     {
         WidgetName = name;
-        SceneTownWidget.Instance.Add(name, Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        SceneTownWidget.Instance.Add(name, Object, mark, _ => OnSelectWidget());
+    }
+
+    void OnSelectWidget()
+    {
+        if (HasCompletedWork()) CompletedWork();
+        else SceneTown.Instance.BuildingSelect(building);
     }
 
     public void DeactiveWidget()

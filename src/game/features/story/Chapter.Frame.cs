@@ -1,0 +1,261 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+using static KZMEvent;
+
+namespace TOWN;
+
+// The frame of a tutorial stage: taking the town over, giving it back, and the ways to skip.
+public partial class Chapter
+{
+    const int LastLessonStage = 14, CrowdedLevel = 5;
+    const string TutorialCompleteCode = "tutcmp", NamePopup = "town_name_setting";
+
+    static readonly KZMEvent[] StartPopups =
+    [
+        EVENT_NOTICE, EVENT_GAME, TIME_SALE_PKG, GOLD_DISCOUNT_SALE, TIP_DISCOUNT_SALE, STAR_DISCOUNT_SALE, EVENT_SHOP,
+        EVENT_ISLAND, RETENTION_REWARD, EVENT_FACEBOOK, SOCIAL_WARNING,
+    ];
+
+    /// <summary>The names of the scripts of each stage.</summary>
+    public static readonly Dictionary<int, List<string>> tutorial_stage = new()
+    {
+        [1] = ["Clean"],
+        [2] = ["CleanEnd"],
+        [3] = ["BuildSunbed"],
+        [4] = ["BuildDeco"],
+        [5] = ["Guest"],
+        [6] = ["RecipeOrder"],
+        [7] = ["GuestService"],
+        [8] = ["Restaurant"],
+        [14] = ["FirstObtainTip"],
+        [15] = ["RichFriend"],
+        [16] = ["Anniversary"],
+        [17] = ["Helipad"],
+        [18] = ["MoveIsland"],
+        [19] = ["LobbyRenewal"],
+        [20] = ["Heliport"],
+        [21] = ["VipGuest"],
+        [22] = ["BuildingReform"],
+        [23] = ["VipCoinGuide"],
+    };
+
+    /// <summary>Covers the screen and takes every tap.</summary>
+    public SceneObject block = null!;
+    public SceneObject skip_dialogue_button = null!;
+    /// <summary>Seconds of rest between two steps of a lesson.</summary>
+    public float guide_term = .4f;
+
+    /// <summary>What the one step that is waiting waits for: a tap, the end of a dialogue or of a zoom.</summary>
+    [Runtime] public bool complete;
+    /// <summary>The script of the running stage, until it has called <see cref="End"/>.</summary>
+    [Runtime] public Routine? current;
+    [Runtime] public List<SUBJECT> subjects = [];
+
+    /// <summary>Counts game events for a step that waits for them.</summary>
+    public class SUBJECT : MissionData.SUBJECT
+    {
+        public int value;
+    }
+
+    static UIPopupRoot Popups => UIPopupRoot.Instance;
+    static UIPageManager Pages => UIPageManager.Instance;
+
+    void StartTutorial() => GameEvent.Receive().Subscribe(Count).AddTo(this);
+
+    void Count(GameEvent happened)
+    {
+        foreach (var subject in subjects)
+            if (subject.behaviour == happened.behaviour && subject.value < subject.count)
+                subject.value += Math.Max(0, CompareEvent(subject, happened));
+    }
+
+    IEnumerator UpdateBehaviourTutorial(ChapterData row)
+    {
+        yield return WaitForQuiet();
+        if (!tutorial_stage.TryGetValue(row.target, out var scripts)) yield break;
+        tutorial_id = row.target;
+        foreach (string script in scripts)
+        {
+            current = StartRoutine(script);
+            while (current is { Ended: false }) yield return null;
+            if (tutorial) Abandon();
+            if (tutorial_id == LastLessonStage) LogEvent.SendAction("TutorialComplete", TutorialCompleteCode);
+        }
+        tutorial_id = -1;
+        Next(row.id);
+    }
+
+    // A script that stopped short of its end must not keep the town.
+    void Abandon()
+    {
+        HidePointers();
+        StopRoutine(nameof(LoopEvent));
+        fade.Object.Active = UIPopupBase.IsTutorial = IsWidgetLock = false;
+        SceneTown.objectFollow = null;
+        Town.tutorialSelectId = 0;
+        End(false);
+    }
+
+    // At one level several popups follow each other, with a frame between them.
+    static IEnumerator WaitForQuiet() => WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
+
+    /// <summary>Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.</summary>
+    public void Begin()
+    {
+        tutorial = advance = OwnsScreen = true;
+        SceneTownActions.Instance.Stop();
+        Pages.Open(-1);
+        UIPopupBase.RestorePage = false;
+        UIPopupRankup2.delay = true;
+        BlockActive(true);
+        Popups.Close();
+        SceneTown.BuildingLandUnselect();
+        LockTown(true);
+        Town.camera.control_update = false;
+        Archive.Instance.Run = false;
+    }
+
+    public void End(bool _play_sound)
+    {
+        tutorial = OwnsScreen = false;
+        BlockActive(false);
+        SceneTownActions.Instance.Resume();
+        Pages.Default();
+        UIPopupBase.RestorePage = true;
+        UIPopupRankup2.delay = false;
+        current = null;
+        LockTown(false);
+        Town.camera.control_update = true;
+        if (_play_sound) PlaySound("good_1");
+    }
+
+    /// <summary>The back key and the town's own input.</summary>
+    static void LockTown(bool locked)
+    {
+        Town.tutorialEscLock = locked;
+        Town.input_update = !locked;
+    }
+
+    static void PlaySound(string key) => SoundManager2.Instance.Play(key);
+
+    public void BlockActive(bool _isActive) => block.Active = IsBlocking = _isActive;
+
+    /// <summary>The building, staff member or play with this id costs nothing until <see cref="EndFree"/>.</summary>
+    public static void BeginFree(int id) => SceneTown.free_object = id;
+    public static void EndFree() => SceneTown.free_object = 0;
+
+    public void OnComplete() => complete = true;
+
+    // Not called OnClick and OnPress: the pointer would send these messages to the runner's own object.
+    void OnAnyClick(SceneObject go) => complete = go == finger.current;
+    void OnAnyPress(SceneObject go, bool state) => complete = state && go == finger.current;
+
+    public static void PopupOpen(string name)
+    {
+        if (Popups.Find(name) != null) Popups.Open(name);
+    }
+
+    public static void PopupTutorialSetting(bool on) => UIPopupBase.IsTutorial = on;
+
+    /// <summary>Waits for so many moments without a popup, a frame apart.</summary>
+    public static IEnumerator WaitForAllPopupClose(int _loop_count)
+    {
+        for (int pass = 0; pass < _loop_count; pass++)
+        {
+            if (pass > 0) yield return null;
+            while (Popups.IsOpen()) yield return null;
+        }
+    }
+
+    static IEnumerator OpenStartPopup()
+    {
+        Town.force_esc = true;
+        yield return OpenEventPopup();
+        yield return OpenNamePopup();
+        Town.force_esc = false;
+    }
+
+    static IEnumerator OpenEventPopup()
+    {
+        GameEvent.onOpenEventPopup.OnNext(new() { check_reward = true, types = StartPopups });
+        yield return WaitForAllPopupClose(1);
+    }
+
+    static IEnumerator OpenNamePopup()
+    {
+        string name = UserHelper.GetName();
+        if (name != "")
+        {
+            if (SlangFilter.IsContain(name, isMessage: false)) GameSparksContents.Instance.utility.Rename(true);
+            yield break;
+        }
+        PopupOpen(NamePopup);
+        yield return WaitForAllPopupClose(1);
+    }
+
+    /// <summary>Where a lesson could be offered for skipping. None is: every lesson runs in full.</summary>
+    public static IEnumerator WaitForSkipCheck(TutorialSkipData data)
+    {
+        yield break;
+    }
+
+    /// <param name="type">0 for a stage, 1 for a trigger.</param>
+    static IEnumerator SkipCheck(int type, int id)
+    {
+        if (GameDatabase.Instance.tutorial_skips.Find(row => row.type == type && row.id == id) is { } offer)
+            yield return WaitForSkipCheck(offer);
+    }
+
+    public static void SkipObtainReward(TutorialSkipData data)
+    {
+        foreach (var item in data.reward) GameEvent.Obtain(item.id, item.count);
+    }
+
+    public void OnSkipDialogue() => AskToSkipScript(() => SceneTownDialogue.Instance.Exit());
+
+    // The question must answer to the back key.
+    void AskToSkipScript(Action confirmed)
+    {
+        LockTown(false);
+        AskToSkip(confirmed, afterwards: () =>
+        {
+            if (tutorial || isPlay) LockTown(true);
+        });
+    }
+
+    static void AskToSkip(Action confirmed, Action? afterwards = null) =>
+        UIPopupMessageSystem.Set(Localization.Get(1), "", Localization.Get(2),
+            (int)UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, confirmed, afterwards, need_cancel: false);
+
+    /// <summary>A tap on the blocker moves a dialogue on.</summary>
+    public void OnScriptSkip()
+    {
+        if (Popups.Find(SceneTownDialogue.Popup) is { Active: true } popup) popup.Send("OnTouchScreen");
+        if (SceneTownDialogue.Instance != null) SceneTownDialogue.Instance.OnTouchScreen();
+    }
+
+    public static void StopNudge()
+    {
+        if (ActionTownNudge.Instance != null) ActionTownNudge.Instance.Stop();
+    }
+
+    public static void ResumeNudge()
+    {
+        if (ActionTownNudge.Instance != null) ActionTownNudge.Instance.Resume();
+    }
+
+    public static string GetTutorialScript(string key) =>
+        GameDatabase.Instance.tutorial_scripts.Find(row => row.id == key)?.script ?? key;
+
+    /// <summary>The ground that the camera sees behind a point: looking there puts the point in the middle.</summary>
+    public static Vector3 GetGridPositionByTarget(Vector3 point)
+    {
+        const float Reach = 9000, StepBack = 10;
+        var view = Town.camera.child.Forward;
+        return Physics.Cast(new(point, view), out var hit, Town.gridMask, Reach)
+            || Physics.Cast(new(point - view * StepBack, view), out hit, Town.gridMask, Reach) ? hit.Point : point;
+    }
+}

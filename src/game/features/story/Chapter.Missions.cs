@@ -1,0 +1,101 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using USER;
+
+namespace TOWN;
+
+// Rows that other features end: a mission by its reward, an event's building with the event.
+public partial class Chapter
+{
+    const long EventSpotIndex = 48;
+    const int EmptyEventSpot = 50030, BuildingEvents = 1;
+
+    /// <summary>Missions need nothing at the start: their rows find them in the record.</summary>
+    static void StartMission() { }
+
+    static void BeginMission(int id) => Town.camera.Sleep();
+
+    static void EndMission(int id)
+    {
+        Town.camera.Sleep();
+        Cast.Init();
+    }
+
+    IEnumerator UpdateBehaviourMission(ChapterData row)
+    {
+        yield return WaitForQuiet();
+        var mission = AddMission(row.target);
+        var data = mission.GetData()!;
+        BeginMission(row.id);
+        Save();
+        while (fade.Object.Active && fade.Alpha > 0) yield return null;
+        if (!mission.accept)
+        {
+            Save();
+            GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_UPDATE, 0, 1);
+            int script = mission.IsComplete() && data.end_script != 0 ? data.end_script : data.@event;
+            if (GameDatabase.Instance.scripts.Exists(one => one.id == script)) yield return TellMission(data, script);
+            else Advance();
+        }
+        EndMission(row.id);
+    }
+
+    /// <summary>What the town has already counts from the start.</summary>
+    static USER.Mission.ITEM AddMission(int id)
+    {
+        var missions = User.current.mission;
+        if (missions.Find(id) == null) missions.Add(id);
+        var mission = missions.Find(id)!;
+        foreach (var (index, subject) in mission.GetData()!.subjects.Index())
+            if (MissionHelper.Reference(subject) is > 0 and var reached) missions.Value(id, index, reached);
+        return mission;
+    }
+
+    IEnumerator TellMission(MissionData mission, int script)
+    {
+        const float HeadHeight = .8f;
+        HoldForMission(true);
+        SceneTownActions.Instance.Stop();
+        // Somebody who is not on this map speaks from off the stage.
+        if (Cast.GetPosition(mission.npc) is var giver && giver != default)
+            yield return WaitForCameraMoveTo(GetGridPositionByTarget(giver + Vector3.UnitY * HeadHeight));
+        else BlockActive(false);
+        var popup = Popups.Find(SceneTownDialogue.Popup)!;
+        popup.Active = true;
+        UIPopupStoryMission.auto_current_select = true;
+        popup.Send("OnComplete", (Action)(() => CenterPage.OnQuest(mission.id)));
+        popup.Send("CloseOtherPopup", true);
+        popup.Send("Open", script);
+        Town.camera.Sleep();
+        while (popup.Active) yield return null;
+        SceneTownActions.Instance.Resume();
+        HoldForMission(false);
+    }
+
+    void HoldForMission(bool held)
+    {
+        BlockActive(held);
+        Town.input_update = !held;
+        UIPopupRankup2.delay = OwnsScreen = held;
+    }
+
+    static UIPageCenter CenterPage => Pages.pages[0]!.Get<UIPageCenter>()!;
+
+    /// <summary>Puts the building of a running event on its spot. Never true: the row stays while the event lasts.</summary>
+    public static bool AdvanceEventTrigger(ChapterData row)
+    {
+        var calendar = EventManager.Instace;
+        if (calendar == null || Town == null) return false;
+        long now = SyncTimeControl.Instance.date_time_now;
+        calendar.SetActive(now, UserHelper.GetRank());
+        int id = row.target < 0 ? calendar.GetLatestActiveEvent(BuildingEvents) : row.target;
+        if (id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return false;
+        var first = GameDatabase.Instance.event_upgradablebuildings.Where(step => step.event_id == id).MinBy(step => step.id);
+        if (first == null || Town.FindBuilding(EventSpotIndex) is not { ID: EmptyEventSpot } spot) return false;
+        if (spot.goWork != null) spot.goWork.OnDemolish();
+        spot.Init(first.event_building, true);
+        spot.Save();
+        return false;
+    }
+}

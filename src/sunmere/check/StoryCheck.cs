@@ -1,0 +1,52 @@
+using System.Collections;
+using System.Reflection;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>A script waits without limit for what it names, so all of that must exist.</summary>
+static class StoryCheck
+{
+    const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance;
+
+    [Check("story")]
+    static IEnumerable<object> Run() => [.. LostPaths(), .. MissingScripts(), .. MissingPortraits()];
+
+    static IEnumerable<string> LostPaths() =>
+        from type in typeof(Chapter).Assembly.GetTypes()
+        where type.IsDefined(typeof(WidgetPathsAttribute))
+        from constant in type.GetFields(Any)
+        let path = (string)constant.GetRawConstantValue()!
+        where !Leads(path)
+        select $"{type.Name}.{constant.Name}: no layout has the widget '{path}'";
+
+    static bool Leads(string path)
+    {
+        string[] names = [.. path.Split('/').Where(name => name[0] != WidgetPath.Row)];
+        Layouts.Open();
+        return Layouts.Screens.Any(screen => screen.Name == names[0] && Holds(screen, names[1..]));
+    }
+
+    // A row's template may stand beside its list, so a name is looked for below every match of the one before.
+    static bool Holds(SceneObject parent, string[] names) =>
+        names.Length == 0 || parent.Children.Any(child => Holds(child, child.Name == names[0] ? names[1..] : names));
+
+    static IEnumerable<string> MissingScripts() =>
+        from row in GameDatabase.Instance.chapter
+        from script in row.behaviour switch
+        {
+            CHAPTER_BEHAVIOUR.CUTSCENE => [$"Scene{row.target}"],
+            CHAPTER_BEHAVIOUR.TUTORIAL => Chapter.tutorial_stage.GetValueOrDefault(row.target) ?? [$"of stage {row.target}"],
+            _ => new List<string>(),
+        }
+        where typeof(Chapter).GetMethod(script, Any)?.ReturnType != typeof(IEnumerator)
+        select $"chapter {row.id}: there is no script {script}";
+
+    static IEnumerable<string> MissingPortraits() =>
+        from row in GameDatabase.Instance.dialogues
+        where row.behavior is DialogueData.BEHAVIOR.NPC_2D_IMAGE_LEFT or DialogueData.BEHAVIOR.NPC_2D_IMAGE_RIGHT
+        let file = "npc/portrait/portrait_" + SceneTownDialogue.GetNpcPortraitResource(row.target, row.value)
+        where Resources.File(file, ".xml") == null
+        select $"dialogue {row.id}, step {row.index}: there is no {file}";
+}

@@ -1,0 +1,129 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>The lines of a journey in which the player lets the story lead: he reads, and taps what is pointed at.</summary>
+static class StorySteps
+{
+    const float LongestScene = 300, Reading = .5f;
+
+    /// <summary>What closes a popup that has only something to tell, the best first.</summary>
+    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_close"];
+
+    static int _pictures;
+
+    static Chapter Story => Chapter.Instance;
+    static Vector2 Middle => Screen.Size / 2;
+
+    public static bool Leads => Chapter.tutorial_id > 0 || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
+        || Story.fade.Object.Active || UIPopupRoot.Instance.IsOpen(SceneTownDialogue.Popup);
+
+    [Step("follow the story to stage _")]
+    static void ToStage(int stage) => Follow(() => Chapter.tutorial_id == stage && Chapter.tutorial);
+
+    [Step("follow the story to _")]
+    static void To(Token what) => Follow(() => Sight.Find(what).Any());
+
+    /// <summary>Until the player is left to himself.</summary>
+    [Step("follow the story")]
+    public static void ToItsEnd() => Follow(() => !Leads);
+
+    static void Follow(Func<bool> arrived) => Journey.Until(() =>
+    {
+        if (arrived()) return true;
+        if (NextTap() == null) return false;
+        Journey.Seconds(Reading);
+        if (!arrived()) Obey(pictured: true);
+        return false;
+    }, $"the story does not go on, in stage {Chapter.tutorial_id}", LongestScene);
+
+    public static void Picture() => Step.Play($"shot {Journey.Arguments["stretch"]}-{++_pictures:000}");
+
+    static void Obey(bool pictured)
+    {
+        if (NextTap() is not { } place) return;
+        if (pictured) Picture();
+        if (Sight.Reach(Named("input_name")) == place) Step.Play("type \"Robin\"");
+        Hand.Tap(Sight.Reach(Named("btn_name_ok")) is { } ok && Pointer.Selected != null ? ok : place);
+    }
+
+    static Token Named(string path) => new(path, false);
+
+    /// <summary>Where the screen asks for a tap, if it does.</summary>
+    static Vector2? NextTap()
+    {
+        if (Story.pointers.Alpha > 0 && Story.finger.main.Active) return MiddleOf(Story.finger.widget);
+        if (Story.pointers.Alpha > 0 && Story.select.finger.Object.Active) return MiddleOf(Story.select.finger);
+        if (Story.black_building.main.Active) return Sight.Reach(Named("service_request")) ?? Middle;
+        if (Story.desc.main.Active || Story.intro.label != null && Story.intro.label.Alpha == 1) return Middle;
+        if (World.FindAll<ScriptPlayer>().Any(lines => lines.next.ActiveInTree || lines.finish.ActiveInTree)) return Middle;
+        if (Chapter.IsBlocking || UIPopupRoot.Instance.GetOpenList() is not { } popup) return null;
+        if (popup is UIPopupNameSetting) return Sight.Reach(Named("input_name"));
+        if (popup is UIPopupShop or UIPopupFactoryBase) return null;
+        return WaysOn.Select(button => Sight.Reach(Named($"{popup.Name}/{button}"))).FirstOrDefault(place => place != null);
+    }
+
+    static Vector2 MiddleOf(Widget widget) => widget.Canvas!.MiddleOf(widget);
+
+    /// <summary>Between the taps that it asks for: taps anywhere, drags, the wheel and Escape.</summary>
+    [Step("fight the story to stage _")]
+    static void Fight(int stage) => Journey.Until(() =>
+    {
+        if (Chapter.tutorial_id >= stage) return true;
+        var anywhere = Screen.Size * new Vector2(Dice.Range(0f, 1), Dice.Range(0f, 1));
+        switch (Dice.Range(0, 12))
+        {
+            case 0: Obey(pictured: false); break;
+            case 1 or 2: Hand.Strike(Key.Escape); break;
+            case 3: Hand.Drag(anywhere, Middle - anywhere); break;
+            case 4: Step.Play($"wheel {Dice.Range(-2, 3)}"); break;
+            case 5 or 6 when Sight.WithinReach.ToList() is [_, ..] buttons:
+                Hand.Tap(MiddleOf(buttons[Dice.Range(0, buttons.Count)]));
+                break;
+            default: Hand.Tap(anywhere); break;
+        }
+        return false;
+    }, $"the story does not go on, in stage {Chapter.tutorial_id}", seconds: 60);
+
+    /// <summary>Outside its place in the story, which stays where it is.</summary>
+    [Step("play scene _")]
+    static void Play(int scene) => Story.PlayCutScene(new() { target = scene });
+
+    [Step("watch scene _")]
+    static void Watch(int scene)
+    {
+        Play(scene);
+        ToItsEnd();
+        Free();
+    }
+
+    [Step("skip scene _")]
+    static void Skip(int scene)
+    {
+        Play(scene);
+        Step.Play("tap btn_skip_scene");
+        Step.Play("tap message_system/btn_ok");
+        Free();
+    }
+
+    /// <summary>The story has given back all that it takes.</summary>
+    [Step("expect the town free")]
+    static void Free()
+    {
+        var town = SceneTown.Instance;
+        (string Name, Func<bool> Holds)[] taken =
+        [
+            ("the screen", () => Leads || Story.letter_box.Active || Story.fence.gap.Object.Active),
+            ("the town's input", () => !town.input_update || town.tutorialEscLock || Chapter.IsWidgetLock),
+            ("the camera", () => !town.camera.control_update || SceneTown.objectFollow != null),
+            ("the buildings", () => !town.camera.Value.Shows(Layers.Building) || !town.camera.Value.Shows(Layers.Guest)),
+            ("the bubbles", () => SceneTownWidget.Instance.canvas.Alpha < 1 || !town.camera.world_ui.Active),
+            ("a prop", () => CutSceneManager.Instance.Object.Children.Any(prop => prop.Active && prop.Name != NPCTed.Bed)),
+            ("the saving", () => !USER.Archive.Instance.Run),
+            ("the prices", () => UIPopupBase.IsTutorial),
+        ];
+        foreach (var (name, holds) in taken) Journey.Until(() => !holds(), $"the story still holds {name}");
+    }
+}
