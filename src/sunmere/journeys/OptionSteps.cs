@@ -26,6 +26,36 @@ static class OptionSteps
         Console.WriteLine($"{Effort}: {watch.Elapsed.TotalMilliseconds / Frames:0.0} ms a frame");
     }
 
+    /// <summary>On a back end that several machines share; a new machine shows the title's buttons.</summary>
+    [Step("start sharing as _")]
+    static void StartSharing(string record)
+    {
+        BackendSteps.Server.HasOneOwner = false;
+        BackendSteps.Server.StartingRecord = record;
+        Session.StartGame();
+    }
+
+    /// <summary>Types the tag of the island "here" or "there" of the last choice, in small letters.</summary>
+    [Step("type the tag of _")]
+    static void TypeTag(string card)
+    {
+        var shown = UIPopupRoot.Instance.Find("town_choice_account")!.Get<TOWN.UIPopupChoiceAccount>()!;
+        string tag = (card == "here" ? shown.left : shown.right).Widgets.GetText("txt_tag")!.Text;
+        Step.Play($"type \"{tag.ToLowerInvariant()}\"");
+    }
+
+    [Step("expect nothing stored of me")]
+    static void Forgotten()
+    {
+        string me = GameSparksHelpers.GetPlayerID();
+        Journey.Until(() => !BackendSteps.Server.Mentions(me), "a table still names the player");
+        if (File.ReadAllText(new Backend.DatabaseFile(Hosting.DatabaseFile!).Copy.Path).Contains(me))
+            throw new Refusal("the database's copy still names the player");
+    }
+
+    [Step("a happy moment")]
+    static void Happy() => GameEvent.Publish(GameEvent.BEHAVIOUR.APP_RATE_US_CHECK);
+
     [Step("reminder _ waits")]
     static void Remind(int id) => NativeManager.Instance.SendLocalPush(id, "A reminder", "", TimeSpan.SecondsPerHour);
 

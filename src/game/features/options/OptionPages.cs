@@ -25,7 +25,7 @@ public class UIPopupOption3_PageGameOption : UIPageOption
     public override void OnClose()
     {
         graphic_option_root.Active = false;
-        if (need_save) parent.Apply();
+        if (need_save) OptionFlow.Apply();
     }
 
     public override bool Esc() => !OptionFlow.CloseFirst(graphic_option_root);
@@ -147,6 +147,6 @@ public class UIPopupOption3_PageNotification : UIPageOptionList
     {
         if (notification_data.SetEquals(Option.Instance.push_notifications)) return;
         Option.Instance.push_notifications = [.. notification_data];
-        parent.Apply();
+        OptionFlow.Apply();
     }
 }

@@ -19,6 +19,12 @@ namespace TOWN
             RefreshBadge();
         }
 
+        public void OpenAccount()
+        {
+            Open();
+            SelectTap(tap_list.FindIndex(tap => tap.page is UIPopupOption3_PageInfo));
+        }
+
         public void OnSelectTap(int index)
         {
             if (index != current_tap_index) SelectTap(index);
@@ -39,8 +45,6 @@ namespace TOWN
             foreach (var (number, tap) in tap_list.Index())
                 tabs.SetMark(number, tap.badge_id != "" && BadgeBuilder.Check(tap.badge_id));
         }
-
-        public void Apply() => OptionFlow.Apply();
 
         public override void Esc()
         {
