@@ -211,7 +211,8 @@ public partial class Chapter
 
     public static void SkipObtainReward(TutorialSkipData data)
     {
-        foreach (var item in data.reward) GameEvent.Obtain(item.id, item.count);
+        // From the middle of the screen, since a counter rises only with a flight.
+        foreach (var item in data.reward) GameEvent.Obtain(item.id, item.count, new(UITools.Half, 0));
     }
 
     public void OnSkipDialogue() => AskToSkipScript(() => SceneTownDialogue.Instance.Exit());
