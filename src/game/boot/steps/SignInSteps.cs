@@ -55,12 +55,10 @@ public class NetEventAuthenticCheck : NetEventBase
         Fail("boot.refused");
     }
 
-    void AskToBeginAnew(Action begin)
-    {
-        Action[] answers = [begin, SignInAnew, Window.Close];
-        Alerts.Show(Localization.Get("save.title"), Localization.Get("boot.unknown_island"), button => answers[button](),
-            Localization.Get("boot.new_island"), Localization.Get("pass.sign_in"), Localization.Get("boot.quit"));
-    }
+    void AskToBeginAnew(Action begin) => Alerts.Show(
+        Localization.Get("save.title"), Localization.Get("boot.unknown_island"),
+        button => (button == 0 ? begin : SignInAnew)(),
+        Localization.Get("boot.new_island"), Localization.Get("pass.sign_in"));
 
     void SignedIn(AZData reply)
     {

@@ -29,10 +29,9 @@ namespace SignIns
 
         protected override void Start() => IsInitialized = true;
 
-        /// <summary>Asks the player for name and phrase. A second question while one is open is dropped.</summary>
+        /// <summary>Asks the player for name and phrase.</summary>
         public virtual void Authenticate(Action<bool>? done = null)
         {
-            if (IsAuthenticating) return;
             IsAuthenticating = true;
             UIPopupPass.Ask(this, pass =>
             {

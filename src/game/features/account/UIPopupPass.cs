@@ -42,6 +42,7 @@ public class UIPopupPass : UIPopupBase
         provider = platform.Tag;
         Widgets.SetText("txt_title", platform.Title);
         pass_name.Text = "";
+        StopAsking();
         tabs.onSelect = _ => ShowTab();
         tabs.Select(0);
     }
@@ -100,12 +101,16 @@ public class UIPopupPass : UIPopupBase
     public void OnClose() => Close();
     public override void Esc() => Close();
 
+    protected override void OnDisable()
+    {
+        phrase.Text = again.Text = "";
+        asking = null;
+    }
+
     void Leave(Pass? pass)
     {
         var tell = answered;
         answered = null;
-        phrase.Text = again.Text = "";
-        StopAsking();
         Object.Active = false;
         tell?.Invoke(pass);
     }
