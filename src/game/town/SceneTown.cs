@@ -23,6 +23,8 @@ public partial class SceneTown : Component
 
     /// <summary>Shows how fast the game runs; the console switches it on.</summary>
     public SceneObject profiler = null!;
+    /// <summary>A developer has asked for the window of cheats.</summary>
+    [Runtime] public bool cheat;
     /// <summary>The page of the HUD that others go back to: 0 in the own town, 1 on a visit.</summary>
     public static int default_page;
     /// <summary>The id of a building that edit mode places without naming a price.</summary>

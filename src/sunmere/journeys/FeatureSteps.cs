@@ -39,7 +39,7 @@ static class FeatureSteps
     /// <summary>So that a journey does not depend on who else has thrown the dice before.</summary>
     [Step("let obstacle _ only hold _")]
     static void Rig(int id, int reward) =>
-        ((BuildingObstacleData)GameDatabaseSearch.Building(id)!).reward.RemoveAll(row => row.id != reward);
+        ((BuildingObstacleData)GameDatabaseSearch.Building(id)!).reward = [new() { id = reward, count = 1, rate = 1 }];
 
     [Step("let _ be a tree")]
     static void Tree(int id) => Recast(id, new BuildingWorkTree());

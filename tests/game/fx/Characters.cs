@@ -55,7 +55,7 @@ public class Characters
     {
         var figure = Model.Make("guest_ben");
         var glass = new SceneObject("glass", figure.Object.FindDeep("ARM_R"));
-        figure.Object.Add<SkinnedMeshUpdater>().UpdateMeshRenderer(Model.Make("guest_mia"));
+        figure.Object.Add<SkinnedMeshUpdater>().UpdateMeshRenderer(ModelShape.Find("guest_mia")!);
         Assert.Equal("guest_mia", figure.Src);
         Assert.Same(glass, figure.Object.FindDeep("glass"));
     }

@@ -103,4 +103,19 @@ public class SmallMotions
         Assert.Equal(y, bar.foreground.Object.Position.Y, .01f);
         Assert.Equal(length, bar.foreground.Height);
     }
+
+    [Fact]
+    public void AFadeTakesPanelsBeforeWidgetsAndALightGoesOutAtBlack()
+    {
+        var widget = At(0).Add<Widget>();
+        var panel = new SceneObject("panel", widget.Object).Add<Panel>();
+        var light = At(0).Add<Light>();
+        TweensAlpha.Begin(widget.Object, 0, 1, .25f);
+        Assert.Equal((1, .25f), (widget.Alpha, panel.Alpha));
+        TweensColor.Begin(light.Object, 1, Color.White, new(.005f, .002f, .002f));
+        Run(.5f);
+        Assert.True(light.Enabled);
+        Run(1);
+        Assert.False(light.Enabled);
+    }
 }

@@ -131,4 +131,18 @@ public sealed class Calendars : SmallTown
         Clock.SetTime(Clock.Epoch + TimeSpan.MillisecondsPerDay);
         Assert.Empty(extras.CruiseHelpAssist());
     }
+
+    [Theory]
+    [InlineData(1, "now", false)]
+    [InlineData(30, "soon", true)]
+    [InlineData(180, "soon", false)]
+    public void The_maintenance_notice_is_worded_by_the_time_left(int minutes, string words, bool countsDown)
+    {
+        var check = Calendar.server_check;
+        check.inspection_time = Clock.epoch_now + minutes * TimeSpan.MillisecondsPerMinute + 500;
+        check.last_messages["English"] = "now";
+        check.alert.messages["English"] = "soon";
+        if (countsDown) words += Localization.Format("2061", minutes);
+        Assert.Equal(words, Calendar.GetServerCheckMessage());
+    }
 }

@@ -4,8 +4,7 @@ namespace TOWN;
 
 /// <summary>
 /// The calendar of everything that runs for a limited time, filled by <see cref="GameSparksEvents"/>. Times are UTC
-/// ticks
-/// unless they say otherwise. The active set is as old as the last <see cref="SetActive"/>.
+/// ticks unless they say otherwise. The active set is as old as the last <see cref="SetActive"/>.
 /// </summary>
 public partial class EventManager
 {

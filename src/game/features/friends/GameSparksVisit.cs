@@ -11,5 +11,7 @@ public class GameSparksVisit : Component
     public class VISIT
     {
         public string id = "", name = "";
+
+        public void Reset() => id = name = "";
     }
 }

@@ -5,9 +5,9 @@ using Engine;
 /// </summary>
 public class SkinnedMeshUpdater : Component
 {
-    public void UpdateMeshRenderer(Model clothes)
+    public void UpdateMeshRenderer(ModelShape clothes)
     {
-        if (Object.GetBelow<Model>(inactive: true) is { } figure && clothes.Shape is { } shape) figure.Wear(shape);
+        if (Object.GetBelow<Model>(inactive: true) is { } figure) figure.Wear(clothes);
     }
 }
 

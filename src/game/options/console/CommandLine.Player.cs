@@ -40,6 +40,8 @@ public partial class CommandLine
     // No coins fly, so the counter is moved here: by the change of the purse, once, whatever the event has done to it.
     static void ChangePurse(KZMType currency, GameEvent.BEHAVIOUR behaviour, int count)
     {
+        // It is the town that books the event.
+        if (!SceneTown.done) throw new InvalidOperationException("No town is loaded");
         var counter = SceneTownCurrency.Instance.Counter(currency)!;
         int inFlight = AssetHelper.GetCount((int)currency) - counter.Value;
         GameEvent.Publish(behaviour, count: count);

@@ -93,6 +93,14 @@ public class HELIPORT : QUICK
             && USER.User.me.work.Get(building.Index)?.GetInt("state") is >= FirstVipState and <= LastVipState;
         icon_heli.Active = !icon_vip.Active;
     }
+
+    public override void Act()
+    {
+        if (building == null) return;
+        if (building.goWork is BuildingWorkHeliport port && port.vip_guest != null) port.npc_selected = true;
+        SceneTown.Instance.Focus(building);
+        SceneTown.Instance.BuildingSelect(building);
+    }
 }
 
 /// <summary>A button with a small bar over it in place of a mark.</summary>

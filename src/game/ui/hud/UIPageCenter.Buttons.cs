@@ -8,10 +8,10 @@ namespace TOWN;
 public partial class UIPageCenter
 {
     const long IslandIndex = 48;
+    const int PhotoContestTab = 2;
 
     public void OnMail() => OpenPopup("town_mails");
     public void OnOption() => OpenPopup("town_option");
-    public void OnShop() => OpenPopup("town_event_shop");
     public void OnPlayTimeReward() => OpenPopup("town_play_time_reward");
     public void OnBuff() => OpenPopup("town_burning_event");
     public void OnOpenAttendance() => OpenPopup("town_event_1");
@@ -34,8 +34,16 @@ public partial class UIPageCenter
         Hide(side_menu_tutorial);
     }
 
+    public void OnPhotoEventOpen()
+    {
+        if (!Own || UIPopupRoot.Activate<UIPopupGameEvents>("town_game_events") is not { } hub) return;
+        hub.Object.Send("OpenAndSelect", PhotoContestTab);
+        if (hub.Object.GetBelow<UIGamePhotoEvent>(inactive: true) is { } contest) contest.OpenMyPhotoPage();
+    }
+
     public void OnMapChangeMode()
     {
+        if (!Own) return;
         int level = GameDatabase.Instance.land_open[0].rank;
         if (UserHelper.GetRank() >= level) OpenPopup("town_map_change");
         else UIToast.Message(Localization.Format("hud.map_locked", level));
@@ -43,7 +51,8 @@ public partial class UIPageCenter
 
     public void OpenBUffPopup()
     {
-        if (SceneTown.Instance.FindBuildingWorkFireworks() is { } fireworks) OpenPopup("town_firework_buff", fireworks);
+        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) return;
+        if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
     }
 
     public void OnEditMode()
@@ -51,13 +60,19 @@ public partial class UIPageCenter
         if (Own) UIPageManager.Instance.Open("edit_mode");
     }
 
-    public void OnViewMode()
+    public void OnViewMode() => OpenView(null);
+
+    /// <summary>The view in which the picture for an entry of the photo contest is taken.</summary>
+    public void OnEventViewMode(object entry) => OpenView(entry);
+
+    void OpenView(object? contestEntry)
     {
         if (!Own) return;
         Hide(view_new_object);
         Hide(view_tutorial);
         GameEvent.Publish(GUIDE_VIEW, count: 1);
-        UIPageManager.Instance.Open("view");
+        UIPageView.IsEventMode = contestEntry != null;
+        UIPageManager.Instance.Open("view", contestEntry);
     }
 
     public void OnFocusAirport()
@@ -102,6 +117,7 @@ public partial class UIPageCenter
     static string? PopupOf(KZMEvent kind) => kind switch
     {
         KZMEvent.EVENT_26 => "town_event_starfall",
+        KZMEvent.EVENT_NOTICE or KZMEvent.EVENT_FACEBOOK or KZMEvent.EVENT_GAME or KZMEvent.EVENT_PHOTO => null,
         KZMEvent.SOCIAL_WARNING => "town_social_warning_message",
         _ when $"{kind}".StartsWith("EVENT_") || $"{kind}".EndsWith("_DISCOUNT_SALE") => $"town_{kind}".ToLowerInvariant(),
         _ => null,
@@ -125,6 +141,7 @@ public partial class UIPageCenter
 
     static void OpenOnline(string name)
     {
+        if (!Own || !SceneTown.done) return;
         if (NetworkHelper.Available()) OpenPopup(name);
         else UIToast.Message(Localization.Get("861"));
     }

@@ -17,7 +17,7 @@ public class NPCCloth : Component
 
     public void UpdateMeshRenderer(ModelShape shape)
     {
-        Get<Model>()!.Wear(shape);
+        Object.GetOrAdd<SkinnedMeshUpdater>().UpdateMeshRenderer(shape);
         if (Get<NPCAccessory>() is { } accessory) accessory.FindParts();
     }
 }

@@ -1,7 +1,7 @@
 namespace TOWN;
 
 /// <summary>The frame of the dialog that shows a buff that was won.</summary>
-public class UIPopupBuffReward : UIPopupBase
+public class UIPopupBuffReward : UIPopup
 {
     public UIPopupBuffReward() => priority = 1;
 }
