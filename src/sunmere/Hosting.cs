@@ -77,7 +77,8 @@ static class Hosting
         Storage.Root = Path.GetFullPath(arguments["home"] ?? Storage.PlayersFolder + "-host");
         var keyFile = Storage.PathOf(KeyFile);
         if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
-        using var server = new Server(DatabaseFile, Resources.Root);
+        SteadyClock.Follow(static () => DateTime.UtcNow);
+        using var server = new Server(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow };
         using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
         using var stopped = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
@@ -85,7 +86,13 @@ static class Hosting
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
         Console.WriteLine($"./play 'backend={listener.Address}?code={listener.Key}'");
         Console.WriteLine($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
-        stopped.Wait();
+        // No frames run here that would note the time.
+        while (!stopped.IsSet)
+        {
+            stopped.Wait(TimeSpan.FromSeconds(SteadyClock.NoteEvery));
+            SteadyClock.Note();
+            Preferences.Flush();
+        }
         return 0;
 
         void Stop(PosixSignalContext signal)

@@ -9,7 +9,7 @@ namespace Sunmere;
 static class SteadyClock
 {
     const string LatestKey = "clock.latest", LeadKey = "clock.lead";
-    const float NoteEvery = 10;
+    public const float NoteEvery = 10;
 
     /// <summary>So much of an absence always counts in full: a night's work is never lost to the lead.</summary>
     const long FullAbsence = 12 * TimeSpan.TicksPerHour;

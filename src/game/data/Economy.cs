@@ -146,17 +146,21 @@ public sealed class Economy(GameDatabaseImpl all)
             if (Hindrance(goods, goods.player_rank, []) is { } reason)
                 yield return $"{goods.name} cannot be made from nothing at level {goods.player_rank}: {reason}.";
         }
+        var asked =
+            from mission in all.missions
+            from subject in mission.subjects
+            let goods = GameDatabaseSearch.Recipe(subject.target)
+            where goods != null && Hindrance(goods, mission.requireRank, []) != null
+            select $"Mission {mission.id} asks for {goods.name}, which cannot be made at level {mission.requireRank}.";
+        foreach (string fault in asked) yield return fault;
     }
 
     /// <summary>What keeps a player with an empty barn from making these goods; null when nothing does.</summary>
     /// <param name="wanting">The goods for which they are needed.</param>
     string? Hindrance(RecipeData goods, int level, RecipeData[] wanting)
     {
-        const int Fish = 35, FishingPort = 50020;
         if (wanting.Contains(goods)) return $"{goods.name} is made of itself";
         if (goods.player_rank > level) return $"it comes before its ingredient {goods.name}";
-        if (goods.id / 1000 == Fish)
-            return GameDatabaseSearch.Building(FishingPort)?.level <= level ? null : "it comes before the fishing port";
         if (!goods.view || Maker(goods) is not { } workshop) return $"no workshop offers {goods.name}";
         if (workshop.level > level) return $"it comes before its workshop {workshop.name}";
         int places = workshop.sub_category == 0 ? GameDatabase.FindMarketSlotCount(workshop.id, level) : workshop.slot_start;

@@ -14,7 +14,6 @@ static class BackendSteps
     static int _refusal;
     static readonly Dictionary<string, string> Amendments = [];
     static readonly HashSet<string> Refusals = [];
-    static TimeSpan _behind;
 
     /// <summary>Hears the key of each request that has been carried out, before the game has the reply.</summary>
     public static event Action<string>? Answered;
@@ -25,7 +24,7 @@ static class BackendSteps
     {
         _server = new(Hosting.DatabaseFile, Resources.Root)
         {
-            Clock = () => Time.UtcNow - _behind,
+            Clock = () => Time.UtcNow,
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
             HasOneOwner = true,
@@ -55,10 +54,6 @@ static class BackendSteps
     /// <summary>That one request changes nothing.</summary>
     [Step("backend refuses the next _")]
     static void Refuse(string key) => Refusals.Add(key);
-
-    /// <summary>As one on another machine could. The game hears of it with the next save.</summary>
-    [Step("backend sets its clock back _")]
-    static void SetBack(TimeSpan by) => _behind += by;
 
     [Step("backend orders _")]
     static void Order(string code) => new AzureClient.ScriptMessage(new AzureClient.AZRequestData().AddString("extCode", code)).NotifyListeners();

@@ -44,6 +44,12 @@ static class FeatureSteps
     [Step("let _ be a tree")]
     static void Tree(int id) => Recast(id, new BuildingWorkTree());
 
+    [Step("let _ be a research building")]
+    static void Research(int id) => Recast(id, new BuildingWorkRecipeResearch());
+
+    [Step("let _ be a laboratory")]
+    static void Laboratory(int id) => Recast(id, new BuildingWorkLaboratory());
+
     [Step("let _ be an older workshop")]
     static void OlderWorkshop(int id) => Recast(id, new BuildingWorkProductCore());
 

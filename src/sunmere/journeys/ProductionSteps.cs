@@ -31,6 +31,10 @@ static class ProductionSteps
     [Step("announce level _")]
     static void Announce(int level) => GameEvent.Publish(GameEvent.BEHAVIOUR.RANK_UP, level, 1);
 
+    /// <summary>As a lesson does while it shows the popups.</summary>
+    [Step("turn the lesson _")]
+    static void Lesson(string state) => Chapter.PopupTutorialSetting(state == "on");
+
     // No hand is quick enough for this, but two fingers are.
     [Step("collect slot _ twice in one frame")]
     static void CollectTwice(int slot)

@@ -7,12 +7,6 @@ namespace Sunmere;
 static class PurseSteps
 {
     /// <summary>A flying icon comes close to one of the places of <see cref="UIPosition"/>.</summary>
-    /// <summary>For a reward that is drawn.</summary>
-    [Step("expect either _ of _ or _ of _")]
-    static void ExpectEither(int count, int id, int otherCount, int otherId) => Journey.Until(
-        () => AssetHelper.GetCount(id) == count != (AssetHelper.GetCount(otherId) == otherCount),
-        () => $"the player has {AssetHelper.GetCount(id)} and {AssetHelper.GetCount(otherId)}");
-
     [Step("expect _ to land at _")]
     static void Lands(string icon, string place)
     {

@@ -14,6 +14,8 @@ public sealed class SmallComponents : PlayerFixture
     {
         public string Heard = "";
         void OnCompleteTime(int id) => Heard += id;
+        void Touched(SceneObject[] pair) => Heard += $"+{pair[1].Name}";
+        void Left(SceneObject[] pair) => Heard += $"-{pair[1].Name}";
         void Yes() => Heard += "yes";
         void No() => Heard += "no";
     }
@@ -48,6 +50,17 @@ public sealed class SmallComponents : PlayerFixture
             button.Object.Send("OnPress", false);
             Wait(.7f);
             Assert.Equal((3, Blue), (repeats, outline.mEffectColor));
+        },
+        ["a relay tells of what has its tag, as it comes and goes"] = () =>
+        {
+            var ear = new SceneObject("belt").Add<Ear>();
+            ear.Object.Add(new UIPopupSushiBarProduct { receive = ear.Object, enter = "Touched", exit = "Left" });
+            new SceneObject("cup").Add<SphereCollider>();
+            var roll = new SceneObject("roll") { Tag = "Sushi" }.Add<SphereCollider>();
+            Wait(.2f);
+            roll.Object.Position = new(9, 0, 0);
+            Wait(.2f);
+            Assert.Equal("+roll-roll", ear.Heard);
         },
         ["a look reaches the children, and a tab goes by its number"] = () =>
         {

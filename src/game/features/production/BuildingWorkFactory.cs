@@ -122,8 +122,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
         .AddDataList("items", [.. Slots.Select(GetItem).Select(job => NewRecord()
             .AddNumber("ID", job.id)
             .AddNumber("Count", job.count)
-            .AddNumber("Time", job.time)
-            .AddNumber("StartTime", job.start_time))])
+            .AddNumber("Time", job.time))])
         .AddDataList("buys", [.. buy.amount.Select(chosen => NewRecord()
             .AddNumber("Index", chosen.Key)
             .AddNumber("Count", chosen.Value))]);
@@ -163,7 +162,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
         }
         if (!AssetHelper.CheckCurrency(KZMType.Gold, recipe.make_gold)) return -1;
         long end = Now + GetDuration(recipe);
-        GetItem(slot).Set(new() { id = recipe.id, count = 1, start_time = Now, time = end, data = recipe });
+        GetItem(slot).Set(new() { id = recipe.id, count = 1, time = end, data = recipe });
         entity_manager.AddComponent(list[slot], new Working());
         GameEvent.Publish(GOLD_USE, count: recipe.make_gold);
         GameEvent.Publish(GOODS_ORDER, recipe.id, 1);
@@ -249,9 +248,8 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
             GrowTo(before + 1);
             GameEvent.Publish(CASH_USE, count: price);
             GameEvent.Publish(FACTORY_MAKE_SLOT_ADD, Data.id, 1);
-            LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "마켓 슬롯 확장")
-                .AddNumber("count", price).AddNumber("total", User.me.info.Cash).AddNumber("index", capacity.count)
-                .AddID(Data.id).AddClass(this).AddTimeStamp().Send(immediate: true);
+            Cash.Record(price, "마켓 슬롯 확장", this).AddNumber("index", capacity.count).AddID(Data.id)
+                .Send(immediate: true);
             Save(false);
         });
     }
@@ -260,15 +258,6 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
     {
         foreach (var job in Slots.Where(HasWork).Select(GetItem)) job.time -= GetDurationForUpgradeTimeRemove(job.data);
         Save(false);
-    }
-
-    protected override void FollowClockBack()
-    {
-        foreach (var job in Slots.Where(HasWork).Select(GetItem).Where(job => job.Excess(Now) > 0))
-        {
-            job.Advance(job.Excess(Now));
-            Save(false);
-        }
     }
 
     public override void ChangeState()

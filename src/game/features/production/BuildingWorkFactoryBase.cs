@@ -77,9 +77,7 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
     public override void Load()
     {
         SceneTown.objectSelected.Subscribe(_ => ChangeState()).AddTo(this);
-        SyncTimeControl.Instance.onUpdate.Subscribe(_ => FollowClockBack()).AddTo(this);
         base.Load();
-        FollowClockBack();
         ChangeState();
     }
 
@@ -88,9 +86,6 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
 
     /// <summary>Its time option has just been raised: the running jobs gain by it too.</summary>
     public abstract void ShortenForUpgrade();
-
-    /// <summary>After the clock was set back, a job must not take longer than it did when it began.</summary>
-    protected abstract void FollowClockBack();
 
     public void OnSelectWidget()
     {

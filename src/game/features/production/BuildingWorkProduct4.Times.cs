@@ -34,11 +34,6 @@ public partial class BuildingWorkProduct4
     {
         list[0].time = moment;
         Chain(1, moment);
-        TimesChanged();
-    }
-
-    void TimesChanged()
-    {
         if (entitys.Count > 0) GetItem(0).Set(list[0]);
         Save(false);
     }
@@ -132,12 +127,5 @@ public partial class BuildingWorkProduct4
     public override void ShortenForUpgrade()
     {
         if (list.Count > 0) EndHeadAt(list[0].time - GetDurationForUpgradeTimeRemove(list[0].data));
-    }
-
-    protected override void FollowClockBack()
-    {
-        if (list.Count == 0 || list[0].Excess(Now) is not (> 0 and var excess)) return;
-        foreach (var job in list) job.Advance(excess);
-        TimesChanged();
     }
 }

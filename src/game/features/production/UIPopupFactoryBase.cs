@@ -106,7 +106,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     {
         IsLockSelectRecipe = true;
         Recipes.unlockable_list.ForEach(User.me.tutorial.AddUnlockRecipe);
-        Recipes.BringIntoView(Recipes.GetItemIndex(Recipes.unlockable_list[^1]));
+        // A recipe that the player was led to stays in sight.
+        if (Recipes.Marked < 0) Recipes.BringIntoView(Recipes.GetItemIndex(Recipes.unlockable_list[^1]));
         SoundManager2.Instance.Play("unlock_1");
         yield return UnlockSeconds;
         IsLockSelectRecipe = false;

@@ -16,24 +16,19 @@ public class Item : IComponent
     public long Duration => data?.make_time ?? 0;
     public long Duration2 => data?.play_time ?? 0;
 
-    /// <summary>The seconds from its start to its end: the most that can ever be left of it.</summary>
-    public long Length => start_time > 0 ? Math.Clamp(time - start_time, 0, Duration) : Duration;
+    public int Remaining(long now) => (int)Math.Max(0, time - now);
 
-    public int Remaining(long now) => (int)Math.Clamp(time - now, 0, Length);
+    public void Clear() => Set(new());
 
-    /// <summary>By how much its end lies further ahead than it is long. Above 0, the clock has been set back.</summary>
-    public long Excess(long now) => time - now - Length;
-
-    /// <summary>Moves the whole job towards the past.</summary>
-    public void Advance(long seconds)
+    public void Set(Item item)
     {
-        if (start_time > 0) start_time -= seconds;
-        time -= seconds;
+        id = item.id;
+        count = item.count;
+        duration = item.duration;
+        start_time = item.start_time;
+        time = item.time;
+        data = item.data;
     }
-
-    public void Clear() => (id, count, duration, start_time, time, data) = (0, 0, 0, 0, 0, null);
-    public void Set(Item item) =>
-        (id, count, duration, start_time, time, data) = (item.id, item.count, item.duration, item.start_time, item.time, item.data);
 }
 
 public struct Working : IComponent;

@@ -44,10 +44,8 @@ public class UIPopupBuyItemAmount : UIPopupBase
         GameEvent.Obtain(id, amounts[index]);
         SceneTownCurrency.Instance.Add(id, amounts[index]);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUY_ITEM_AMOUNT, id, amounts[index]);
-        LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "광산 산소구매")
-            .AddNumber("count", cost.count).AddNumber("total", USER.User.me.info.Cash)
-            .AddNumber("index", index).AddNumber("amount", amounts[index])
-            .AddID(id).AddClass(this).AddTimeStamp().Send(immediate: true);
+        Cash.Record(cost.count, "광산 산소구매", this).AddNumber("index", index).AddNumber("amount", amounts[index])
+            .AddID(id).Send(immediate: true);
         @event?.Invoke();
         Close();
     }

@@ -21,6 +21,9 @@ public class UIPageView : UIPageInput
     /// <summary>Shown while the picture has bloom.</summary>
     public SceneObject hdr = null!;
 
+    /// <summary>It was opened for the first time, which is a good moment to ask for a rating afterwards.</summary>
+    bool app_rate_us;
+
     static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
     static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
     static SceneTownTimeOfDay Day => SceneTownTimeOfDay.Instance;
@@ -28,6 +31,7 @@ public class UIPageView : UIPageInput
     public override void Open()
     {
         base.Open();
+        app_rate_us = !Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.VIEW_PAGE_OPEN);
         GameEvent.Publish(PAGE_VIEW_OPEN, count: 1);
         View.Sleep();
         Hours.StopClock();
@@ -41,6 +45,7 @@ public class UIPageView : UIPageInput
     public override void Close()
     {
         base.Close();
+        if (app_rate_us) GameEvent.Publish(APP_RATE_US_CHECK);
         Framing.Capture();
         Day.run = Hours.old_run;
         if (UserHelper.GetRank() < KeepsHourFrom) SceneTownTimeOfDay.value = Hours.old_value;

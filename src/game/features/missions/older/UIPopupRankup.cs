@@ -45,10 +45,11 @@ public class UIPopupRankup : Component
             if (MissionRewards.IsCash(paid.id)) MissionRewards.LogCash("OnRewardEvent", paid.count, this, UserHelper.GetRank());
         });
         reward_list = [];
-        var then = onClose;
-        onClose = null;
         Object.Active = false;
-        then?.Invoke();
+        var build_open_popup = UIPopupRoot.Activate<UIPopupBuildingOpen>("town_building_open")!;
+        build_open_popup.onClose = onClose;
+        onClose = null;
+        build_open_popup.Open();
     }
 
     public void OnToolTip(SceneObject obj)

@@ -81,6 +81,12 @@ public partial class GameSparksWorkCenter : GameSparksItem
 
     void Confirmed() => work_center_bakcup_data = new(Version, Open_slot_count, [.. List]);
 
+    void Changed()
+    {
+        Confirmed();
+        Tell(BuildingWorkWorkCenter.MESSAGE_ACTION.REFRESH_WIDGET);
+    }
+
     static Entry ReadEntry(AZData entry) => new(entry.GetIntOrDefault("id"), entry.GetLongOrDefault("index"));
     static AZRequestData Write(Entry entry) =>
         new AZRequestData().AddNumber("id", entry.id).AddNumber("index", entry.index);
@@ -93,8 +99,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
         ServerPayment.Ask(GetRequest("update", change), reply =>
         {
             apply(reply);
-            Confirmed();
-            Tell(BuildingWorkWorkCenter.MESSAGE_ACTION.REFRESH_WIDGET);
+            Changed();
             done?.Invoke();
         });
 
@@ -157,7 +162,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
         Send(GetRequest("update", WithList(List)), reply =>
         {
             if (reply.HasErrors) Notice(Localization.Get("862"));
-            else Confirmed();
+            else Changed();
         });
     }
 

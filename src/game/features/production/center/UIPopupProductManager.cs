@@ -125,7 +125,12 @@ public partial class UIPopupProductManager : UIPopupBase
         int tab = tap_index;
         OnClose();
         SceneTown.Instance.BuildingSelect(work.building);
-        work.OpenPopup()!.Get<UIPopupFactoryBase>()!.EventOnClosed = () => GameSparksWorkCenter.OpenPopup(tab);
+        var popup = work.OpenPopup()!;
+        popup.Get<UIPopupFactoryBase>()!.EventOnClosed = () => GameSparksWorkCenter.OpenPopup(tab);
+        // Else the town would open it once more for the new selection, and cut the show of new recipes short.
+        var townUI = World.FindAny<SceneTownUI>()!;
+        townUI.SetObject(work.building);
+        townUI.SetCurrent(popup);
     }
 
     public void OnReinsatllProduct(WorkItem row)

@@ -27,7 +27,7 @@ public class BuildingWorkTree : BuildingWork
     public SceneObject[] fruit_objects = [];
     public SceneObject? finish_particle;
 
-    public long Remaining => Math.Clamp(Fruit.time - TimeControl.Now, 0, Fruit.duration * Fruit.max_count);
+    public long Remaining => Math.Max(0, Fruit.time - TimeControl.Now);
     public int CashPrice => TimeControl.Instance.toCash(Remaining);
     public int HeartPrice => TimeControl.Instance.toHeart(Remaining, 1);
 
@@ -47,12 +47,7 @@ public class BuildingWorkTree : BuildingWork
         fruit_count.Subscribe(ShowFruit).AddTo(this);
     }
 
-    protected override void Update()
-    {
-        // Should the clock have been set back, the tree is at worst bare.
-        Fruit.time = Math.Min(Fruit.time, TimeControl.Now + Remaining);
-        fruit_count.Value = GetCount();
-    }
+    protected override void Update() => fruit_count.Value = GetCount();
 
     void ShowFruit(int count)
     {

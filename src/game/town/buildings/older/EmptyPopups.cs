@@ -2,19 +2,18 @@ using Engine;
 
 namespace TOWN;
 
-// Popups without a behaviour of their own: all that they do is in the layout that carries them.
-public class UIPopupBuildingLevelup : UIPopupBase;
-public class UIPopupBungalowPlay : UIPopupBase;
-public class UIPopupCrew2 : UIPopupBase;
-public class UIPopupSpecialProduct : UIPopupBase;
-public class UIPopupSpecialService : UIPopupBase;
-public class UIPopupSpecialService2 : UIPopupBase;
-public class UIPopupField2 : UIPopupBase;
+// Popups without a behaviour of their own: all that they show is in the layout that carries them.
+public class UIPopupBuildingLevelup : UIPopup;
+public class UIPopupBungalowPlay : UIPopup;
+public class UIPopupCrew2 : UIPopup;
+public class UIPopupSpecialProduct : UIPopup;
+public class UIPopupSpecialService : UIPopup;
+public class UIPopupSpecialService2 : UIPopup;
+public class UIPopupField2 : UIPopup;
 public class UIPopupTavern : Component;
 
-/// <summary>It closes without bringing the HUD back.</summary>
-public class UIPopupShip : UIPopupBase
+/// <summary>It closes without bringing the HUD back, so its layout never hides it.</summary>
+public class UIPopupShip : UIPopup
 {
-    public void Open() => Begin();
-    public void Close() => main.Close(false);
+    public override void Close() => main.Close(false);
 }
