@@ -35,7 +35,7 @@ public class NetEventAuthenticCheck : NetEventBase
     {
         if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit(451, Localization.Get("boot.outdated"));
         else if (reply.GetString("playerID") != "") SignedIn(reply);
-        else if (NetEventLoginPlayfab.Pending is { } pass) OpenIslandOf(pass, reply);
+        else if (NetEventLoginPlayfab.Pending != null) OpenIslandOf(NetEventLoginPlayfab.Pending, reply);
         else if (Auth.token != "") AskToBeginAnew(() => SignedIn(reply));
         else SignedIn(reply);
     }
@@ -77,7 +77,8 @@ public class NetEventLoginAfterCheck : NetEventBase
     {
         base.Enter();
         // The account is remembered only after the link, so that a start that ends in between asks for the pass again.
-        if (NetEventLoginPlayfab.Pending is { } pass) pass.Connect(errorOnSwitch: true, reply => Linked(pass, reply));
+        var pass = NetEventLoginPlayfab.Pending;
+        if (pass != null) pass.Connect(errorOnSwitch: true, reply => Linked(pass, reply));
         else StartRoutine(LoginWithCustomID());
     }
 
