@@ -53,6 +53,28 @@ static class FeatureSteps
     [Step("let _ be an older workshop")]
     static void OlderWorkshop(int id) => Recast(id, new BuildingWorkProductCore());
 
+    /// <summary>By the name of its class. It keeps its seats, and its guests leave.</summary>
+    [Step("let _ be a service of the kind _")]
+    static void ServiceOfKind(int id, string kind)
+    {
+        var before = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
+        var type = before.GetType().Assembly.GetType($"TOWN.{kind}") ?? throw new Refusal("there is no such kind");
+        var work = (BuildingWorkServiceBase)Activator.CreateInstance(type)!;
+        before.SendGuestsAway();
+        work.slots = before.slots;
+        work.action = before.action;
+        Recast(id, work);
+    }
+
+    [Step("skip the sales of _")]
+    static void SkipSales(int id) =>
+        SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBuilding>(id)!.QuickUpgradeReady();
+
+    [Step("expect between _ and _ of _")]
+    static void ExpectDrawn(int least, int most, int id) => Journey.Until(
+        () => AssetHelper.GetCount(id) >= least && AssetHelper.GetCount(id) <= most,
+        () => $"there are {AssetHelper.GetCount(id)}");
+
     [Step("let _ be a broken _")]
     static void Broken(int id, int mended) => Recast(id, new BuildingWorkBroken { building_id = mended });
 

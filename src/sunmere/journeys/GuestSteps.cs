@@ -86,6 +86,13 @@ static class GuestSteps
     static void AwaitIdlers(int count) =>
         Journey.Until(() => Guests.Count(guest => !guest.busy) >= count, "all are busy", Patience);
 
+    [Step("expect guest _ to be free or to order")]
+    static void ExpectFree(int id)
+    {
+        var guest = Town.guest.Find(id)!;
+        Journey.Until(() => !guest.busy || guest.HasValue(GuestKey.Order), "the guest is busy with nothing");
+    }
+
     [Step("expect nobody stranded")]
     static void ExpectOrder()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using TOWN;
 using USER;
@@ -85,6 +86,62 @@ public sealed class Guests : SmallTown
         loaded.Load(record.AddNumber("state", (int)BuildingWorkServiceBuilding.STATE.CLOSE));
         Assert.True(loaded.HasReward());
         Assert.Equal([57, 1], loaded.sale_rewards.Select(reward => reward.count));
+    }
+
+    [Fact]
+    public void Guests_who_play_together_take_the_parts_of_their_number_from_the_middle_of_the_building()
+    {
+        Content.File("clips/duet.clips", "clip part_1_1 1 loop\nclip part_2_1 1 loop\nclip part_2_2 1 loop\n")
+            .File("animators/duet.animator", "clips duet\nstate part_1_1\nstate part_2_1\nstate part_2_2\n");
+        Resources.Use(Content.PathOf(""));
+        var work = Build(slots: 1);
+        work.slots = [Seat(), Seat()];
+        work.Init(work.building);
+        NPCGuest[] pair = [Arrive(), Arrive()];
+        foreach (var guest in pair) guest.animator = guest.Object.Add(new Animator { Definition = "duet" });
+        SceneTown.Instance.Enabled = false;       // it would look for a pointer
+        SceneTown.done = true;
+
+        work.Batch(pair[1], 1);
+        World.Step();
+        Assert.True(pair[1].animator.State.Is("part_1_1"));
+        Assert.Equal(Vector3.UnitX, pair[1].Object.WorldPosition);
+
+        work.Batch(pair[0], 0);
+        Pass(.1);
+        Assert.True(pair[0].animator.State.Is("part_2_1") && pair[1].animator.State.Is("part_2_2"));
+        Assert.All(pair, guest => Assert.Equal(Vector3.Zero, guest.Object.WorldPosition));
+
+        ServiceSlotBase Seat() => work.Object.Add(
+            new ServiceSlotCoop { clip = "part_{0}_{1}", pivot = new("seat") { Position = Vector3.UnitX } });
+    }
+
+    [Fact]
+    public void The_walls_of_an_arena_push_nothing_while_it_is_carried()
+    {
+        var building = Place(Stand, placed => new TOWN.ECS.BuildingService(placed));
+        var wall = new SceneObject("wall", building.Object).Add<BoxCollider>();
+        var arena = building.Object.Add(new BuildingWorkServiceBuildingBumperCar { collider_root = building.Object });
+        arena.building = building;
+        arena.SetColliders();
+        SceneTown.done = true;
+        foreach (bool landed in new[] { false, true })
+        {
+            building.attribute = landed ? Selectable.Attribute.LANDED : default;
+            arena.OnTransformChanged();
+            Assert.Equal(landed, wall.Enabled);
+        }
+    }
+
+    [Theory]
+    [InlineData(Building.DIRECTION.WEST, -1, 0), InlineData(Building.DIRECTION.NORTH, 0, 1)]
+    public void A_balloon_rises_and_drifts_its_way(Building.DIRECTION direction, int x, int z)
+    {
+        var balloon = new SceneObject("balloon").Add(new Balloon { direction = direction, lantern = new("lantern") });
+        Pass(10);
+        var flown = balloon.Object.WorldPosition;
+        Assert.InRange(flown.X * x + flown.Z * z, 9, 22);
+        Assert.InRange(flown.Y, 5, 16);
     }
 
     [Fact]

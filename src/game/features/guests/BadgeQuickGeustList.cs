@@ -5,10 +5,7 @@ namespace TOWN;
 public class BadgeQuickGeustList(string name) : BadgeFlag(name)
 {
     protected override bool IsSet => Enumerable.Range(0, UserHelper.GetMapCount())
-        .Any(static map => USER.User.me.map_state.IsOpen(map) && UserHelper.GetGuest(map).events.Exists(CanBeServed));
-
-    static bool CanBeServed(USER.Guest.EVENT pending) =>
-        pending.data.GetString("GuestOrder_Doing") is { Length: > 0 } goods
-        && StringUtility.Deserialize(goods, static pair => new Item(int.Parse(pair[0]), int.Parse(pair[1])))
-            .TrueForAll(static wanted => AssetHelper.GetCount(wanted.id) >= wanted.count);
+        .Where(USER.User.me.map_state.IsOpen)
+        .SelectMany(GuestOrder.AllOf)
+        .Any(static order => order.IsReady);
 }

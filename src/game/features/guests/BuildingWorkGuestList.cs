@@ -5,7 +5,7 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>The board that lists all orders. It bears a check mark while one of them can be served.</summary>
-public class BuildingWorkGuestList : BuildingWork
+public class BuildingWorkGuestList : BuildingWorkFeature
 {
     public override void Load()
     {
@@ -19,7 +19,8 @@ public class BuildingWorkGuestList : BuildingWork
     public void UpdateWidget()
     {
         var bubbles = SceneTownWidget.Instance;
-        if (!BadgeBuilder.Check("quick_guest_list")) bubbles.Remove(Object);
+        bool announced = HasCompletedWork();       // below its level it only tells what it will be
+        if (announced || !BadgeBuilder.Check("quick_guest_list")) bubbles.Remove(Object);
         else bubbles.Add("building_check", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
     }
 

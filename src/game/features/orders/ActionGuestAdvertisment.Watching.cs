@@ -17,8 +17,8 @@ public partial class ActionGuestAdvertisment
     /// <param name="Ended">The offer is gone: paid for, or lost with a skipped advert.</param>
     public sealed record Viewer(object Popup, string Purpose, Action Ended);
 
-    /// <summary>False when no advert is ready; one is asked for then.</summary>
-    public bool Watch(ITEM item, Viewer viewer)
+    /// <summary>False without an offer, and when no advert is ready; one is asked for then.</summary>
+    public bool Watch(ITEM? item, Viewer viewer)
     {
         if (IsWatching) return true;
         if (!IsLoaded())
@@ -26,6 +26,7 @@ public partial class ActionGuestAdvertisment
             if (Placement != null) Placement.Load(false);
             return false;
         }
+        if (item == null) return false;
         var reward = item.Reward;
         IsWatching = true;
         BGMManager.Instance.AdStart();

@@ -181,8 +181,7 @@ public partial class ActionGuestAdvertisment : ActionBase
 
     void AddGuest(long tick)
     {
-        // A VIP is not talked to by a tap, and offers nothing.
-        if (CollectGuest().GetRandom() is not { guest: { touch_to_talk: true } guest } seat) return;
+        if (CollectGuest().GetRandom() is not { guest: { } guest and not NPCGuestVIP } seat) return;
         var item = new ITEM(guest, seat, adv.data_rank, adv.data_index, data!, tick);
         long index = seat.work.building.Index;
         int slot = seat.GetIndex();

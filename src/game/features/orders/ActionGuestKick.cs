@@ -8,8 +8,6 @@ namespace TOWN;
 /// </summary>
 public class ActionGuestKick : ActionBase
 {
-    public const int Minutes = 20;
-
 
     public static ActionGuestKick Instance { get; private set; } = null!;
 
@@ -22,7 +20,7 @@ public class ActionGuestKick : ActionBase
     public override int Priority => 2;
     public int Count => list.Count;
 
-    public static long EndOfNewKick => TimeControl.Instance.AddMinute(Minutes);
+    public static long EndOfNewKick => TimeControl.Now + NPCFSMStateKick.Duration;
 
     protected override void Awake()
     {

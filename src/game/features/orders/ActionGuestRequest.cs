@@ -194,7 +194,8 @@ public partial class ActionGuestRequest : ActionBase
         if (saved == null || GuestOrder.Of(saved, SceneTown.map_id) is not { } order) return false;
         if (!int.TryParse(saved.data.GetString(GuestKey.Slot), out int slot)) return false;
         if (FindOrderBuilding(order.BuildingIndex) is not { } work) return false;
-        if (work.slots.Get(slot) is not { npc: null }) return false;
+        // An order made while the map was not shown may name a building that is a site just now.
+        if (!work.CheckOrderable() || work.slots.Get(slot) is not { npc: null }) return false;
         foreach (string key in (ReadOnlySpan<string>)[GuestKey.Order, GuestKey.Building, GuestKey.Slot])
             guest.AddValue(key, saved.data.GetString(key)!);
         work.Batch(guest, slot);

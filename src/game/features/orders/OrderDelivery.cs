@@ -68,7 +68,7 @@ public sealed record OrderDelivery
         }
         else if (CountsSale && !order.IsOnShownMap)
         {
-            CountSaleOnOtherMap(order);
+            BuildingWorkServiceBuilding.CountSaleInRecord(order.BuildingId, order.BuildingIndex);
             GameEvent.Publish(SERVICE_START, order.BuildingId, 1);
         }
         Archive.Instance.GuestRemoveEvent(UserHelper.GetGuest(order.Map), order.GuestId);
@@ -123,24 +123,8 @@ public sealed record OrderDelivery
         void Thank()
         {
             if (!IsTaught || Chapter.tutorial_id != ServingLesson) GuestLines.SaySoon(guest, GuestLines.Thanks);
+            // The queue stands still while the story plays, so the guest keeps its seat for as long as that does.
+            else ActionJobQueue.Instance.Add(0, () => guest.busy = false);
         }
-    }
-
-    // The building is not loaded, so its saved work is changed as the building itself would.
-    static void CountSaleOnOtherMap(GuestOrder order)
-    {
-        int building = order.BuildingId;
-        var step = GameDatabase.Instance.building_service_upgrades.Find(row => row.id == building);
-        if (step == null || User.me.work.Get(order.BuildingIndex) is not { } work) return;
-        if (!string.IsNullOrEmpty(work.GetString("close_rewards"))) return;
-        int sales = (work.GetInt("close_sales") ?? 0) + 1;
-        work.AddNumber("close_sales", sales);
-        if (sales >= step.sale_count)
-        {
-            var rewards = BuildingWorkServiceBuilding.DrawCloseRewards(step)
-                .Concat(BuildingWorkServiceBuilding.DrawEventRewards(step.sale_count));
-            work.AddString("close_rewards", GuestOrder.Write(Item.Merge([.. rewards])));
-        }
-        Archive.Instance.WorkUpdate(order.BuildingIndex);
     }
 }

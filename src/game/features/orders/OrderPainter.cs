@@ -77,7 +77,7 @@ public static class OrderPainter
     public static void Wait(UIWidgetHelper widgets, long left) => widgets
         .SetText("txt_time", StringUtility.toTime(left))
         .SetText("txt_cash", TimeControl.Instance.toCash(left))
-        .SetSlider("slider_wait", 1 - (float)left / (ActionGuestKick.Minutes * TimeSpan.TicksPerMinute));
+        .SetSlider("slider_wait", 1 - (float)left / NPCFSMStateKick.Duration);
 
     /// <summary>The good that a slot of <see cref="Goods"/> shows.</summary>
     public static Item? GoodOf(SceneObject slot, List<Item>? goods) =>

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -11,6 +12,8 @@ public partial class UIPopupGuest : UIPopupBase
     public const string PopupName = "town_guest";
 
     const float CameraSpeed = 15;
+    /// <summary>The popup reaches the screen's middle, so the camera aims short by this share of its range.</summary>
+    const float AimShort = .1f;
 
     /// <summary>Only the copy inside the guest list has it.</summary>
     public UIPopupGuestList? guest_list;
@@ -63,8 +66,14 @@ public partial class UIPopupGuest : UIPopupBase
 
     void OnFocusGuest(NPCGuest guest)
     {
-        if (guest == null || guest.model == null) Close();
-        else SceneTown.Instance.camera.MoveTo(guest.model.WorldPosition, CameraSpeed, false);
+        if (guest == null || guest.model == null)
+        {
+            Close();
+            return;
+        }
+        var camera = SceneTown.Instance.camera;
+        var ahead = Vector3.Normalize(SceneTown.Instance.goCamera.Forward with { Y = 0 });
+        camera.MoveTo(guest.model.WorldPosition - ahead * camera.ZoomAbsolute * AimShort, CameraSpeed, false);
     }
 
     public void OnNext() => Step(isNext: true);

@@ -170,7 +170,7 @@ public partial class UIPopupGuestList : UIPopupBase
     public void OnAdsShow()
     {
         var viewer = new ActionGuestAdvertisment.Viewer(this, "주문게시판 광고 보상", list.AdsRefresh);
-        if (Offer is not { } offer || !ActionGuestAdvertisment.Instance.Watch(offer, viewer)) OnAdsShowDisableMessage();
+        if (!ActionGuestAdvertisment.Instance.Watch(Offer, viewer)) OnAdsShowDisableMessage();
     }
 
     public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582"));

@@ -1,11 +1,13 @@
 using System.Collections;
 using Engine;
+using USER;
 
 namespace TOWN;
 
 // Each served order is a sale. At the goal of its step a reward is drawn, and nothing counts until that is collected.
 public partial class BuildingWorkServiceBuilding
 {
+    const string SalesKey = "close_sales", RewardsKey = "close_rewards";
     const float BarSeconds = .2f, BarPause = .1f, BarLingers = 1;
 
     [Runtime] public int sales;
@@ -20,31 +22,41 @@ public partial class BuildingWorkServiceBuilding
         int goal = GetFullCloseSalesGoal();
         if (!SceneTown.owner || sale_rewards.Count > 0 && sales >= goal) return;
         sales += amount;
-        if (sales >= goal) AddCloseRewards(DrawCloseRewards(upgrade_data!).Concat(DrawEventRewards(goal)));
+        if (sales >= goal) AddCloseRewards(DrawGoalRewards(upgrade_data!));
         Save(false);
         StopRoutines();
         StartRoutine(ShowSale(goal));
     }
 
+    /// <summary>A sale of a building on the other map, of which only the record is at hand.</summary>
+    public static void CountSaleInRecord(int id, long index)
+    {
+        var step = GameDatabase.Instance.building_service_upgrades.Find(row => row.id == id);
+        if (step == null || User.me.work.Get(index) is not { } record) return;
+        if (!string.IsNullOrEmpty(record.GetString(RewardsKey))) return;
+        int sales = (record.GetInt(SalesKey) ?? 0) + 1;
+        record.AddNumber(SalesKey, sales);
+        if (sales >= step.sale_count) record.AddString(RewardsKey, GuestOrder.Write(DrawGoalRewards(step)));
+        Archive.Instance.WorkUpdate(index);
+    }
+
     /// <summary>What a step pays at its goal: all its rewards, and each bonus by its chance.</summary>
-    public static IEnumerable<Item> DrawCloseRewards(BuildingServiceUpgradeData step) =>
+    static IEnumerable<Item> DrawCloseRewards(BuildingServiceUpgradeData step) =>
         step.rewards.Concat(step.bonus_rewards.Where(bonus => bonus.v3 >= Dice.Range(0, 100)))
             .Select(reward => new Item(reward.v0, Dice.Range(reward.v1, reward.v2 + 1)));
 
-    public static IEnumerable<Item> DrawEventRewards(int goal) =>
-        SceneTownReward.Instance != null ? SceneTownReward.Instance.ServiceComplete(goal, Dice.Range(0, 100)) : [];
-
-    void AddCloseRewards(IEnumerable<Item> rewards)
+    /// <summary>The same with what running events add.</summary>
+    static List<Item> DrawGoalRewards(BuildingServiceUpgradeData step)
     {
-        foreach (var reward in rewards) AddCloseReward(reward.id, reward.count);
+        var rewards = DrawCloseRewards(step).ToList();
+        var events = SceneTownReward.Instance;
+        if (events != null) rewards.AddRange(events.ServiceComplete(step.sale_count, Dice.Range(0, 100)));
+        return Item.Merge(rewards);
     }
 
-    public void AddCloseReward(int id, int count)
-    {
-        int at = sale_rewards.FindIndex(reward => reward.id == id);
-        if (at < 0) sale_rewards.Add(new(id, count));
-        else sale_rewards[at] = new(id, sale_rewards[at].count + count);
-    }
+    void AddCloseRewards(IEnumerable<Item> rewards) => sale_rewards = Item.Merge([.. sale_rewards, .. rewards]);
+
+    public void AddCloseReward(int id, int count) => AddCloseRewards([new(id, count)]);
 
     IEnumerator ShowSale(int goal)
     {

@@ -69,8 +69,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     public override void Viewer() => ShowUse(true);
 
     public override void Save(IData stream) => stream.AddNumber("state", (int)state)
-        .AddString("close_rewards", string.Concat(sale_rewards.Select(reward => $"[{reward.id},{reward.count}]")))
-        .AddNumber("close_sales", sales)
+        .AddString(RewardsKey, GuestOrder.Write(sale_rewards))
+        .AddNumber(SalesKey, sales)
         .AddNumber("upgrade_time", upgrade_time)
         .AddBoolean("upgrade_free_pass", upgrade_free_pass);
 
@@ -78,9 +78,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     {
         open = true;
         state = (STATE)Math.Max((int)STATE.OPEN, stream.GetInt("state") ?? 0);
-        sale_rewards = StringUtility.ConvertToStringArray(stream.GetString("close_rewards"))
-            .ConvertAll(reward => new Item(reward));
-        sales = stream.GetInt("close_sales") ?? 0;
+        sale_rewards = GuestOrder.Read(stream.GetString(RewardsKey));
+        sales = stream.GetInt(SalesKey) ?? 0;
         upgrade_time = stream.GetLong("upgrade_time") ?? 0;
         upgrade_free_pass = stream.GetBoolean("upgrade_free_pass") ?? false;
     }
