@@ -7,6 +7,9 @@ public class NetEventLoadUser : NetEventBase
     /// <summary>Where the loading bar stands after the last service.</summary>
     public float progress_end = .6f;
 
+    /// <summary>The record in memory is that of an island which the player has left.</summary>
+    public static bool forget_record;
+
     public override void Enter()
     {
         base.Enter();
@@ -17,6 +20,8 @@ public class NetEventLoadUser : NetEventBase
     IEnumerator Walk()
     {
         var contents = GameSparksContents.Instance;
+        if (forget_record) User.me.Reset();
+        forget_record = false;
         // What is still unsent would be missing from the record that comes back.
         yield return contents.save.Drain(NetworkHelper.Patience / 1000f);
         if (contents.save.queue.Count > 0)
