@@ -19,7 +19,7 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     public readonly GameEvent Clone() => this;
 
     public static void Publish(BEHAVIOUR behaviour, int id = 0, int count = 0, Vector3 position = default, Space space = Space.Self) =>
-        Broker.Publish(new GameEvent(behaviour, id, count, position, space));
+        Streams.Send(new(behaviour, id, count, position, space));
 
     /// <summary>
     /// Gives the player an asset of any kind, by the event that belongs to it. A currency's counter rises with its
@@ -32,10 +32,22 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     public static void Use(CostData price) => Use((int)price.type, price.count);
 
     /// <summary>The events of these kinds; all of them when no kind is named.</summary>
-    public static Observable<GameEvent> Receive(params BEHAVIOUR[] kinds)
+    public static Observable<GameEvent> Receive(params BEHAVIOUR[] kinds) => Observable.Create<GameEvent>(listener =>
+        Disposable.Combine([.. Streams.Of(kinds).Select(stream => stream.Subscribe(listener.OnNext))]));
+
+    /// <summary>One stream for each kind, so that an event costs nothing to the many who listen for another.</summary>
+    internal static class Streams
     {
-        var all = Broker.Receive<GameEvent>();
-        return kinds.Length == 0 ? all : all.Where(kinds, static (happening, kinds) => Array.IndexOf(kinds, happening.behaviour) >= 0);
+        static Subject<GameEvent>[] _byKind = Fresh();
+
+        static Streams() => World.Emptied += static () => _byKind = Fresh();
+
+        static Subject<GameEvent>[] Fresh() => [.. Enum.GetValues<BEHAVIOUR>().Select(_ => new Subject<GameEvent>())];
+
+        public static void Send(GameEvent happening) => _byKind[(int)happening.behaviour].OnNext(happening);
+
+        public static IEnumerable<Subject<GameEvent>> Of(BEHAVIOUR[] kinds) =>
+            kinds.Length == 0 ? _byKind : kinds.Distinct().Select(kind => _byKind[(int)kind]);
     }
 
     /// <summary>The seasonal events whose popups are to be shown.</summary>
@@ -57,7 +69,7 @@ public class GameEventHelper
     public GameEventHelper SetID(int id) => Hold(@event with { id = id });
     public GameEventHelper SetCount(int count) => Hold(@event with { count = count });
     public GameEventHelper SetTargetPosition(Vector3 position, Space space) => Hold(@event with { position = position, space = space });
-    public void Publish() => Broker.Publish(@event);
+    public void Publish() => GameEvent.Streams.Send(@event);
 
     GameEventHelper Hold(GameEvent changed)
     {

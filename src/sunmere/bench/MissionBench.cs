@@ -5,7 +5,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 
-/// <summary>A burst of events in the full town, with every mission, achievement and bingo block open to count them.</summary>
+/// <summary>
+/// A burst of events in the full town, with every mission, achievement and bingo block open to count them.
+/// </summary>
 static class MissionBench
 {
     const int Events = 1000, Rounds = 60;
@@ -14,7 +16,7 @@ static class MissionBench
     static readonly GameEvent.BEHAVIOUR[] Kinds =
     [
         SERVICE_START, GOOD_OBTAIN_IN_FACTORY, GOOD_OBTAIN_IN_PRODUCT, OBSTACLE_REMOVE, GOLD_OBTAIN,
-        GOODS_SELL, SERVICE_SALES, GUEST_SELECT, FACTORY_REGISTER, PRODUCT_REGISTER,
+        NPC_SELECT, SERVICE_SALES, GUEST_SELECT, FACTORY_REGISTER, PRODUCT_REGISTER,
     ];
 
     [Bench("missions", WindowMode.Blind)]

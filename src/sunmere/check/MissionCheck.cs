@@ -5,10 +5,14 @@ using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 
-/// <summary>Every mission, goal and achievement can be found and finished, and every level has a whole bingo board.</summary>
+/// <summary>
+/// Every mission, goal and achievement can be found and finished, and every level has a whole bingo board.
+/// </summary>
 static partial class MissionCheck
 {
-    /// <summary>The deeds of features, by the screen that comes with each. Until that is built they are only reported.</summary>
+    /// <summary>
+    /// The deeds of features, by the screen that comes with each. Until that is built they are only reported.
+    /// </summary>
     static readonly Dictionary<string, GameEvent.BEHAVIOUR[]> DeedsOfScreens = new()
     {
         ["town_guest"] = [SERVICE_START],
@@ -27,7 +31,8 @@ static partial class MissionCheck
     };
 
     /// <summary>Files that name every kind without sending any.</summary>
-    static readonly string[] Catalogues = ["GameEvent.Behaviour", "MissionHelper", "MissionShortcuts", "Economy", "UIPopupItemDetail"];
+    static readonly string[] Catalogues =
+        ["GameEvent.Behaviour", "MissionHelper", "MissionShortcuts", "Economy", "UIPopupItemDetail"];
 
     // A kind on a line that does not merely listen for it.
     [GeneratedRegex(@"(?<!(Receive\(|case |behaviour (==|is)).*)\b(?<name>[A-Z][A-Z_]{3,})\b")]

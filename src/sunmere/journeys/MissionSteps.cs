@@ -54,6 +54,10 @@ static class MissionSteps
         for (int minute = 0; minute < minutes; minute++) World.FindAny<global::PlayTime>()!.DoUpdate();
     }
 
+    /// <summary>As its popup's button does.</summary>
+    [Step("follow mission _")]
+    static void Follow(int id) => UIWidgetMission.Follow(GameDatabaseSearch.Mission(id)!.subjects[0]);
+
     [Step("move to map _")]
     static void Move(int map) => UIWidgetMission.MapMove(map);
 

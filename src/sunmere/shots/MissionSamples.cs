@@ -80,5 +80,6 @@ static class MissionSamples
     }
 
     [Sample("town_resort_style_reward")]
-    static void Brings() => Open("town_resort_style_reward", GameDatabase.Instance.deco_scores[1], GameDatabase.Instance.deco_scores[2]);
+    static void Brings() =>
+        Open("town_resort_style_reward", GameDatabase.Instance.deco_scores[1], GameDatabase.Instance.deco_scores[2]);
 }

@@ -41,7 +41,8 @@ public class Counting : SmallTown
         Tables.mission_dailys.Add(new()
         {
             id = 1,
-            subjects = [new() { behaviour = SERVICE_START, count = 10 }, new() { behaviour = OBSTACLE_REMOVE, count = 1 }],
+            subjects =
+                [new() { behaviour = SERVICE_START, count = 10 }, new() { behaviour = OBSTACLE_REMOVE, count = 1 }],
         });
         Start<MissionDaily>();
 
@@ -79,7 +80,8 @@ public class Counting : SmallTown
     public void A_bingo_draw_takes_one_of_a_bundle_and_ends_when_nothing_is_left()
     {
         Tables.reward_bingo.AddRange(
-            [new() { id = 1, rank = 9, bundle = 1 }, new() { id = 1, rank = 9, bundle = 1 }, new() { id = 2, rank = 9, unique = 1 }]);
+            [new() { id = 1, rank = 9, bundle = 1 }, new() { id = 1, rank = 9, bundle = 1 },
+                new() { id = 2, rank = 9, unique = 1 }]);
         Assert.Equal([1, 2], BingoDraw.Rewards(5).Select(reward => reward.id).Order());
     }
 

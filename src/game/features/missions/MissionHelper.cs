@@ -25,6 +25,11 @@ public static class MissionHelper
             _ => false,
         });
 
+    /// <summary>The events that any of the subjects could count, the end of a load, and further kinds.</summary>
+    public static R3.Observable<GameEvent> EventsOf(IEnumerable<MissionData.SUBJECT> subjects,
+        params GameEvent.BEHAVIOUR[] further) =>
+        GameEvent.Receive([LOAD_COMPLETE, .. further, .. subjects.Select(subject => subject.behaviour)]);
+
     public static bool IsMeasured(this MissionData.SUBJECT s) => s.reference == MissionData.REFERENCE.REFERENCE;
 
     /// <summary>The progress after an event that the subject matches. It may pass the goal.</summary>
@@ -100,7 +105,8 @@ public static class MissionHelper
         BUILDING_BUILD => BuildingHelper.GetBuildCount(target, include_install: false),
         BUILDING_COUNT => Town.GetBuildingCount(target),
         SERVICE_BUILDING_COUNT => SceneTown.Buildings
-            .Count(building => building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data?.step >= target),
+            .Count(building =>
+                building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data?.step >= target),
         RESORT_SCORE => Town.GetBuildingScore(),
         DECO_COUNT => Town.GetDecoCount(),
         BUILDING_MAIN_COUNT => Town.GetBuildingCategoryCount(target, install: false),

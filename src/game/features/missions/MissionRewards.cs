@@ -8,7 +8,8 @@ namespace TOWN;
 static class MissionRewards
 {
     public static List<RewardData> Paid(this List<RewardData> rewards) => rewards.FindAll(reward => reward.count > 0);
-    public static List<Item> AsItems(this List<RewardData> rewards) => rewards.ConvertAll(one => new Item(one.id, one.count));
+    public static List<Item> AsItems(this List<RewardData> rewards) =>
+        rewards.ConvertAll(one => new Item(one.id, one.count));
     public static bool IsCash(int id) => id == (int)KZMType.BlueStone;
     public static Vector3 PlaceOf(SceneObject widget) => UIPosition.Instance.GetLocalPosition(widget);
 
@@ -38,7 +39,8 @@ static class MissionRewards
 
     /// <summary>What a box holds, drawn now; anything else stands for itself.</summary>
     public static List<Item> Unpack(RewardData reward) => reward.id.Is(KZMType.Gacha)
-        ? GachaHelper.MakeListByItem(reward.id, reward.count).ConvertAll(item => new Item(item.id, Math.Max(1, item.count)))
+        ? GachaHelper.MakeListByItem(reward.id, reward.count)
+            .ConvertAll(item => new Item(item.id, Math.Max(1, item.count)))
         : [new(reward.id, reward.count)];
 
     public static void Paint(UIWidgetHelper cell, RewardData reward) =>

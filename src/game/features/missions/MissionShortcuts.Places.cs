@@ -34,7 +34,8 @@ public static partial class MissionShortcuts
 
     static Action? Maker<TWork>(int recipe) where TWork : BuildingWork
     {
-        var makers = With<TWork>().FindAll(one => one.data is BuildingProductData data && data.products.Contains(recipe));
+        var makers = With<TWork>()
+            .FindAll(one => one.data is BuildingProductData data && data.products.Contains(recipe));
         if (makers.GetRandom() is not { } maker) return null;
         return GlideTo(maker.ID, () =>
         {
@@ -79,14 +80,16 @@ public static partial class MissionShortcuts
         }
         return ShopAt(s.target);
 
-        static bool RepairsTo(BuildingData? data, int id) => data is BuildingSystemData system && system.products.Contains(id);
+        static bool RepairsTo(BuildingData? data, int id) =>
+            data is BuildingSystemData system && system.products.Contains(id);
     }
 
     static Action ShopAt(int id) =>
         GameDatabaseSearch.Building(id) is { } data ? () => UIPopupShop.ShowCardOf(data) : Popup("town_shop");
 
     static Action? ShopTab(int category, int sub) => category is 0 or RoomServiceCategory ? null
-        : Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(category).SelectBuildingShopSubCategory(sub));
+        : Shop(shop =>
+            shop.SelectBuildingShop().SelectBuildingShopCategory(category).SelectBuildingShopSubCategory(sub));
 
     static Action? Parcel(Predicate<Land> wanted)
     {
@@ -105,7 +108,8 @@ public static partial class MissionShortcuts
         && GameDatabase.Instance.npc_slot.Find(slot => slot.id == (int)npc.job) is { } place
             ? GlideTo(place.building) : null;
 
-    static Action? Islander(int npc_id) => null;
+    static Action? Islander(int npc_id) => SceneTownNpc.Instance.FindShown(npc_id) is { } figure
+        ? () => Run(WaitForCameraMoveTo(figure.WorldPosition)) : null;
 
     static Action? VipGuest()
     {

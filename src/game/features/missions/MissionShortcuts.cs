@@ -78,7 +78,8 @@ public static partial class MissionShortcuts
         new([TOWNRANK_UP], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),
         new([BUILDING_MAIN_COUNT], s => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(s.target))),
         new([BUILDING_MAIN_SUB_COUNT], s => ShopTab(s.target / 10_000, s.target % 10_000)),
-        new([BUILDING_OBTAIN_FROM_SHARD], _ => UserHelper.GetRank() >= ShardLevel ? Shop(shop => shop.GoShard()) : null),
+        new([BUILDING_OBTAIN_FROM_SHARD], _ =>
+            UserHelper.GetRank() >= ShardLevel ? Shop(shop => shop.GoShard()) : null),
         new([BUILDING_REFORM], _ => UserHelper.GetRank() >= ReformLevel ? Shop(shop => shop.GoReform()) : null),
     ];
 
@@ -92,7 +93,8 @@ public static partial class MissionShortcuts
     public static bool Leads(SUBJECT s) => WayOf(s.behaviour) != null && s.behaviour switch
     {
         GOODS_ORDER or GOODS_OBTAIN or GOODS_COUNT =>
-            s.short_cut is ToGuests or ToAirport or ToCruise || IsFish(s.target) || GameDatabaseSearch.Maker(s.target) != null,
+            s.short_cut is ToGuests or ToAirport or ToCruise || IsFish(s.target)
+                || GameDatabaseSearch.Maker(s.target) != null,
         BUILDING_BUILD or BUILDING_COUNT or BUILDING_REPAIRS_COMPLETED => GameDatabaseSearch.Building(s.target) != null,
         LAND_OPEN_SORT_COUNT => GameDatabase.Instance.lands.Exists(parcel => parcel.sort == s.target),
         _ => true,

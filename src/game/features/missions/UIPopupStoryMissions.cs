@@ -42,7 +42,8 @@ public partial class UIPopupStoryMissions : UIPopupBase
         : Missions.GetValue(mission.id, subject);
 
     static bool IsComplete(MissionData mission) =>
-        mission.subjects.Count > 0 && mission.subjects.Index().All(one => ValueOf(mission, one.Index) >= one.Item.count);
+        mission.subjects.Count > 0
+            && mission.subjects.Index().All(one => ValueOf(mission, one.Index) >= one.Item.count);
 
     public void Open(int _id)
     {
@@ -116,7 +117,8 @@ public partial class UIPopupStoryMissions : UIPopupBase
         GameEvent.Publish(CASH_USE, count: subject.cash);
         LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "스토리 미션 즉시완료")
             .AddNumber("rt_code", 0).AddNumber("index", index).AddNumber("count", subject.cash)
-            .AddNumber("total", User.me.info.Cash).AddID(mission.id).AddTimeStamp().AddClass(this).Send(immediate: true);
+            .AddNumber("total", User.me.info.Cash).AddID(mission.id).AddTimeStamp().AddClass(this)
+            .Send(immediate: true);
         RefreshEntries();
     }
 

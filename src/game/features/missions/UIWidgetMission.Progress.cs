@@ -51,7 +51,8 @@ public partial class UIWidgetMission
     }
 
     static int FindRank(int id) =>
-        GameDatabase.Instance.chapter.Find(step => step.behaviour == CHAPTER_BEHAVIOUR.MISSION && step.target == id)?.rank
+        GameDatabase.Instance.chapter.Find(step =>
+            step.behaviour == CHAPTER_BEHAVIOUR.MISSION && step.target == id)?.rank
         ?? (MissionHelper.IsBingo(id) ? BingoLevel : 0);
 
     /// <summary>Takes the measured subjects from the town that has been loaded. That is worth no save.</summary>

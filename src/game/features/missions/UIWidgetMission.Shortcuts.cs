@@ -18,7 +18,8 @@ public partial class UIWidgetMission
 
     static SceneTown Town => SceneTown.Instance;
 
-    public static MissionData.SUBJECT WayToGoods(int id) => new() { behaviour = GOODS_OBTAIN, target = id, map = AnyMap };
+    public static MissionData.SUBJECT WayToGoods(int id) =>
+        new() { behaviour = GOODS_OBTAIN, target = id, map = AnyMap };
 
     /// <summary>Whether there is a place to go to. Only then is the way offered.</summary>
     public static bool Leads(MissionData.SUBJECT s) =>

@@ -39,7 +39,9 @@ public partial class UIWidgetMission : Component
         GameEvent.onPageCenterOpen.Subscribe(_ => list.Refresh()).AddTo(this);
         onListUpdate.DebounceFrame(1).Subscribe(_ => UpdateWaiting()).AddTo(this);
         Broker.Receive<UIPopupStoryMissions.MISSION_LIST>().Subscribe(request => request.list = list.list).AddTo(this);
-        GameEvent.Receive().Subscribe(Hear).AddTo(this);
+        MissionHelper.EventsOf(GameDatabase.Instance.missions.SelectMany(mission => mission.subjects),
+            MISSION_UPDATE, MISSION_REWARD, MISSION_NEW, MISSION_REMOVE, BINGO_MISSION_UPDATE).Subscribe(Hear)
+                .AddTo(this);
         Shortcuts();
 
         // The HUD first opens when the first town has been announced already.
@@ -54,7 +56,8 @@ public partial class UIWidgetMission : Component
     {
         if (e.behaviour == LOAD_COMPLETE && SceneTown.owner) MeasureAll();
         if (e.behaviour == MISSION_NEW) AccentQuest.Add(e.id);
-        if (e.behaviour is MISSION_UPDATE or MISSION_REWARD or MISSION_NEW or MISSION_REMOVE or LOAD_COMPLETE) Wait(NONE);
+        if (e.behaviour is MISSION_UPDATE or MISSION_REWARD or MISSION_NEW or MISSION_REMOVE or LOAD_COMPLETE)
+            Wait(NONE);
         if (!MissionHelper.IsMissionNews(e.behaviour)) CheckMission(e);
         if (e.behaviour != BINGO_MISSION_UPDATE || wait_update_id.Contains(BuildingWorkDaily.MissionId)) return;
         wait_update_id.Add(BuildingWorkDaily.MissionId);

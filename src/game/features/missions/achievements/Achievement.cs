@@ -7,7 +7,9 @@ using ITEM = USER.Achievement.ITEM;
 
 namespace TOWN;
 
-/// <summary>Keeps the player's achievements in step with their table and counts them, whichever town is shown.</summary>
+/// <summary>
+/// Keeps the player's achievements in step with their table and counts them, whichever town is shown.
+/// </summary>
 public class Achievement : Component
 {
     /// <summary>The types of achievements that belong to an event.</summary>
@@ -29,7 +31,7 @@ public class Achievement : Component
         MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_ACHIEVEMENT_COMPLETED, 0);
         GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
-        GameEvent.Receive().Subscribe(Count).AddTo(this);
+        MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);
         AddMissing();
         ResetReturning();
         RemoveEnded();
@@ -86,7 +88,8 @@ public class Achievement : Component
         for (int i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward) continue;
+            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward)
+                continue;
             int before = item.value, after = goal.After(before, e);
             if (after == before) continue;
             Archive.Instance.AchievementValue(item.id, after);

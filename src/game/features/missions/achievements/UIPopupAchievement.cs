@@ -50,14 +50,16 @@ public class UIPopupAchievement : Component
                 .SetActive("wdg_clear", item.reward);
             int tiers = TiersOf(tier).Count, collected = tier.grade + (item.reward ? 1 : 0);
             for (int star = 0; star < Stars; star++)
-                row.SetActive("img_start_check_", star, star < tiers).SetImageGray("img_start_check_", star, star >= collected);
+                row.SetActive("img_start_check_", star, star < tiers)
+                    .SetImageGray("img_start_check_", star, star >= collected);
         }
 
         public void PlayClearEffect(SceneObject cell, AchievementData collected)
         {
             Engine.Widget.AddChild(cell, clear_effect).Destroy(1);
             if (collected.grade < Stars)
-                cell.GetWidgetHelper().GetObject("img_start_check_", collected.grade)!.ScaleFrom(new(1.5f, 1.5f, 1), .3f);
+                cell.GetWidgetHelper()
+                    .GetObject("img_start_check_", collected.grade)!.ScaleFrom(new(1.5f, 1.5f, 1), .3f);
         }
     }
 
@@ -77,7 +79,8 @@ public class UIPopupAchievement : Component
         var goal = tier.subjects[0];
         row.GetObject("img_success")!.Get<Button>()!.Interactive = Achievement.CanCollect(item);
         return row.SetAtlasImage("img_icon", goal.icon).SetActive("img_success", !item.reward)
-            .SetText("txt_gauge", $"{item.value:N0}/{goal.count:N0}").SetImageFill("img_gauge", MathF.Min(1, item.GetAmount()))
+            .SetText("txt_gauge", $"{item.value:N0}/{goal.count:N0}")
+            .SetImageFill("img_gauge", MathF.Min(1, item.GetAmount()))
             .SetAtlasImage("img_reward", AssetHelper.GetResource(tier.rewards[0].id));
     }
 

@@ -7,7 +7,9 @@ using static USER.Mission;
 
 namespace TOWN;
 
-/// <summary>The bingo house. It keeps the player's own board: nine blocks, and a reward for each row and column.</summary>
+/// <summary>
+/// The bingo house. It keeps the player's own board: nine blocks, and a reward for each row and column.
+/// </summary>
 public class BuildingWorkDaily : BuildingWork
 {
     /// <summary>Stands in the player's missions for as long as the board has something to claim.</summary>
@@ -154,7 +156,8 @@ public class BuildingWorkDaily : BuildingWork
         }
     }
 
-    static bool IsClaimed(int line) => BlocksOf(line).All(index => GetBingoBlock2(index)?.state == BINGO_STATE.REWARDED);
+    static bool IsClaimed(int line) =>
+        BlocksOf(line).All(index => GetBingoBlock2(index)?.state == BINGO_STATE.REWARDED);
 
     public void SetBingoMissionState(int id, BINGO_STATE state) => SetBingoMissionState(GetBingoBlock(id), state);
 
@@ -191,10 +194,12 @@ public class BuildingWorkDaily : BuildingWork
     // What the record says, also on a map without the house.
     public static BingoBlock? GetBingoBlock(int id) => bingo_blocks.Find(block => block.id == id);
     public static BingoBlock? GetBingoBlock2(int index) => bingo_blocks.Get(index);
-    public static BingoReward? GetBingoReward(int id, int index) => bingo_rewards.Find(one => one.id == id && one.index == index);
+    public static BingoReward? GetBingoReward(int id, int index) =>
+        bingo_rewards.Find(one => one.id == id && one.index == index);
     public static bool ExistCompleteMission() => bingo_blocks.Exists(block => block.state == BINGO_STATE.ABLE);
     public static bool ExistCompleteReward() => bingo_rewards.Exists(reward => reward.state == BINGO_STATE.ABLE);
     public static int GetRewardCount() => bingo_rewards.Count(reward => reward.state == BINGO_STATE.REWARDED);
     public static bool ClearedAll() => GetRewardCount() == bingo_rewards.Count;
-    public static bool ExistBingoMission() => !ClearedAll() || bingo_blocks.Exists(block => block.state != BINGO_STATE.REWARDED);
+    public static bool ExistBingoMission() =>
+        !ClearedAll() || bingo_blocks.Exists(block => block.state != BINGO_STATE.REWARDED);
 }

@@ -4,7 +4,9 @@ using static USER.Mission;
 
 namespace TOWN;
 
-/// <summary>The bingo board: finished blocks and full lines are claimed here, an open block shows its mission.</summary>
+/// <summary>
+/// The bingo board: finished blocks and full lines are claimed here, an open block shows its mission.
+/// </summary>
 public class UIPopupDaily : UIPopupBase
 {
     public const string Popup = "town_attendence_mission";
@@ -130,7 +132,8 @@ public class UIPopupDaily : UIPopupBase
         if (GetBingoReward(id, index) is not { state: BINGO_STATE.ABLE } reward) return;
         if (PrizeOf(id) is { count: > 0 } prize)
         {
-            UIPopupReward.Popup().SetTitle(Localization.Get("1312")).AddList(MissionRewards.Unpack(prize)).SetSave(false)
+            UIPopupReward.Popup().SetTitle(Localization.Get("1312")).AddList(MissionRewards.Unpack(prize))
+                .SetSave(false)
                 .SetComplete(() => MissionRewards.Log("빙고 보상", prize, this)).Open(false);
         }
         work!.SetBingoRewardState(reward, BINGO_STATE.REWARDED);

@@ -47,8 +47,9 @@ public class MissionDaily : Component
     }
 
     // What the first lessons hand out is not the player's doing.
-    static bool Counts(GameEvent.BEHAVIOUR kind) =>
-        UserHelper.GetRank() < 2 ? kind == SERVICE_START : kind != WEEKLY_MISSION_NEW && !MissionHelper.IsMissionNews(kind);
+    static bool Counts(GameEvent.BEHAVIOUR kind) => UserHelper.GetRank() < 2
+        ? kind == SERVICE_START
+        : kind != WEEKLY_MISSION_NEW && !MissionHelper.IsMissionNews(kind);
 
     public void CheckMission()
     {
@@ -57,7 +58,8 @@ public class MissionDaily : Component
 
     public void Refresh()
     {
-        if (GameDatabase.Instance.mission_dailys.FindLast(row => row.rank <= UserHelper.GetRank()) is not { } row) return;
+        if (GameDatabase.Instance.mission_dailys.FindLast(row => row.rank <= UserHelper.GetRank()) is not { } row)
+            return;
         Goals.day = Today;
         Goals.Set(row.id);
         Goals.values.Resize(row.subjects.Count, () => 0);

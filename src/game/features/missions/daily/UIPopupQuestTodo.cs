@@ -36,7 +36,8 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
             int value = Math.Min(Goals.values.Get(index), subject.count);
             bool reached = value == subject.count, collected = Goals.IsComplete(index);
             row.SetAtlasImage("img_item", subject.icon).SetText("txt_title", subject.title)
-                .SetText("txt_gauge", $"{value:N0}/{subject.count:N0}").SetSlider("img_gauge_back", value, subject.count)
+                .SetText("txt_gauge", $"{value:N0}/{subject.count:N0}")
+                .SetSlider("img_gauge_back", value, subject.count)
                 .SetActive("img_obtain", reached && !collected).SetActive("img_shortcuts", !reached)
                 .SetActive("img_clear", collected).SetActive("img_clear_ani", false);
             for (int slot = 0; slot < RewardSlots; slot++)

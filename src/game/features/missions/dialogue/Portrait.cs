@@ -5,7 +5,8 @@ namespace TOWN;
 /// <summary>The picture of an islander, 300 units square.</summary>
 public static class Portrait
 {
-    public static string IconOf(int npc_id) => GameDatabase.FindNpc(npc_id) is { } npc ? $"icon_cha_{npc.resource}" : "";
+    public static string IconOf(int npc_id) =>
+        GameDatabase.FindNpc(npc_id) is { } npc ? $"icon_cha_{npc.resource}" : "";
 
     /// <summary>The name of a picture: the islander's, and the face he makes if that is given.</summary>
     public static string Resource(int npc_id, string face = "") =>

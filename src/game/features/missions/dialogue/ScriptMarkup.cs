@@ -1,6 +1,8 @@
 using System.Text;
 
-/// <summary>What the lines of a dialogue may hold: #red#, $blue$, @ for a new line and ^ for the player's name.</summary>
+/// <summary>
+/// What the lines of a dialogue may hold: #red#, $blue$, @ for a new line and ^ for the player's name.
+/// </summary>
 public static class ScriptMarkup
 {
     const string EndOfColor = "[-]";

@@ -2,7 +2,9 @@ using System.Collections;
 using Engine;
 using TOWN;
 
-/// <summary>Plays a dialogue line by line; each line waits for the player. Options are sent before "Open" and hold once.</summary>
+/// <summary>
+/// Plays a dialogue line by line; each line waits for the player. Options are sent before "Open" and hold once.
+/// </summary>
 public abstract class ScriptPlayer : Component
 {
     protected const float Pause = .2f;

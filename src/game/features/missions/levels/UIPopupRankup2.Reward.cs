@@ -48,6 +48,13 @@ public partial class UIPopupRankup2
             current_type = list.Count > 0 ? type : -1;
         }
 
+        /// <summary>A row of the level table as a cell: so many of it, so many more, or new.</summary>
+        public void FillData(SceneObject cell, PlayerLevelData row) => cell.GetWidgetHelper()
+            .SetAtlasImage("img_icon", AssetHelper.GetResource(row.id))
+            .SetText("txt_title", AssetHelper.GetName(row.id))
+            .SetActive("wdg_count", true).SetText("txt_count",
+                row.add > 0 ? $"+{row.add}" : row.count > 0 ? $"{row.count:N0}" : Localization.Get("common.new"));
+
         IEnumerable<Entry> EntriesOf(int page) => page switch
         {
             Gifts => UserHelper.GetRankRewards(level)
@@ -57,7 +64,8 @@ public partial class UIPopupRankup2
             3 => Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
                 .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name)),
             4 => Groups(Tables.building_services),
-            _ => Groups(Tables.building_decos.Where(deco => deco.cost is { } cost && !MissionRewards.IsCash((int)cost.type))),
+            _ => Groups(Tables.building_decos.Where(deco =>
+                deco.cost is { } cost && !MissionRewards.IsCash((int)cost.type))),
         };
 
         bool AllowsAnother(int id) =>
@@ -71,23 +79,23 @@ public partial class UIPopupRankup2
             .Where(data => data.view && data.level == level).GroupBy(BuildingGroups.KeyOf)
             .Select(group => new Entry(group.Key, group.First().id, GetBundleName(group.Key), group.Count()));
 
-        /// <summary>Leaving the gifts sends them to their counters. The player has had them since the level was reached.</summary>
+        /// <summary>
+        /// Leaving the gifts sends them to their counters. The player has had them since the level was reached.
+        /// </summary>
         public void NextEvent()
         {
             if (current_type != Gifts) return;
             current_type = -1;
             BaseObjectMovement.Reset();
-            foreach (var (gift, cell) in UserHelper.GetRankRewards(level).Zip(list))
+            var gifts = UserHelper.GetRankRewards(level);
+            // The hidden counters give back what the flights will add to them.
+            foreach (var gift in gifts) EarnManager.RaiseCounter((KZMType)gift.id, -gift.count);
+            foreach (var (gift, cell) in gifts.Zip(list))
             {
                 var from = MissionRewards.PlaceOf(cell);
-                if (!EarnManager.HasEarn(gift.id))
-                {
-                    BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(gift.id), gift.count, gift.id, from, Space.Self);
-                    continue;
-                }
-                // The hidden counter gives back what the flight will add to it.
-                EarnManager.RaiseCounter((KZMType)gift.id, -gift.count);
-                EarnManager.Create((KZMType)gift.id, gift.count, 0, from, Space.Self);
+                var kind = (KZMType)IDHelper.GetType(gift.id);
+                if (EarnManager.HasEarn(gift.id)) EarnManager.Create((KZMType)gift.id, gift.count, 0, from, Space.Self);
+                else BaseObjectMovement.rewardCreate(kind, gift.count, gift.id, from, Space.Self);
             }
         }
     }

@@ -37,7 +37,8 @@ public class UIPopupResortStyleReward : UIPopupBase
 
         public void Build(int type, DecoScoreData next)
         {
-            var groups = Buildable(next.rank).Where(data => IsOfType(data, type)).CountBy(BuildingGroups.KeyOf).ToList();
+            var groups = Buildable(next.rank).Where(data => IsOfType(data, type)).CountBy(BuildingGroups.KeyOf)
+                .ToList();
             grid.Get<Flow>()!.Columns = Math.Clamp(groups.Count, 1, CellsInRow);
             list = grid.Show(groups, group => group.Key, (cell, group) => cell
                 .SetText("txt_title", BuildingGroups.Title(group.Key)).SetText("txt_count", $"+{group.Value}")
@@ -76,7 +77,8 @@ public class UIPopupResortStyleReward : UIPopupBase
         Begin();
     }
 
-    public void IconSetting(DecoScoreData data) => Widgets.SetEmblem("img_tier_back", data).SetText("txt_title", data.name);
+    public void IconSetting(DecoScoreData data) =>
+        Widgets.SetEmblem("img_tier_back", data).SetText("txt_title", data.name);
 
     IEnumerator _Play(DecoScoreData next)
     {

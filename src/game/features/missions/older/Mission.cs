@@ -35,7 +35,8 @@ public class Mission : Component
         static void Fill(UIWidgetHelper row, USER.Mission.ITEM item)
         {
             var data = item.GetData()!;
-            bool done = item.IsComplete(), daily = GameDatabase.Instance.mission_dailys.Exists(day => day.id == item.id);
+            bool done = item.IsComplete(),
+                daily = GameDatabase.Instance.mission_dailys.Exists(day => day.id == item.id);
             row.SetAtlasImage("img_cha", Portrait.IconOf(data.npc)).SetText("txt_name", data.title)
                 .SetImageFill("img_progress", EmptyFill + FillRange * item.GetAchieve()).SetActive("img_clear", done)
                 .SetActive("wdg_opening", !item.accept && !done)
@@ -116,6 +117,7 @@ public class Mission : Component
 
     IEnumerator Approach(BuildingBase? building)
     {
-        if (building != null) yield return WaitForCameraMoveTo(building.Object.WorldPosition with { Y = 1 }, CameraSpeed);
+        if (building != null)
+            yield return WaitForCameraMoveTo(building.Object.WorldPosition with { Y = 1 }, CameraSpeed);
     }
 }

@@ -117,7 +117,8 @@ public abstract partial class StorySetPopup
             Portrait.Show(words.GetObject("wdg_npc")!, mission.npc);
             subject_grid.Show(mission.subjects.Index(), one => one.Index, (row, one) =>
             {
-                SubjectRow.Paint(row, one.Item, collected ? one.Item.count : Missions.GetValue(mission.id, one.Index), held);
+                int value = collected ? one.Item.count : Missions.GetValue(mission.id, one.Index);
+                SubjectRow.Paint(row, one.Item, value, leads: held);
                 if (!held) row.SetActive("img_success", false);
             });
             reward_grid.Show(mission.rewards, reward => reward.id, MissionRewards.Paint);
@@ -127,7 +128,9 @@ public abstract partial class StorySetPopup
     }
 }
 
-/// <summary>The carousel's few cards, which go round. Its popup sorts them; a card without a set stays hidden.</summary>
+/// <summary>
+/// The carousel's few cards, which go round. Its popup sorts them; a card without a set stays hidden.
+/// </summary>
 public class UIStoryMissionWrapContent : Engine.WrapContent
 {
     /// <summary>Cards that come round are filled anew.</summary>

@@ -4,7 +4,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Shows a bonus that grows with the days in a row. Whoever opens it sets the days and the gold, and pays.</summary>
+/// <summary>
+/// Shows a bonus that grows with the days in a row. Whoever opens it sets the days and the gold, and pays.
+/// </summary>
 public class UIPopupDailyBonus : UIPopupBase
 {
     [Record]

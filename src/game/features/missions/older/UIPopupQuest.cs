@@ -29,7 +29,8 @@ public class UIPopupQuest : UIPopup
             if (Accented.Count != accented) UIWidgetMission.SaveAccentQuest();
         }
 
-        public int GetSortValue(USER.Mission.ITEM item) => (item.IsComplete() ? -2 : 0) + (Accented.Contains(item.id) ? -1 : 0);
+        public int GetSortValue(USER.Mission.ITEM item) =>
+            (item.IsComplete() ? -2 : 0) + (Accented.Contains(item.id) ? -1 : 0);
 
         public void FillData(UIWidgetHelper card, USER.Mission.ITEM item)
         {

@@ -28,7 +28,8 @@ public class UIPopupRankup : Component
         var tables = GameDatabase.Instance;
         reward_list =
         [
-            .. tables.recipes.Where(recipe => recipe.player_rank == level).Select(recipe => new REWARD(recipe.id, 0, true)),
+            .. tables.recipes.Where(recipe => recipe.player_rank == level)
+            .Select(recipe => new REWARD(recipe.id, 0, true)),
             .. tables.playerLevels.Where(row => row.level == level).GroupBy(row => row.id)
                 .Select(rows => new REWARD(rows.Key, rows.Last().count, rows.Key.Is(KZMType.Building))),
         ];
@@ -39,10 +40,12 @@ public class UIPopupRankup : Component
 
     public void OnClose()
     {
-        var owed = reward_list.Where(reward => !reward.@new).Select(reward => new RewardData(reward.id, reward.count, 0));
+        var owed = reward_list.Where(reward => !reward.@new)
+            .Select(reward => new RewardData(reward.id, reward.count, 0));
         MissionRewards.Pay([.. owed], grid.Object, paid =>
         {
-            if (MissionRewards.IsCash(paid.id)) MissionRewards.LogCash("OnRewardEvent", paid.count, this, UserHelper.GetRank());
+            if (MissionRewards.IsCash(paid.id))
+                MissionRewards.LogCash("OnRewardEvent", paid.count, this, UserHelper.GetRank());
         });
         reward_list = [];
         Object.Active = false;

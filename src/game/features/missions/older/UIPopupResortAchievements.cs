@@ -3,7 +3,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>A page of every achievement that the player has, each with its phase. It also pays their experience.</summary>
+/// <summary>
+/// A page of every achievement that the player has, each with its phase. It also pays their experience.
+/// </summary>
 public class UIPopupResortAchievements : Component
 {
     const float FadeSeconds = .2f;
@@ -29,7 +31,8 @@ public class UIPopupResortAchievements : Component
         var tiers = UIPopupAchievement.TiersOf(tier);
         row.Name = $"{tier.id}";
         UIPopupAchievement.Paint(row, item).SetText("txt_quest_infor", tier.subjects[0].title)
-            .SetText("txt_quest", Localization.Format("achievement.phase", tier.title, tiers.IndexOf(tier) + 1, tiers.Count))
+            .SetText("txt_quest",
+                Localization.Format("achievement.phase", tier.title, tiers.IndexOf(tier) + 1, tiers.Count))
             .SetActive("img_close", item.reward).SetActive("wdg_pay", !item.reward)
             .SetPlusText("txt_reward_count", tier.rewards[0].count)
             .SetActive("img_exp", tier.exp > 0).SetPlusText("txt_exp", tier.exp);

@@ -20,7 +20,9 @@ public class UIPopupStoryMission2 : StorySetPopup
     protected override ref bool AutoSelect => ref auto_current_select;
 }
 
-/// <summary>The story's sets of missions as a carousel of cards, and a page for one set with a tab for each mission.</summary>
+/// <summary>
+/// The story's sets of missions as a carousel of cards, and a page for one set with a tab for each mission.
+/// </summary>
 public abstract partial class StorySetPopup : UIPopup
 {
     public LIST list = new();

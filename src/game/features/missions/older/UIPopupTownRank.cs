@@ -72,11 +72,14 @@ public class UIPopupTownRank : UIPopup
             .SetText("txt_exp", top ? Localization.Get("218") : $"{gained:N0}/{held.exp_total:N0}");
     }
 
-    void Paint(UIWidgetHelper row, DecoScoreData data) => row.SetEmblem("img_icon_back", data).SetText("txt_name", data.name)
+    void Paint(UIWidgetHelper row, DecoScoreData data) =>
+        row.SetEmblem("img_icon_back", data).SetText("txt_name", data.name)
         .SetActive("img_complete", data.rank < Rank).SetActive("img_now", data.rank == Rank);
 }
 
-/// <summary>The town rank just reached and the one after it. When it goes, another popup lists what the rank brings.</summary>
+/// <summary>
+/// The town rank just reached and the one after it. When it goes, another popup lists what the rank brings.
+/// </summary>
 public class UIPopupTownRankup : UIPopup
 {
     public bool lobby_upgrade = true;
@@ -131,7 +134,8 @@ public class UIPopupTownRankupReward : UIPopupBase
     {
         close_button.Active = false;
         var entries = list.Show(EntriesOf(rank), entry => entry.Name, (cell, entry) => cell
-            .SetAtlasImage("img_icon", entry.Icon).SetText("txt_title", entry.Text).SetPlusText("txt_count", entry.More));
+            .SetAtlasImage("img_icon", entry.Icon).SetText("txt_title", entry.Text)
+            .SetPlusText("txt_count", entry.More));
         list.Rewind();
         entries.Take(Animated).ToList().PopIn();
         if (entries.Count > ShownAtOnce) yield return LongListSeconds;

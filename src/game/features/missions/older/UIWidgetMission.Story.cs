@@ -29,5 +29,6 @@ public partial class UIWidgetMission
         story.missions.Select(Missions.Find).FirstOrDefault(item => item is { reward: false })?.GetData();
 
     public static bool IsPlaying(StoryMissionData story) => GetCurrentMission(story) != null;
-    public static bool IsRewardAble(StoryMissionData story) => story.missions.TrueForAll(id => MissionHelper.Gauge(id) >= 1);
+    public static bool IsRewardAble(StoryMissionData story) =>
+        story.missions.TrueForAll(id => MissionHelper.Gauge(id) >= 1);
 }
