@@ -113,7 +113,7 @@ public class FacebookManager : SignIns.PlatformBase
     protected override void Awake() => Instance = this;
 
     /// <summary>Notes that the game has been opened.</summary>
-    public static void Initialize() => AnalyticsJournal.Write("pass", "activate");
+    public static void Initialize() => AnalyticsJournal.Write("pass", "activate", []);
 
     public void RequestLogin(Action<bool>? facebookLoginComplete = null)
     {
