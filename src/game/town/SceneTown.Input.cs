@@ -25,7 +25,10 @@ public partial class SceneTown
     [Runtime] public float ClickAfter;
     [Runtime] public Vector3 mousePosOld, mousePosLast;
 
-    readonly Subject<int> ui_on = new(), ui_off = new();
+    /// <summary>Brings back a HUD that has hidden itself.</summary>
+    public readonly Subject<int> ui_on = new();
+
+    readonly Subject<int> ui_off = new();
     Vector2 _mouse;
     bool _hudRests;
 

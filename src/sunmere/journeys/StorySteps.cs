@@ -45,8 +45,11 @@ static class StorySteps
     {
         if (NextTap() is not { } place) return;
         if (pictured) Picture();
-        if (Sight.Reach(Named("input_name")) == place) Step.Play("type \"Robin\"");
-        Hand.Tap(Sight.Reach(Named("btn_name_ok")) is { } ok && Pointer.Selected != null ? ok : place);
+        bool asksForName = Sight.Reach(Named("input_name")) == place;
+        Hand.Tap(place);
+        if (!asksForName) return;
+        Step.Play("type \"Robin\"");
+        Step.Play("tap btn_name_ok");
     }
 
     static Token Named(string path) => new(path, false);

@@ -122,14 +122,15 @@ public class GuideData
 [Table("ID", Every = true)]
 public class GuideAdvanceData
 {
-    [Column("ID"), Id(nameof(GameDatabaseImpl.guides))] public int id;
+    [Column("ID")] public int id;
     [Column("Index")] public int index;
     [Column("NPC"), Id(nameof(GameDatabaseImpl.npcs))] public int npc;
     [Column("Title")] public int title_id;
     [Localized(nameof(title_id))] public string title = "";
     [Column("Dec")] public int desc_id;
     [Localized(nameof(desc_id))] public string desc = "";
-    [Column("Resource"), Icon] public string resource = "";
+    /// <summary>The name of its picture in the layout of the guide.</summary>
+    [Column("Resource")] public string resource = "";
 }
 
 [Table("ID")]

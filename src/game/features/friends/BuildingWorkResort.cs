@@ -1,3 +1,4 @@
+using QelJSON.Convert;
 using Engine;
 using R3;
 
@@ -7,12 +8,19 @@ namespace TOWN;
 public class BuildingWorkResort : BuildingWork
 {
     const float NearlyFull = .8f, LeastCollected = .05f;
+    const string SeenPicturesKey = "ProfilePhotoSave";
 
     /// <summary>The style of the lobby, and whether a new one has yet to be put up.</summary>
     [Runtime] public int resource = 1;
     [Runtime] public bool resource_change;
 
     NPCWidget? widget;
+
+    /// <summary>The profile pictures that are no longer new to the player.</summary>
+    public List<int> check_profile_ids =>
+        field ??= JsonConverter.ToObject<List<int>>(Preferences.Text(SeenPicturesKey, "[]")) ?? [];
+
+    public void SaveProfileNew() => Preferences.Set(SeenPicturesKey, JsonConverter.ToJSON(check_profile_ids));
 
     public override void Load()
     {

@@ -3,41 +3,62 @@ using USER;
 
 namespace TOWN;
 
+public enum KZMGender { NONE, MALE, FEMALE }
+
 /// <summary>Asks what the player wants to be called. A player who has no name yet cannot leave without one.</summary>
 public class UIPopupNameSetting : UIPopup
 {
     const int Shortest = 2, Longest = 10;
 
-    public InputField input = null!;
+    public enum TYPE { TUTORIAL, CHANGE }
 
-    static bool HasName => User.me.info.Name != "" && !User.me.NameIsBanned;
+    public InputField input = null!;
+    public SceneObject close_button = null!;
+    /// <summary>Each is named after its gender's number.</summary>
+    public Toggle[] tabs = [];
+
+    [Runtime] public TYPE type;
+    [Runtime] public KZMGender gender;
+
+    bool MayLeave => type == TYPE.CHANGE && !User.me.NameIsBanned;
 
     public override void Open()
     {
-        input.Text = HasName ? User.me.info.Name : "";
-        Widgets.SetActive("btn_close", HasName);
-        OnTyped();
+        type = User.me.info.Name == "" ? TYPE.TUTORIAL : TYPE.CHANGE;
+        close_button.Active = MayLeave;
+        foreach (var tab in tabs) tab.Set(tab == tabs[0], notify: false);
+        OnGender(tabs[0]);
         Begin();
+        StartOver();
+    }
+
+    void StartOver()
+    {
+        input.Text = "";
+        OnTyped();
         input.Focus();
-        input.MarkAll();
     }
 
     public override void Esc()
     {
-        if (HasName) Close();
+        if (MayLeave) Close();
+    }
+
+    public void OnGender(Toggle toggle)
+    {
+        if (toggle.Value) gender = (KZMGender)StringUtility.GetIndex(toggle.Name);
     }
 
     public void OnTyped() => Widgets.SetText("txt_refusal", "").SetActive("txt_rule", true);
 
+    public static string RemoveSpaceInNickName(string name) => name.Trim();
+
     public void OnNameSetting()
     {
-        string name = input.Text.Trim();
+        string name = RemoveSpaceInNickName(input.Text);
         if (name.Length is < Shortest or > Longest) Refuse(name.Length < Shortest ? "338" : "337");
         else if (name.AsSpan().ContainsAny('[', ']')) Refuse("name.brackets");
-        else if (HasName && name == User.me.info.Name) Close();
-        else if (!SlangFilter.IsContainWithToastMessage(name, false))
-            UIPopupMessageSystem.Set(Localization.Get(8), null, Localization.Format("9", $"'{name}'"),
-                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => GameSparksContents.Instance.auth.NicknameChange(name, () => Take(name)));
+        else if (!SlangFilter.IsContainWithToastMessage(name, false)) Confirm(name);
     }
 
     void Refuse(string textKey)
@@ -46,9 +67,31 @@ public class UIPopupNameSetting : UIPopup
         input.Focus();
     }
 
+    // The question must answer to the back key, also while the story has locked that.
+    void Confirm(string name)
+    {
+        var town = SceneTown.Instance;
+        bool keyWasLocked = town.tutorialEscLock, inputWasOn = town.input_update, confirmed = false;
+        Temp.me.info.Name = name;
+        town.tutorialEscLock = false;
+        town.input_update = true;
+        UIPopupMessageSystem.Set(Localization.Get(8), null, Localization.Format("9", $"'{name}'"),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, ok: () => confirmed = true, cancel: Answered);
+
+        void Answered()
+        {
+            town.tutorialEscLock = keyWasLocked;
+            town.input_update = inputWasOn;
+            if (confirmed) GameSparksContents.Instance.auth.NicknameChange(name, () => Take(name));
+            else StartOver();
+        }
+    }
+
     void Take(string name)
     {
-        (User.me.info.Name, User.me.NameIsBanned) = (name, false);
+        User.me.info.Name = name;
+        User.me.info.Gender = (int)gender;
+        User.me.NameIsBanned = false;
         GameEvent.Publish(GameEvent.BEHAVIOUR.NAME_TYPING, count: 1);
         Close();
         UIToast.Message(Localization.Format("name.done", name));

@@ -14,8 +14,7 @@ public partial class UIPopupGuestList : UIPopupBase
 {
     public enum TYPE { NONE, ORDER, ADVERTISEMENT, KICK }
 
-    const string Guide = "town_guide_popup";
-    const int GuideId = 13, BonusSlot = 999;
+    const int BonusSlot = 999;
     const float LeavingSeconds = .16f;
 
     /// <summary>A tab for each map.</summary>
@@ -50,7 +49,6 @@ public partial class UIPopupGuestList : UIPopupBase
         screen_lock.Active = false;
         empty_menu.Active = false;
         popup.Object.Active = false;
-        Widgets.SetActive("btn_guide", UIFeatureButton.Exists(Guide));
         for (int map = 0; map < tab.Tabs.Count; map++)
             tab.SetLock(map, UserHelper.GetMapStates().IsOpen(map) ? null : Localization.Get("1574"));
         tab.onSelect = SelectMap;
@@ -77,7 +75,6 @@ public partial class UIPopupGuestList : UIPopupBase
         else OnClose();
     }
 
-    public void OnGuide() => UIPopupRoot.Instance.Open(Guide, GuideId);
 
     public void SelectMap(int map)
     {

@@ -65,7 +65,13 @@ public class UIPopupShop : UIPopupBase
     }
 
     public void SelectMenu(int index) => Show(index == 1 ? storage_panel : shop_panel);
-    public void OnSelectMenu(SceneObject item) => SelectMenu(StringUtility.GetID(item.Name));
+
+    public void OnSelectMenu(SceneObject item)
+    {
+        if (menu_panel.locks.RefusalOf(item) is { } refusal) UIToast.Message(refusal);
+        else SelectMenu(StringUtility.GetID(item.Name));
+    }
+
     public void GoStorage() => SelectMenu(1);
 
     // Shards and reforms have no pages yet: the menu stays.
@@ -132,6 +138,7 @@ public abstract class UIPopupShopPanel : Component
 {
     /// <summary>The key of the window's title.</summary>
     public string title = "";
+    public ShopLock[] locks = [];
 
     public void Open() => Object.Active = true;
     public void Close() => Object.Active = false;
@@ -152,8 +159,15 @@ public class UIPopupShopMenu : UIPopupShopPanel
 
     public override void Build()
     {
+        CategoryRefresh();
         AccentSetting();
         PossibleSetting();
+    }
+
+    public void CategoryRefresh()
+    {
+        foreach (var entry in locks)
+            entry.item.GetWidgetHelper().SetActive("wdg_lock", entry.IsLocked).SetText("txt_level", entry.level);
     }
 
     public void AccentSetting()
@@ -177,8 +191,14 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
 
     public override void Build()
     {
+        CategoryRefresh();
         categorys.onSelect = SelectCategory;
         SelectCategory(0);
+    }
+
+    public void CategoryRefresh()
+    {
+        foreach (var (index, tab) in categorys.Tabs.Index()) categorys.SetLock(index, locks.RefusalOf(tab.Object));
     }
 
     public void SelectCategory(int index)

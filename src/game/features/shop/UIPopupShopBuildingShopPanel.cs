@@ -13,6 +13,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     public ReuseGrid grid = null!;
     public InputField search_input = null!;
     public UITabs? category;
+    public ShopLock[] locks = [];
     public readonly UIPopupShopSort sort = new();
 
     readonly List<int> accent_id_list = [];
@@ -68,7 +69,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         foreach (var (index, tab) in tabs.Tabs.Index())
         {
             int sub = SubCategoryOf(tab), level = BuildingHelper.GetLockCategoryLevel(MAIN_CATEGORY, sub);
-            tabs.SetLock(index, level > UserHelper.GetRank() ? Localization.Format("220", level).Trim() : null);
+            tabs.SetLock(index, level > UserHelper.GetRank() ? ShopLock.Refusal(level) : locks.RefusalOf(tab.Object));
             tabs.SetMark(index, UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_{sub}"));
             if (!IsSearch() && sub == sub_category) tabs.Show(index);
         }

@@ -73,7 +73,10 @@ public class BuildingWorkGarbage : BuildingWork
 
     public override bool HasCompletedWork() => true;
 
-    public override void CompletedWork()
+    public override void CompletedWork() =>
+        SceneTownWidget.Instance.Press("service_clean", building.Object, mark, Sweep);
+
+    void Sweep()
     {
         SceneTown.Instance.BuildingDelete(building, true, true, false);
         SoundManager2.Instance.Play("upgrade_1");

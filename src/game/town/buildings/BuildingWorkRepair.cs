@@ -115,6 +115,12 @@ public class BuildingWorkRepair : BuildingWork
 /// <summary>Below its level it cannot even be selected.</summary>
 public class BuildingWorkRepairByChapter : BuildingWorkRepair
 {
+    public override void Load()
+    {
+        base.Load();
+        if (GameDatabase.Instance.chapter_subs.Find(row => row.id == building.ID) is { } sub) chapter_id = sub.id;
+    }
+
     public override bool HasCompletedWork() => LacksLevel;
 
     public override void CompletedWork()
@@ -185,7 +191,10 @@ public class BuildingWorkBroken : BuildingWorkFreeRepair
 
     public override bool HasCompletedWork() => true;
 
-    public override void CompletedWork()
+    public override void CompletedWork() =>
+        SceneTownWidget.Instance.Press("service_repair", building.Object, mark, Mend);
+
+    void Mend()
     {
         building.Add(Selectable.Attribute.LONGPRESS);
         Become(building_id);

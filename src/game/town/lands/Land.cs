@@ -34,6 +34,7 @@ public class Land : Selectable
     LandData? data;
     Entity entity;
     SceneObject mark = null!;
+    NPCWidget? _finishBubble;
 
     public LandData? Data => data ??= GameDatabase.Instance.lands.Find(row => row.type == map && row.id == ID);
 
@@ -129,7 +130,7 @@ public class Land : Selectable
             while (Now < work.time || !SceneTown.done) yield return null;
         }
         Enter(STATE.READY, fence_ready);
-        if (SceneTown.owner) Bubbles.Add("land_finish", Object, mark, _ => Open());
+        if (SceneTown.owner) _finishBubble = Bubbles.Add("land_finish", Object, mark, _ => Open());
         while (state.Value == STATE.READY) yield return null;
         Celebrate();
         yield return OpeningSeconds;
@@ -163,7 +164,6 @@ public class Land : Selectable
 
     void Celebrate()
     {
-        SceneTown.Instance.Focus(this);
         if (Ground.Current != null) Ground.Current.Fell(ID, Object.WorldPosition, OpeningSeconds * .6f, "dust");
         Particles.Make("confetti", Object).Object.Destroy(OpeningSeconds);
         SoundManager2.Instance.Play("applause");
@@ -228,7 +228,7 @@ public class Land : Selectable
         if (@object != null && !@object.IsTweening()) @object.PunchScale(new(.12f), .5f, vibrato: 1);
         if (long_press) return false;
         if (IsClosed()) UIToast.Message(Localization.Get("396"));
-        else if (state.Value == STATE.READY) Open();
+        else if (state.Value == STATE.READY && _finishBubble != null) _finishBubble.OnClick();
         else return true;
         return false;
     }

@@ -44,6 +44,20 @@ public class SceneTownWidget : Component
         return widget;
     }
 
+    /// <summary>
+    /// Shows a bubble that serves once, and presses it. While the story locks the town it stays, for a later tap.
+    /// </summary>
+    public void Press(string name, SceneObject target, SceneObject pivot, Action act)
+    {
+        if (Add(name, target, pivot, _ => Serve()) is { } bubble) bubble.OnClick();
+
+        void Serve()
+        {
+            Remove(target);
+            act();
+        }
+    }
+
     /// <summary>The bar of a running work, in ticks of the server's clock. A tap on it selects the work's owner.</summary>
     public void AddTimer(SceneObject target, SceneObject pivot, long end, long duration, Selectable owner)
     {

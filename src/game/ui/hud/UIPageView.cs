@@ -20,6 +20,8 @@ public class UIPageView : UIPageInput
     public SceneObject camera_lock = null!;
     /// <summary>Shown while the picture has bloom.</summary>
     public SceneObject hdr = null!;
+    /// <summary>Points at the shutter after a reminder, until a picture is taken.</summary>
+    public SceneObject? capture_tutorial;
 
     /// <summary>It was opened for the first time, which is a good moment to ask for a rating afterwards.</summary>
     bool app_rate_us;
@@ -90,7 +92,11 @@ public class UIPageView : UIPageInput
 
     public void OnClose() => UIPageManager.Instance.Default();
 
-    public void OnCapture() => StartRoutine(TakeScreenshotAndSave());
+    public void OnCapture()
+    {
+        UIPageCenter.Hide(capture_tutorial);
+        StartRoutine(TakeScreenshotAndSave());
+    }
 
     IEnumerator TakeScreenshotAndSave()
     {

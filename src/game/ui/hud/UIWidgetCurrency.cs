@@ -54,11 +54,7 @@ public abstract class UIWidgetEarnedCurrency(KZMType currency, int guide) : UIWi
 {
     protected override KZMType Currency => currency;
 
-    public void OnSelect()
-    {
-        if (UIFeatureButton.Exists("town_guide")) UIPopupRoot.Instance.Open("town_guide", guide);
-        else OnExplain();
-    }
+    public void OnSelect() => Guide.PopupOpen(guide);
 }
 
 public class UIWidgetCoin() : UIWidgetSoldCurrency(KZMType.Gold, UIPopupEventShop.TYPE.GOLD);

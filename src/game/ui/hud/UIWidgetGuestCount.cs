@@ -24,9 +24,5 @@ public class UIWidgetGuestCount : Component
             value.Text = $"{SceneTown.Instance.guest.Count}";
     }
 
-    public void OnSelect()
-    {
-        if (UIFeatureButton.Exists("town_guide")) UIPopupRoot.Instance.Open("town_guide", GuidePage);
-        else UIWidgetToggleViewer.Instance.Explain(Object, "hud.about.guests");
-    }
+    public void OnSelect() => Guide.PopupOpen(GuidePage);
 }
