@@ -173,7 +173,8 @@ public partial class Chapter
         if (motion != "") SceneTownNpc.PlayMotion(npc, motion);
     }
 
-    public static void RotateNpc(SceneObject npc, float rotation) => npc.WorldRotation = Turn.FromAngles(new(0, rotation, 0));
+    public static void RotateNpc(SceneObject npc, float rotation) =>
+        npc.WorldRotation = Turn.FromAngles(new(0, rotation, 0));
 
     public static void Face(SceneObject npc, float x, float z) => npc.LookAt(new(x, npc.WorldPosition.Y, z));
 

@@ -102,7 +102,9 @@ public partial class Chapter
     // At one level several popups follow each other, with a frame between them.
     static IEnumerator WaitForQuiet() => WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
 
-    /// <summary>Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.</summary>
+    /// <summary>
+    /// Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.
+    /// </summary>
     public void Begin()
     {
         tutorial = advance = OwnsScreen = true;

@@ -82,7 +82,9 @@ public partial class Chapter
 
     static UIPageCenter CenterPage => Pages.pages[0]!.Get<UIPageCenter>()!;
 
-    /// <summary>Puts the building of a running event on its spot. Never true: the row stays while the event lasts.</summary>
+    /// <summary>
+    /// Puts the building of a running event on its spot. Never true: the row stays while the event lasts.
+    /// </summary>
     public static bool AdvanceEventTrigger(ChapterData row)
     {
         var calendar = EventManager.Instace;
@@ -91,7 +93,8 @@ public partial class Chapter
         calendar.SetActive(now, UserHelper.GetRank());
         int id = row.target < 0 ? calendar.GetLatestActiveEvent(BuildingEvents) : row.target;
         if (id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return false;
-        var first = GameDatabase.Instance.event_upgradablebuildings.Where(step => step.event_id == id).MinBy(step => step.id);
+        var first = GameDatabase.Instance.event_upgradablebuildings
+            .Where(step => step.event_id == id).MinBy(step => step.id);
         if (first == null || Town.FindBuilding(EventSpotIndex) is not { ID: EmptyEventSpot } spot) return false;
         if (spot.goWork != null) spot.goWork.OnDemolish();
         spot.Init(first.event_building, true);

@@ -69,7 +69,9 @@ public partial class Chapter
         NormalTriggerSetting(POPUP_LINA_SHOP_OPEN, Any, TRIGGER.LINA_SHOP_OPEN, "LinaShopOpen");
     }
 
-    /// <summary>Has the script of this name started by the first such event. It counts as shown from its start.</summary>
+    /// <summary>
+    /// Has the script of this name started by the first such event. It counts as shown from its start.
+    /// </summary>
     public void NormalTriggerSetting(GameEvent.BEHAVIOUR _behaviour, int _id, TRIGGER _option, string _trigger_name)
     {
         if (!IsCompleteNormalTrigger(_option))

@@ -106,7 +106,9 @@ public partial class Chapter : Component
         TriggerTutorialChangState();
     }
 
-    /// <summary>For a record from before the story, or from before some of its rows: what lies behind stays behind.</summary>
+    /// <summary>
+    /// For a record from before the story, or from before some of its rows: what lies behind stays behind.
+    /// </summary>
     static void CatchUp()
     {
         if (Progress.list.Count == 0 && HasPlayedBefore()) PassOpening();
@@ -192,7 +194,9 @@ public partial class Chapter : Component
     public bool CanBePlayed(int level, ChapterData row) =>
         level >= row.rank && (row.front <= 0 || Progress.IsCompleted(row.front)) && !advance_list.Contains(row.id);
 
-    /// <summary>Whether the story has something to show now. A chapter that waits on the other map ends the search.</summary>
+    /// <summary>
+    /// Whether the story has something to show now. A chapter that waits on the other map ends the search.
+    /// </summary>
     public bool HasNext()
     {
         foreach (var (key, rows) in ChapterHelper.list)
