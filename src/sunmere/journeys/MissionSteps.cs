@@ -24,6 +24,16 @@ static class MissionSteps
         dialogue.Open(GameDatabaseSearch.Mission(id)!.@event);
     }
 
+    /// <summary>Everything before that row of the story has been played.</summary>
+    [Step("have the story at _")]
+    static void HaveStoryAt(int row_id)
+    {
+        foreach (var (key, rows) in ChapterHelper.list)
+            User.me.chapter.SetIndex(key, rows.Count(row => row.id < row_id));
+        TOWN.Chapter.Instance.advance_list.Clear();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE, count: 1);
+    }
+
     [Step("read the dialogue")]
     static void Read()
     {
