@@ -73,13 +73,19 @@ public class Passing : Host
         Assert.Equal([false, true], new[] { first, second }.Select(who => who.Ask("ACCOUNT_DETAIL")["externalIds"]!["FB"] != null));
     }
 
-    [Fact]
-    public void A_deleted_account_is_in_no_table_and_not_in_the_copy()
+    [Theory, InlineData(false), InlineData(true)]
+    public void A_deleted_account_and_its_pass_are_in_no_table_and_no_file_and_others_play_on(bool unlinked)
     {
         var player = Linked();
+        var other = Player("Ben");
+        if (unlinked) player.Ask("PASS_DISCONNECT", new { systemId = "FB" });
+        Assert.Equal("denied", other.Error("ACCOUNT_DELETE", new { playerID = player.Id }));
         Server.KeepCopy();
         player.Ask("ACCOUNT_DELETE");
         Assert.False(Server.Mentions(player.Id) || Server.Mentions("mia"));
         Assert.DoesNotContain(player.Id, File.ReadAllText(new DatabaseFile(Database).Copy.Path));
+        Assert.Equal(other.Id, (string?)other.Ask("ACCOUNT_DETAIL")["playerID"]);
+        Server.Dispose();
+        Assert.DoesNotContain(player.Id, File.ReadAllText(Database));
     }
 }

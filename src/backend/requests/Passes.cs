@@ -14,7 +14,7 @@ static class Passes
     const long LockedFor = 5 * TimeSpan.MillisecondsPerMinute, TicketLasts = TimeSpan.MillisecondsPerHour;
     const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward";
 
-    static readonly string[] Providers = [Usual, Rewarded, "GC"];
+    static readonly string[] Providers = [Usual, Rewarded, "GC", "AP"];
 
     [Migration("passes", 1)]
     const string Tables = """
@@ -23,6 +23,10 @@ static class Passes
             ticket TEXT UNIQUE, expiry INTEGER, player TEXT REFERENCES player ON DELETE CASCADE,
             UNIQUE (provider, name), UNIQUE (player, provider));
         """;
+
+    /// <summary>A pass that is unlinked still bears its maker's name, and goes when its last island is deleted.</summary>
+    [Migration("passes", 2)]
+    const string LastIsland = "ALTER TABLE pass ADD COLUMN last_player TEXT REFERENCES player ON DELETE CASCADE";
 
     /// <summary>The "return_code" of a sign-in. It is no error, which would undo the count of the tries.</summary>
     enum Outcome { Good, Wrong, Locked, Taken, Short }
@@ -83,9 +87,10 @@ static class Passes
     /// </summary>
     [Event("PASS_CONNECT", From = Caller.Session)]
     static object Connect(
-        Call call, string? accessToken = null, string? code = null, string? signature = null, bool errorOnSwitch = false)
+        Call call, string? accessToken = null, string? code = null, string? signature = null,
+        string? authorizationCode = null, bool errorOnSwitch = false)
     {
-        var pass = Holder(call, accessToken ?? code ?? signature);
+        var pass = Holder(call, accessToken ?? code ?? signature ?? authorizationCode);
         if (pass.Player == "" && call.Me != "") Attach(call, pass);
         else if (pass.Player != call.Me)
         {
@@ -141,7 +146,7 @@ static class Passes
     static void Attach(Call call, Pass pass)
     {
         Detach(call, pass.Provider);
-        call.Store.Run("UPDATE pass SET player = ?2 WHERE id = ?1", pass.Id, call.Me);
+        call.Store.Run("UPDATE pass SET player = ?2, last_player = ?2 WHERE id = ?1", pass.Id, call.Me);
         call.Change(Accounts.Kind, account => account["externalIds"]![pass.Provider] = pass.Id);
     }
 

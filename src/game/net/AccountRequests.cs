@@ -68,6 +68,13 @@ public class FacebookConnectRequest(AZInstance? instance = null) : ConnectReques
     public FacebookConnectRequest SetCode(string code) => Set("code", code);
 }
 
+public class SignInWithAppleConnectRequest(AZInstance? instance = null)
+    : ConnectRequest<SignInWithAppleConnectRequest>(instance)
+{
+    public SignInWithAppleConnectRequest SetClientId(string clientId) => Set("clientId", clientId);
+    public SignInWithAppleConnectRequest SetAuthorizationCode(string code) => Set("authorizationCode", code);
+}
+
 public class SocialDisconnectRequest(AZInstance? instance = null)
     : AccountRequest<SocialDisconnectRequest, SocialDisconnectResponse>(instance, "PASS_DISCONNECT")
 {

@@ -58,6 +58,9 @@ static class MissionSteps
         GameEvent.Publish(goal.behaviour, goal.target, goal.count);
     }
 
+    [Step("let bingo line _ pay row _")]
+    static void SetPrize(int line, int row_id) => BuildingWorkDaily.bingo_rewards[line].id = row_id;
+
     [Step("have played _ minutes more")]
     static void Play(int minutes)
     {

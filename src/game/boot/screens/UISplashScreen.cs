@@ -94,6 +94,7 @@ public class UISplashPanels : Component
     public SceneObject[] items = [];
     /// <summary>Each runs at most once.</summary>
     [Runtime] public Action? onLoginGuest, onLoginGooglePlay, onLoginFacebook;
+    [Runtime] public Action? onLoginGameCenter, onLoginSignInWithApple;
 
     protected override void Awake() => Instance = this;
 
@@ -103,6 +104,8 @@ public class UISplashPanels : Component
     public void OnLoginGuest() => RunOnce(ref onLoginGuest);
     public void OnLoginGooglePlay() => RunOnce(ref onLoginGooglePlay);
     public void OnLoginFacebook() => RunOnce(ref onLoginFacebook);
+    public void OnLoginGameCenter() => RunOnce(ref onLoginGameCenter);
+    public void OnLoginSignInWithApple() => RunOnce(ref onLoginSignInWithApple);
 
     static void RunOnce(ref Action? action)
     {

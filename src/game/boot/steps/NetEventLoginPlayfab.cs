@@ -47,6 +47,8 @@ public class NetEventLoginPlayfab : NetEventBase
         Panels.onLoginGuest = OnLoginGuest;
         Panels.onLoginGooglePlay = () => SelectPlatform(googleplay);
         Panels.onLoginFacebook = () => SelectPlatform(facebook);
+        if (gamecenter != null) Panels.onLoginGameCenter = () => SelectPlatform(gamecenter);
+        if (signinwithapple != null) Panels.onLoginSignInWithApple = () => SelectPlatform(signinwithapple);
         Panels.Login();
     }
 
@@ -88,6 +90,7 @@ public class NetEventLoginPlayfab : NetEventBase
         base.Exit();
         EndCurrent();
         Panels.onLoginGuest = Panels.onLoginGooglePlay = Panels.onLoginFacebook = null;
+        Panels.onLoginGameCenter = Panels.onLoginSignInWithApple = null;
         Panels.Default();
     }
 }
@@ -100,7 +103,11 @@ public abstract class NetEventLoginPass : NetEventBase
     public override void Enter()
     {
         base.Enter();
-        Platform.Authenticate(success => (success ? SignedIn : (Action)GiveUp)());
+        Platform.Authenticate(success =>
+        {
+            if (success) SignedIn();
+            else GiveUp();
+        });
     }
 
     protected virtual void SignedIn()
@@ -125,6 +132,11 @@ public class NetEventLoginFacebookPlayFab : NetEventLoginPass
 public class NetEventLoginGamecenterPlayFab : NetEventLoginPass
 {
     protected override Platform Platform => PlatformManager.Instance.game_center;
+}
+
+public class NetEventLoginSignInWithApplePlayFab : NetEventLoginPass
+{
+    protected override Platform Platform => PlatformManager.Instance.apple;
 }
 
 /// <summary>A guest's account is made by the later steps.</summary>

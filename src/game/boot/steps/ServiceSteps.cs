@@ -35,3 +35,25 @@ public class NetEventPurchasing : NetEventBase
         Succeed();
     }
 }
+
+/// <summary>Starts the rewarded pass. Our own back end issues it, so the game needs no credentials of its own.</summary>
+public class NetEventFacebook : NetEventBase
+{
+    public override void Enter()
+    {
+        base.Enter();
+        FacebookManager.Initialize();
+        Succeed();
+    }
+}
+
+/// <summary>Begins a session in the journal of milestones, where the scene keeps one.</summary>
+public class NetEventAdjust : NetEventBase
+{
+    public override void Enter()
+    {
+        base.Enter();
+        if (World.FindAny<LogEventSystem.AdjustLogEvent>() != null) LogEventSystem.AdjustLogEvent.StartSession();
+        Succeed();
+    }
+}

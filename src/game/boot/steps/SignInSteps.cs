@@ -33,6 +33,9 @@ public class NetEventAuthenticCheck : NetEventBase
 
     void Take(AZData reply)
     {
+        // During a long pause, a pass may have taken the island to another machine.
+        string shown = UserHelper.GetID();
+        if (shown != "" && shown != reply.GetString("playerID")) NetEventLoadUser.LeaveIsland();
         if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit(451, Localization.Get("boot.outdated"));
         else if (reply.GetString("playerID") != "") SignedIn(reply);
         else if (NetEventLoginPlayfab.Pending != null) OpenIslandOf(NetEventLoginPlayfab.Pending, reply);

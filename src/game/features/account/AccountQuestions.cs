@@ -85,17 +85,27 @@ public class UIPopupConfirm : UIPopupBase
 
     public static UIPopupConfirm Popup() => UIPopupRoot.Activate<UIPopupConfirm>("town_confirm")!;
 
-    public UIPopupConfirm SetTitle(string value) => With(Widgets.SetText("txt_title", value));
-    public UIPopupConfirm SetOk(Action value) => With(onOk = value);
-    public UIPopupConfirm SetCancel(Action value) => With(onCancel = value);
+    public UIPopupConfirm SetTitle(string value) => With(() => Widgets.SetText("txt_title", value));
+    public UIPopupConfirm SetOk(Action value) => With(() => onOk = value);
+    public UIPopupConfirm SetCancel(Action value) => With(() => onCancel = value);
 
-    public UIPopupConfirm SetSwitchMode(string value) =>
-        With(Widgets.SetText("txt_desc", Localization.Format("783", user_tag = value)));
+    public UIPopupConfirm SetSwitchMode(string value) => AskFor(value, Localization.Format("783", value));
 
     public UIPopupConfirm SetTransferMode(string value, string social_name) =>
-        With(Widgets.SetText("txt_desc", Localization.Format("781", social_name, user_tag = value)));
+        AskFor(value, Localization.Format("781", social_name, value));
 
-    UIPopupConfirm With<T>(T stored) => this;
+    UIPopupConfirm AskFor(string tag, string question)
+    {
+        user_tag = tag;
+        Widgets.SetText("txt_desc", question);
+        return this;
+    }
+
+    UIPopupConfirm With(Action change)
+    {
+        change();
+        return this;
+    }
 
     public void Open()
     {

@@ -61,7 +61,6 @@ public partial class GameSparksSocialLink
         platform.SignOut();
         foreach (string key in PendingPurchases) Preferences.Delete(key);
         NetEventManager.Instance.Restart();
-        Save.RemoveAllLocalStorage();
-        NetEventLoadUser.forget_record = true;
+        NetEventLoadUser.LeaveIsland();
     }
 }

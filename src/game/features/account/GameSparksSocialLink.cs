@@ -77,7 +77,11 @@ public partial class GameSparksSocialLink : Component
             return;
         }
         LogEvent.Send(logged);
-        platform.Authenticate(signedIn => (signedIn ? CheckAndLink : (Action)Finish)());
+        platform.Authenticate(signedIn =>
+        {
+            if (signedIn) CheckAndLink();
+            else Finish();
+        });
     }
 
     void CheckAndLink() => Exchange<AuthenticationResponse>(hear => platform.Connect(errorOnSwitch: true, hear), reply =>

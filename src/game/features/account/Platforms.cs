@@ -77,6 +77,15 @@ public class PlatformGameCenter : SignIns.PlatformBase
         errorOnSwitch, answered);
 }
 
+/// <summary>No screen offers this one either.</summary>
+public class PlatformApple : SignIns.PlatformBase
+{
+    public override string Tag => "AP";
+
+    public override void Connect(bool errorOnSwitch, Action<AuthenticationResponse> answered) =>
+        Send(new SignInWithAppleConnectRequest().SetAuthorizationCode(Token), errorOnSwitch, answered);
+}
+
 /// <summary>A developer's machine, which needs no sign-in: it connects as the device that it is.</summary>
 public class PlatformEditor : SignIns.PlatformBase
 {
@@ -103,6 +112,9 @@ public class FacebookManager : SignIns.PlatformBase
 
     protected override void Awake() => Instance = this;
 
+    /// <summary>Notes that the game has been opened.</summary>
+    public static void Initialize() => AnalyticsJournal.Write("pass", "activate", []);
+
     public void RequestLogin(Action<bool>? facebookLoginComplete = null)
     {
         if (!IsLoggedIn) Authenticate(facebookLoginComplete);
@@ -119,6 +131,7 @@ public class PlatformManager : Singleton<PlatformManager>
     public PlatformEditor editor = null!;
     public PlatformGooglePlay google_play = null!;
     public PlatformGameCenter game_center = null!;
+    public PlatformApple apple = null!;
 
     public SignIns.PlatformBase current => google_play;
 }

@@ -48,6 +48,11 @@ public class NetEventLoginGamecenter : NetEventLoginConnect
     protected override Platform Platform => PlatformManager.Instance.game_center;
 }
 
+public class NetEventLoginSignInWithApple : NetEventLoginConnect
+{
+    protected override Platform Platform => PlatformManager.Instance.apple;
+}
+
 public class NetEventLoginDevice : NetEventLoginConnect
 {
     protected override Platform Platform => PlatformManager.Instance.editor;

@@ -155,11 +155,22 @@ public class UIPopupOption2 : UIPopup
     void ToggleWebsiteButtonsByLanguage()
     {
         var offered = Pages.Where(page => page.Notice(Language) != "" && Addresses.Has(page.Address)).ToList();
-        foreach (var page in Pages) Widgets.SetActive("btn_" + page.Address, offered.Contains(page));
+        foreach (var page in Pages)
+        {
+            Widgets.SetActive("btn_" + page.Address, offered.Contains(page));
+            Mark(Widgets.Get<Engine.Widget>("btn_" + page.Address)!.Object, IsNew(page.Notice(Language)));
+        }
         Widgets.SetActive("txt_no_pages", offered.Count == 0);
     }
 
-    public void OnShowPage(SceneObject button) => Addresses.Open(button.Name["btn_".Length..]);
+    static void Mark(SceneObject button, bool isNew) => button.GetWidgetHelper().SetActive("img_mark", isNew);
+
+    /// <summary>Opening the tab has already told the back end that the notices were seen.</summary>
+    public void OnShowPage(SceneObject button)
+    {
+        Mark(button, false);
+        Addresses.Open(button.Name["btn_".Length..]);
+    }
 
     static void SendShowNotices()
     {
