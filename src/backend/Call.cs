@@ -21,6 +21,9 @@ sealed class Call(Server server, Store store)
     /// <summary>Goes to the caller with the reply.</summary>
     public string? NewToken { get; set; }
 
+    /// <summary>What this call has deleted must leave the database's copy too.</summary>
+    public bool RenewsCopy { get; set; }
+
     /// <summary>The same moment and transaction, as another player. No session stands behind it.</summary>
     public Call As(string player) => new(server, store) { Me = player, Now = Now, Login = new(player) };
 

@@ -45,7 +45,7 @@ public sealed class Server(string? database, string content) : IDisposable
             if (request.Text("@class") is { Length: <= 64 } asked && asked.EndsWith("Request")) kind = asked[..^"Request".Length] + "Response";
             var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
             Refused.Unless(long.TryParse(id.AsSpan(id.LastIndexOf('_') + 1), out long number) && request.Text("eventKey") == eventKey);
-            lock (_turn) return CarryOut(handler, request, number, (data, token) => Wire.Reply(kind, id, "scriptData", data, token));
+            lock (_turn) return CarryOut(handler, request, number, (data, token) => Wire.Answer(kind, id, data, token));
         }
         catch (Refused refused) { return Wire.Reply(kind, id, "error", new { error = refused.Message }); }
         catch (Exception e)
@@ -65,6 +65,7 @@ public sealed class Server(string? database, string content) : IDisposable
             return reply(handler.Answer(call, request), call.NewToken);
         });
         call.Login?.Done(number, call.Now);
+        if (call.RenewsCopy && database != null && File.Exists(new DatabaseFile(database).Copy.Path)) KeepCopy();
         return text;
     }
 
@@ -118,14 +119,19 @@ public sealed class Server(string? database, string content) : IDisposable
     }
 
     /// <summary>A digest of everything stored: equal exactly when nothing has changed.</summary>
-    public string Fingerprint()
+    public string Fingerprint() => Hash(Everything());
+
+    /// <summary>Whether a text stands in any table.</summary>
+    public bool Mentions(string text) => Everything().Contains(text);
+
+    string Everything()
     {
         lock (_turn)
         {
             var tables = Store.All("SELECT name FROM sqlite_schema WHERE type = 'table'", row => row.GetString(0));
             var rows = tables.SelectMany(table =>
                 Store.All($"SELECT * FROM {table}", row => string.Join('\t', Enumerable.Range(0, row.FieldCount).Select(row.GetValue))));
-            return Hash(string.Join('\n', rows));
+            return string.Join('\n', rows);
         }
     }
 
@@ -136,7 +142,7 @@ public sealed class Server(string? database, string content) : IDisposable
         return Convert.ToHexStringLower(drawn);
     }
 
-    static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
+    internal static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 
     public void Dispose()
     {

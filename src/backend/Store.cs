@@ -26,6 +26,8 @@ public sealed class Store : IDisposable
         try
         {
             store.Run("PRAGMA journal_mode = WAL; PRAGMA synchronous = FULL; PRAGMA foreign_keys = ON");
+            // A deleted account must not stay readable in the file's free pages.
+            store.Run("PRAGMA secure_delete = ON");
             if (file != null && Migrations.WouldChange(store)) new DatabaseFile(file).KeepCopy(store);
             store.Transact(() => Migrations.CatchUp(store));
             return store;

@@ -36,6 +36,17 @@ static partial class Wire
     public static JsonObject ReadStored(string json) => JsonNode.Parse(json, documentOptions: new() { MaxDepth = Options.MaxDepth })!.AsObject();
     public static string Write(object value) => JsonSerializer.Serialize(value, Options);
 
+    /// <summary>The reply with what a handler has returned.</summary>
+    public static string Answer(string kind, string requestId, object answer, string? token)
+    {
+        if (answer is not WholeReply whole) return Reply(kind, requestId, "scriptData", answer, token);
+        var reply = JsonSerializer.SerializeToNode(whole.Members, Options)!;
+        reply["@class"] = kind;
+        reply["requestId"] = requestId;
+        if (token != null) reply["__accessToken"] = token;
+        return Write(reply);
+    }
+
     public static string Reply(string kind, string? requestId, string member, object content, string? token = null)
     {
         var tail = token == null ? "" : $",\"__accessToken\":{Write(token)}";
@@ -72,6 +83,9 @@ sealed class Refused(string word) : Exception(word)
         if (!holds) throw new Refused(word);
     }
 }
+
+/// <summary>For the replies about accounts, which have members beside "scriptData".</summary>
+sealed record WholeReply(object Members);
 
 static class Empty
 {

@@ -69,7 +69,12 @@ static class Hosting
         Device.Id = PlatformBase.InstallationId;
     }
 
-    public static void Report(string fault) => World.Post(() => Log.Error(fault));
+    public static void Report(string fault)
+    {
+        // The last copy is made when no frame is left to take the report.
+        if (Window.Closed) Log.Error(fault);
+        else World.Post(() => Log.Error(fault));
+    }
 
     [Word("serve", "[port=N] [home=FOLDER]", "runs only the back end, for games that share it")]
     static int Serve(Arguments arguments)

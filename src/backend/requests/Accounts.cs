@@ -5,7 +5,12 @@ namespace Backend;
 /// <summary>Signing in. A player is known by the secret of his installation, of which only a hash is kept.</summary>
 static class Accounts
 {
-    const string Kind = "account";
+    public const string Kind = "account";
+
+    /// <summary>With its id, the device of an island that its player has left for another. Only a pass opens it.</summary>
+    const string Left = "left:";
+    /// <summary>Marks an account that has come to another machine, until the game there has heard of it.</summary>
+    const string Moved = "moved";
 
     [Migration("accounts", 1)]
     const string Tables = """
@@ -16,7 +21,7 @@ static class Accounts
             PRIMARY KEY (player, kind));
         """;
 
-    /// <summary>Saving power, and normal. A height of -1 leaves the window as it is.</summary>
+    /// <summary>Saving power, and normal. A height of -1 is that of the window.</summary>
     static readonly object[] PowerLevels = [PowerLevel(false, 30), PowerLevel(true, 60)];
 
     [Event("TIME_SYNC", From = Caller.Anybody)]
@@ -30,14 +35,46 @@ static class Accounts
         call.Server.OpenSession(call, deviceUniqueIdentifier);
         call.Me = call.Store.Text("SELECT id FROM player WHERE device = ?1", call.Login.Device) ?? "";
         if (call.Me == "" && call.Server.HasOneOwner) call.Me = FindOwner(call) ?? "";
-        return new { isConnectable = true, playerID = call.Me, externalIDs = call.Doc(Kind)?["externalIds"] ?? new JsonObject() };
+        return new { isConnectable = true, playerID = call.Me, externalIDs = ExternalIds(call) };
     }
 
     /// <summary>Gives the island that was played last to the caller's device.</summary>
     static string? FindOwner(Call call) => call.Store.Text("""
         UPDATE player SET device = ?1
-        WHERE id = (SELECT id FROM player WHERE device IS NOT NULL ORDER BY seen DESC LIMIT 1) RETURNING id
-        """, call.Login.Device);
+        WHERE id = (SELECT id FROM player WHERE device <> ?2 || id ORDER BY seen DESC LIMIT 1) RETURNING id
+        """, call.Login.Device, Left);
+
+    [Event("DEVICE_SIGN_IN", From = Caller.Anybody)]
+    static object SignInDevice(Call call, string deviceId)
+    {
+        Check(call, deviceId);
+        return SignedIn(call);
+    }
+
+    [Event("ACCOUNT_LINKS")]
+    public static WholeReply SignedIn(Call call)
+    {
+        var externalIds = ExternalIds(call);
+        return new(new { userId = call.Me, externalIds, scriptData = new { externalIds } });
+    }
+
+    public static JsonNode ExternalIds(Call call) => call.Doc(Kind)?["externalIds"] ?? new JsonObject();
+
+    /// <summary>Gives an island to the caller's device. The machine that had it is denied from now on.</summary>
+    public static void Switch(Call call, string island)
+    {
+        if (call.Me != "")
+        {
+            call.Store.Run("UPDATE player SET device = ?2 || id WHERE id = ?1", call.Me, Left);
+            // A save of the island that is left may still be on its way.
+            EndSession(call);
+        }
+        call.Store.Run("UPDATE player SET device = ?2 WHERE id = ?1", island, call.Login.Device);
+        call.Me = island;
+        call.Change(Kind, account => account[Moved] = true);
+    }
+
+    static void EndSession(Call call) => call.Store.Run("DELETE FROM session WHERE device = ?1", call.Login.Device);
 
     [Event("ACCOUNT_DETAIL", From = Caller.Session)]
     static object Detail(Call call, int createNewPlayer = 0, Dictionary<string, string?>? externalIDs = null)
@@ -55,12 +92,12 @@ static class Accounts
             privatepolicy = true,
             NAME_IS_BANNED = false,
             deviceUniqueIdentifier = "",
-            lastDeviceUniqueIdentifier = "",
+            lastDeviceUniqueIdentifier = account.ContainsKey(Moved) ? "another" : "",
             archive_timestamp = 0,
             server_ver = "1",
             next_ad_time = Adverts.NextAdTime(call),
             is_purchaser = false,
-            facerbookRewardIsRecived = false,
+            facerbookRewardIsRecived = Passes.IsRewarded(call),
             segments = new { },
             versions = new { },
             platform = new { firebase_storage_url = "", web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
@@ -70,7 +107,7 @@ static class Accounts
     }
 
     static object PowerLevel(bool rich, int targetframe) =>
-        new { height = -1, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
+        new { height = rich ? -1 : 720, shadow = rich, bloom = rich, water = rich, targetframe, vsync = true, sound_effect_volume = .7, sound_bgn_volume = .35 };
 
     static void Create(Call call, Dictionary<string, string?> externalIDs)
     {
@@ -97,7 +134,30 @@ static class Accounts
     }
 
     [Event("AUTHENTIC_COMPLETE")]
-    static object Complete(Call call) => new { sns_notice = call.Doc(Kind)!["sns_notice"], return_player_info = call.Doc("return") };
+    static object Complete(Call call)
+    {
+        var account = call.Doc(Kind)!;
+        if (account.Remove(Moved)) call.Keep(Kind, account);
+        return new { sns_notice = account["sns_notice"], return_player_info = call.Doc("return") };
+    }
+
+    /// <summary>Notes when the player has seen the notices of the game's pages.</summary>
+    [Event("SNS_NOTICE_UPDATE")]
+    static void SeeNotices(Call call, string platformID = "", List<string>? platformIDs = null) =>
+        call.Change(Kind, account =>
+        {
+            foreach (string page in (platformIDs ?? [platformID]).Where(page => page != ""))
+                account["sns_notice"]![page] = call.Now;
+        });
+
+    /// <summary>Whatever the query says, only the newest version is told: that of this back end.</summary>
+    [Event("QUERY_META_COLLECTION")]
+    static object NewestVersion(Call call)
+    {
+        var version = typeof(Accounts).Assembly.GetName().Version!;
+        int code = (version.Major * 1000 + version.Minor) * 1000 + version.Build;
+        return new { list = new[] { new { _data = new JsonObject { ["googleplay-newest"] = code } } } };
+    }
 
     /// <summary>Asked right after a new check, when the game comes back from a pause. It reloads unless it hears its own device.</summary>
     [Event("AUTHENTIC_INFO_DETAIL")]
@@ -126,5 +186,7 @@ static class Accounts
     {
         Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
+        EndSession(call);
+        call.RenewsCopy = true;
     }
 }

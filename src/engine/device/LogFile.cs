@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Engine;
 
 /// <summary>The log of this run and of the last one, among the player's files. Neither grows beyond a megabyte.</summary>
@@ -7,7 +9,7 @@ public static class LogFile
     const int Largest = 1 << 20, LongestEntry = 8 << 10;
 
     static readonly Lock Turn = new();
-    static StreamWriter? _writer;
+    static FileStream? _file;
 
     /// <summary>Null while none is written.</summary>
     public static string? Place { get; private set; }
@@ -18,7 +20,7 @@ public static class LogFile
         if (Storage.Root == "" || Place != null) return;
         string file = Storage.PathOf(Name);
         if (File.Exists(file)) File.Move(file, Storage.PathOf(Previous), overwrite: true);
-        _writer = new(new FileStream(file, FileMode.Create, FileAccess.Write, FileShare.Read)) { AutoFlush = true };
+        _file = new(file, FileMode.Create, FileAccess.Write, FileShare.Read, bufferSize: 0);
         Place = file;
         Write(LogKind.Info, $"Version {Device.Version} on {Device.SystemName}", "");
         Log.Written += Write;
@@ -30,15 +32,13 @@ public static class LogFile
         string entry = $"{DateTime.Now:yyyy-MM-dd HH:mm:ss} {kind}: {text}\n{stack}".TrimEnd();
         lock (Turn)
         {
-            if (_writer == null) return;
-            bool isLast = _writer.BaseStream.Position > Largest - 4 * LongestEntry;
-            try { _writer.WriteLine(isLast ? "The log is full." : entry[..Math.Min(entry.Length, LongestEntry)]); }
-            catch (IOException e)
-            {
-                Console.Error.WriteLine($"The log cannot be written: {e.Message}");
-                isLast = true;
-            }
-            if (isLast) _writer = null;
+            if (_file == null) return;
+            bool isLast = _file.Position > Largest - 4 * LongestEntry;
+            string line = isLast ? "The log is full." : entry[..Math.Min(entry.Length, LongestEntry)];
+            // A full disk may have room again for the next entry.
+            try { _file.Write(Encoding.UTF8.GetBytes(line + Environment.NewLine)); }
+            catch (IOException e) { Console.Error.WriteLine($"The log cannot be written: {e.Message}"); }
+            if (isLast) _file = null;
         }
     }
 }

@@ -20,6 +20,8 @@ public class InputField : Component
     public SceneObject? Hint { get; set; }
     /// <summary>The most characters, in units of 16 bits.</summary>
     public int MaxLength { get; set; } = 100;
+    /// <summary>Shows dots, and lets nothing be copied.</summary>
+    public bool Secret { get; set; }
     public Callbacks Change { get; set; } = new();
     public Callbacks Submit { get; set; } = new();
 
@@ -91,7 +93,7 @@ public class InputField : Component
 
     // ------- what is seen
 
-    string Shown => _text[.._caret] + _composing + _text[_caret..];
+    string Shown => Secret ? new('•', _text.Length + _composing.Length) : _text[.._caret] + _composing + _text[_caret..];
     int ShownCaret => _caret + _composing.Length;
 
     void Show()
@@ -223,7 +225,7 @@ public class InputField : Component
             case Key.A when e.Control:
                 MarkAll();
                 break;
-            case Key.C or Key.X when e.Control && to > from:
+            case Key.C or Key.X when e.Control && to > from && !Secret:
                 Window.Clipboard = _text[from..to];
                 if ((Key)e.Code == Key.X) Insert("");
                 break;

@@ -112,6 +112,12 @@ public static unsafe partial class Window
         Measure();
     }
 
+    /// <summary>Whether a picture waits for the display.</summary>
+    public static void SyncWithDisplay(bool on)
+    {
+        if (_window != null && Mode == WindowMode.Shown) SDL_GL_SetSwapInterval(on ? 1 : 0);
+    }
+
     static void Check(bool done)
     {
         if (!done) throw new InvalidOperationException($"The window could not be opened: {SDL_GetError()}");
@@ -168,7 +174,7 @@ public static unsafe partial class Window
     // Displays faster than 60 Hz would otherwise speed the game up, as it advances by steps.
     static void Pace(long began)
     {
-        double left = Time.Step - Stopwatch.GetElapsedTime(began).TotalSeconds - .0002;
+        double left = Quality.FrameSeconds - Stopwatch.GetElapsedTime(began).TotalSeconds - .0002;
         if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
     }
 

@@ -5,7 +5,11 @@ using USER;
 /// <summary>The first thing that runs: options, music, the loading screen, the tables. Then the town's loader takes over.</summary>
 public class StartScene : Component
 {
-    protected override void Awake() => Option.Instance.Deserialize(Preferences.Text(Option.Instance.key));
+    protected override void Awake()
+    {
+        Option.Instance.Deserialize(Preferences.Text(Option.Instance.key));
+        Texts.Language = GameDatabaseLanguage.LANGUAGES_STR[GameDatabaseLanguage.GetCurrentLanguageEnum()];
+    }
 
     protected override void Start()
     {

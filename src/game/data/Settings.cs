@@ -78,15 +78,6 @@ public class PlatformData
 
 public class OptionsData;
 
-/// <summary>What a level of graphics power shows.</summary>
-public class PowerOptionsData : OptionsData
-{
-    public int level, height;
-    public bool shadow, bloom, water;
-    public int target_frame;
-    public bool vsync, texture, guest, mesh, ground, build;
-}
-
 /// <summary>Switches that the server sets at login; before that the defaults hold.</summary>
 public static class GlobalPropertiesHelper
 {

@@ -1,10 +1,16 @@
 namespace AzureClient;
 
-// Requests about the account itself. They have no event key and go to the bare address of the back end.
+// Requests about the account itself. Those that our back end answers name their handler by an event key.
 
-public class DeviceAuthenticationRequest : AZTypedRequest<DeviceAuthenticationRequest, AuthenticationResponse>
+public abstract class AccountRequest<IN, OUT> : AZTypedRequest<IN, OUT>
+    where IN : AccountRequest<IN, OUT> where OUT : AZTypedResponse
 {
-    public DeviceAuthenticationRequest(AZInstance? instance = null) : base(instance)
+    protected AccountRequest(AZInstance? instance, string eventKey) : base(instance) => Set("eventKey", eventKey);
+}
+
+public class DeviceAuthenticationRequest : AccountRequest<DeviceAuthenticationRequest, AuthenticationResponse>
+{
+    public DeviceAuthenticationRequest(AZInstance? instance = null) : base(instance, "DEVICE_SIGN_IN")
     {
         var platform = (instance ?? AZ.Instance).AZPlatform;
         Set("deviceId", platform?.DeviceId);
@@ -17,14 +23,16 @@ public class DeviceAuthenticationRequest : AZTypedRequest<DeviceAuthenticationRe
     public DeviceAuthenticationRequest SetSegments(AZRequestData segments) => Set("segments", segments);
 }
 
-public class AuthenticationRequest(AZInstance? instance = null) : AZTypedRequest<AuthenticationRequest, AuthenticationResponse>(instance)
+public class AuthenticationRequest(AZInstance? instance = null)
+    : AccountRequest<AuthenticationRequest, AuthenticationResponse>(instance, "PASS_OPEN")
 {
     public AuthenticationRequest SetUserName(string userName) => Set("userName", userName);
     public AuthenticationRequest SetPassword(string password) => Set("password", password);
 }
 
 /// <summary>Signs in with the account of an outside service, or links that account.</summary>
-public abstract class ConnectRequest<T>(AZInstance? instance) : AZTypedRequest<T, AuthenticationResponse>(instance) where T : ConnectRequest<T>
+public abstract class ConnectRequest<T>(AZInstance? instance)
+    : AccountRequest<T, AuthenticationResponse>(instance, "PASS_CONNECT") where T : ConnectRequest<T>
 {
     public T SetSegments(AZRequestData segments) => Set("segments", segments);
     public T SetDoNotCreateNewPlayer(bool on) => Set("doNotCreateNewPlayer", on);
@@ -60,12 +68,21 @@ public class FacebookConnectRequest(AZInstance? instance = null) : ConnectReques
     public FacebookConnectRequest SetCode(string code) => Set("code", code);
 }
 
-public class SocialDisconnectRequest(AZInstance? instance = null) : AZTypedRequest<SocialDisconnectRequest, SocialDisconnectResponse>(instance)
+public class SignInWithAppleConnectRequest(AZInstance? instance = null)
+    : ConnectRequest<SignInWithAppleConnectRequest>(instance)
+{
+    public SignInWithAppleConnectRequest SetClientId(string clientId) => Set("clientId", clientId);
+    public SignInWithAppleConnectRequest SetAuthorizationCode(string code) => Set("authorizationCode", code);
+}
+
+public class SocialDisconnectRequest(AZInstance? instance = null)
+    : AccountRequest<SocialDisconnectRequest, SocialDisconnectResponse>(instance, "PASS_DISCONNECT")
 {
     public SocialDisconnectRequest SetSystemId(string systemId) => Set("systemId", systemId);
 }
 
-public class AccountDetailsRequest(AZInstance? instance = null) : AZTypedRequest<AccountDetailsRequest, AccountDetailsResponse>(instance);
+public class AccountDetailsRequest(AZInstance? instance = null)
+    : AccountRequest<AccountDetailsRequest, AccountDetailsResponse>(instance, "ACCOUNT_LINKS");
 
 public class GetDownloadableRequest(AZInstance? instance = null) : AZTypedRequest<GetDownloadableRequest, GetDownloadableResponse>(instance)
 {

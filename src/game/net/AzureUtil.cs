@@ -10,7 +10,7 @@ public static partial class AzureUtil
 
     public static void Write(string text) => LogMessageHandler?.Invoke("GSUtil: " + Secret().Replace(text, "$1\"***\""));
 
-    [GeneratedRegex("""("(?:\w*token|password|signature|code|PF|\w*deviceUniqueIdentifier|deviceId)"\s*:\s*)"(?:[^"\\]|\\.)*"?""",
+    [GeneratedRegex("""("(?:\w*token|password|signature|(?:authorization)?code|PF|\w*deviceUniqueIdentifier|deviceId)"\s*:\s*)"(?:[^"\\]|\\.)*"?""",
         RegexOptions.IgnoreCase)]
     private static partial Regex Secret();
 }

@@ -11,6 +11,8 @@ public class GameSparksContents : Component
     public GameSparksUtility utility = new();
     public GameSparksMails mails = new();
     public GameSparksAuth auth = new();
+    public GameSparksSocialLink social_link = new();
+    public GameSparksFacebookReward facebook_reward = new();
     public GameSparksMarket market = new();
     public GameSparksAttendance attendance = new();
     public GameSparksPurchase purchase = new();

@@ -26,6 +26,7 @@ public partial class GameSparksSave
         User.me.play_time.isChanged |= TOWN.SceneTown.done;
         Archive.Instance.Flush();
         QueueInstanceCounter();
+        QueueReceipts();
     }
 
     /// <summary>The same after the popups have gone: one that shows a reward hands it over then.</summary>
@@ -49,18 +50,27 @@ public partial class GameSparksSave
     bool MayClose()
     {
         if (!Enabled) return true;
-        SaveAndLeave();
+        SaveNow();
+        Keep();
+        // A player who is going to be asked may stay, and must then find the screen as it was.
+        bool mayStay = IsLosing;
+        if (!mayStay) SaveAndLeave();
         if (queue.Count == 0) return true;
         Keep();
-        StartRoutine(Farewell());
+        StartRoutine(Farewell(mayStay));
         return false;
     }
 
-    IEnumerator Farewell()
+    IEnumerator Farewell(bool popupsRemain)
     {
         if (!IsTroubled) yield return Drain(LongestFarewell);
         Keep();
         if (IsLosing) AskBeforeLosing();
+        else if (popupsRemain)
+        {
+            SaveAndLeave();
+            yield return Farewell(popupsRemain: false);
+        }
         else Window.Close();
     }
 

@@ -16,6 +16,9 @@ public partial class GameSparksSave : Component
     /// <summary>Not yet acknowledged, oldest first.</summary>
     public readonly List<IData> queue = [];
 
+    /// <summary>Claims whose receipts are not in the queue yet.</summary>
+    readonly List<string> booked = [];
+
     /// <summary>The batch that is under way. The client ends every request, with its reply or its time-out.</summary>
     List<IData>? requests;
     bool flush;
@@ -58,8 +61,17 @@ public partial class GameSparksSave : Component
     /// </summary>
     public void Receipt(IEnumerable<string> claims)
     {
+        booked.AddRange(claims);
         SaveNow();
-        foreach (var claim in claims) queue.Add(new GameSparksData().AddString("Key", ReceiptKey).AddString("Data", claim));
+    }
+
+    /// <summary>While the parts are held back, as in a stage of the story, their receipts wait with them.</summary>
+    void QueueReceipts()
+    {
+        if (!Archive.Instance.Run) return;
+        foreach (var claim in booked)
+            queue.Add(new GameSparksData().AddString("Key", ReceiptKey).AddString("Data", claim));
+        booked.Clear();
     }
 
     public void RemoveLocalStorage(IData packet) => queue.Remove(packet);
@@ -74,6 +86,7 @@ public partial class GameSparksSave : Component
 
     protected override void LateUpdate()
     {
+        if (booked.Count > 0 && Archive.Instance.Run) SaveNow();
         if (IsWorking()) return;
         wait_time = InputControl.GetButton(0) && !flush ? CheckPause : wait_time - Time.Delta;
         if (wait_time > 0 || !(flush || Archive.Instance.Run) || !NetworkHelper.Available()) return;

@@ -1,7 +1,7 @@
 using Engine;
 
 /// <summary>
-/// The screens, bubbles and badges that code asks for but that are not built yet: content/awaited.txt. Any other name
+/// The screens, bubbles, badges and deeds that are asked for but not built yet: content/awaited.txt. Any other name
 /// that finds nothing is misspelt.
 /// </summary>
 public static class Awaited

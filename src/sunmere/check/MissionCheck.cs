@@ -10,26 +10,6 @@ namespace Sunmere;
 /// </summary>
 static partial class MissionCheck
 {
-    /// <summary>
-    /// The deeds of features, by the screen that comes with each. Until that is built they are only reported.
-    /// </summary>
-    static readonly Dictionary<string, GameEvent.BEHAVIOUR[]> DeedsOfScreens = new()
-    {
-        ["town_guest"] = [SERVICE_START],
-        ["town_airport5"] = [AIRPORT_COMPLETE],
-        ["town_heliport"] = [HELIPORT_VIP_COMPLETE],
-        ["town_fishing"] = [FISHING_START],
-        ["town_cruise"] = [CRUISE_FULL_BOX_SEND],
-        ["town_mine"] = [MINE_DISTANCE],
-        ["town_market2"] = [NEWSTAND_REGISTER, NEWSTAND_BUY],
-        ["town_alchemy_shop"] = [ALCHEMY_PLAY, ALCHEMYSHOP_BUY],
-        ["town_cave"] = [TREASURECAVE_SELECT_AREA],
-        ["town_landmark"] = [LANDMARK_COMPLETE_COUNT],
-        ["town_friends"] = [HEART_SEND_TO_FRIEND, HELP_FRIEND_AIRPORT],
-        ["town_club_mission"] = [CLUB_MISSION_TASK_COMPLETE],
-        ["town_mileage_shard_store"] = [BUILDING_OBTAIN_FROM_SHARD],
-    };
-
     /// <summary>Files that name every kind without sending any.</summary>
     static readonly string[] Catalogues =
         ["GameEvent.Behaviour", "MissionHelper", "MissionShortcuts", "Economy", "UIPopupItemDetail"];
@@ -54,26 +34,28 @@ static partial class MissionCheck
         Tables.Initialize();
         var lost = Subjects.Where(one => one.Subject.short_cut > 0 && !MissionShortcuts.Leads(one.Subject))
             .Select(one => $"{one.Owner}: the shortcut of {one.Subject.behaviour} leads nowhere");
-        return [.. lost, .. Unpublished(awaited: false), .. Boards()];
+        return [.. lost, .. Deeds(), .. Boards()];
     }
 
-    [Check("missions-waiting", ByName = true)]
-    static IEnumerable<object> Waiting()
-    {
-        Tables.Initialize();
-        return Unpublished(awaited: true);
-    }
-
-    static IEnumerable<string> Unpublished(bool awaited)
+    static IEnumerable<string> Deeds()
     {
         var published = Sources.InCode(KindNamed)
             .Where(place => !Catalogues.Any(Path.GetFileName(place.File).StartsWith))
             .Select(place => place.Text).ToHashSet();
-        var built = Resources.FilesIn("layouts", ".xml").Select(Path.GetFileNameWithoutExtension).ToHashSet();
-        var toCome = DeedsOfScreens.Where(feature => !built.Contains(feature.Key)).SelectMany(feature => feature.Value);
-        return Subjects.Where(one => !published.Contains($"{one.Subject.behaviour}"))
-            .Where(one => toCome.Contains(one.Subject.behaviour) == awaited)
-            .Select(one => $"{one.Owner}: nothing publishes {one.Subject.behaviour}");
+        foreach (var (owner, subject) in Subjects.DistinctBy(one => one.Subject.behaviour))
+        {
+            bool isPublished = published.Contains($"{subject.behaviour}");
+            if (!isPublished && !subject.IsAwaited())
+                yield return $"{owner}: nothing publishes {subject.behaviour}";
+            if (isPublished && subject.IsAwaited())
+                yield return $"{Awaited.FileName}: {subject.behaviour} is published now; take its line out";
+        }
+
+        // The story passes over an awaited mission, but a day's goals and its board must all be there to do.
+        var blocks = Tables.missions.Where(row => MissionHelper.IsBingo(row.id)).SelectMany(row => row.subjects);
+        var daily = blocks.Concat(Tables.mission_dailys.SelectMany(row => row.subjects));
+        foreach (var subject in daily.Where(MissionHelper.IsAwaited))
+            yield return $"a daily goal or bingo block asks for {subject.behaviour}, which is still to come";
     }
 
     static IEnumerable<string> Boards() =>

@@ -37,7 +37,8 @@ static class StoryCheck
         from script in row.behaviour switch
         {
             CHAPTER_BEHAVIOUR.CUTSCENE => [$"Scene{row.target}"],
-            CHAPTER_BEHAVIOUR.TUTORIAL => Chapter.tutorial_stage.GetValueOrDefault(row.target) ?? [$"of stage {row.target}"],
+            CHAPTER_BEHAVIOUR.TUTORIAL =>
+                Chapter.tutorial_stage.GetValueOrDefault(row.target) ?? [$"of stage {row.target}"],
             _ => new List<string>(),
         }
         where typeof(Chapter).GetMethod(script, Any)?.ReturnType != typeof(IEnumerator)

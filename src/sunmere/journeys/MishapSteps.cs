@@ -19,6 +19,22 @@ static class MishapSteps
     [Step("overnight _ is deleted")]
     static void Delete(string file) => Overnight.Add(() => Storage.Delete(file));
 
+    /// <summary>The game's files are put away and another machine's take their place. The back end stays.</summary>
+    [Step("overnight machine _ gives way to _")]
+    static void ChangeMachine(string left, string next) => Overnight.Add(() =>
+    {
+        MoveFiles(Storage.Root, Storage.PathOf(left));
+        MoveFiles(Storage.PathOf(next), Storage.Root);
+
+        static void MoveFiles(string from, string to)
+        {
+            Directory.CreateDirectory(to);
+            foreach (string pattern in (string[])["azure.deviceid", "preferences.json*", "secrets*", "unsent-*"])
+                foreach (var file in Directory.CreateDirectory(from).GetFiles(pattern))
+                    file.MoveTo(Path.Combine(to, file.Name));
+        }
+    });
+
     [Step("overnight _ gains a line")]
     static void Append(string file) => Overnight.Add(() => Storage.Save(file, [.. Load(file), (byte)'\n']));
 

@@ -24,6 +24,16 @@ static class MissionSteps
         dialogue.Open(GameDatabaseSearch.Mission(id)!.@event);
     }
 
+    /// <summary>Everything before that row of the story has been played.</summary>
+    [Step("have the story at _")]
+    static void HaveStoryAt(int row_id)
+    {
+        foreach (var (key, rows) in ChapterHelper.list)
+            User.me.chapter.SetIndex(key, rows.Count(row => row.id < row_id));
+        TOWN.Chapter.Instance.advance_list.Clear();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE, count: 1);
+    }
+
     [Step("read the dialogue")]
     static void Read()
     {
@@ -47,6 +57,9 @@ static class MissionSteps
         var goal = GameDatabaseSearch.Mission(BuildingWorkDaily.bingo_blocks[index].id)!.subjects[0];
         GameEvent.Publish(goal.behaviour, goal.target, goal.count);
     }
+
+    [Step("let bingo line _ pay row _")]
+    static void SetPrize(int line, int row_id) => BuildingWorkDaily.bingo_rewards[line].id = row_id;
 
     [Step("have played _ minutes more")]
     static void Play(int minutes)

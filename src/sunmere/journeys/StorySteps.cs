@@ -4,20 +4,23 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>The lines of a journey in which the player lets the story lead: he reads, and taps what is pointed at.</summary>
+/// <summary>
+/// The lines of a journey in which the player lets the story lead: he reads, and taps what is pointed at.
+/// </summary>
 static class StorySteps
 {
     const float LongestScene = 300, Reading = .5f;
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
-    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_close"];
+    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_next", "btn_close"];
 
     static int _pictures;
 
     static Chapter Story => Chapter.Instance;
     static Vector2 Middle => Screen.Size / 2;
 
-    public static bool Leads => Chapter.tutorial_id > 0 || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
+    public static bool Leads =>
+        Chapter.tutorial_id > 0 || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
         || Story.fade.Object.Active || UIPopupRoot.Instance.IsOpen(SceneTownDialogue.Popup);
 
     [Step("follow the story to stage _")]
@@ -41,15 +44,17 @@ static class StorySteps
 
     public static void Picture() => Step.Play($"shot {Journey.Arguments["stretch"]}-{++_pictures:000}");
 
-    static void Obey(bool pictured)
+    /// <summary>Taps where the screen asks for it; false if it does not.</summary>
+    public static bool Obey(bool pictured)
     {
-        if (NextTap() is not { } place) return;
+        if (NextTap() is not { } place) return false;
         if (pictured) Picture();
-        bool asksForName = Sight.Reach(Named("input_name")) == place;
+        bool asksName = Sight.Reach(Named("input_name")) == place;
         Hand.Tap(place);
-        if (!asksForName) return;
+        if (!asksName) return true;
         Step.Play("type \"Robin\"");
-        Step.Play("tap btn_name_ok");
+        Hand.Strike(Key.Enter);
+        return true;
     }
 
     static Token Named(string path) => new(path, false);
@@ -61,11 +66,13 @@ static class StorySteps
         if (Story.pointers.Alpha > 0 && Story.select.finger.Object.Active) return MiddleOf(Story.select.finger);
         if (Story.black_building.main.Active) return Sight.Reach(Named("service_request")) ?? Middle;
         if (Story.desc.main.Active || Story.intro.label != null && Story.intro.label.Alpha == 1) return Middle;
-        if (World.FindAll<ScriptPlayer>().Any(lines => lines.next.ActiveInTree || lines.finish.ActiveInTree)) return Middle;
+        if (World.FindAll<ScriptPlayer>().Any(lines => lines.next.ActiveInTree || lines.finish.ActiveInTree))
+            return Middle;
         if (Chapter.IsBlocking || UIPopupRoot.Instance.GetOpenList() is not { } popup) return null;
         if (popup is UIPopupNameSetting) return Sight.Reach(Named("input_name"));
-        if (popup is UIPopupShop or UIPopupFactoryBase) return null;
-        return WaysOn.Select(button => Sight.Reach(Named($"{popup.Name}/{button}"))).FirstOrDefault(place => place != null);
+        if (popup is UIPopupShop or UIPopupFactoryBase or UIPopupStoryMissions) return null;
+        return WaysOn.Select(button => Sight.Reach(Named($"{popup.Name}/{button}")))
+            .FirstOrDefault(place => place != null);
     }
 
     static Vector2 MiddleOf(Widget widget) => widget.Canvas!.MiddleOf(widget);
@@ -116,14 +123,16 @@ static class StorySteps
     static void Free()
     {
         var town = SceneTown.Instance;
+        var eye = town.camera.Value;
+        var props = CutSceneManager.Instance.Object.Children;
         (string Name, Func<bool> Holds)[] taken =
         [
             ("the screen", () => Leads || Story.letter_box.Active || Story.fence.gap.Object.Active),
             ("the town's input", () => !town.input_update || town.tutorialEscLock || Chapter.IsWidgetLock),
             ("the camera", () => !town.camera.control_update || SceneTown.objectFollow != null),
-            ("the buildings", () => !town.camera.Value.Shows(Layers.Building) || !town.camera.Value.Shows(Layers.Guest)),
+            ("the buildings", () => !eye.Shows(Layers.Building) || !eye.Shows(Layers.Guest)),
             ("the bubbles", () => SceneTownWidget.Instance.canvas.Alpha < 1 || !town.camera.world_ui.Active),
-            ("a prop", () => CutSceneManager.Instance.Object.Children.Any(prop => prop.Active && prop.Name != NPCTed.Bed)),
+            ("a prop", () => props.Any(prop => prop.Active && prop.Name != NPCTed.Bed)),
             ("the saving", () => !USER.Archive.Instance.Run),
             ("the prices", () => UIPopupBase.IsTutorial),
         ];

@@ -96,6 +96,27 @@ public class Saving : OnlineFixture
     }
 
     [Fact]
+    public void AReceiptNeverTravelsWithoutTheRewardThatItIsFor()
+    {
+        Post(5);
+        List<string> withReceipt = [];
+        Line = (key, body) =>
+        {
+            if (body.Contains(Common.ChangePackets.ReceiptKey)) withReceipt.Add(body);
+            return Deliver(key, body);
+        };
+        Archive.Instance.Run = false;
+        Services.mails.AllReceive(rewards => Me.info.Cash += rewards.Single().count);
+        Frames(120);
+        Assert.Empty(Services.mails.list);
+        Assert.Empty(withReceipt);
+
+        Archive.Instance.Run = true;
+        Frames(120);
+        Assert.Contains(Me.info.key, Assert.Single(withReceipt));
+    }
+
+    [Fact]
     public void BatchesWaitForTheFingerHoldTenAndLoseOnlyWhatIsAcknowledged()
     {
         List<int> sizes = [];

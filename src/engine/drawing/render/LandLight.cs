@@ -21,7 +21,7 @@ sealed unsafe class LandLight : IDisposable
     readonly uint _shadowFrame, _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
-    bool _anyStale;
+    bool _anyStale, _shadows;
     uint _mask;
 
     public uint ShadowMap { get; }
@@ -72,7 +72,8 @@ sealed unsafe class LandLight : IDisposable
     public void Follow(Vector3 toSun, uint mask)
     {
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
-        if ((shift, mask) != (Shift, _mask)) Spoil(_map.Area);
+        if ((shift, mask, Quality.Shadows) != (Shift, _mask, _shadows)) Spoil(_map.Area);
+        _shadows = Quality.Shadows;
         (Shift, _mask) = (shift, mask);
         foreach (var (bounds, reach, layer) in Scenery.StaleShadows)
             if ((mask >> layer & 1) != 0) Spoil(reach.Join(ShadowOf(bounds)), bounds.High.Y);
@@ -162,7 +163,7 @@ sealed unsafe class LandLight : IDisposable
         gl.Disable(EnableCap.CullFace);
         foreach (var standing in _near)
         {
-            if (!ShadowOf(standing.Bounds).Meets(area)) continue;
+            if (!_shadows || !ShadowOf(standing.Bounds).Meets(area)) continue;
             var nodes = standing.Mesh!.Levels[1].Nodes;
             for (int i = 0; i < nodes.Length; i++)
                 if (standing.Shows(i)) _casters.Add(standing.Mesh, nodes[i], standing.Stance.World, Finish.Plain);
@@ -170,7 +171,7 @@ sealed unsafe class LandLight : IDisposable
         _casters.Draw(Use(Programs.ModelShadow));
         _casters.Clear();
         Use(Programs.LandShadow);
-        _land.DrawCasters(area);
+        if (_shadows) _land.DrawCasters(area);
         gl.Disable(EnableCap.ScissorTest);
         gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, _shadowFrame);
         gl.BlitFramebuffer(0, 0, right - left, top - bottom, left, bottom, right, top, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);

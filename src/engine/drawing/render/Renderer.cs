@@ -32,8 +32,9 @@ sealed partial class Renderer
         Scenery.Renew();
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
         bool whole = camera.Target == null && (ground || IsFirst(camera));
-        bool stretched = whole && Gpu.Software && Screen.Height > camera.MostRows;
-        var size = stretched ? Vector2.Round(Screen.Size * camera.MostRows / Screen.Height) : camera.Pixels;
+        int rows = Gpu.Software ? Math.Min(camera.MostRows, Quality.MostRows) : Quality.MostRows;
+        bool stretched = whole && Screen.Height > rows;
+        var size = stretched ? Vector2.Round(Screen.Size * rows / Screen.Height) : camera.Pixels;
         var small = stretched ? _small.Sized(size) : null;
         Begin(Lens.Of(camera, size), ground, camera.Target == null || ground ? Light.Now : Daylight.Day, whole);
         _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
@@ -44,7 +45,7 @@ sealed partial class Renderer
         {
             DrawAll((_depths = _sampled.Sized(_lens.Size)).Id, camera.Background);
             Frame.Copy(_sampled.Id, _picture.Sized(_lens.Size).Id, _lens.Part);
-            Frame.Copy(_picture.Id, 0, _lens.Part);
+            Frame.Copy(_picture.Id, small?.Id ?? 0, _lens.Part);
         }
         uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? 0;
         if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
@@ -78,7 +79,7 @@ sealed partial class Renderer
     void DrawAll(uint frame, Color background)
     {
         Clear(frame, background);
-        DrawResting(Programs.Sea);
+        DrawResting(Quality.Waves ? Programs.Sea : Programs.CalmSea);
         DrawMoving();
     }
 
@@ -108,7 +109,7 @@ sealed partial class Renderer
         if (_keptFor != wanted) (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         if (!_stale.Empty) Keep(camera.Background);
         Frame.Copy(_kept.Id, (_depths = _picture.Sized(_lens.Size)).Id, all, Frame.Everything);
-        DrawSurf();
+        if (Quality.Waves) DrawSurf();
         DrawMoving();
         Frame.Copy(_picture.Id, window, all);
         Smooth(_picture);

@@ -92,18 +92,25 @@ public class UISplashPanels : Component
 
     /// <summary>The default panel, then the login panel.</summary>
     public SceneObject[] items = [];
-    /// <summary>Runs at most once.</summary>
-    [Runtime] public Action? onLoginGuest;
+    /// <summary>Each runs at most once.</summary>
+    [Runtime] public Action? onLoginGuest, onLoginGooglePlay, onLoginFacebook;
+    [Runtime] public Action? onLoginGameCenter, onLoginSignInWithApple;
 
     protected override void Awake() => Instance = this;
 
     public void Default() => (items[0].Active, items[1].Active) = (true, false);
     public void Login() => (items[0].Active, items[1].Active) = (false, true);
 
-    public void OnLoginGuest()
+    public void OnLoginGuest() => RunOnce(ref onLoginGuest);
+    public void OnLoginGooglePlay() => RunOnce(ref onLoginGooglePlay);
+    public void OnLoginFacebook() => RunOnce(ref onLoginFacebook);
+    public void OnLoginGameCenter() => RunOnce(ref onLoginGameCenter);
+    public void OnLoginSignInWithApple() => RunOnce(ref onLoginSignInWithApple);
+
+    static void RunOnce(ref Action? action)
     {
-        var chosen = onLoginGuest;
-        onLoginGuest = null;
+        var chosen = action;
+        action = null;
         chosen?.Invoke();
     }
 }

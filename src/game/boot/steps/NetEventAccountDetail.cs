@@ -47,8 +47,25 @@ public class NetEventAccountDetail : NetEventBase
         TakeAccount(reply);
         TakeSettings(reply);
         int oldest = reply.GetObject("versions").GetIntOrDefault("googleplay");
+        int newest = reply.GetObject("versions").GetIntOrDefault("googleplay-newest");
         if (ApplicationInfo.AppVersion < oldest) TellAndQuit(451, Localization.Get("boot.outdated"));
-        else if (reply.GetBooleanOrDefault("privatepolicy")) Complete();
+        else if (ApplicationInfo.AppVersion < newest) OfferUpdate(() => AskForConsent(reply));
+        else AskForConsent(reply);
+    }
+
+    static void OfferUpdate(Action goOn)
+    {
+        string title = Localization.Get(451), news = Localization.Get(776);
+        if (Addresses.Has(Addresses.Store))
+            Alerts.Show(title, news, SkipOrOpenStore, Localization.Get(1226), Localization.Get(4));
+        else Alerts.Show(title, news, _ => goOn(), Localization.Get(3));
+
+        void SkipOrOpenStore(int index) => (index == 0 && Addresses.Open(Addresses.Store) ? Window.Close : goOn)();
+    }
+
+    void AskForConsent(AZData reply)
+    {
+        if (reply.GetBooleanOrDefault("privatepolicy")) Complete();
         else Alerts.Show(Localization.Get(468), Localization.Get(469), OpenPrivatePolicy, Localization.Get(470), Localization.Get("boot.quit"));
     }
 
@@ -62,6 +79,7 @@ public class NetEventAccountDetail : NetEventBase
         Auth.isBeta = reply.GetObject("segments")?.GetString("TYPE") == "TYPE_BETA";
         TOWN.InterstitialAdvertisement.next_ad_time = reply.GetNumberOrDefault("next_ad_time");
         TOWN.InterstitialAdvertisement.is_purchaser = reply.GetBooleanOrDefault("is_purchaser");
+        FacebookManager.Instance.facebook_link_rewarded = reply.GetBooleanOrDefault("facerbookRewardIsRecived");
         User.me.NameIsBanned = reply.GetBooleanOrDefault("NAME_IS_BANNED");
     }
 
@@ -76,21 +94,11 @@ public class NetEventAccountDetail : NetEventBase
             firebase_storage_url = platform.GetString("firebase_storage_url") ?? "",
             web_client_id = platform.GetString("web_client_id") ?? "",
         };
-        GameDatabase.power_options = [.. (reply.GetObject("power_options")?.GetGSDataList("options") ?? []).Select(PowerLevel)];
+        var levels = reply.GetObject("power_options")?.GetGSDataList("options") ?? [];
+        GameDatabase.power_options = [.. levels.Select(PowerOptionsData.MakeOption)];
         GlobalPropertiesHelper.data = reply.GetObject("global")?.BaseData;
         GameEvent.onOptionApply.OnNext(Option.Instance);
     }
-
-    static PowerOptionsData PowerLevel(AZData record, int level) => new()
-    {
-        level = level,
-        height = record.GetIntOrDefault("height", -1),
-        shadow = record.GetBooleanOrDefault("shadow"),
-        bloom = record.GetBooleanOrDefault("bloom"),
-        water = record.GetBooleanOrDefault("water"),
-        target_frame = record.GetIntOrDefault("targetframe", 60),
-        vsync = record.GetBooleanOrDefault("vsync"),
-    };
 
     void OpenPrivatePolicy(int index)
     {

@@ -7,6 +7,16 @@ public class NetEventLoadUser : NetEventBase
     /// <summary>Where the loading bar stands after the last service.</summary>
     public float progress_end = .6f;
 
+    /// <summary>The record in memory is that of an island which the player has left.</summary>
+    static bool forget_record;
+
+    /// <summary>This machine has lost the island that it was showing. Nothing of it may be saved into the next.</summary>
+    public static void LeaveIsland()
+    {
+        GameSparksContents.Instance.save.RemoveAllLocalStorage();
+        forget_record = true;
+    }
+
     public override void Enter()
     {
         base.Enter();
@@ -17,6 +27,12 @@ public class NetEventLoadUser : NetEventBase
     IEnumerator Walk()
     {
         var contents = GameSparksContents.Instance;
+        if (forget_record)
+        {
+            User.me.Reset();
+            contents.save.RemoveAllLocalStorage();
+            forget_record = false;
+        }
         // What is still unsent would be missing from the record that comes back.
         yield return contents.save.Drain(NetworkHelper.Patience / 1000f);
         if (contents.save.queue.Count > 0)

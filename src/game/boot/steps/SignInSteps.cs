@@ -8,36 +8,6 @@ public class NetEventConnect : NetEventBase
     public override STATE DoUpdate() => AZ.Platform != null && AZ.Available && SceneLoader.pre_load_complete ? STATE.SUCCESS : STATE.CONTINUE;
 }
 
-/// <summary>On a machine without an account, waits for the player to choose how to sign in. Playing as a guest is the one way on offer.</summary>
-public class NetEventLoginPlayfab : NetEventBase
-{
-    /// <summary>The preference that holds this machine's account.</summary>
-    public const string Account = "playfab.id";
-
-    /// <summary>A round that fails later does not ask again.</summary>
-    bool chosen;
-
-    public override void Enter()
-    {
-        base.Enter();
-        chosen |= Preferences.Text(Account) != "";
-        if (chosen) return;
-        UISplashPanels.Instance.onLoginGuest = OnLoginGuest;
-        UISplashPanels.Instance.Login();
-    }
-
-    public void OnLoginGuest() => chosen = true;
-
-    public override STATE DoUpdate() => chosen ? STATE.SUCCESS : STATE.CONTINUE;
-
-    public override void Exit()
-    {
-        base.Exit();
-        UISplashPanels.Instance.onLoginGuest = null;
-        UISplashPanels.Instance.Default();
-    }
-}
-
 /// <summary>Opens a session with the back end, which knows the player by the secret of this installation.</summary>
 public class NetEventAuthenticCheck : NetEventBase
 {
@@ -63,14 +33,35 @@ public class NetEventAuthenticCheck : NetEventBase
 
     void Take(AZData reply)
     {
+        // During a long pause, a pass may have taken the island to another machine.
+        string shown = UserHelper.GetID();
+        if (shown != "" && shown != reply.GetString("playerID")) NetEventLoadUser.LeaveIsland();
         if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit(451, Localization.Get("boot.outdated"));
-        else if (Auth.token != "" && reply.GetString("playerID") == "") AskToBeginAnew(() => SignedIn(reply));
+        else if (reply.GetString("playerID") != "") SignedIn(reply);
+        else if (NetEventLoginPlayfab.Pending != null) OpenIslandOf(NetEventLoginPlayfab.Pending, reply);
+        else if (Auth.token != "") AskToBeginAnew(() => SignedIn(reply));
         else SignedIn(reply);
     }
 
-    static void AskToBeginAnew(Action begin) => Alerts.Show(
+    /// <summary>With a pass that has no island yet, the player begins a new one.</summary>
+    void OpenIslandOf(SignIns.PlatformBase pass, AZData check) => pass.Connect(errorOnSwitch: true, reply =>
+    {
+        if (reply.HasErrors) SignInAnew();
+        else if (reply.UserId == "") SignedIn(check);
+        else SignedIn(new AZRequestData().AddString("playerID", reply.UserId)
+            .AddObject("externalIDs", reply.ScriptData?.GetObject("externalIds") ?? new()));
+    });
+
+    void SignInAnew()
+    {
+        NetEventLoginPlayfab.AskAgain();
+        Fail("boot.refused");
+    }
+
+    void AskToBeginAnew(Action begin) => Alerts.Show(
         Localization.Get("save.title"), Localization.Get("boot.unknown_island"),
-        button => (button == 0 ? begin : Window.Close)(), Localization.Get("boot.new_island"), Localization.Get("boot.quit"));
+        button => (button == 0 ? begin : SignInAnew)(),
+        Localization.Get("boot.new_island"), Localization.Get("pass.sign_in"));
 
     void SignedIn(AZData reply)
     {
@@ -88,6 +79,25 @@ public class NetEventLoginAfterCheck : NetEventBase
     public override void Enter()
     {
         base.Enter();
+        // The account is remembered only after the link, so that a start that ends in between asks for the pass again.
+        var pass = NetEventLoginPlayfab.Pending;
+        if (pass != null) pass.Connect(errorOnSwitch: true, reply => Linked(pass, reply));
+        else StartRoutine(LoginWithCustomID());
+    }
+
+    void Linked(SignIns.PlatformBase pass, AuthenticationResponse reply)
+    {
+        pass.SignOut();
+        NetEventLoginPlayfab.Pending = null;
+        if (!reply.HasErrors) Auth.external_Ids = reply.ScriptData?.GetObject("externalIds");
+        else if (reply.SwitchSummary != null)
+            Alerts.Show(pass.Title, Localization.Get("pass.other_island"), null, Localization.Get(3));
+        else
+        {
+            NetEventLoginPlayfab.AskAgain();
+            Fail("boot.refused");
+            return;
+        }
         StartRoutine(LoginWithCustomID());
     }
 

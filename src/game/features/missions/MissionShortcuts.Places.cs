@@ -91,11 +91,12 @@ public static partial class MissionShortcuts
         : Shop(shop =>
             shop.SelectBuildingShop().SelectBuildingShopCategory(category).SelectBuildingShopSubCategory(sub));
 
+    /// <summary>Parcels are numbered by their price, so the first is the one that a player can afford.</summary>
     static Action? Parcel(Predicate<Land> wanted)
     {
         var parcels = SceneTownGroup.Instance.land.GetComponent<ECS.Land>().Select(member => member.land);
         var next = parcels.Where(parcel => parcel != null && wanted(parcel) && parcel.IsUnlock(check_material: false))
-            .MaxBy(parcel => parcel.ID);
+            .MinBy(parcel => parcel.ID);
         return next == null ? null : () =>
         {
             Town.FocusGround(next.ID);

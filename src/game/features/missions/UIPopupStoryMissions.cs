@@ -31,6 +31,8 @@ public partial class UIPopupStoryMissions : UIPopupBase
 
     static USER.Mission Missions => User.me.mission;
     bool IsBingo => MissionHelper.IsBingo(select_mission_id);
+    /// <summary>Midnight has brought a new bingo board since the block was opened.</summary>
+    bool IsOffTheBoard => IsBingo && BuildingWorkDaily.GetBingoBlock2(bingo_index)?.id != select_mission_id;
     bool IsCenterViewMainMission => select_mission_id == UIWidgetMission.MAIN_MISSION_ID;
     MissionData? Shown => Find(select_mission_id);
 
@@ -98,7 +100,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
     {
         int index = obj.Id();
         if (Shown is not { } mission || mission.subjects.Get(index) is not { } subject) return;
-        if (IsBingo && BuildingWorkDaily.GetBingoBlock(mission.id) == null) return;
+        if (IsOffTheBoard) return;
         Cash.AskToFinish(subject.cash, () => Finish(mission, index));
     }
 
@@ -106,7 +108,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
     {
         var subject = mission.subjects[index];
         // The town has gone on while the question stood.
-        bool open = ValueOf(mission, index) < subject.count;
+        bool open = !IsOffTheBoard && ValueOf(mission, index) < subject.count;
         if (open && IsBingo) Missions.BingoValue(mission.id, subject.count);
         else if (open) Missions.Value(mission.id, index, subject.count);
         info.Build(mission.id);

@@ -19,6 +19,9 @@ public class ShopLock
 
 public static class ShopLocks
 {
+    public static int LevelOf(this ShopLock[] locks, SceneObject entry) =>
+        Array.Find(locks, one => one.item == entry)?.level ?? 0;
+
     /// <summary>What a tap on a locked entry is answered with; null for an open one.</summary>
     public static string? RefusalOf(this ShopLock[] locks, SceneObject entry) =>
         Array.Find(locks, one => one.item == entry) is { IsLocked: true } shut ? ShopLock.Refusal(shut.level) : null;

@@ -69,7 +69,9 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         foreach (var (index, tab) in tabs.Tabs.Index())
         {
             int sub = SubCategoryOf(tab), level = BuildingHelper.GetLockCategoryLevel(MAIN_CATEGORY, sub);
-            tabs.SetLock(index, level > UserHelper.GetRank() ? ShopLock.Refusal(level) : locks.RefusalOf(tab.Object));
+            bool tooEarly = level > UserHelper.GetRank();
+            tabs.SetLock(index, tooEarly ? ShopLock.Refusal(level) : locks.RefusalOf(tab.Object));
+            tab.Object.GetWidgetHelper().SetText("txt_level", tooEarly ? level : locks.LevelOf(tab.Object));
             tabs.SetMark(index, UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_{sub}"));
             if (!IsSearch() && sub == sub_category) tabs.Show(index);
         }

@@ -50,6 +50,9 @@ public partial class Chapter
     {
         ForgetSkip();
         BlockActive(true);
+        // A celebration that began during the fade would be closed unseen at its end.
+        StopNudge();
+        UIPopupRankup2.delay = true;
         SceneTownWidget.Instance.canvas.Alpha = 0;
         Popups.Close();
         SceneTown.BuildingLandUnselect();
@@ -173,7 +176,8 @@ public partial class Chapter
         if (motion != "") SceneTownNpc.PlayMotion(npc, motion);
     }
 
-    public static void RotateNpc(SceneObject npc, float rotation) => npc.WorldRotation = Turn.FromAngles(new(0, rotation, 0));
+    public static void RotateNpc(SceneObject npc, float rotation) =>
+        npc.WorldRotation = Turn.FromAngles(new(0, rotation, 0));
 
     public static void Face(SceneObject npc, float x, float z) => npc.LookAt(new(x, npc.WorldPosition.Y, z));
 

@@ -81,7 +81,11 @@ public partial class Chapter
         {
             current = StartRoutine(script);
             while (current is { Ended: false }) yield return null;
-            if (tutorial) Abandon();
+            if (tutorial)
+            {
+                Abandon();
+                End(false);
+            }
             if (tutorial_id == LastLessonStage) LogEvent.SendAction("TutorialComplete", TutorialCompleteCode);
         }
         tutorial_id = -1;
@@ -96,13 +100,15 @@ public partial class Chapter
         fade.Object.Active = UIPopupBase.IsTutorial = IsWidgetLock = false;
         SceneTown.objectFollow = null;
         Town.tutorialSelectId = 0;
-        End(false);
+        EndFree();
     }
 
     // At one level several popups follow each other, with a frame between them.
     static IEnumerator WaitForQuiet() => WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
 
-    /// <summary>Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.</summary>
+    /// <summary>
+    /// Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.
+    /// </summary>
     public void Begin()
     {
         tutorial = advance = OwnsScreen = true;

@@ -55,8 +55,9 @@ public partial class Chapter
     IEnumerator TellMission(MissionData mission, int script)
     {
         const float HeadHeight = .8f;
-        HoldForMission(true);
+        // First, since a reminder that is cut short lets go of the level-ups.
         SceneTownActions.Instance.Stop();
+        HoldForMission(true);
         // Somebody who is not on this map speaks from off the stage.
         if (Cast.GetPosition(mission.npc) is var giver && giver != default)
             yield return WaitForCameraMoveTo(GetGridPositionByTarget(giver + Vector3.UnitY * HeadHeight));
@@ -82,7 +83,9 @@ public partial class Chapter
 
     static UIPageCenter CenterPage => Pages.pages[0]!.Get<UIPageCenter>()!;
 
-    /// <summary>Puts the building of a running event on its spot. Never true: the row stays while the event lasts.</summary>
+    /// <summary>
+    /// Puts the building of a running event on its spot. Never true: the row stays while the event lasts.
+    /// </summary>
     public static bool AdvanceEventTrigger(ChapterData row)
     {
         var calendar = EventManager.Instace;
@@ -91,7 +94,8 @@ public partial class Chapter
         calendar.SetActive(now, UserHelper.GetRank());
         int id = row.target < 0 ? calendar.GetLatestActiveEvent(BuildingEvents) : row.target;
         if (id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return false;
-        var first = GameDatabase.Instance.event_upgradablebuildings.Where(step => step.event_id == id).MinBy(step => step.id);
+        var first = GameDatabase.Instance.event_upgradablebuildings
+            .Where(step => step.event_id == id).MinBy(step => step.id);
         if (first == null || Town.FindBuilding(EventSpotIndex) is not { ID: EmptyEventSpot } spot) return false;
         if (spot.goWork != null) spot.goWork.OnDemolish();
         spot.Init(first.event_building, true);

@@ -54,7 +54,8 @@ public partial class Chapter
 
     static int Even(int size) => size + (size & 1);
     static Vector2 Even(int width, int height) => new(Even(width), Even(height));
-    static Vector2 SizeOf(SceneObject target) => target.Get<Widget>() is { } its ? Even(its.Width, its.Height) : default;
+    static Vector2 SizeOf(SceneObject target) =>
+        target.Get<Widget>() is { } its ? Even(its.Width, its.Height) : default;
 
     static Vector3 MiddleOf(SceneObject target)
     {
@@ -133,7 +134,9 @@ public partial class Chapter
             position + new Vector3(widget.Rect.Center, 0);
     }
 
-    /// <summary>Points at a widget and takes the tap in its place: the script then does what the widget would.</summary>
+    /// <summary>
+    /// Points at a widget and takes the tap in its place: the script then does what the widget would.
+    /// </summary>
     [Record]
     public class SELECT : SHADOWED
     {

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using R3;
 using USER;
@@ -26,6 +27,7 @@ public partial class Chapter
     [Runtime] public bool isPlay;
 
     readonly List<IDisposable> trigger_list = [];
+    TRIGGER _playing;
 
     public void TriggerSetting()
     {
@@ -69,7 +71,9 @@ public partial class Chapter
         NormalTriggerSetting(POPUP_LINA_SHOP_OPEN, Any, TRIGGER.LINA_SHOP_OPEN, "LinaShopOpen");
     }
 
-    /// <summary>Has the script of this name started by the first such event. It counts as shown from its start.</summary>
+    /// <summary>
+    /// Has the script of this name started by the first such event. It counts as shown from its start.
+    /// </summary>
     public void NormalTriggerSetting(GameEvent.BEHAVIOUR _behaviour, int _id, TRIGGER _option, string _trigger_name)
     {
         if (!IsCompleteNormalTrigger(_option))
@@ -85,9 +89,17 @@ public partial class Chapter
         {
             User.me.tutorial.Trigger |= 1L << (int)trigger;
             Pages.CloseChat(false);
-            StartRoutine(script);
+            if (StartRoutine(script) is { } lesson) StartRoutine(SeeToItsEnd(lesson, trigger));
         }
         TriggerTutorialChangState();
+    }
+
+    IEnumerator SeeToItsEnd(Routine lesson, TRIGGER trigger)
+    {
+        while (!lesson.Ended) yield return null;
+        if (!isPlay || _playing != trigger) yield break;
+        Abandon();
+        TriggerEnd(trigger);
     }
 
     public void TriggerClear()
@@ -119,6 +131,7 @@ public partial class Chapter
         LockTown(true);
         Town.camera.control_update = false;
         isPlay = advance = true;
+        _playing = trigger;
         BlockActive(true);
         GameEvent.Publish(TRIGGER_TUTORIAL_START, (int)trigger);
     }

@@ -160,7 +160,9 @@ public partial class Chapter
         yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.DECO_SELECT, index, 1), text, anchor);
     }
 
-    /// <summary>The spotlight stands where a guest in the middle of the view has the bubble. Ends with the blocker on.</summary>
+    /// <summary>
+    /// The spotlight stands where a guest in the middle of the view has the bubble. Ends with the blocker on.
+    /// </summary>
     public IEnumerator WaitForGuestSelect(int id, string text, string anchor)
     {
         black_building.Show(new Vector3(0, 60, 0), 260, 300);
@@ -179,7 +181,9 @@ public partial class Chapter
         yield return null;
     }
 
-    /// <summary>Until the level is reached and celebrated; with <paramref name="own"/> off, until it is stopped.</summary>
+    /// <summary>
+    /// Until the level is reached and celebrated; with <paramref name="own"/> off, until it is stopped.
+    /// </summary>
     public IEnumerator WaitForRankup(int level, bool _block, bool own)
     {
         while (!own || Popups.IsOpen(SceneTownDialogue.Popup)) yield return null;
@@ -189,8 +193,8 @@ public partial class Chapter
         BlockActive(false);
         while (Popups.IsOpen(SceneTownDialogue.Popup)) yield return null;
         while (Popups.IsOpen("town_rankup")) yield return null;
-        bool missionFollows = Popups.IsOpen("town_story_mission2")
-            || GameDatabase.Instance.chapter.Find(row => row.id == Progress.index)?.behaviour == CHAPTER_BEHAVIOUR.MISSION;
+        var next = GameDatabase.Instance.chapter.Find(row => row.id == Progress.index);
+        bool missionFollows = Popups.IsOpen("town_story_mission2") || next?.behaviour == CHAPTER_BEHAVIOUR.MISSION;
         if (!missionFollows) yield return WaitForAllPopupClose(1);
     }
 

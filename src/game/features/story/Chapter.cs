@@ -106,7 +106,9 @@ public partial class Chapter : Component
         TriggerTutorialChangState();
     }
 
-    /// <summary>For a record from before the story, or from before some of its rows: what lies behind stays behind.</summary>
+    /// <summary>
+    /// For a record from before the story, or from before some of its rows: what lies behind stays behind.
+    /// </summary>
     static void CatchUp()
     {
         if (Progress.list.Count == 0 && HasPlayedBefore()) PassOpening();
@@ -192,7 +194,9 @@ public partial class Chapter : Component
     public bool CanBePlayed(int level, ChapterData row) =>
         level >= row.rank && (row.front <= 0 || Progress.IsCompleted(row.front)) && !advance_list.Contains(row.id);
 
-    /// <summary>Whether the story has something to show now. A chapter that waits on the other map ends the search.</summary>
+    /// <summary>
+    /// Whether the story has something to show now. A chapter that waits on the other map ends the search.
+    /// </summary>
     public bool HasNext()
     {
         foreach (var (key, rows) in ChapterHelper.list)
@@ -236,6 +240,8 @@ public partial class Chapter : Component
 
     Outcome GiveMission(ChapterData row)
     {
+        // What nobody can do would stop the story for good.
+        if (GameDatabaseSearch.Mission(row.target)!.subjects.Exists(MissionHelper.IsAwaited)) return Outcome.Consumed;
         if (User.me.mission.Find(row.target) is not { } given) return Run(nameof(UpdateBehaviourMission), row);
         if (given.reward) return Outcome.Consumed;
         advance_list.Add(row.id);

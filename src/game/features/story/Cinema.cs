@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The cinema bars. They slide in while any of their switches is on: a scene has one, a dialogue another.</summary>
+/// <summary>
+/// The cinema bars. They slide in while any of their switches is on: a scene has one, a dialogue another.
+/// </summary>
 public class LetterBox : Component
 {
     const float SlideSeconds = .4f;
@@ -25,7 +27,9 @@ public class LetterBox : Component
     }
 }
 
-/// <summary>A prop's own point of view: while it is switched on, the town's camera stands where its object does.</summary>
+/// <summary>
+/// A prop's own point of view: while it is switched on, the town's camera stands where its object does.
+/// </summary>
 public class CutSceneCamera : Component
 {
     SceneObject? _camera;

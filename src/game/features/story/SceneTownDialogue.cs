@@ -5,7 +5,9 @@ using static DialogueData.BEHAVIOR;
 
 namespace TOWN;
 
-/// <summary>Plays a dialogue of the table in the living town: lines, portraits, bubbles, motions, camera and music.</summary>
+/// <summary>
+/// Plays a dialogue of the table in the living town: lines, portraits, bubbles, motions, camera and music.
+/// </summary>
 public class SceneTownDialogue : Component
 {
     /// <summary>The popup with the two speakers.</summary>

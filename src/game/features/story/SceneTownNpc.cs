@@ -5,7 +5,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The story's cast: the characters who have a post in the town, and the figures that scripts move about.</summary>
+/// <summary>
+/// The story's cast: the characters who have a post in the town, and the figures that scripts move about.
+/// </summary>
 public class SceneTownNpc : Component
 {
     public const int LinaId = 20101, GeroldId = 20201, TedId = 20401;
@@ -55,7 +57,8 @@ public class SceneTownNpc : Component
     }
 
     void OnEventFor(GameEvent.BEHAVIOUR kind, Action<NPC> answer) =>
-        GameEvent.Receive(kind).Subscribe(happened => npcs.FindAll(npc => npc.ID == happened.id).ForEach(answer)).AddTo(this);
+        GameEvent.Receive(kind)
+            .Subscribe(happened => npcs.FindAll(npc => npc.ID == happened.id).ForEach(answer)).AddTo(this);
 
     void OnLoadComplete()
     {
@@ -101,7 +104,8 @@ public class SceneTownNpc : Component
         return model;
     }
 
-    SceneObject Enter(string name) => FindAndActiveModel(name) ?? throw new InvalidDataException($"The cast has no '{name}'");
+    SceneObject Enter(string name) =>
+        FindAndActiveModel(name) ?? throw new InvalidDataException($"The cast has no '{name}'");
 
     static NPCData? Data(int id) => GameDatabase.FindNpc(id);
 

@@ -30,7 +30,8 @@ public class NPCCyndi : NPCWithStorySpot
         BUILDING_AIRPORT_READY = TownState.Instance.GetHandle((int)TownStateID.BUILDING_AIRPORT_READY, 0);
         LeaveCockpit();
         base.Init();
-        if (Placement == AtStorySpot) Chapter.SetNpcPositionAndRotation(model, 71.084f, 0, 45.463f, 239.4638f, "sunbed");
+        if (Placement == AtStorySpot)
+            Chapter.SetNpcPositionAndRotation(model, 71.084f, 0, 45.463f, 239.4638f, "sunbed");
         SetCockpit();
     }
 

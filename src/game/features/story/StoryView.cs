@@ -3,10 +3,14 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The measures in which scripts are written: zoom levels, and places whose height counts from the ground.</summary>
+/// <summary>
+/// The measures in which scripts are written: zoom levels, and places whose height counts from the ground.
+/// </summary>
 public static class StoryView
 {
-    /// <summary>Two people who talk, a corner of the town, the view of ordinary play, and one from the clouds.</summary>
+    /// <summary>
+    /// Two people who talk, a corner of the town, the view of ordinary play, and one from the clouds.
+    /// </summary>
     public const float Faces = -15, Close = -20, Usual = -30, Far = -50;
 
     // Units of distance for one of zoom. Beyond the close view it grows faster, so that the usual one shows a parcel.

@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>What the story prescribes instead of leaving it to chance or to the player: the first orders of each kind.</summary>
+/// <summary>
+/// What the story prescribes instead of leaving it to chance or to the player: the first orders of each kind.
+/// </summary>
 public class TownTutorial : DesignAsset<TownTutorial>
 {
     public SERVICE[] service = [];

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Marks a class whose constants are paths that scripts point at; the check looks for each in the layouts.</summary>
+/// <summary>
+/// Marks a class whose constants are paths that scripts point at; the check looks for each in the layouts.
+/// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class WidgetPathsAttribute : Attribute;
 

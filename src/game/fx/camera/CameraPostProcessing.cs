@@ -1,5 +1,4 @@
 using Engine;
-using R3;
 
 /// <summary>Switches the effect of a camera by its key: "bloom" or "blur".</summary>
 public class CameraPostProcessing : Component
@@ -13,12 +12,6 @@ public class CameraPostProcessing : Component
 
     public ITEM[] items = [];
     public Camera main = null!;
-
-    protected override void Start()
-    {
-        ApplyOption();
-        GameEvent.onOptionApply.Subscribe(_ => ApplyOption()).AddTo(this);
-    }
 
     /// <summary>An unknown key changes nothing.</summary>
     public void Apply(string key)

@@ -12,6 +12,8 @@ public class AdjustLogEvent : LogEventBase
         LogEvent.SubscribePurchaseAction(OnSendPurchaseAction, Object);
     }
 
+    public static void StartSession() => Track("session");
+
     public override void OnRecivedLog(LogItem item) => Track(item.eventName);
 
     public void OnSendAction(LogEvent.ACTION action)

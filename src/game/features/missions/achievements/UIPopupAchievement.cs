@@ -37,7 +37,7 @@ public class UIPopupAchievement : Component
 
         public void Sort() => list =
         [
-            .. Items.Where(item => item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT, view: true })
+            .. Items.Where(item => item.GetData() is { view: true } tier && IsListed(tier))
                 .OrderBy(item => (item.GetSortValue(), item.id)),
         ];
 
@@ -67,6 +67,10 @@ public class UIPopupAchievement : Component
     public Label completed_count = null!;
 
     static List<ITEM> Items => User.me.achievement.data;
+
+    static bool IsListed(AchievementData tier) =>
+        tier.type == AchievementData.TYPE_ACHIEVEMENT && !tier.subjects[0].IsAwaited();
+
     static bool IsCollectable(ITEM item) => item.GetData() is { view: true } && Achievement.CanCollect(item);
 
     public static List<AchievementData> TiersOf(AchievementData tier) =>
@@ -86,6 +90,7 @@ public class UIPopupAchievement : Component
 
     public void Open(SceneObject host) => Open();
     public void Close() { }
+    public void OnClose() { }
 
     public void Open()
     {
@@ -133,7 +138,7 @@ public class UIPopupAchievement : Component
 
     public void RefreshCompletedCount()
     {
-        int total = GameDatabase.Instance.achievements.Count(row => row.type == AchievementData.TYPE_ACHIEVEMENT);
+        int total = GameDatabase.Instance.achievements.Count(IsListed);
         completed_count.Text = $"{User.me.achievement.GetCompletedCount()} / {total}";
     }
 

@@ -111,6 +111,26 @@ public class UIPopupTownRankupReward : UIPopupBase
 
     readonly record struct Entry(string Name, string Icon, string Text, int More);
 
+    /// <summary>By category and sub-category. A building of another kind stands for itself.</summary>
+    static readonly Dictionary<string, (string Title, string Icon)> Kinds = new()
+    {
+        ["1_1"] = ("rank_adds.juice", "building_51002"),
+        ["1_2"] = ("rank_adds.food", "building_51003"),
+        ["1_3"] = ("rank_adds.textile", "building_51017"),
+        ["1_4"] = ("rank_adds.beauty", "building_51005"),
+        ["1_5"] = ("rank_adds.leisure_works", "building_51004"),
+        ["1_6"] = ("rank_adds.grill", "building_51012"),
+        ["1_7"] = ("rank_adds.ice_cream", "building_51018"),
+        ["1_10"] = ("rank_adds.smelter", "building_51020"),
+        ["2_1"] = ("151", "icon_category_service_1"),
+        ["2_2"] = ("rank_adds.leisure", "icon_category_service_2"),
+        ["2_3"] = ("152", "icon_category_service_3"),
+        ["2_5"] = ("rank_adds.amenities", "icon_category_service_4"),
+        ["3_6"] = ("rank_adds.attractions", "icon_category_service_5"),
+        ["6_1"] = ("153", "icon_category_special_1"),
+        ["7_5"] = ("rank_adds.landmarks", "icon_category_deco_5"),
+    };
+
     public UIRepeater list = null!;
     public SceneObject close_button = null!;
 
@@ -127,7 +147,12 @@ public class UIPopupTownRankupReward : UIPopupBase
     {
         if (rank.guest_offset > 0) yield return new("0", "icon_guest", Localization.Get("110"), rank.guest_offset);
         foreach (var (building, offset) in BuildingGroups.RaisedAt(rank.rank))
-            yield return new(BuildingGroups.KeyOf(building), building.resource, building.name, offset);
+        {
+            string key = BuildingGroups.KeyOf(building);
+            yield return Kinds.TryGetValue(key, out var kind)
+                ? new(key, kind.Icon, Localization.Get(kind.Title), offset)
+                : new(key, building.resource, building.name, offset);
+        }
     }
 
     IEnumerator Play(DecoScoreData rank)

@@ -35,7 +35,8 @@ public partial class Chapter
 
         void ClearUp()
         {
-            foreach (string prop in (string[])[Dive, Tube, Splashes, Onlookers, NPCTed.Bed]) TurnOffCutSceneObject(prop);
+            foreach (string prop in (string[])[Dive, Tube, Splashes, Onlookers, NPCTed.Bed])
+                TurnOffCutSceneObject(prop);
             SetCameraPositionAndZoom(63.74f, 24.85f, Usual);
             ShowBuilding();
             WaitFadeoutForEndCutScene = false;

@@ -57,7 +57,7 @@ public partial class Chapter
 
     IEnumerator Intro(ChapterData row)
     {
-        Preferences.Delete("_nudge_cooltimes");
+        Preferences.Delete(ActionTownNudge.CoolTimesKey);
         OwnsScreen = true;
         Pages.FastOpen(-1);
         BlockActive(true);

@@ -144,6 +144,8 @@ public partial class Chapter
         yield return WaitForSecond(2);
         yield return WaitForPopupClose("town_next_styleup");
         IsWidgetLock = false;
+        // The close view of these lessons is not one that the player chose for placing.
+        UIPageStore.camera_setting.modify = false;
         Completed("BuildDeco");
         End(true);
     }

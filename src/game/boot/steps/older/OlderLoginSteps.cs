@@ -1,0 +1,118 @@
+using AzureClient;
+using Engine;
+using Platform = SignIns.PlatformBase;
+
+// Steps that the title's chain does not hold.
+
+/// <summary>The login step as it is used with the steps that connect at once.</summary>
+public class NetEventLogin : NetEventLoginPlayfab;
+
+/// <summary>Opens a session as the device, then connects at once, and takes the player's id from the reply.</summary>
+public abstract class NetEventLoginConnect : NetEventLoginPass
+{
+    protected override void SignedIn() => PlatformManager.Instance.editor.Connect(errorOnSwitch: false, session =>
+    {
+        if (session.HasErrors) GiveUp();
+        else Connect(session);
+    });
+
+    protected virtual void Connect(AuthenticationResponse session) => Platform.Connect(errorOnSwitch: true, Take);
+
+    protected void Take(AuthenticationResponse reply)
+    {
+        if (reply.HasErrors)
+        {
+            UISplashScreen.Instance.SetDesc(Localization.Get(770), false);
+            GiveUp();
+            return;
+        }
+        Auth.token = reply.UserId ?? "";
+        // A free pass is linked once there is an island.
+        if (Auth.token == "" && Platform is not PlatformEditor) base.SignedIn();
+        else Succeed();
+    }
+}
+
+public class NetEventLoginGooglePlay : NetEventLoginConnect
+{
+    protected override Platform Platform => PlatformManager.Instance.google_play;
+}
+
+public class NetEventLoginFacebook : NetEventLoginConnect
+{
+    protected override Platform Platform => FacebookManager.Instance;
+}
+
+public class NetEventLoginGamecenter : NetEventLoginConnect
+{
+    protected override Platform Platform => PlatformManager.Instance.game_center;
+}
+
+public class NetEventLoginSignInWithApple : NetEventLoginConnect
+{
+    protected override Platform Platform => PlatformManager.Instance.apple;
+}
+
+public class NetEventLoginDevice : NetEventLoginConnect
+{
+    protected override Platform Platform => PlatformManager.Instance.editor;
+
+    protected override void Connect(AuthenticationResponse session) => Take(session);
+}
+
+/// <summary>A developer's start, with the name and phrase of a pass from his own scene.</summary>
+public class NetEventLoginIDandPassword : NetEventLoginDevice
+{
+    public string id = "", password = "";
+
+    protected override void Connect(AuthenticationResponse session) =>
+        new AuthenticationRequest().SetUserName(id).SetPassword(password).Send(Take, NetworkHelper.Patience);
+}
+
+/// <summary>Only checks that an earlier step has signed in.</summary>
+public class NetEventLoginAuthentication : NetEventBase
+{
+    public override void Enter()
+    {
+        base.Enter();
+        if (AZ.Authenticated && Auth.token != "") Succeed();
+        else Fail("770");
+    }
+}
+
+/// <summary>Holds the start until the player goes on, or has his account deleted to begin anew.</summary>
+public class NetEventWait : NetEventBase
+{
+    public SceneObject reset = null!, connect = null!, message = null!;
+
+    public override void Enter()
+    {
+        base.Enter();
+        reset.Active = connect.Active = true;
+        message.Active = false;
+    }
+
+    public override void Exit()
+    {
+        reset.Active = connect.Active = false;
+        base.Exit();
+    }
+
+    public void OnConnect()
+    {
+        UISplashScreen.Instance.Show().SetDesc("", false);
+        Succeed();
+    }
+
+    public void OnReset() => message.Active = true;
+
+    public void OnResetOk()
+    {
+        message.Active = false;
+        Ask(new LogEventRequest().SetEventKey("REMOVE_USER").SetEventAttribute("_auth_token", Auth.token), _ =>
+        {
+            USER.Archive.Reset();
+            Fail("2065");
+        });
+    }
+}

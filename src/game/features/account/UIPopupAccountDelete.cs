@@ -1,0 +1,67 @@
+using AzureClient;
+using Engine;
+using USER;
+
+/// <summary>The panel of the account page in which the player deletes his island for good.</summary>
+public class UIPopupAccountDelete : Component
+{
+    public InputField edit = null!;
+    public Label userName = null!;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+
+    /// <summary>A player without a name types his tag: an empty field must not be enough.</summary>
+    static string Proof => User.me.info.Name != "" ? User.me.info.Name : Services.auth.private_tag;
+
+    public void Open()
+    {
+        edit.Text = "";
+        userName.Text = Proof;
+        edit.Focus();
+    }
+
+    public void Close() => Object.Active = false;
+    public void OnClose() => Close();
+
+    public void OnOk()
+    {
+        if (edit.Text != Proof) UIToast.Message(Localization.Format("802", Proof));
+        else if (Services.clans.IsJoinClan()) UIToast.Message(Localization.Get(2066));
+        else
+        {
+            Pointer.Select(null);
+            NetBlock.Instance.Show(1, 0, 0);
+            // A save that arrived after the deletion would be taken for a sign-in elsewhere.
+            Services.save.Enabled = false;
+            GameSparksHelpers.Request("ACCOUNT_DELETE").Send(Answered, NetworkHelper.Patience);
+        }
+    }
+
+    static void Answered(LogEventResponse reply)
+    {
+        NetBlock.Instance.Hide();
+        if (reply.HasErrors)
+        {
+            Services.save.Enabled = true;
+            UIToast.Message(Localization.Get("net.no_answer"));
+            return;
+        }
+        Archive.Instance.Run = false;
+        Services.save.RemoveAllLocalStorage();
+        Preferences.DeleteAll();
+        Preferences.Flush();
+        LogEvent.SendAction("account_delete");
+        Alerts.Show(Localization.Get(451), Localization.Get(2065), _ => Window.Close(), Localization.Get(3));
+    }
+}
+
+/// <summary>Reminds a player without a pass of what he risks, and leads to the settings.</summary>
+public class UIPopupSocialWarningMessage : UIPopup
+{
+    public void OnMove()
+    {
+        TOWN.SceneTown.Instance.input_update = true;
+        Close();
+        UIPopupRoot.Activate<TOWN.UIPopupOption3>("town_option")?.OpenAccount();
+    }
+}
