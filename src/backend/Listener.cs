@@ -71,7 +71,8 @@ public sealed class Listener : IDisposable
         }
         using var body = new StreamReader(request.Body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
         var reply = Encoding.UTF8.GetBytes(_server.Answer(request.Path.Value![Prefix.Length..], await body.ReadToEndAsync(exchange.RequestAborted)));
-        (response.ContentType, response.ContentLength) = ("application/json", reply.Length);
+        response.ContentType = "application/json";
+        response.ContentLength = reply.Length;
         await response.Body.WriteAsync(reply, exchange.RequestAborted);
     }
 

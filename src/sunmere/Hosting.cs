@@ -64,7 +64,8 @@ static class Hosting
 
     public static void Use(string address, string key)
     {
-        (AzureSettings.ApiDomain, AzureSettings.ApiKey) = (address, key);
+        AzureSettings.ApiDomain = address;
+        AzureSettings.ApiKey = key;
         // It is the player's login, so it must be a secret; the machine's identity is none.
         Device.Id = PlatformBase.InstallationId;
     }

@@ -16,7 +16,9 @@ public sealed class RecordTable
     /// <summary>Marks on the field that holds the list add to those of the record, or stand in for them.</summary>
     public RecordTable(string name, Type record, FieldInfo? list = null)
     {
-        (Name, _record, _list) = (name, record, list);
+        Name = name;
+        _record = record;
+        _list = list;
         _table = list?.GetCustomAttribute<TableAttribute>() ?? record.GetCustomAttribute<TableAttribute>()
             ?? throw new ArgumentException($"{record.Name} has no table.");
     }

@@ -117,7 +117,9 @@ public sealed class Model : Component
             child = new(place.Name, _joints[place.Parent]) { Layer = Object.Layer };
             if (place.SecondName != null) _ = new SceneObject(place.SecondName, child) { Layer = Object.Layer };
         }
-        (child.Position, child.Rotation, child.Scale) = (place.Position, place.Rotation, place.Scale);
+        child.Position = place.Position;
+        child.Rotation = place.Rotation;
+        child.Scale = place.Scale;
         return child;
     }
 

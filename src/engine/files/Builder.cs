@@ -104,7 +104,8 @@ sealed partial class Builder(string file, SceneObject? outer)
         foreach (var listed in SceneFiles.ListedIn(name))
         {
             var made = SceneObject.Detached(Path.GetFileNameWithoutExtension(listed));
-            (made.Active, made.Layer) = (false, parent?.Layer ?? Layers.Default);
+            made.Active = false;
+            made.Layer = parent?.Layer ?? Layers.Default;
             SceneFiles.BuildLater(made, listed);
             made.SetParent(parent);
         }

@@ -103,7 +103,9 @@ public sealed class Animator : Poser
         Tell(_state, entering: false);
         _parameters.Clear();
         _triggers.Clear();
-        (_state, _begun, _stopped) = (null, false, false);
+        _state = null;
+        _begun = false;
+        _stopped = false;
     }
 
     protected override void OnDisable()
@@ -123,7 +125,10 @@ public sealed class Animator : Poser
         // A fade that is cut short goes on from whichever side shows more.
         if (_next != null && fade > 0 && _faded > _fade / 2) EndFade();
         DropFade();
-        (_next, _nextTime, _fade, _faded) = (to, time, fade, 0);
+        _next = to;
+        _nextTime = time;
+        _fade = fade;
+        _faded = 0;
         if (fade <= 0 || _state == null) EndFade();
         Tell(to, entering: true);
     }
@@ -137,7 +142,9 @@ public sealed class Animator : Poser
     void EndFade()
     {
         var left = _state;
-        (_state, _time, _next) = (_next, _nextTime, null);
+        _state = _next;
+        _time = _nextTime;
+        _next = null;
         Tell(left, entering: false);
     }
 

@@ -21,7 +21,10 @@ public sealed class Clip
     {
         if (head is not [_, var name, var length, .. var flags] || flags.Except(["loop", "ui"]).Any() || Plain.Number(length) <= 0)
             throw new FormatException("write 'clip NAME seconds', then 'loop' or 'ui' where wanted");
-        (Name, Length, Loop, _mirrored) = (name, Plain.Number(length), flags.Contains("loop"), !flags.Contains("ui"));
+        Name = name;
+        Length = Plain.Number(length);
+        Loop = flags.Contains("loop");
+        _mirrored = !flags.Contains("ui");
     }
 
     internal void Read(string[] words)

@@ -64,7 +64,9 @@ public abstract class Tweener(SceneObject? target)
         if (at < _delay && !ends)
         {
             if (_shown) Rewind();
-            (_shown, _atEnd, _pass) = (false, false, 0);
+            _shown = false;
+            _atEnd = false;
+            _pass = 0;
             return;
         }
         if (ends && _atEnd) return;

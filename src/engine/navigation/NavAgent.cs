@@ -68,7 +68,12 @@ public sealed class NavAgent : Component
     void Clear()
     {
         _path.Clear();
-        (_next, _destination, Status, Stale, _renew, Velocity) = (0, null, PathStatus.Complete, false, false, default);
+        _next = 0;
+        _destination = null;
+        Status = PathStatus.Complete;
+        Stale = false;
+        _renew = false;
+        Velocity = default;
     }
 
     void FindWay()

@@ -112,7 +112,9 @@ public sealed class NavGrid(Vector2 origin, int width, int depth)
                     var middle = Middle(x + i, z + j);
                     var near = Vector2.Clamp(place, middle - new Vector2(.5f - Clearance), middle + new Vector2(.5f - Clearance));
                     if (Vector2.Distance(place, near) is var far && far > best) continue;
-                    (best, found, any) = (far, near, true);
+                    best = far;
+                    found = near;
+                    any = true;
                 }
         return any;
     }

@@ -86,7 +86,8 @@ public sealed class SphereCollider : Collider
     protected internal override (Vector3, Vector3) Place()
     {
         var scale = Vector3.Abs(Object.WorldScale);
-        (_middle, _radius) = (Object.ToWorld(Centre), Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z)));
+        _middle = Object.ToWorld(Centre);
+        _radius = Radius * MathF.Max(scale.X, MathF.Max(scale.Y, scale.Z));
         return (_middle - new Vector3(_radius), _middle + new Vector3(_radius));
     }
 

@@ -28,7 +28,9 @@ public static class Physics
         {
             if (!Boxes.Meet(_boxes[i].Low, _boxes[i].High, ray.Origin, inverse, length) || !Counts(All[i], mask)
                 || !Hit(All[i], ray, length, out var found)) continue;
-            (hit, length, any) = (found, found.Distance, true);
+            hit = found;
+            length = found.Distance;
+            any = true;
         }
         return any;
     }

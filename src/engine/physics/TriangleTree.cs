@@ -39,7 +39,8 @@ public sealed class TriangleTree
         foreach (int t in order.AsSpan(from, to - from))
         {
             for (int k = 0; k < 3; k++) (box.Low, box.High) = (Vector3.Min(box.Low, corners[3 * t + k]), Vector3.Max(box.High, corners[3 * t + k]));
-            (low, high) = (Vector3.Min(low, middles[t]), Vector3.Max(high, middles[t]));
+            low = Vector3.Min(low, middles[t]);
+            high = Vector3.Max(high, middles[t]);
         }
         if (box.Count > Leaf)
         {
@@ -86,7 +87,8 @@ public sealed class TriangleTree
                 var q = Vector3.Cross(s, second);
                 float u = Vector3.Dot(s, p), v = Vector3.Dot(direction, q), far = Vector3.Dot(third, q);
                 if (u < 0 || v < 0 || u + v > 1 || far < 0 || far >= reach) continue;
-                (reach, normal) = (far, Vector3.Cross(second, third));
+                reach = far;
+                normal = Vector3.Cross(second, third);
                 if (any) return reach;
             }
         }

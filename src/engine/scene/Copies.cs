@@ -38,8 +38,12 @@ public static class Copies
     static SceneObject Shell(SceneObject from, Dictionary<object, object> map)
     {
         var copy = SceneObject.Detached(from.Name);
-        (copy.Tag, copy.Layer, copy.Active) = (from.Tag, from.Layer, from.Active);
-        (copy.Position, copy.Rotation, copy.Scale) = (from.Position, from.Rotation, from.Scale);
+        copy.Tag = from.Tag;
+        copy.Layer = from.Layer;
+        copy.Active = from.Active;
+        copy.Position = from.Position;
+        copy.Rotation = from.Rotation;
+        copy.Scale = from.Scale;
         map[from] = copy;
         foreach (var component in from.Components)
         {

@@ -56,6 +56,7 @@ public sealed class Scene
     {
         foreach (var scene in All.ToArray()) scene.Unload();
         All.Clear();
-        (Active, Lasting) = (new("main"), new("lasting"));
+        Active = new("main");
+        Lasting = new("lasting");
     }
 }

@@ -22,9 +22,15 @@ public sealed partial class SceneObject
         get
         {
             var m = _rotation.IsIdentity ? Matrix4x4.Identity : Matrix4x4.CreateFromQuaternion(_rotation);
-            (m.M11, m.M12, m.M13) = (m.M11 * _scale.X, m.M12 * _scale.X, m.M13 * _scale.X);
-            (m.M21, m.M22, m.M23) = (m.M21 * _scale.Y, m.M22 * _scale.Y, m.M23 * _scale.Y);
-            (m.M31, m.M32, m.M33) = (m.M31 * _scale.Z, m.M32 * _scale.Z, m.M33 * _scale.Z);
+            m.M11 = m.M11 * _scale.X;
+            m.M12 = m.M12 * _scale.X;
+            m.M13 = m.M13 * _scale.X;
+            m.M21 = m.M21 * _scale.Y;
+            m.M22 = m.M22 * _scale.Y;
+            m.M23 = m.M23 * _scale.Y;
+            m.M31 = m.M31 * _scale.Z;
+            m.M32 = m.M32 * _scale.Z;
+            m.M33 = m.M33 * _scale.Z;
             m.Translation = _position;
             return m;
         }

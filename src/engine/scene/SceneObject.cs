@@ -106,7 +106,8 @@ public sealed partial class SceneObject : Thing
         Moved();
         if (keepWorld)
         {
-            (WorldPosition, WorldRotation) = (position, rotation);
+            WorldPosition = position;
+            WorldRotation = rotation;
             Scale = parent is null ? scale : Divide(scale, parent.WorldScale);
         }
         Switch(_active && (parent?.ActiveInTree ?? scene is { Loaded: true }));

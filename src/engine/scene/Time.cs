@@ -44,7 +44,13 @@ public static class Time
 
     internal static void Reset()
     {
-        (Total, RealNow, Frame, Scale, Delta, RealDelta) = (0, 0, 0, 1, Step, Step);
-        (Clock, Zone) = (static () => DateTime.UtcNow, TimeZoneInfo.Local);
+        Total = 0;
+        RealNow = 0;
+        Frame = 0;
+        Scale = 1;
+        Delta = Step;
+        RealDelta = Step;
+        Clock = static () => DateTime.UtcNow;
+        Zone = TimeZoneInfo.Local;
     }
 }

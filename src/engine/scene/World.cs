@@ -70,7 +70,7 @@ public static class World
                 case Phase.Routines: Routine.RunDue(endOfFrame: false); RunCalls(); break;
                 case Phase.Late: Late.Run(); break;
                 case Phase.EndOfFrame: Routine.RunDue(endOfFrame: true); break;
-                case Phase.Cleanup: BuryDue(); break;
+                case Phase.Cleanup: DestroyWhatIsDue(); break;
             }
             var work = Work[(int)phase];
             for (int i = 0; i < work.Count; i++) Guard.Run(work[i]);
@@ -145,7 +145,7 @@ public static class World
         else if (due < Dying[known].Due) Dying[known] = (dead, due);
     }
 
-    static void BuryDue()
+    static void DestroyWhatIsDue()
     {
         for (int i = 0; i < Dying.Count; i++)
         {

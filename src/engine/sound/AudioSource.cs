@@ -58,7 +58,9 @@ public class AudioSource : Component
             gain *= Math.Max(0, 1 - far / MaxDistance);
             side = Vector3.Dot(to, ears.Object.Right) / Math.Max(far, MaxDistance / 4) * .6f;
         }
-        (voice.Left, voice.Right, voice.Pitch) = (gain * Math.Min(1, 1 - side), gain * Math.Min(1, 1 + side), Pitch);
+        voice.Left = gain * Math.Min(1, 1 - side);
+        voice.Right = gain * Math.Min(1, 1 + side);
+        voice.Pitch = Pitch;
         if (ReferenceEquals(voice, _voice) && voice.Ticket == _ticket) voice.Loop = Loop;
     }
 }

@@ -44,7 +44,12 @@ public static class Mixer
 
         public void Start(AudioSource owner, Sound sound, float volume, bool loop, float fadeIn)
         {
-            (Owner, Sound, Volume, Loop, _at, _fades) = (owner, sound, volume, loop, 0, false);
+            Owner = owner;
+            Sound = sound;
+            Volume = volume;
+            Loop = loop;
+            _at = 0;
+            _fades = false;
             Ticket++;
             (_fade, _pace) = fadeIn > 0 ? (0, 1 / (fadeIn * Samples.Rate)) : (1, 1);
             sound.Use(true);
@@ -63,7 +68,9 @@ public static class Mixer
         public void Free()
         {
             Sound?.Use(false);
-            (Owner, Sound, _state) = (null, null, State.Free);
+            Owner = null;
+            Sound = null;
+            _state = State.Free;
         }
 
         /// <summary>Moves the sound on and adds it to the output, if there is one (interleaved stereo).</summary>

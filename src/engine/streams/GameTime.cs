@@ -39,7 +39,8 @@ sealed class GameTime : TimeProvider
         {
             if (_disposed) return false;
             _due = dueTime == Timeout.InfiniteTimeSpan ? Never : Time.Total + dueTime.TotalSeconds;
-            (_period, _setIn) = (period.TotalSeconds, Time.Frame);
+            _period = period.TotalSeconds;
+            _setIn = Time.Frame;
             if (_listed || _due == Never) return true;
             clock._set.Add(this);
             return _listed = true;

@@ -66,7 +66,8 @@ public sealed class Icon
     /// <summary>The picture at a size in pixels.</summary>
     public Region At(int width, int height)
     {
-        (width, height) = (Math.Clamp(width, 1, AtlasPages.Size - 2), Math.Clamp(height, 1, AtlasPages.Size - 2));
+        width = Math.Clamp(width, 1, AtlasPages.Size - 2);
+        height = Math.Clamp(height, 1, AtlasPages.Size - 2);
         if (_generation != AtlasPages.Generation)
         {
             _generation = AtlasPages.Generation;
@@ -205,7 +206,8 @@ public sealed class Atlas(string name)
             if (_whiteGeneration == AtlasPages.Generation) return _white;
             var area = AtlasPages.Add(8, 8, canvas => canvas.Clear(SKColors.White));
             float u = (area.U0 + area.U1) / 2, v = (area.V0 + area.V1) / 2;
-            (_white, _whiteGeneration) = (new(area.Page, u, v, u, v, 1, 1), AtlasPages.Generation);
+            _white = new(area.Page, u, v, u, v, 1, 1);
+            _whiteGeneration = AtlasPages.Generation;
             return _white;
         }
     }

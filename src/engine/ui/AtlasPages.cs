@@ -34,7 +34,9 @@ static class AtlasPages
         {
             Array.Clear(page.Pixels);
             page.Shelves.Clear();
-            (page.End, page.Top, page.Bottom) = (0, 0, Size);
+            page.End = 0;
+            page.Top = 0;
+            page.Bottom = Size;
         }
     }
 
@@ -58,7 +60,8 @@ static class AtlasPages
                 surface.Flush();
             }
         }
-        (p.Top, p.Bottom) = (Math.Min(p.Top, y), Math.Max(p.Bottom, y + height + 2));
+        p.Top = Math.Min(p.Top, y);
+        p.Bottom = Math.Max(p.Bottom, y + height + 2);
         const float one = 1f / Size;
         return new(page, (x + 1) * one, (y + 1) * one, (x + 1 + width) * one, (y + 1 + height) * one, width, height);
     }

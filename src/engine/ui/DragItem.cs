@@ -43,7 +43,10 @@ public class DragItem : Component, ICarrier
 
     void ICarrier.DragStart(Contact contact)
     {
-        (_home, _place, _index, Carried) = (Object.Parent, Object.Position, Object.SiblingIndex, true);
+        _home = Object.Parent;
+        _place = Object.Position;
+        _index = Object.SiblingIndex;
+        Carried = true;
         if (Get<HitArea>() is { } hitArea) hitArea.Enabled = false;
         Object.SetParent(Carrier ?? Object.TreeRoot?.Object, keepWorld: true);
         Widget.AddDepth(Object, 10000);

@@ -80,7 +80,10 @@ public class InputField : Component
     Sprite Solid(string name, float alpha)
     {
         var sprite = (Label!.Object.Find(name) ?? new SceneObject(name, Label.Object)).GetOrAdd<Sprite>();
-        (sprite.Solid, sprite.Color, sprite.Depth, sprite.Enabled) = (true, Label.Color with { A = alpha }, Label.Depth, false);
+        sprite.Solid = true;
+        sprite.Color = Label.Color with { A = alpha };
+        sprite.Depth = Label.Depth;
+        sprite.Enabled = false;
         return sprite;
     }
 
@@ -107,7 +110,8 @@ public class InputField : Component
         var (from, to) = Marked;
         var caret = PlaceOf(ShownCaret);
         var height = (int)MathF.Ceiling(Label.PrintedFontSize * 1.25f);
-        (_line!.Enabled, _mark!.Enabled) = (Focused, Focused && to > from && _composing == "");
+        _line!.Enabled = Focused;
+        _mark!.Enabled = Focused && to > from && _composing == "";
         _line.Size = new(2, height);
         _line.Object.Position = new(caret, 0);
         if (_mark.Enabled)

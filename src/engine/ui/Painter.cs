@@ -60,7 +60,8 @@ sealed class Painter
         AtlasPages.ClearIfFull();
         _changed = Rect.Nothing;
         bool anew = _generation != AtlasPages.Generation || _pixels != canvas.Pixels;
-        (_generation, _pixels) = (AtlasPages.Generation, canvas.Pixels);
+        _generation = AtlasPages.Generation;
+        _pixels = canvas.Pixels;
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.Viewport(0, 0, (uint)_pixels.X, (uint)_pixels.Y);
         if (!anew && !canvas.Dirty) return;

@@ -1,5 +1,4 @@
 using System.Text;
-using HarfBuzzSharp;
 using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Engine;
@@ -35,7 +34,9 @@ sealed class Paragraph
     public void Lay(Label label, float size, float limit)
     {
         if (_known && size == FontSize && limit == _limit) return;
-        (_known, FontSize, _limit) = (true, size, limit);
+        _known = true;
+        FontSize = size;
+        _limit = limit;
         _glyphs.Clear();
         _lines.Clear();
         Read(label.Text, label.Markup, label.Symbols);

@@ -76,7 +76,9 @@ public static class Pointer
         Ui.Reset();
         Town.Reset();
         Restore();
-        (IgnoreAll, _ignored, Selected) = (false, false, null);
+        IgnoreAll = false;
+        _ignored = false;
+        Selected = null;
     }
 
     static void Step()

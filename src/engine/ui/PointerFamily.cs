@@ -46,7 +46,10 @@ public sealed class PointerFamily
     {
         _contacts.Clear();
         _contacts.Add(new());
-        (Clicked, Pressed, ClickFrame, Current) = (null, null, -1, null);
+        Clicked = null;
+        Pressed = null;
+        ClickFrame = -1;
+        Current = null;
     }
 
     /// <summary>Lets a finger that was lifted in the last frame go: until then the town could ask what it was over.</summary>
@@ -89,7 +92,8 @@ public sealed class PointerFamily
 
     void Move(Contact contact, Vector2 at)
     {
-        (contact.Before, contact.Position) = (contact.Position, at);
+        contact.Before = contact.Position;
+        contact.Position = at;
         var before = contact.Over;
         contact.Over = _hit(at);
         Current = contact;
@@ -140,7 +144,11 @@ public sealed class PointerFamily
         if (Silent) return;
         Current = contact;
         var pressed = contact.Over;
-        (contact.Down, contact.Pressed, contact.Start, contact.Dragged, contact.Carrier) = (true, pressed, at, false, null);
+        contact.Down = true;
+        contact.Pressed = pressed;
+        contact.Start = at;
+        contact.Dragged = false;
+        contact.Carrier = null;
         Touched?.Invoke(pressed);
         if (pressed != null)
         {
@@ -157,7 +165,10 @@ public sealed class PointerFamily
         if (!contact.Down) return;
         Current = contact;
         var (pressed, dragged, carrier) = (contact.Pressed, contact.Dragged, contact.Carrier);
-        (contact.Down, contact.Pressed, contact.Dragged, contact.Carrier) = (false, null, false, null);
+        contact.Down = false;
+        contact.Pressed = null;
+        contact.Dragged = false;
+        contact.Carrier = null;
         if (pressed != null)
         {
             Tell(pressed, "OnPress", false);

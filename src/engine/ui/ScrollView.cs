@@ -219,7 +219,9 @@ public class ScrollView : Component, ICarrier
         // Code has put the content somewhere: it stays there.
         if (Object.Position != _left)
         {
-            (_speed, _settling, _left) = (default, false, Object.Position);
+            _speed = default;
+            _settling = false;
+            _left = Object.Position;
             Moved?.Invoke();
             UpdateScrollbars();
         }

@@ -15,7 +15,9 @@ public sealed class Spring : Component
     public static Spring Begin(SceneObject on, Vector3 target, float strength = 12)
     {
         var spring = on.GetOrAdd<Spring>();
-        (spring.Target, spring.Strength, spring.Enabled) = (target, strength, true);
+        spring.Target = target;
+        spring.Strength = strength;
+        spring.Enabled = true;
         return spring;
     }
 

@@ -35,14 +35,18 @@ sealed unsafe class Surface
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, _corners);
         gl.VertexAttribPointer(0, 2, VertexAttribPointerType.Float, false, 8, (void*)0);
         gl.EnableVertexAttribArray(0);
-        (_frame, _texture) = (gl.GenFramebuffer(), gl.GenTexture());
+        _frame = gl.GenFramebuffer();
+        _texture = gl.GenTexture();
     }
 
     public void Resize(Vector2 size)
     {
         if (((int)size.X, (int)size.Y) == (_width, _height)) return;
-        (_width, _height, Valid) = ((int)size.X, (int)size.Y, false);
-        (_columns, _rows) = ((_width + Tile - 1) / Tile, (_height + Tile - 1) / Tile);
+        _width = (int)size.X;
+        _height = (int)size.Y;
+        Valid = false;
+        _columns = (_width + Tile - 1) / Tile;
+        _rows = (_height + Tile - 1) / Tile;
         _tiles = new byte[_columns * _rows];
         Gpu.Gl.BindTexture(TextureTarget.Texture2D, _texture);
         Gpu.Gl.TexImage2D(TextureTarget.Texture2D, 0, InternalFormat.Rgba8, (uint)_width, (uint)_height, 0, PixelFormat.Rgba, PixelType.UnsignedByte, null);

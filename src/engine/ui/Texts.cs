@@ -29,7 +29,8 @@ public static class Texts
         {
             Read();
             if (_language == value) return;
-            (_language, _column) = (value, Names.IndexOf(value));
+            _language = value;
+            _column = Names.IndexOf(value);
             if (_column < 0) Log.Warning($"No texts in {value}: there are {string.Join(", ", Names)}");
             Canvas.TellAll("OnLocalize");
         }

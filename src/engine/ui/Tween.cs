@@ -47,7 +47,9 @@ public abstract class Tween : Component
     /// <summary>Plays on from where it stands.</summary>
     public void Play(bool forward = true)
     {
-        (_forward, _done, Enabled) = (forward, false, true);
+        _forward = forward;
+        _done = false;
+        Enabled = true;
         if (Duration <= 0) Finish();
     }
 
@@ -99,7 +101,12 @@ public abstract class Tween : Component
     protected static T On<T>(SceneObject on, float duration, Ease ease) where T : Tween, new()
     {
         var tween = on.Get<T>() ?? on.Add(new T { Enabled = false });
-        (tween.Duration, tween.Ease, tween.Curve, tween.Delay, tween.Repeat, tween.Finished) = (duration, ease, null, 0, Repeat.Once, new());
+        tween.Duration = duration;
+        tween.Ease = ease;
+        tween.Curve = null;
+        tween.Delay = 0;
+        tween.Repeat = Repeat.Once;
+        tween.Finished = new();
         (tween._plays, tween._forward) = (false, true);
         return tween;
     }
@@ -163,7 +170,9 @@ public class TweenPosition : Tween
     public static TweenPosition Begin(SceneObject on, float duration, Vector3 to, Ease ease = Ease.OutQuad)
     {
         var tween = On<TweenPosition>(on, duration, ease);
-        (tween.From, tween.To, tween.Relative) = (on.Position, to, false);
+        tween.From = on.Position;
+        tween.To = to;
+        tween.Relative = false;
         tween.PlayFromStart();
         return tween;
     }

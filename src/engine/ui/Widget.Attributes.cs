@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine;
 
 public partial class Widget
@@ -13,13 +11,15 @@ public partial class Widget
             case "size":
                 var sides = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
                 if (sides.Length is not (1 or 2)) throw new FormatException($"'{text}' is not one or two lengths");
-                (box.Width, box.Height) = (values.Length(sides[0]), values.Length(sides[^1]));
+                box.Width = values.Length(sides[0]);
+                box.Height = values.Length(sides[^1]);
                 return true;
             case "width": box.Width = values.Length(text); return true;
             case "height": box.Height = values.Length(text); return true;
             case "min":
                 var least = values.Pair(text);
-                (MinWidth, MinHeight) = ((int)least.X, (int)least.Y);
+                MinWidth = (int)least.X;
+                MinHeight = (int)least.Y;
                 return true;
             case "left": box.Left = values.Number(text); return true;
             case "right": box.Right = values.Number(text); return true;
@@ -27,7 +27,10 @@ public partial class Widget
             case "bottom": box.Bottom = values.Number(text); return true;
             case "fill":
                 var fill = values.Edges(text);
-                (box.Top, box.Right, box.Bottom, box.Left) = (fill.Top, fill.Right, fill.Bottom, fill.Left);
+                box.Top = fill.Top;
+                box.Right = fill.Right;
+                box.Bottom = fill.Bottom;
+                box.Left = fill.Left;
                 return true;
             case "x": box.X = values.Number(text); return true;
             case "y": box.Y = values.Number(text); return true;

@@ -129,7 +129,8 @@ public partial class Widget : Component, IReadsAttributes
 
     void Resize(int width, int height)
     {
-        (width, height) = (Math.Max(width, MinWidth), Math.Max(height, MinHeight));
+        width = Math.Max(width, MinWidth);
+        height = Math.Max(height, MinHeight);
         if (_leading == Leading.Width) height = (int)MathF.Round(width / _proportion);
         if (_leading == Leading.Height) width = (int)MathF.Round(height * _proportion);
         if (_width == width && _height == height) return;
@@ -183,7 +184,8 @@ public partial class Widget : Component, IReadsAttributes
         _mesh ??= new();
         // One that was switched off meanwhile has not heard that the pages started anew.
         if (!FillDirty && _filledFor == (AtlasPages.Generation, Grain)) return _mesh;
-        (FillDirty, _filledFor) = (false, (AtlasPages.Generation, Grain));
+        FillDirty = false;
+        _filledFor = (AtlasPages.Generation, Grain);
         _mesh.Clear();
         Guard.Run(this, static widget =>
         {

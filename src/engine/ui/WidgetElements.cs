@@ -38,7 +38,8 @@ static class WidgetElements
             // Grows downwards from the upper edge of the scroll view.
             var widget = Add<Widget>(o);
             widget.Pivot = new(.5f, 1);
-            (widget.Box!.Top, widget.Box.Height) = (0, new(Unit.Units));
+            widget.Box!.Top = 0;
+            widget.Box.Height = new(Unit.Units);
             o.Add<ReuseGrid>();
         });
     }

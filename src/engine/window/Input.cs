@@ -66,7 +66,10 @@ public static class Input
     static void Step()
     {
         Now.Clear(); DownKeys.Clear(); UpKeys.Clear();
-        (_down, _up, Wheel, Pinch) = (0, 0, 0, 0);
+        _down = 0;
+        _up = 0;
+        Wheel = 0;
+        Pinch = 0;
         Fingers.RemoveAll(static t => t.Phase is TouchPhase.Ended or TouchPhase.Cancelled);
         for (int i = 0; i < Fingers.Count; i++) Fingers[i] = Fingers[i] with { Phase = TouchPhase.Stationary, Delta = default };
         float apart = Apart();
@@ -156,6 +159,11 @@ public static class Input
     internal static void Reset()
     {
         Waiting.Clear(); Now.Clear(); Fingers.Clear(); HeldKeys.Clear(); DownKeys.Clear(); UpKeys.Clear();
-        (_held, _down, _up, Wheel, Pinch, Mouse) = (0, 0, 0, 0, 0, default);
+        _held = 0;
+        _down = 0;
+        _up = 0;
+        Wheel = 0;
+        Pinch = 0;
+        Mouse = default;
     }
 }

@@ -51,7 +51,9 @@ public static unsafe partial class Window
 
     public static void Open(WindowMode mode, string title, int width, int height)
     {
-        (Mode, Closed, _title) = (mode, false, title);
+        Mode = mode;
+        Closed = false;
+        _title = title;
         Screen.Resize(width, height);
         World.OwnThread();
         if (mode == WindowMode.Blind) return;

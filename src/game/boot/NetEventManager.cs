@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 
 /// <summary>Runs the steps of the start one after the other. When one fails, all begin again; after three such rounds the player is asked.</summary>
 public class NetEventManager : Singleton<NetEventManager>
@@ -20,7 +19,8 @@ public class NetEventManager : Singleton<NetEventManager>
     public void Next(int value)
     {
         if (Current != null) Current.Exit();
-        (index, Current) = (value, events.ElementAtOrDefault(value));
+        index = value;
+        Current = events.ElementAtOrDefault(value);
         if (Current is NetEventCheck) failures = 0;
         if (Current != null) Current.Enter();
     }
@@ -53,7 +53,8 @@ public class NetEventManager : Singleton<NetEventManager>
         if (UIPopupRoot.Instance != null) UIPopupRoot.Instance.OtherClose(null);
         GameSparksContents.Instance.save.SaveAndLeave();
         StopRoutines();
-        (SceneLoader.download_complete, SceneLoader.reload_scene_ui) = (false, true);
+        SceneLoader.download_complete = false;
+        SceneLoader.reload_scene_ui = true;
         Next(0);
         SceneLoader.Instance.Load();
     }

@@ -82,7 +82,8 @@ public class SceneLoader : Singleton<SceneLoader>
     IEnumerator _LoadTown(int map_id, bool map_move)
     {
         GameEvent.onLoadTown.OnNext(0);
-        (Pointer.IgnoreAll, SceneTown.done) = (true, false);
+        Pointer.IgnoreAll = true;
+        SceneTown.done = false;
         Splash.Show().SetTitle(TownMap.Instance?.GetUITitleLog(map_id)).SetDesc(Localization.Get(526), true).SetSlider(0);
         yield return .3f;
         UIPopupRoot.Instance.Close();
@@ -112,7 +113,8 @@ public class SceneLoader : Singleton<SceneLoader>
         const float Filled = .3f;
         var map = TownMap.Instance?.Get(SceneTown.map_id) ?? throw new InvalidDataException($"There is no map {SceneTown.map_id}");
         if (map_scene != map.scene.map) Scene.Find(map_scene)?.Unload();
-        (map_scene, batch_scene) = (map.scene.map, map.scene.batch);
+        map_scene = map.scene.map;
+        batch_scene = map.scene.batch;
         Camera.Covered = true;
         Reach(.05f);
         if (Scene.Find(map_scene) == null) yield return Map.Find(map_scene)?.Prepare();

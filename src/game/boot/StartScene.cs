@@ -13,7 +13,8 @@ public class StartScene : Component
 
     protected override void Start()
     {
-        (Option.Instance.default_width, Option.Instance.default_height) = (Screen.Width, Screen.Height);
+        Option.Instance.default_width = Screen.Width;
+        Option.Instance.default_height = Screen.Height;
         TOWN.BadgeBuilder.Init();
         NativeManager.Instance.ClearLocalPush();
         FirebaseManager.Instance.SetFCM();
@@ -26,7 +27,8 @@ public class StartScene : Component
 
     IEnumerator Preload()
     {
-        (SceneLoader.pre_load_complete, SceneLoader.download_complete) = (false, false);
+        SceneLoader.pre_load_complete = false;
+        SceneLoader.download_complete = false;
         // The player sees the title before the work begins.
         yield return null;
         // Most days begin on the first map, and building its land takes longer than signing in.

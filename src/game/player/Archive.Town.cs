@@ -82,7 +82,9 @@ public partial class Archive
     {
         var town = User.me.town;
         var building = town.Add(index);
-        (building.id, building.xy, building.z) = (id, xy, z);
+        building.id = id;
+        building.xy = xy;
+        building.z = z;
         if (SendsElement(town)) Send(town, Form.KeyedOperation, [Operation(true, "data", index).AddString("Value", $"{building}")]);
     }
 

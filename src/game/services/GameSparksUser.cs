@@ -42,9 +42,12 @@ public class GameSparksPostLoadUser : GameSparksUser
     public override void OnLoad()
     {
         var (me, shown) = (User.me, Temp.me.info);
-        (shown.rank, shown.exp) = (me.info.rank, me.info.exp);
-        (shown.town_rank, shown.town_exp) = (me.info.town_rank, me.info.town_exp);
-        (shown.town_rank2, shown.town_exp2) = (me.info.town_rank2, me.info.town_exp2);
+        shown.rank = me.info.rank;
+        shown.exp = me.info.exp;
+        shown.town_rank = me.info.town_rank;
+        shown.town_exp = me.info.town_exp;
+        shown.town_rank2 = me.info.town_rank2;
+        shown.town_exp2 = me.info.town_exp2;
         me.daily_mission.Initialize();
         me.map_state.Open(me.map_state.FindMapState(0).id, save: false);
         ChapterHelper.Build();

@@ -48,7 +48,8 @@ sealed class FullTown
     public SceneObject Put(string model, Vector3 place)
     {
         var made = Model.Make(model).Object;
-        (made.Position, made.Angles) = (place with { Y = Map.HeightAt(place) }, new(0, 180, 0));
+        made.Position = place with { Y = Map.HeightAt(place) };
+        made.Angles = new(0, 180, 0);
         return made;
     }
 
@@ -140,7 +141,8 @@ static class DrawBench
     static int MendedWrongly(FullTown town, SceneObject house)
     {
         Time.Scale = 0;
-        (house.Active, house.Position) = (true, house.Position + new Vector3(4, 0, -4));
+        house.Active = true;
+        house.Position = house.Position + new Vector3(4, 0, -4);
         var tower = town.Put("lighthouse", FullTown.Middle + new Vector3(-5, 0, 3));
         Bench.Frame();
         tower.DestroyNow();

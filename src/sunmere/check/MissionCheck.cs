@@ -1,7 +1,5 @@
 using System.Text.RegularExpressions;
-using Engine;
 using TOWN;
-using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 

@@ -89,14 +89,16 @@ static class FeatureSteps
     {
         var cruise = SceneTown.Instance.FindBuildingWorkCruise()!;
         var waited = TimeSpan.FromMinutes(GameDatabase.Instance.json_data.cruise.fill_time) - left;
-        (cruise.state, cruise.time) = (BuildingWorkCruise.STATE.WAIT, SyncTimeControl.Instance.date_time_now - waited.Ticks);
+        cruise.state = BuildingWorkCruise.STATE.WAIT;
+        cruise.time = SyncTimeControl.Instance.date_time_now - waited.Ticks;
     }
 
     [Step("let the plane ask for _ of _")]
     static void PlaneAsks(int count, int id)
     {
         var airport = SceneTown.Instance.FindBuildingWorkAirport()!;
-        (airport.state, airport.boxs) = (BuildingWorkAirport2.STATE.READY, [new() { open = true, recipe = new() { id = id, total = count } }]);
+        airport.state = BuildingWorkAirport2.STATE.READY;
+        airport.boxs = [new() { open = true, recipe = new() { id = id, total = count } }];
     }
 
     /// <summary>As a tutorial does.</summary>

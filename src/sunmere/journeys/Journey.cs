@@ -26,7 +26,8 @@ static class Journey
     /// <summary>Plays the lines between two restarts, each stretch but the first after the journey's "start" line.</summary>
     public static void Play(string file, int stretch, WindowMode mode, Arguments arguments)
     {
-        (Name, Arguments) = (Path.GetFileNameWithoutExtension(file), arguments);
+        Name = Path.GetFileNameWithoutExtension(file);
+        Arguments = arguments;
         var stretches = Stretches(file);
         var lines = stretch == 0 ? stretches[0] : [.. stretches[0].Where(l => l.Text.StartsWith("start")), .. stretches[stretch]];
         Session.Open(mode, arguments);

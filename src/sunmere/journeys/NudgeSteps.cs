@@ -1,4 +1,3 @@
-using Engine;
 using TOWN;
 using User = USER.User;
 

@@ -26,7 +26,8 @@ public sealed class Concert : Component
         for (int i = 0; i < 2 * benches.Count; i++)
         {
             var guest = Model.Make(looks[(i + i / looks.Length) % looks.Length]).Object;
-            (guest.WorldPosition, guest.WorldRotation) = (_paths[(2 * i + 1) * _paths.Count / (4 * benches.Count)], benches[0].WorldRotation);
+            guest.WorldPosition = _paths[(2 * i + 1) * _paths.Count / (4 * benches.Count)];
+            guest.WorldRotation = benches[0].WorldRotation;
             var seat = new SceneObject("seat", benches[i / 2]) { Position = new(i % 2 == 0 ? -.21f : .21f, .1f, .02f) };
             Guests.Add(guest.Add(new ConcertGuest { concert = this, seat = seat }));
         }

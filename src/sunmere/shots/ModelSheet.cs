@@ -86,11 +86,13 @@ static class ModelSheet
     {
         var model = Model.Make(nameAndClip[0]);
         var (stand, shape, camera) = (model.Object, model.Shape!, TownShots.MakeCamera());
-        (stand.Position, stand.Angles) = (new(shape.Tiles.X / 2 % 1, Lawn, shape.Tiles.Y / 2 % 1), new(0, 180 + arguments.Number("turn", 0), 0));
+        stand.Position = new(shape.Tiles.X / 2 % 1, Lawn, shape.Tiles.Y / 2 % 1);
+        stand.Angles = new(0, 180 + arguments.Number("turn", 0), 0);
         if (nameAndClip is [_, var clip]) stand.Add<ClipPlayer>().Show(clip, arguments.Number("after", .1f));
         if (arguments.Names.Contains("seated")) Sitters.Seat(model, arguments.Number("after", .1f));
         if (!shape.IsFigure) stand.Add<FlatMesh>().Border(Rect.Around(default, shape.Tiles), -.03f, .02f, Color.White with { A = .6f });
-        (camera.Target, camera.Detail) = (picture, Math.Clamp((int)arguments.Number("level", 0), 0, 2));
+        camera.Target = picture;
+        camera.Detail = Math.Clamp((int)arguments.Number("level", 0), 0, 2);
         float pitch = arguments.Number("pitch", 38), trial = MathF.Max(1, model.Bounds.Size.Length()) * 5;
         camera.Aim(model.Bounds.Center, trial, pitch: pitch);
         float fill = Enumerable.Range(0, 8).Select(i => Vector3.Abs(camera.ToViewport(model.Bounds[i]) * 2 - Vector3.One))

@@ -89,7 +89,8 @@ static class TownShots
                 : throw new Refusal($"at={at}: write x,z.");
         distance = arguments.Number("distance", distance / arguments.Number("zoom", 1));
         camera.Aim(point, distance, camera.Object.Angles.Y + arguments.Number("turn", 0), arguments.Number("pitch", camera.Object.Angles.X));
-        (camera.Near, camera.Far) = (distance / 4, distance * 4);
+        camera.Near = distance / 4;
+        camera.Far = distance * 4;
         if (arguments.Has("level")) camera.Detail = Math.Clamp((int)arguments.Number("level", 0), 0, 2);
         for (int frame = 0; frame < arguments.Number("after", 1.2f) / Time.Step; frame++) World.Step();
         Session.SavePicture(file);

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Engine.Tests;
 
 /// <summary>What sounds, for how long and how loud, with the game's clock in place of a device.</summary>

@@ -1,5 +1,4 @@
 using ECS;
-using ECS.Injection;
 using ECS.VisualDebugging;
 using Engine;
 using TOWN.ECS;

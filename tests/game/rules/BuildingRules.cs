@@ -1,6 +1,5 @@
 using Engine;
 using TOWN;
-using USER;
 using static BuildingHelper;
 
 namespace Game.Tests;

@@ -145,7 +145,9 @@ public sealed class Ground : Collider
     static void Put(MapProp prop, SceneObject parent)
     {
         var made = Model.Make(prop.Model, parent).Object;
-        (made.Position, made.Angles, made.Scale) = (prop.Position, new(0, prop.Turn, 0), new(prop.Scale));
+        made.Position = prop.Position;
+        made.Angles = new(0, prop.Turn, 0);
+        made.Scale = new(prop.Scale);
     }
 
     protected internal override (Vector3 Low, Vector3 High) Place()

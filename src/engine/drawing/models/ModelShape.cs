@@ -19,7 +19,9 @@ public sealed class ModelShape
     ModelShape(string name)
     {
         var read = new ModelReader(Files, name, 0);
-        (Name, Tiles, Faults) = (name, read.Tiles ?? Vector2.One, read.Faults);
+        Name = name;
+        Tiles = read.Tiles ?? Vector2.One;
+        Faults = read.Faults;
         Nodes = [.. read.Nodes.Select(node => Place(node.Name, node.SecondName, node.Parent, node.Rest))];
         Spots = [.. read.Spots.Select(spot => Place(spot.Name, null, spot.Node, Facing(spot.At)))];
         Lamps = [.. read.Lamps.Select(lamp => ((lamp.At * read.Rest(lamp.Node) * Mirror).Translation, lamp.Radius))];

@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 sealed unsafe class LandLight : IDisposable
 {
-    const int Cell = 2, Widest = 32, AtLeisure = 8, PerTile = LandPicture.PerTile;
+    const int Cell = 2, Widest = 32, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
 
     readonly Ground _ground;
     readonly Map _map;
@@ -32,7 +32,8 @@ sealed unsafe class LandLight : IDisposable
     public LandLight(Ground ground, LandPicture bare, LandMesh land, Pieces casters)
     {
         (_ground, _map, _bare, _land, _casters) = (ground, ground.Map!, bare, land, casters);
-        (_columns, _rows) = ((_map.Width + Cell - 1) / Cell, (_map.Depth + Cell - 1) / Cell);
+        _columns = (_map.Width + Cell - 1) / Cell;
+        _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
         ShadowMap = MakeShadowMap(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile, null);
@@ -42,7 +43,7 @@ sealed unsafe class LandLight : IDisposable
         _scratch = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Widest * PerTile, Widest * PerTile, default, GLEnum.Nearest);
         Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, bare.Width, bare.Depth, default);
         _lightFrame = Frame.Around(Texture);
-        ground.Overgrown += Spoil;
+        ground.Overgrown += MarkStale;
     }
 
     static uint DepthFrame(uint depths)
@@ -72,17 +73,17 @@ sealed unsafe class LandLight : IDisposable
     public void Follow(Vector3 toSun, uint mask)
     {
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
-        if ((shift, mask, Quality.Shadows) != (Shift, _mask, _shadows)) Spoil(_map.Area);
+        if ((shift, mask, Quality.Shadows) != (Shift, _mask, _shadows)) MarkStale(_map.Area);
         _shadows = Quality.Shadows;
         (Shift, _mask) = (shift, mask);
         foreach (var (bounds, reach, layer) in Scenery.StaleShadows)
-            if ((mask >> layer & 1) != 0) Spoil(reach.Join(ShadowOf(bounds)), bounds.High.Y);
+            if ((mask >> layer & 1) != 0) MarkStale(reach.Join(ShadowOf(bounds)), bounds.High.Y);
     }
 
-    void Spoil(Rect area) => Spoil(area, _map.Top);
+    void MarkStale(Rect area) => MarkStale(area, _map.Top);
 
     // What lies in a shadow is lower than what casts it.
-    void Spoil(Rect area, float height)
+    void MarkStale(Rect area, float height)
     {
         Scenery.StalePictures.Add((new(new(area.X0, 0, area.Y0), new(area.X1, height, area.Y1)), _ground.Object.Layer));
         var (left, bottom, right, top) = CellsOf(area);
@@ -109,7 +110,7 @@ sealed unsafe class LandLight : IDisposable
         var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
         bool any = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
-        if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), AtLeisure / Cell);
+        if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell);
     }
 
     // Renews a rectangle of stale cells, as large as it can be.
@@ -276,7 +277,7 @@ sealed unsafe class LandLight : IDisposable
 
     public void Dispose()
     {
-        _ground.Overgrown -= Spoil;
+        _ground.Overgrown -= MarkStale;
         Gpu.Gl.DeleteFramebuffers([_shadowFrame, _sheetFrame, _lightFrame]);
         Gpu.Gl.DeleteTextures([ShadowMap, _sheet, Texture, _scratch]);
     }

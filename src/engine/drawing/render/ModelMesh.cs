@@ -32,7 +32,10 @@ sealed unsafe class ModelMesh(ModelShape shape)
     void Send(BakedModel baked)
     {
         var gl = Gpu.Gl;
-        (Levels, NodeBounds, Patch, Format) = (baked.Levels, baked.NodeBounds, baked.Patch, gl.GenVertexArray());
+        Levels = baked.Levels;
+        NodeBounds = baked.NodeBounds;
+        Patch = baked.Patch;
+        Format = gl.GenVertexArray();
         gl.BindVertexArray(Format);
         Gpu.Buffer<ModelVertex>(BufferTargetARB.ArrayBuffer, baked.Vertices);
         Gpu.Buffer<int>(BufferTargetARB.ElementArrayBuffer, baked.Indices);

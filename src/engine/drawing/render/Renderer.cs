@@ -62,7 +62,9 @@ sealed partial class Renderer
 
     void Begin(Lens lens, bool ground, Daylight light, bool whole)
     {
-        (_lens, _light, _time) = (lens, light, Time.Now % 3600);
+        _lens = lens;
+        _light = light;
+        _time = Time.Now % 3600;
         _rough.Clear();
         Gpu.Gl.DepthMask(true);
         Gpu.Gl.Disable(EnableCap.Blend);
@@ -119,12 +121,15 @@ sealed partial class Renderer
     void Keep(Color background)
     {
         var (lens, time) = (_lens, _time);
-        (_lens, _time) = (lens with { Part = _stale }, _keptTime);
+        _lens = lens with { Part = _stale };
+        _time = _keptTime;
         Frame.Limit(_stale);
         Clear(_sampled.Sized(lens.Size).Id, background);
         DrawResting(Programs.CalmSea);
         Frame.Copy(_sampled.Id, _kept.Sized(lens.Size).Id, _stale, Frame.Everything);
-        (_lens, _time, _stale) = (lens, time, Rect.Nothing);
+        _lens = lens;
+        _time = time;
+        _stale = Rect.Nothing;
     }
 
     // For a camera that adds to the picture of those before it.
@@ -185,7 +190,10 @@ sealed partial class Renderer
     /// <summary>Draws one model in rest pose by day into a picture, which stays bound.</summary>
     public void DrawAlone(ModelShape shape, in Matrix4x4 world, in Lens lens, Texture target)
     {
-        (_lens, _light, _shown, _time) = (lens, Daylight.Day, null, 0);
+        _lens = lens;
+        _light = Daylight.Day;
+        _shown = null;
+        _time = 0;
         Prepare();
         Clear(_aside.Sized(lens.Size).Id, Color.Clear);
         if (shape.Mesh.Load(wait: true)) _pieces.Add(shape.Mesh, shape.Mesh.Levels[0].Whole, world, Finish.Plain);

@@ -44,7 +44,12 @@ sealed class Standing(Model model)
         bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay;
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;
         if (newPicture) Tell(newShadow);
-        (Stance, Finish, Mesh, Posed, Settled, Kept) = (stance, finish, shape?.Mesh, posed, settled, kept);
+        Stance = stance;
+        Finish = finish;
+        Mesh = shape?.Mesh;
+        Posed = posed;
+        Settled = settled;
+        Kept = kept;
         if (!same && shape != null) Bounds = shape.Bounds.Moved(stance.World);
         if (newPicture) Tell(newShadow);
     }

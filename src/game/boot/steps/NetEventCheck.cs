@@ -36,7 +36,8 @@ public class NetEventCheck : NetEventBase
     void Terminate()
     {
         state = STATE.ABORT;
-        (Archive.Instance.Run, Save.Enabled) = (false, false);
+        Archive.Instance.Run = false;
+        Save.Enabled = false;
         Save.RemoveAllLocalStorage();
         TellAndQuit(451, Localization.Get(717));
     }

@@ -21,7 +21,8 @@ public class NetEventSequence : NetEventBase
     void Next(int value)
     {
         if (current != null) current.Exit();
-        (index, current) = (value, nodes.ElementAtOrDefault(value));
+        index = value;
+        current = nodes.ElementAtOrDefault(value);
         if (current != null) current.Enter();
     }
 

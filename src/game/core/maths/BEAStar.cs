@@ -19,7 +19,11 @@ public class AStarTile(int x, int y)
 
     public void Reset(bool SetBlank)
     {
-        (parent, open, g, h, f) = (null, -1, 0, 0, 0);
+        parent = null;
+        open = -1;
+        g = 0;
+        h = 0;
+        f = 0;
         if (SetBlank) type = 0;
     }
 }
@@ -41,7 +45,10 @@ public class BEAStar : Component
 
     public void Init(int w, int h, float tilesize)
     {
-        (width, height, this.tilesize, tiles) = (w, h, tilesize, new AStarTile[w, h]);
+        width = w;
+        height = h;
+        this.tilesize = tilesize;
+        tiles = new AStarTile[w, h];
         for (int y = 0; y < h; y++) for (int x = 0; x < w; x++) tiles[x, y] = new(x, y);
     }
 

@@ -34,7 +34,8 @@ public class VexaEntityManager : EntityManager
     public SceneObject InstantiateWithGameObject(SceneObject template, Vector3 position, Quaternion rotation, SceneObject? parent = null)
     {
         var copy = Copy(template, parent);
-        (copy.WorldPosition, copy.WorldRotation) = (position, rotation);
+        copy.WorldPosition = position;
+        copy.WorldRotation = rotation;
         return Bind(copy);
     }
 

@@ -151,7 +151,8 @@ public class UIPopupRandomBox : UIPopupOfSelection
 
     void Play(IEnumerator steps)
     {
-        (isPlay, reward_item_select_mode) = (true, false);
+        isPlay = true;
+        reward_item_select_mode = false;
         Ask("");
         StartRoutine(steps);
     }

@@ -1,5 +1,5 @@
-using QelJSON.Convert;
 using Engine;
+using QelJSON.Convert;
 using R3;
 
 namespace TOWN;

@@ -42,7 +42,10 @@ public partial class GameSparksMails
             var mail = Signed(record);
             (mail.id, mail.time, mail.expiry_time) =
                 (record.GetString("rewardID") ?? "", record.GetNumberOrDefault("date"), record.GetNumberOrDefault("expiryDate"));
-            (mail.reward, mail.npc, mail.script, mail.text) = (reward, npc, script, text ?? "");
+            mail.reward = reward;
+            mail.npc = npc;
+            mail.script = script;
+            mail.text = text ?? "";
             return mail;
         }
 
@@ -67,7 +70,8 @@ public partial class GameSparksMails
         static MAIL FromStored(AZData record)
         {
             var (mail, reward) = (Signed(record), record.GetObject("reward"));
-            (mail.id, mail.text) = (record.GetString("id") ?? "", record.GetString("text") ?? "");
+            mail.id = record.GetString("id") ?? "";
+            mail.text = record.GetString("text") ?? "";
             (mail.time, mail.expiry_time) = (record.GetNumberOrDefault("time"), record.GetNumberOrDefault("expiry_time"));
             (mail.npc, mail.script, mail.isReceive) =
                 (record.GetIntOrDefault("npc"), record.GetIntOrDefault("script"), record.GetBooleanOrDefault("isReceive"));

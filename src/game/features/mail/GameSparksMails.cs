@@ -62,7 +62,8 @@ public partial class GameSparksMails : GameSparksItem
     public void Load_Mail(Action? complete) => Send(GameSparksHelpers.Request("REWARD_GET_ALL_FROM_QUEUE"), reply =>
     {
         if (reply.HasErrors) return;
-        (Received_local_mails, Expiry_local_mails) = (MAIL.Stored(key_received), MAIL.Stored(key_expiry));
+        Received_local_mails = MAIL.Stored(key_received);
+        Expiry_local_mails = MAIL.Stored(key_expiry);
         (IsLoadComplete, reconnected) = (true, false);
         var listed = (reply.ScriptData?.GetGSDataList("items") ?? []).ConvertAll(MAIL.FromQueue);
         list.RemoveAll(mail => !unanswered.Contains(mail.id) || listed.Exists(same => same.id == mail.id));

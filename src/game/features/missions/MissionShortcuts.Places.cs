@@ -1,6 +1,6 @@
 using Engine;
-using static TOWN.UIWidgetMission;
 using static MissionData;
+using static TOWN.UIWidgetMission;
 
 namespace TOWN;
 

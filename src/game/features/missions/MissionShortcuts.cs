@@ -1,8 +1,7 @@
 using System.Collections;
-using Engine;
 using static GameEvent.BEHAVIOUR;
-using static TOWN.UIWidgetMission;
 using static MissionData;
+using static TOWN.UIWidgetMission;
 
 namespace TOWN;
 

@@ -1,9 +1,9 @@
 using System.Collections;
 using Engine;
 using R3;
+using static System.TimeSpan;
 using static GameEvent.BEHAVIOUR;
 using static NetEventFirebaseRemoteConfig;
-using static System.TimeSpan;
 
 namespace TOWN;
 

@@ -37,7 +37,9 @@ public class BuildingWorkCurrencyTree : BuildingWork
 
     public override void OnConstruct(bool isRebuild)
     {
-        (start_time, obtain_time, _loaded) = (Now, 0, true);
+        start_time = Now;
+        obtain_time = 0;
+        _loaded = true;
         Save(true);
     }
 

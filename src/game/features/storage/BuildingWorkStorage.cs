@@ -44,12 +44,12 @@ public class BuildingWorkBarn : BuildingWorkStorage
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.STORAGE_UPDATE, GameEvent.BEHAVIOUR.GOODS_OBTAIN).Subscribe(_ => Gulp()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.STORAGE_UPDATE, GameEvent.BEHAVIOUR.GOODS_OBTAIN).Subscribe(_ => BounceOnGain()).AddTo(this);
         GameEvent.onStorageUpdate.Subscribe(_ => ChangeState()).AddTo(this);
         ChangeState();
     }
 
-    void Gulp()
+    void BounceOnGain()
     {
         if (!Object.IsTweening()) Object.PunchScale(new(.04f, -.05f, .04f), .5f, vibrato: 6);
     }

@@ -154,7 +154,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             end.PunchScale(new(.2f), .3f);
             if (UI.GameObjectPool.Instance.Create("ui_obtain_complete") is not { } stars) return;
             stars.SetParent(parent);
-            (stars.WorldPosition, stars.Scale) = (end.WorldPosition, Vector3.One);
+            stars.WorldPosition = end.WorldPosition;
+            stars.Scale = Vector3.One;
         }
     }
 

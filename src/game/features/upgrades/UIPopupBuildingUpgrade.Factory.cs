@@ -77,7 +77,8 @@ public partial class UIPopupBuildingUpgrade
 
     public void OnFactoryOptionOpen(SceneObject item)
     {
-        (upgrade, factory_option.Active) = (factory.GetUpgrade(item), true);
+        upgrade = factory.GetUpgrade(item);
+        factory_option.Active = true;
         factory_option.GetWidgetHelper().SetText("txt_title", AssetHelper.GetName(upgrade.id))
             .SetAtlasImage("img_building", AssetHelper.GetResource(upgrade.id))
             .SetText("txt_rank", Localization.Format("upgrade.level", upgrade.GetLevel()));
@@ -105,7 +106,8 @@ public partial class UIPopupBuildingUpgrade
     public void OnFactoryUpgradeOpen(SceneObject item)
     {
         if (PriceOf(upgrade) is not { } price) return;
-        (current_index, factory_upgrade.Active) = (Array.IndexOf(option_rows, item), true);
+        current_index = Array.IndexOf(option_rows, item);
+        factory_upgrade.Active = true;
         var page = ShowRaise(factory_upgrade).SetText("txt_title", Localization.Get(Options[current_index].Name));
         materials.onChange = () => page.SetActive("wdg_light", materials.IsComplete);
         materials.Show(price);
@@ -123,7 +125,9 @@ public partial class UIPopupBuildingUpgrade
     /// <summary>It takes what is held; the rest has been paid in cash.</summary>
     public void UpgradeFactory()
     {
-        (factory_option.Active, factory_upgrade.Active, factory_upgrade_info.Active) = (false, false, true);
+        factory_option.Active = false;
+        factory_upgrade.Active = false;
+        factory_upgrade_info.Active = true;
         ShowRaise(factory_upgrade_info).SetAtlasImage("img_building", AssetHelper.GetResource(upgrade.id));
         factory.RefreshNotice();
         materials.Spend();

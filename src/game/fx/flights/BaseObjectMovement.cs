@@ -121,7 +121,8 @@ public class BaseObjectMovement : Component
     IEnumerator DoUpdate(POSITION start, POSITION end, float wait, Action? onComplete)
     {
         var pivot = Object.Parent!;
-        (Object.Position, Object.Scale) = (start.Get(pivot), start_scale);
+        Object.Position = start.Get(pivot);
+        Object.Scale = start_scale;
         if (widget != null) widget.Alpha = 1;
         if (wait > 0) yield return wait;
 

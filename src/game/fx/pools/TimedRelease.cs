@@ -40,7 +40,8 @@ public class DelayInactive : TimedRelease
 
     protected override void OnEnable()
     {
-        (position, rotation) = (Object.WorldPosition, Object.WorldRotation);
+        position = Object.WorldPosition;
+        rotation = Object.WorldRotation;
         base.OnEnable();
     }
 

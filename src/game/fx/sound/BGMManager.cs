@@ -131,7 +131,9 @@ public class BGMManager : Singleton<BGMManager>
         while (deco.bgms.Count > 0)
         {
             yield return Dice.Range(deco.delay[0], deco.delay[1]);
-            (isBgmDownForDeco, isDecoDown, deco_source.Volume) = (true, false, 0);
+            isBgmDownForDeco = true;
+            isDecoDown = false;
+            deco_source.Volume = 0;
             Fade(Level, DecoFadeTime);
             if (!isDecoOff) DecoFade(DecoLevel, DecoFadeTime);
             for (int left = Dice.Range(deco.loop[0], deco.loop[1] + 1); left > 0; left--)

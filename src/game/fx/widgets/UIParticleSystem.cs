@@ -40,7 +40,9 @@ public class UIParticleSystem : Sprite
     public void ResetSystem()
     {
         Particles.Clear();
-        (EmitCounter, Elapsed, IsPlaying) = (0, 0, true);
+        EmitCounter = 0;
+        Elapsed = 0;
+        IsPlaying = true;
         Changed();
     }
 

@@ -21,7 +21,9 @@ public class UIWidgetAnimation : Component
 
     public void Show()
     {
-        (forward, play, time) = (true, true, -delay);
+        forward = true;
+        play = true;
+        time = -delay;
         Object.Active = true;
     }
 

@@ -18,7 +18,9 @@ public class UIWidgetBackgroundBlur : Component
         picture.Live = true;
         var eye = new SceneObject("blur", main.Object);
         var camera = eye.Add(new Camera { Mask = main.Mask, FieldOfView = main.FieldOfView, Near = main.Near, Far = main.Far });
-        (camera.Target, camera.Detail, camera.Effect) = (_town, 2, CameraEffect.Blur);
+        camera.Target = _town;
+        camera.Detail = 2;
+        camera.Effect = CameraEffect.Blur;
         eye.Destroy(.1f);
         Tweens.After(.1f, () => picture.Live = false);
     }

@@ -57,7 +57,10 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
     public void Set(int id)
     {
-        (this.id, reward, values, rewards) = (id, false, [], 0);
+        this.id = id;
+        reward = false;
+        values = [];
+        rewards = 0;
         isChanged = true;
     }
 
@@ -89,7 +92,9 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 
     public void Set(int id)
     {
-        (this.id, reward, isChanged) = (id, false, true);
+        this.id = id;
+        reward = false;
+        isChanged = true;
         values.Resize(Subjects.Count, () => 0);
         rewards.Resize(Subjects.Count, () => 0);
     }

@@ -28,7 +28,10 @@ public class ServiceFee() : ISaveable("USER_ServiceFee")
         if (version < 1)
         {
             if (collectTime == 0) SetCollectTime(TimeControl.Now);
-            (times, values, collectTimes, version) = ([time, 0], [value, 0], [collectTime, 0], 1);
+            times = [time, 0];
+            values = [value, 0];
+            collectTimes = [collectTime, 0];
+            version = 1;
         }
         if (times.Count == 0) times = [0, 0];
         if (values.Count == 0) values = [0, 0];

@@ -39,7 +39,9 @@ public class Building : BuildingBase
         (Index, ID) = (index, id);
         if (GameDatabaseSearch.Building(id) is not { } row) return;
         var placement = BuildingTransformHelper.FindTransform(row);
-        (tilePos, direction, OnceLanded) = (placement.GetTilePos(xy), (DIRECTION)z, true);
+        tilePos = placement.GetTilePos(xy);
+        direction = (DIRECTION)z;
+        OnceLanded = true;
         xyzOld = placement.GetIndex(this) * 10 + z;
     }
 
@@ -67,7 +69,8 @@ public class Building : BuildingBase
     public void InitLand(BuildingTransform placement)
     {
         tileSize = new(data!.x, data.y);
-        (tilePosOld, direction_old) = (tilePos, direction);
+        tilePosOld = tilePos;
+        direction_old = direction;
         placement.Move(this).CheckLandable(this).UpdateDirection(this, false);
     }
 

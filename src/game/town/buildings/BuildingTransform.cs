@@ -58,7 +58,8 @@ public abstract class BuildingTransformPlaced : BuildingTransform
         {
             if (!building.OnceLanded || building.tilePosOld == Nowhere) return this;
             // Where it stood it may stand again, even if nothing new could be built there.
-            (building.tilePos, building.direction) = (building.tilePosOld, building.direction_old);
+            building.tilePos = building.tilePosOld;
+            building.direction = building.direction_old;
             Move(building).UpdateDirection(building, false);
         }
         building.Landed = landed;

@@ -74,7 +74,8 @@ public class BuildingTransformGrid : BuildingTransformPlaced
     public override BuildingTransform Back(Building building)
     {
         if (building.tilePosOld == Nowhere) return this;
-        (building.tilePos, building.direction) = (building.tilePosOld, building.direction_old);
+        building.tilePos = building.tilePosOld;
+        building.direction = building.direction_old;
         return Move(building).UpdateDirection(building, true);
     }
 

@@ -115,7 +115,7 @@ public class BuildingWork : Component
     }
 
     /// <summary>Opens a popup, or the building's card where the interface has none of that name.</summary>
-    protected SceneObject? OpenOrTell(string popup, params ReadOnlySpan<object?> arguments) =>
+    protected SceneObject? OpenOrShowCard(string popup, params ReadOnlySpan<object?> arguments) =>
         UIPopupRoot.Instance.Find(popup) != null ? UIPopupRoot.Instance.Open(popup, arguments) : UIPopupRoot.Instance.Open(Card, building);
 
     /// <summary>For kinds that have nothing to show: they stay selected only in edit mode.</summary>

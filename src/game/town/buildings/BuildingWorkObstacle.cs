@@ -1,4 +1,3 @@
-using Engine;
 using USER;
 using static GameEvent.BEHAVIOUR;
 

@@ -65,7 +65,8 @@ public class BuildingWorkRepair : BuildingWork
         if (time < 1) return;
         if (longpress_after_install) building.Add(Selectable.Attribute.LONGPRESS);
         var scaffold = Model.Make("building_install_3x3", Object).Object;
-        (scaffold.Scale, scaffold.Layer) = (new Vector3(Data.x, (Data.x + Data.y) / 2f, Data.y) / 3, Object.Layer);
+        scaffold.Scale = new Vector3(Data.x, (Data.x + Data.y) / 2f, Data.y) / 3;
+        scaffold.Layer = Object.Layer;
     }
 
     public virtual void UpdateWidget()

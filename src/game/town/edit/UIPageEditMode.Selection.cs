@@ -77,7 +77,8 @@ public partial class UIPageEditMode
             foreach (var building in moved) Archive.Instance.Town2Pop(building.Index, building.ID_Last, building.xyzOld);
             foreach (var building in moved)
             {
-                (building.ID_Last, building.xyzOld) = (building.ID, building.xyz);
+                building.ID_Last = building.ID;
+                building.xyzOld = building.xyz;
                 Archive.Instance.Town2Push(building.Index, building.ID, building.xyz, -1);
             }
             if (ids.Count > 0) Archive.Instance.Town2Save(ids);

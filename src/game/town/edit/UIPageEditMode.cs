@@ -81,7 +81,8 @@ public partial class UIPageEditMode : UIPagePlacing
 
     public void CheckBuildingSelect()
     {
-        (widgets.selected.Active, widgets.finish.Active) = (Held != null, Held == null);
+        widgets.selected.Active = Held != null;
+        widgets.finish.Active = Held == null;
         if (Held == null)
         {
             HideOverlays();

@@ -70,7 +70,8 @@ public abstract class UIPagePlacing : UIPageInput
         _open = false;
         if (Town == null) return;
         KeptView.Capture();
-        (SceneTownTimeOfDay.Instance.run, SceneTownTimeOfDay.value) = (KeptHour.old_run, KeptHour.old_value);
+        SceneTownTimeOfDay.Instance.run = KeptHour.old_run;
+        SceneTownTimeOfDay.value = KeptHour.old_value;
         View.rotaion.update = View.control_update = true;
         View.SetActiveEditCamera(false);
         Town.ExitEditMode();

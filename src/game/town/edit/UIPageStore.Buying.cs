@@ -21,7 +21,8 @@ public partial class UIPageStore
         public void Show(string caption, string icon, int amount, bool enough)
         {
             UIAtlasManager.Instance.Set(type, icon);
-            (name.Text, count.Text) = (Localization.Get(caption), $"{amount:N0}");
+            name.Text = Localization.Get(caption);
+            count.Text = $"{amount:N0}";
             SetCountUseColorSetting(enough);
         }
 

@@ -41,7 +41,8 @@ public partial class UIPageStore : UIPagePlacing
         {
             if (@lock || !modify) return;
             View.Sleep();
-            (View.rotaion.value, View.rotaion.dirty) = (rotate, true);
+            View.rotaion.value = rotate;
+            View.rotaion.dirty = true;
             View.SetZoom(zoom);
         }
     }

@@ -187,7 +187,9 @@ public class Land : Selectable
     SceneObject Stand(string name)
     {
         var model = Model.Make(name, Object);
-        (model.Object.Angles, model.Object.Scale, model.Object.Layer) = (Vector3.UnitY * 135, new(SignScale), Layers.Land);
+        model.Object.Angles = Vector3.UnitY * 135;
+        model.Object.Scale = new(SignScale);
+        model.Object.Layer = Layers.Land;
         model.AddCollider();
         // More room on the side from which it is seen.
         var at = Object.WorldPosition;

@@ -24,7 +24,9 @@ public class UIPopupLandOpen : UIPopupBase
         var grid = SceneTown.Instance.grid;
         int tiles = grid.Map.TilesOf(row.id).Count(tile => grid.IsBuild(grid.FindCell(tile.X, tile.Z)!.Value));
         Widgets.SetText("txt_tiles", Localization.Format("land.tiles", tiles)).SetText("txt_time", StringUtility.toTime(row.time));
-        (list.isSupplied, list.onBought, list.onChange) = (id => Record.HasMaterial(row.id, id), Supply, ShowRankAndPrice);
+        list.isSupplied = id => Record.HasMaterial(row.id, id);
+        list.onBought = Supply;
+        list.onChange = ShowRankAndPrice;
         list.purpose = "지역확장 부족 상품 구매";
         list.Show(row.material.Skip(1));
     }

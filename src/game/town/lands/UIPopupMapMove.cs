@@ -115,7 +115,8 @@ public class UIPopupMapMove : UIPopup
         if (IsTutorial || StateOf(map) != STATE.ENABLE || map == Maps.start_map_id) return;
         Ask("1400", map == 0 ? "1396" : "1397", () =>
         {
-            (Maps.start_map_id, Maps.isChanged) = (map, true);
+            Maps.start_map_id = map;
+            Maps.isChanged = true;
             Refresh();
             UIToast.Message(Localization.Get(map == 0 ? "1401" : "1402"));
         });

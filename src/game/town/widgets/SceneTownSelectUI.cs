@@ -20,7 +20,8 @@ public class SceneTownSelectUI : Component
     public void Go(BuildingBase building)
     {
         if (building.data is not { } data || SceneTown.Instance.EditMode) return;
-        (_shown, _until) = (building, Time.Now + Seconds);
+        _shown = building;
+        _until = Time.Now + Seconds;
         float top = building.Object.GetAllBelow<Model>().Select(model => model.Bounds.High.Y).DefaultIfEmpty().Max();
         _place = building.Object.WorldPosition with { Y = top + Clearance };
         shortcuts.Active = SceneTown.owner && data is { category: > 0, sub_category: > 0, view: true };

@@ -38,7 +38,9 @@ public class SceneTownWidget : Component
         Remove(target);
         if (Add(name) is not { } widget) return null;
         list[target] = widget;
-        (widget.target, widget.pivot, widget.onClick) = (target, pivot, onClick);
+        widget.target = target;
+        widget.pivot = pivot;
+        widget.onClick = onClick;
         widget.Follow();
         onInit?.Invoke(widget);
         return widget;
@@ -79,8 +81,10 @@ public class SceneTownWidget : Component
         if (Resources.Load<SceneObject>(folder + name) is not { } template) return null;
         if (!pools.TryGetValue(template, out var pool)) pools[template] = pool = new(template, parent);
         var widget = pool.Rent();
-        (widget.Name, widget.prefabs) = (name, template);
-        (widget.Object.Position, widget.Object.Scale) = (default, Scale);
+        widget.Name = name;
+        widget.prefabs = template;
+        widget.Object.Position = default;
+        widget.Object.Scale = Scale;
         widget.Reset();
         return widget;
     }
@@ -102,7 +106,9 @@ public class SceneTownWidget : Component
     public void Return(SceneObject template, NPCWidget widget)
     {
         Forget(widget);
-        (widget.target, widget.pivot, widget.onClick) = (null, null, null);
+        widget.target = null;
+        widget.pivot = null;
+        widget.onClick = null;
         pools.GetValueOrDefault(template)?.Return(widget);
     }
 

@@ -36,8 +36,12 @@ public class UIPopupEnchant : Component
 
     public void Open(string tittle, int price, long coin, SceneObject? receiver, string method)
     {
-        (Object.Active, receive, this.method) = (true, receiver, method);
-        (txtTittle.Text, txtDesc.Text, txtCoin.Text) = (tittle, Localization.Format("1065", price), $"{Math.Max(0, coin):N0}");
+        Object.Active = true;
+        receive = receiver;
+        this.method = method;
+        txtTittle.Text = tittle;
+        txtDesc.Text = Localization.Format("1065", price);
+        txtCoin.Text = $"{Math.Max(0, coin):N0}";
     }
 
     public void OnOk()

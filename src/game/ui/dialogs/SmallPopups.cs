@@ -24,9 +24,11 @@ public class UIPopupTipNotify : UIPopup
 
     IEnumerator Guard()
     {
-        (is_close_guard, close_button.Active) = (true, false);
+        is_close_guard = true;
+        close_button.Active = false;
         yield return ReadingTime;
-        (is_close_guard, close_button.Active) = (false, true);
+        is_close_guard = false;
+        close_button.Active = true;
     }
 
     public override void Close()

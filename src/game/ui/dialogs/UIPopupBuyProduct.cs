@@ -65,7 +65,9 @@ public class UIPopupBuyProduct : UIPopupBase
 
     public void Close()
     {
-        (onBuy, onEachBuy, currency_update) = (null, null, true);
+        onBuy = null;
+        onEachBuy = null;
+        currency_update = true;
         End(false);
     }
 

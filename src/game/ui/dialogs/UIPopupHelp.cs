@@ -44,7 +44,9 @@ public class UIPopupHelp : Component
     {
         if (help.ElementAtOrDefault(StringUtility.GetIndex(button.Name)) is not { } topic) return;
         foreach (var page in help.SelectMany(other => other.desc)) page.Active = false;
-        (_pages, board.main.Active, board.title.Text) = (topic.desc, true, Localization.Get(topic.id));
+        _pages = topic.desc;
+        board.main.Active = true;
+        board.title.Text = Localization.Get(topic.id);
         foreach (var (index, tab) in board.toggle.Index())
         {
             tab.Object.Active = index < _pages.Length;

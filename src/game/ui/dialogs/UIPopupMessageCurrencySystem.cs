@@ -25,7 +25,8 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
     {
         if (UIPopupRoot.Activate<UIPopupMessageCurrencySystem>(name) is not { } dialog) return null;
         dialog.Open(title, icon, desc, cost, ok);
-        (dialog.adv, dialog.showMainUIOnClose) = (adv, showMainUIOnClose);
+        dialog.adv = adv;
+        dialog.showMainUIOnClose = showMainUIOnClose;
         return dialog.Object;
     }
 

@@ -85,7 +85,11 @@ public class UIPopupQuickTime : UIPopupBase
     public void Close()
     {
         if (unselect_building) SceneTown.BuildingLandUnselect();
-        (end_time, onComplete, onLog, onCash, unselect_building) = (0, null, null, null, true);
+        end_time = 0;
+        onComplete = null;
+        onLog = null;
+        onCash = null;
+        unselect_building = true;
         End(true);
     }
 }

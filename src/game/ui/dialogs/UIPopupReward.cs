@@ -67,7 +67,10 @@ public class UIPopupReward : UIPopupBase
 
     public UIPopupReward Open(bool _isView, bool _isfastView = false)
     {
-        (isView, isClick, isReward, _owed) = (_isView, false, false, true);
+        isView = _isView;
+        isClick = false;
+        isReward = false;
+        _owed = true;
         Get<Widget>()!.Alpha = 1;
         Widgets.SetActive("wdg_buttons", false);
         Build();
@@ -130,7 +133,10 @@ public class UIPopupReward : UIPopupBase
     void HandOver()
     {
         var (save, publish) = (isSave, isGameEventPublish);
-        (_owed, isSave, isGameEventPublish, delay_time_after_reward) = (false, true, true, 1);
+        _owed = false;
+        isSave = true;
+        isGameEventPublish = true;
+        delay_time_after_reward = 1;
         if (!isView) BaseObjectMovement.Reset(1);
         if (publish) foreach (var (reward, slot) in rewards.Zip(list).ToArray()) Release(reward, slot);
         if (isView || !save || USER.Archive.Instance == null) return;
@@ -158,7 +164,9 @@ public class UIPopupReward : UIPopupBase
     {
         if (_owed) HandOver();
         var done = onComplete;
-        (onComplete, isClick, isReward) = (null, false, false);
+        onComplete = null;
+        isClick = false;
+        isReward = false;
         done?.Invoke();
     }
 

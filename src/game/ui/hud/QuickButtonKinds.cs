@@ -128,7 +128,9 @@ public class MINE : QuickGauge
     {
         if (building == null || building.goWork is not BuildingWorkMine mine || _shown == (mine.Fuel, mine.maxFuel)) return;
         _shown = (mine.Fuel, mine.maxFuel);
-        (gauge.Object.Active, gauge.Value, label.Text) = (true, Math.Min(1, mine.Fuel / (float)mine.maxFuel), $"{mine.Fuel}/{mine.maxFuel}");
+        gauge.Object.Active = true;
+        gauge.Value = Math.Min(1, mine.Fuel / (float)mine.maxFuel);
+        label.Text = $"{mine.Fuel}/{mine.maxFuel}";
     }
 }
 
@@ -146,7 +148,8 @@ public class CRUISE : QuickGauge
             ? cruise.time + stay - SyncTimeControl.Instance.date_time_now : 0;
         gauge.Object.Active = left > 0;
         if (left <= 0) return;
-        (gauge.Value, label.Text) = (left / (float)stay, StringUtility.toTimeWatch(left));
+        gauge.Value = left / (float)stay;
+        label.Text = StringUtility.toTimeWatch(left);
         bool imminent = left < TimeSpan.TicksPerHour;
         var colors = imminent ? Imminent_colors : normal_colors;
         gauge.Bar!.Color = colors[0];

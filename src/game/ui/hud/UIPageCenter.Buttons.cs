@@ -1,5 +1,4 @@
 using Engine;
-using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;

@@ -143,7 +143,10 @@ public partial class UIPageCenter : UIPageInput
 
     public override void Reset()
     {
-        (in_touch, dragged, temporary_select, click_after) = (false, false, false, 0);
+        in_touch = false;
+        dragged = false;
+        temporary_select = false;
+        click_after = 0;
         long_press.Hide();
     }
 

@@ -66,7 +66,8 @@ public class UIPageView : UIPageInput
 
     void Apply()
     {
-        (camera_lock.Active, hdr.Active) = (!Framing.@lock, Framing.hdr);
+        camera_lock.Active = !Framing.@lock;
+        hdr.Active = Framing.hdr;
         View.post_processing.Clear();
         if (Framing.hdr) View.post_processing.Apply("bloom");
         Hours.Show(time_hours);

@@ -102,13 +102,17 @@ public class UIWidgetQuickButtons : Component
         }
         bool more = sorted_buttons.Count > PerRow;
         controls.Position = new(-StepX * PerRow + 20, 0, 0);
-        (open_button.Active, edit_button.Active, edit_confirm_button.Active) = (more && !isEdit, more && !isEdit && isOpen, isEdit);
+        open_button.Active = more && !isEdit;
+        edit_button.Active = more && !isEdit && isOpen;
+        edit_confirm_button.Active = isEdit;
         open_arrow.Object.Angles = new(0, 0, isOpen ? -90 : 90);
     }
 
     void SetState(bool open, bool editing)
     {
-        (isOpen, isEdit, selected_object) = (open, editing, null);
+        isOpen = open;
+        isEdit = editing;
+        selected_object = null;
         Refresh();
     }
 

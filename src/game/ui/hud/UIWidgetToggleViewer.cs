@@ -100,7 +100,9 @@ public class UIWidgetToggleViewer : Component
     {
         Object.Position = UITools.GetPosition(recieve) + offset;
         Turn(null);
-        (main.Object.Active, text.Object.Active, _openedAt) = (true, false, Time.Frame);
+        main.Object.Active = true;
+        text.Object.Active = false;
+        _openedAt = Time.Frame;
     }
 
     /// <summary>Only words, under a counter.</summary>

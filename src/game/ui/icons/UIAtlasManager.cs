@@ -1,4 +1,3 @@
-global using UISpriteManager = UIAtlasManager;
 global using ZORVImage = Engine.Sprite;
 using Engine;
 

@@ -43,7 +43,8 @@ public class UITextureAni : Component
     protected override void Update()
     {
         if (textures.Length == 0 || (time += Time.Delta) < duration) return;
-        (time, index) = (0, (index + 1) % textures.Length);
+        time = 0;
+        index = (index + 1) % textures.Length;
         if (Get<Picture>() is { } picture) picture.Texture = textures[index];
     }
 }

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Engine;
-using TOWN;
 
 /// <summary>One item with its count (the template ItemSlot). While it is pressed, it tells its name.</summary>
 public class UIItemSlot : Component

@@ -1,5 +1,4 @@
 using Engine;
-using TOWN;
 
 /// <summary>
 /// A strip of tabs (the template Tabs): the toggles among its children, counted from 0. A tab may hold objects named

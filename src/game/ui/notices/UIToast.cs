@@ -31,11 +31,15 @@ public class UIToast : Component
     void Show(string text, SceneObject? parent, Vector3 offset, Camera? camera)
     {
         if (!ignore_time_wait && Time.RealNow < time + Pause - 1e-6) return;
-        (time, ignore_time_wait) = (Time.RealNow, false);
+        time = Time.RealNow;
+        ignore_time_wait = false;
         // Two at one place could not be read.
         if (_last != null && _last.parent == parent && _last.offset == offset) _last.Object.Destroy();
         _last = Widget.AddChild(Object, item).Get<UIToastItem>()!;
-        (_last.parent, _last.offset, _last.camera, _last.label.Text) = (parent, offset, camera, text);
+        _last.parent = parent;
+        _last.offset = offset;
+        _last.camera = camera;
+        _last.label.Text = text;
     }
 }
 

@@ -56,7 +56,10 @@ public class UIPageInput : UIPageBase
     {
         on_ui = point_on_ui;
         if (on_ui) return false;
-        (in_touch, dragged, temporary_select, click_after) = (true, false, false, 0);
+        in_touch = true;
+        dragged = false;
+        temporary_select = false;
+        click_after = 0;
         mouse_position_old = mouse_position_last = InputControl.GetPosition();
         return true;
     }
@@ -66,7 +69,8 @@ public class UIPageInput : UIPageBase
     {
         var pointer = InputControl.GetPosition();
         if (Vector3.Distance(pointer, mouse_position_last) <= (dragged ? .01f : drag_sensitivity)) return false;
-        (dragged, mouse_position_last) = (true, pointer);
+        dragged = true;
+        mouse_position_last = pointer;
         return true;
     }
 

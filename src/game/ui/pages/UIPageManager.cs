@@ -26,7 +26,8 @@ public class UIPageManager : Component
     protected override void Awake()
     {
         Instance = this;
-        (top, chat) = (Object.Find("top"), Object.Find("chat"));
+        top = Object.Find("top");
+        chat = Object.Find("chat");
         pages = [.. Numbered.Select(Object.Find), .. Object.Children.Where(page => page != top && page != chat && !Numbered.Contains(page.Name))];
         GameEvent.onLoadComplete.Subscribe(_ => loaded_complete = true).AddTo(this);
     }

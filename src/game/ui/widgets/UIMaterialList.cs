@@ -109,7 +109,9 @@ public class UIMaterialSlot : Component
     /// <summary>A need that is no item, such as a rank.</summary>
     public void Set(string icon, string name, string count, bool lacks, int price, Action buy)
     {
-        (need, Lacks, this.buy) = (null, lacks, buy);
+        need = null;
+        Lacks = lacks;
+        this.buy = buy;
         Widgets.SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_count", count)
             .SetActive("img_complete", !lacks).SetActive("btn_missing", lacks).SetText("txt_price", price);
     }

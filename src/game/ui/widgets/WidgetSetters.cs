@@ -52,7 +52,8 @@ public static partial class WidgetSetters
         public T SetButton(string key, string functionName, SceneObject target) => self.With<T, HitArea>(key, button =>
         {
             var message = button.Object.GetOrAdd<ButtonMessage>();
-            (message.Target, message.Method) = (target, functionName);
+            message.Target = target;
+            message.Method = functionName;
         });
 
         public T SetButtonEnable(string key, bool enable)

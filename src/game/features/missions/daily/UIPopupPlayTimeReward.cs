@@ -1,6 +1,5 @@
 using Engine;
 using R3;
-using UI;
 using USER;
 
 namespace TOWN;
