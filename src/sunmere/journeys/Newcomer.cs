@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using TOWN;
 using static GameEvent.BEHAVIOUR;
@@ -7,6 +8,7 @@ namespace Sunmere;
 /// <summary>
 /// A new player who does what the screen asks and is given nothing: he follows the story and the missions' "Go", taps
 /// the bubbles, and makes what his guests and his mission want. Between two rounds he lets a little time pass.
+/// He reads orders and stock from the game, but acts only through pointer and keys.
 /// </summary>
 static class Newcomer
 {
@@ -101,16 +103,39 @@ static class Newcomer
     {
         Picture($"parcel {Goal?.title}");
         var marked = Town.focus.WorldPosition;
+        PanTo(marked);
         Do($"tap ground {MathF.Floor(marked.X)},{MathF.Floor(marked.Z)}");
         TapIfThere("btn_open");
     }
 
     static List<NPCWidget> Bubbles => SceneTownWidget.Instance.ui.GetAllBelow<NPCWidget>();
 
+    /// <summary>Holds the arrow keys until the point is about the middle of the window.</summary>
+    static void PanTo(Vector3 point)
+    {
+        const float Near = 130, MostFrames = 300;
+        foreach (var (axis, less, more) in ((int, Key, Key)[])[(1, Key.Down, Key.Up), (0, Key.Left, Key.Right)])
+        {
+            if (MathF.Abs(Off(axis)) < Near) continue;
+            int key = (int)(Off(axis) < 0 ? less : more);
+            Input.Feed(new(InputKind.KeyDown, Code: key));
+            for (int frame = 0; frame < MostFrames && MathF.Abs(Off(axis)) >= Near; frame++) Journey.Frames(1);
+            Input.Feed(new(InputKind.KeyUp, Code: key));
+            Journey.Seconds(.7);        // the view glides on
+        }
+
+        float Off(int axis) => Town.camera.Value.ToScreen(point)[axis] - Screen.Size[axis] / 2;
+    }
+
+    static void TapBuilding(int id)
+    {
+        PanTo(Town.FindBuilding(id)!.Object.WorldPosition);
+        Do($"tap building {id}");
+    }
+
     static void Tap(NPCWidget bubble)
     {
-        Town.camera.MoveTo2(Chapter.GetGridPositionByTarget(bubble.Object.WorldPosition), 0);
-        Journey.Seconds(.3);
+        PanTo(bubble.Object.WorldPosition);
         if (!bubble.Object.ActiveInTree) return;
         Picture(bubble.Name);
         var widget = bubble.Get<Widget>()!;
@@ -151,7 +176,7 @@ static class Newcomer
     {
         var factory = Town.FindBuildingWork<BuildingWorkFactory>(FactoryId)!;
         if (factory.Slots.All(factory.HasWork)) return;
-        Do($"tap building {FactoryId}");
+        TapBuilding(FactoryId);
         Journey.Seconds(.5);
         if (!Reaches("town_factory/btn_close")) return;
         foreach (int slot in factory.Slots.Where(factory.HasComplete)) TapIfThere($"town_factory/GRID/{slot}");
@@ -166,7 +191,7 @@ static class Newcomer
         var recipe = Unlocked(bar)
             .Where(one => Lack(one) >= 0 && BuildingWorkProduct4.TimesMakeable(one) > 0).MaxBy(Lack);
         if (!bar.HasFinishedGoods && (recipe == null || bar.list.Count > 1)) return;
-        Do($"tap building {JuiceBarId}");
+        TapBuilding(JuiceBarId);
         StorySteps.ToItsEnd();
         foreach (var (place, good) in bar.complete_list.Index().Reverse())
             if (good != 0) TapIfThere($"town_product/right_grid/{place}");
