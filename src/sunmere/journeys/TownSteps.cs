@@ -47,6 +47,9 @@ static class TownSteps
     [Step("tap building _"), Step("tap building _ at _")]
     static void Tap(string name, Vector2 place = default) => Hand.Tap(Aim(Find(name, place)));
 
+    [Step("press building _")]
+    static void Press(string name) => Hand.Press(Aim(Find(name, default)));
+
     /// <summary>A long press, which picks it up.</summary>
     [Step("hold building _"), Step("hold building _ at _")]
     static void Hold(string name, Vector2 place = default)
