@@ -37,14 +37,15 @@ static class StartBench
         while (!TOWN.SceneTown.done || SceneLoader.Instance.run)
         {
             if (Seconds() > LongestStart) throw new Refusal("The town did not load.");
-            if (first) UISplashPanels.Instance.OnLoginGuest();
+            if (Alerts.Current is { } warning) warning.Answer(0);
+            else if (first) UISplashPanels.Instance.OnLoginGuest();
             PacedFrame();
         }
         if (first) Bench.Report("start_first", Seconds(), "s");
         else
         {
             Bench.Report("start_title", title, "s");
-            Bench.Report("start_second", Seconds(), "s", atMost: 6);
+            Bench.Report("start_second", Seconds(), "s", atMost: 4.5);
             process.Refresh();
             Bench.Report("start_memory", process.PeakWorkingSet64 >> 20, "MB", atMost: 800);
         }
