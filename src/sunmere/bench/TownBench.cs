@@ -32,7 +32,7 @@ static class TownBench
 
     static void Measure()
     {
-        Bench.Report("town.start", Start(), "s", atMost: 6);
+        Bench.Report("town.start", Start(), "s", atMost: 4.5);
         var town = SceneTown.Instance;
         var buildings = town.build.GetAllBelow<Building>();
         Bench.Report("town.buildings", buildings.Count, "pieces", atLeast: 300);
@@ -48,12 +48,12 @@ static class TownBench
         Hand.Press(FreePlace());
         var moving = Bench.Time(300, Drag);
         Bench.Report("town.moving.way", _way, "tiles", atLeast: 30);
-        Bench.Report("town.moving", moving.Median, "ms", atMost: 16);
-        Bench.Report("town.moving.slow", moving.Slow, "ms", atMost: 25);
-        Bench.Report("town.own-share.moving", OwnShare(Drag), "ms", atMost: 3);
+        Bench.Report("town.moving", moving.Median, "ms", atMost: 14);
+        Bench.Report("town.moving.slow", moving.Slow, "ms", atMost: 16.6);
+        Bench.Report("town.own-share.moving", OwnShare(Drag), "ms", atMost: 2.5);
         Hand.Release();
         Journey.Seconds(2);
-        Bench.Report("town.own-share.rest", OwnShare(Bench.Frame), "ms", atMost: 3);
+        Bench.Report("town.own-share.rest", OwnShare(Bench.Frame), "ms", atMost: 2.5);
 
         Bench.Report("town.placing", Placing(town).Median - rest.Median, "ms", atMost: 10);
         town.BuildingAdd(PalmId, enter_edit_page: true);
