@@ -25,7 +25,7 @@ public partial class UIPageEditMode
 
     /// <summary>What faces the sea is turned by its parcel, and would break the block.</summary>
     static bool JoinsOthers(Building building) =>
-        building is { Transfer: true, LongPress: true, data.restrict_move: false };
+        building.Transfer && building.LongPress && !building.data!.restrict_move;
 
     public void OnMulti()
     {

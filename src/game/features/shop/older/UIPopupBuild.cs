@@ -80,7 +80,8 @@ public class UIPopupBuild : UIPopupBase
     {
         current_category = category;
         ShowPage(Localization.Get(Titles[category]));
-        if (Tabs is not { } tabs)
+        var tabs = Tabs;
+        if (tabs == null)
         {
             SelectSubCategory(None);
             return;
@@ -93,7 +94,8 @@ public class UIPopupBuild : UIPopupBase
     public void SelectSubCategory(int index)
     {
         current_sub_category = index;
-        foreach (var tab in Tabs?.Tabs ?? []) ShowCounter(tab.Object, current_category, StringUtility.GetID(tab.Name));
+        if (Tabs != null)
+            foreach (var tab in Tabs.Tabs) ShowCounter(tab.Object, current_category, StringUtility.GetID(tab.Name));
         var offers = current_category == Storage
             ? StoredOffers()
             : Offers(current_category, index).OrderBy(SortValue).ThenBy(offer => offer.Data.id).ToList();
