@@ -12,7 +12,7 @@ public partial class GameSparksHelps
     public void Assist(FRIEND? friend, BuildingBase building, string id, int activity_point, Action<int> action)
     {
         var request = Assisting(building, id).SetEventAttribute("_activity_point", activity_point);
-        int kind = building.data.id;
+        int kind = building.ID;
         var told = Announcement(building);
         Ask(request, reply =>
         {
@@ -44,7 +44,7 @@ public partial class GameSparksHelps
     public void Assist(FRIEND? friend, BuildingBase building, string id, Action? callback)
     {
         const int NotFound = 1;
-        int kind = building.data.id;
+        int kind = building.ID;
         var told = Announcement(building);
         Ask(Assisting(building, id), reply =>
         {
@@ -79,7 +79,7 @@ public partial class GameSparksHelps
 
     static Action Announcement(BuildingBase building)
     {
-        int kind = building.data.id, index = (int)building.instance_index;
+        int kind = building.ID, index = (int)building.Index;
         return () => Publish(kind switch
         {
             AirportId => BEHAVIOUR.SOCIAL_AIRPORT_HELP,

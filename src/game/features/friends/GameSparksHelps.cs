@@ -50,7 +50,7 @@ public partial class GameSparksHelps : SocialService
     static LogEventRequest Helping(string handler) => Request("HELP_EVENTS", handler);
 
     static LogEventRequest About(LogEventRequest request, BuildingBase building, string id) => request
-        .SetEventAttribute("_building_id", building.data.id).SetEventAttribute("_building_index", building.instance_index)
+        .SetEventAttribute("_building_id", building.ID).SetEventAttribute("_building_index", building.Index)
         .SetEventAttribute("_item_id", id);
 
     /// <param name="callback">Also runs, at once, while the service is busy.</param>
@@ -123,13 +123,13 @@ public partial class GameSparksHelps : SocialService
     void Add(BuildingBase building, int index, Item wanted, long time, long expiry, Action? callback)
     {
         if (!NetworkHelper.Available()) return;
-        int kind = building.data.id;
+        int kind = building.ID;
         if (kind == CruiseId ? cruise.Exists(box => box.help_index == index) : _own.Find(kind, "") != null)
         {
             Say(kind == CruiseId ? "295" : "864");
             return;
         }
-        var box = new AZRequestData().AddNumber("building_id", kind).AddNumber("building_index", building.instance_index)
+        var box = new AZRequestData().AddNumber("building_id", kind).AddNumber("building_index", building.Index)
             .AddNumber("request_index", index).AddNumber("request_id", wanted.id).AddNumber("request_count", wanted.count);
         var help = new AZRequestData().AddNumber("time", time).AddNumber("expiry_time", expiry).AddObject("data", box);
         Ask(Helping("HELP_ADD").SetEventAttribute("_help", help), reply =>
@@ -150,7 +150,7 @@ public partial class GameSparksHelps : SocialService
     public void Remove(BuildingBase building, string id, Action? callback = null)
     {
         const int Ended = 1;
-        int kind = building.data.id;
+        int kind = building.ID;
         Ask(About(Helping("HELP_REMOVE"), building, id), reply =>
         {
             int code = reply.GetIntOrDefault("return_code");
@@ -164,7 +164,7 @@ public partial class GameSparksHelps : SocialService
     /// <summary>Withdraws all requests of the building.</summary>
     public void Clear(BuildingBase building, Action? callback = null)
     {
-        int kind = building.data.id;
+        int kind = building.ID;
         Ask(Helping("HELP_CLEAR").SetEventAttribute("_building_id", kind), reply =>
         {
             if (reply.GetIntOrDefault("result") != 0) return;

@@ -188,7 +188,7 @@ public class GameSparksHelp : Component
 
     public void GetMessages(ScriptMessage message)
     {
-        if (message.ExtCode != "HELP_Request_Helper" || !GameSparksContents.Instance.auth.Available || !SceneTown.owner) return;
+        if (message.ExtCode != "HELP_Request_Helper" || !NetworkHelper.Available() || !SceneTown.owner) return;
         if (message.Data?.GetObject("_data") is not { } request) return;
         current.Put(request);
         onMessage.OnNext(request.GetString("_type") ?? "");
