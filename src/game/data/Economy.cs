@@ -161,6 +161,8 @@ public sealed class Economy(GameDatabaseImpl all)
     {
         if (wanting.Contains(goods)) return $"{goods.name} is made of itself";
         if (goods.player_rank > level) return $"it comes before its ingredient {goods.name}";
+        if (goods.view && all.fishing.Exists(ground => ground.rank <= level && ground.items.Exists(fish => fish.id == goods.id)))
+            return null;
         if (!goods.view || Maker(goods) is not { } workshop) return $"no workshop offers {goods.name}";
         if (workshop.level > level) return $"it comes before its workshop {workshop.name}";
         int places = workshop.sub_category == 0 ? GameDatabase.FindMarketSlotCount(workshop.id, level) : workshop.slot_start;

@@ -98,7 +98,7 @@ static class FeatureSteps
     {
         var airport = SceneTown.Instance.FindBuildingWorkAirport()!;
         airport.state = BuildingWorkAirport2.STATE.READY;
-        airport.boxs = [new() { open = true, recipe = new() { id = id, total = count } }];
+        foreach (var box in airport.boxs) box.recipe.Set(id, count);
     }
 
     /// <summary>As a tutorial does.</summary>

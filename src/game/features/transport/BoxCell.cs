@@ -19,7 +19,7 @@ public static class BoxCell
     {
         bool helped = !order.complete && help != null && help.IsClear() && AssetHelper.Valide(order.id);
         Paint(cell, order, asked: help != null, helped ? HelperName(help!.helper) : null);
-        if (helped) cell.GetWidgetHelper().SetTexture("tex_helper", PhotoOf(help!.helper));
+        if (helped) cell.GetWidgetHelper().SetTexture("tex_photo", PhotoOf(help!.helper));
     }
 
     /// <param name="helper">The name of who has filled it, until the player has collected that.</param>

@@ -45,9 +45,9 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
             .SetPrice("btn_buy", offer.cost_type, offer.cost);
     });
 
-    public void OnSelect(SceneObject card)
+    public void OnSelect(SceneObject button)
     {
-        if (Offers.ElementAtOrDefault(root.Object.Children.IndexOf(card)) is not { } offer) return;
+        if (Offers.ElementAtOrDefault(root.Object.Children.IndexOf(button.Parent!)) is not { } offer) return;
         var price = new CostData(offer.cost_type, offer.cost);
         if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount((int)KZMType.VipCoin) < offer.cost) OfferTopUp(offer);
         else if (AssetHelper.CheckCurrency(price))
@@ -66,8 +66,7 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
         int held = AssetHelper.GetCount((int)KZMType.VipCoin);
         UIPopupDecoPurchase.Offer(offer.cost - held, cash =>
         {
-            if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cash)) return;
-            GameEvent.Use((int)KZMType.BlueStone, cash);
+            GameEvent.Use(cash);
             GameEvent.Use((int)KZMType.VipCoin, held);
             BuyBoat(offer.id);
         });

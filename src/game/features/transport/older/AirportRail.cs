@@ -89,6 +89,6 @@ public class AirportRail : Component
         var help = box.Help;
         bool helped = help != null && !help.IsEmpty() && help.helper != USER.User.current.info.player_id;
         BoxCell.Paint(cell, box, asked: help?.IsEmpty() == true, helped ? help!.helper_name : null);
-        cell.GetWidgetHelper().SetTexture("tex_helper", ProfileManager.Instance.@default);
+        cell.GetWidgetHelper().SetTexture("tex_photo", ProfileManager.Instance.@default);
     }
 }
