@@ -155,6 +155,10 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (string fault in asked) yield return fault;
     }
 
+    /// <summary>Whether a player of the level can make or catch them, starting from an empty barn.</summary>
+    public bool IsWithinReach(int goods, int level) =>
+        GameDatabaseSearch.Recipe(goods) is { } recipe && Hindrance(recipe, level, []) == null;
+
     /// <summary>What keeps a player with an empty barn from making these goods; null when nothing does.</summary>
     /// <param name="wanting">The goods for which they are needed.</param>
     string? Hindrance(RecipeData goods, int level, RecipeData[] wanting)

@@ -69,7 +69,7 @@ public static class BoxCell
 
     static Texture? PhotoOf(USER.Info? helper) =>
         helper == null ? ProfileManager.Instance.@default
-        : IsRichFriend(helper) ? TownRichFriend.Instance.list[0].profile : UserHelper.GetPhoto(helper);
+        : IsRichFriend(helper) ? TownRichFriend.First!.profile : UserHelper.GetPhoto(helper);
 
     public static void Shake(SceneObject thing)
     {

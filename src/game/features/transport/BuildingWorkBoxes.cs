@@ -53,8 +53,6 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
     public abstract ITEM Order(int index);
     /// <summary>The calls for help that count in the town that is shown: the player's own, or the host's.</summary>
     public abstract IEnumerable<GameSparksHelps.BASE> Helps { get; }
-    /// <summary>Drops a host's call that the server no longer knows.</summary>
-    public abstract void Forget(GameSparksHelps.BASE help);
 
     public GameSparksHelps.BASE? HelpFor(int index) => Helps.FirstOrDefault(help => help.help_index == index);
 
@@ -95,8 +93,7 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
         SceneTownWidget.Instance.Add("request_help", building.Object, ui, _ => SelectBuilding());
     }
 
-    public static bool IsClanMate(string player_id) =>
-        GameSparksContents.Instance.clans.clan_info?.IsContainMember(player_id) == true;
+    public static bool IsClanMate(string player_id) => GameSparksContents.Instance.clans.clan_info.IsContainMember(player_id);
 
     /// <summary>A guest may open it only to help.</summary>
     public override void Select()

@@ -26,6 +26,9 @@ public static class OrderDraw
     public static AirportData? AirportRow =>
         GameDatabase.Instance.airports.FindLast(row => row.player_rank <= UserHelper.GetRank());
 
+    /// <summary>The order that the story prescribes for the next flight, if it does.</summary>
+    public static TownTutorial.AIRPORT? Lesson => TownTutorial.Instance?.airport.ElementAtOrDefault(User.me.tutorial.Airport);
+
     /// <summary>The goods that are on offer and open between two levels, both included.</summary>
     public static List<RecipeData> Goods(int lowest, int highest) => GameDatabase.Instance.recipes
         .FindAll(goods => goods.view && goods.player_rank >= lowest && goods.player_rank <= highest);

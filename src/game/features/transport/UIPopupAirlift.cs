@@ -205,7 +205,7 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
 
     protected virtual void OnSpedUp() { }
 
-    public void OnRecipeTooltip(SceneObject icon) => Describe(work.reserves[icon.Parent!.Children.IndexOf(icon)], icon);
+    public void OnRecipeTooltip(SceneObject icon) => Describe(work.reserves[icon.SiblingIndex], icon);
 
     /// <summary>What lies in the parcel at this place, if there is one.</summary>
     protected virtual BuildingWorkBoxes.ITEM? RewardAt(int index) =>

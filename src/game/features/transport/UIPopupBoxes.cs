@@ -163,17 +163,16 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
 
     void Assist(BuildingWorkBoxes.ITEM order, GameSparksHelps.BASE help, Action undo)
     {
-        const int Accepted = 0, SomebodyWasFaster = 3;
         int points = GameDatabaseSearch.Recipe(order.id)!.club_activity_point * order.total;
         Service.Assist(Service.current_help_data!, work.building, help.id, points, Answered, undo);
 
         void Answered(int outcome)
         {
-            if (outcome == Accepted) CountAssist(order, help);
+            if (outcome == GameSparksHelps.Filled) CountAssist(order, help);
             else
             {
-                Say(outcome == SomebodyWasFaster ? "345" : "358");
-                if (outcome != SomebodyWasFaster) work.Forget(help);
+                Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345" : "358");
+                if (outcome == GameSparksHelps.NoLongerOpen) Service.current_help_data?.Remove(work.building.ID, help.id);
                 undo();
             }
             Shut(order);

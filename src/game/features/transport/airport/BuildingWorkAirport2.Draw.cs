@@ -11,7 +11,7 @@ public partial class BuildingWorkAirport2
     public override void SelectRecipe()
     {
         if (!SceneTown.owner) return;
-        if (TownTutorial.Instance.airport.ElementAtOrDefault(User.me.tutorial.Airport) is { } lesson) Prescribe(lesson);
+        if (OrderDraw.Lesson is { } lesson) Prescribe(lesson);
         else if (OrderDraw.AirportRow is { } row) Draw(row);
     }
 

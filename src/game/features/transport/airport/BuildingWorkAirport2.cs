@@ -44,8 +44,6 @@ public partial class BuildingWorkAirport2 : BuildingWorkAirlift
     public override IEnumerable<GameSparksHelps.BASE> Helps =>
         (SceneTown.owner ? Service.airport : Service.current_help_data?.airport) is { } help ? [help] : [];
 
-    public override void Forget(GameSparksHelps.BASE help) => Service.current_help_data?.airport = null;
-
     public override void OnHelpRequest(BOX box, Action done)
     {
         int index = GetBoxIndex(box);

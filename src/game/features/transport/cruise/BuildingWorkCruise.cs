@@ -59,8 +59,6 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         (SceneTown.owner ? Service.cruise : Service.current_help_data?.cruise ?? [])
         .Where(help => !help.isWait && !help.IsExpiry());
 
-    public override void Forget(GameSparksHelps.BASE help) => Service.current_help_data?.cruise.RemoveAll(help.Equals);
-
     public long GetEndTime() => state switch
     {
         STATE.WAIT => time + FillTicks,

@@ -17,7 +17,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     /// <summary>The pages while the ship waits and while it travels, and the question before it leaves half empty.</summary>
     public SceneObject list = null!, move = null!, send = null!;
     /// <summary>It stands in a panel that clips it once it is rolled up.</summary>
-    public Widget shutter = null!;
+    public Sprite shutter = null!;
     public UIWidgetEventEnd event_end = null!;
     /// <summary>The tiers beside the boxes, and those in the question.</summary>
     public UIRepeater tiers = null!, send_tiers = null!;
@@ -159,7 +159,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
             menu.PlaceAt(box, index < BoxesOnTheLeft ? MenuBeside : -MenuBeside, MenuAbove);
     }
 
-    public void OnRecipeTooltip(SceneObject icon) => Describe(work.Order(icon.Parent!.Children.IndexOf(icon)).id, icon);
+    public void OnRecipeTooltip(SceneObject icon) => Describe(work.Order(icon.SiblingIndex).id, icon);
 
     public void OnShowTooltip(SceneObject icon)
     {

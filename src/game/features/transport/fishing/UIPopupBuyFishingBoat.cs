@@ -47,7 +47,7 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
 
     public void OnSelect(SceneObject button)
     {
-        if (Offers.ElementAtOrDefault(root.Object.Children.IndexOf(button.Parent!)) is not { } offer) return;
+        if (Offers.ElementAtOrDefault(button.Parent!.SiblingIndex) is not { } offer) return;
         var price = new CostData(offer.cost_type, offer.cost);
         if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount((int)KZMType.VipCoin) < offer.cost) OfferTopUp(offer);
         else if (AssetHelper.CheckCurrency(price))

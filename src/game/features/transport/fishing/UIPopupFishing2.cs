@@ -198,7 +198,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
 
     public void OnRewardTooltip(SceneObject gauge)
     {
-        if (Ground?.items.ElementAtOrDefault(gauge.Parent!.Children.IndexOf(gauge)) is not { } item) return;
+        if (Ground?.items.ElementAtOrDefault(gauge.SiblingIndex) is not { } item) return;
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(item.id)).End().Show(gauge, new(0, 50, 0));
     }
 }

@@ -79,8 +79,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
 
     public void OnIngot(SceneObject button)
     {
-        var cell = button.Parent!;
-        int id = materials[buttons.Object.Children.IndexOf(cell)];
+        int id = materials[button.Parent!.SiblingIndex];
         if (FishingCatch.IsSaturated(point, materials.Select(kind => new Item(kind, Chosen(kind)))))
         {
             UIToast.Message(Localization.Get("708"));

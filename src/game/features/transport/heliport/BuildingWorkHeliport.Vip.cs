@@ -110,7 +110,7 @@ public partial class BuildingWorkHeliport
     void Stay(bool enter)
     {
         SetVipQuest(enter);
-        ShowBubble("vip_guest_request", vip_guest!.accessory.GetTransform(NPCAccessory.PART.HEAD), SelectBuilding);
+        ShowBubble("vip_guest_request", vip_guest!.accessory.GetTransform(NPCItem.PART.HEAD), SelectBuilding);
     }
 
     /// <summary>Lets the guest walk off, or stand about; one who is not there yet appears somewhere in the town.</summary>

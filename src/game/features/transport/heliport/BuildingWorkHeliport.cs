@@ -27,8 +27,6 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
     public override IEnumerable<GameSparksHelps.BASE> Helps =>
         (SceneTown.owner ? Service.heliport : Service.current_help_data?.heliport) is { } help ? [help] : [];
 
-    public override void Forget(GameSparksHelps.BASE help) => Service.current_help_data?.heliport = null;
-
     public override void OnHelpRequest(BOX box, Action done)
     {
         int index = GetBoxIndex(box);

@@ -23,7 +23,7 @@ public partial class UIPopupHeliport
             desc.Text = words;
             if (npc_portrait != null) npc_portrait.Destroy();
             if (GameDatabase.Instance.guests_vip.Find(kind => kind.id == guest.id) is not { } kind) return;
-            main.GetWidgetHelper().SetText("txt_guest", kind.name);
+            main.GetWidgetHelper().SetText("txt_guest", Localization.Get($"heliport.guest.{kind.id}"));
             if (Resources.Load<SceneObject>($"npc/portrait/portrait_{kind.resource}") is { } template)
                 npc_portrait = template.Copy(npc_pivot, active: true);
         }

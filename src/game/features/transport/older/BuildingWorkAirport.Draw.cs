@@ -10,7 +10,7 @@ public partial class BuildingWorkAirport
         var slot = container[index];
         if (!SceneTown.owner || !slot.open) return;
         slot.Clear();
-        if (TownTutorial.Instance.airport.ElementAtOrDefault(User.me.tutorial.Airport) is { } lesson) Prescribe(slot, lesson);
+        if (OrderDraw.Lesson is { } lesson) Prescribe(slot, lesson);
         else if (OrderDraw.AirportRow is { } row) Draw(slot, row);
         else return;
         slot.state = STATE.REQUEST;

@@ -195,7 +195,7 @@ public partial class BuildingWorkAirport : BuildingWorkTrip
 
     static void MovePilot(string motion, float transition)
     {
-        var pilot = SceneTownNpc.Instance.list.FirstOrDefault(npc => npc.job == KZMJob.PILOT);
+        var pilot = SceneTownNpc.Instance.npcs.Find(npc => npc.job == KZMJob.PILOT);
         if (pilot != null && pilot.model != null && pilot.model.Get<Animator>() is { } animator)
             animator.CrossFadeNormalized(motion, transition);
     }

@@ -111,7 +111,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
         var wish = User.me.rich_friend.airport.items[work.container[menu.Index].requests.IndexOf(box)];
         wish.helper = me;
         wish.count = wish.total;
-        User.me.rich_friend.Update();
+        User.me.rich_friend.isChanged = true;
         Service.current.data.Remove(box.help_id);
         BoxCompleteProcess(box);
     }
