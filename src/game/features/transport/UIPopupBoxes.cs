@@ -262,7 +262,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
 
     /// <summary>Paints the template TripUnderWay.</summary>
     protected void PaintTrip(SceneObject page, string left, int price) => page.GetWidgetHelper()
-        .SetText("txt_time", left).SetPrice("btn_green", KZMType.BlueStone, price)
+        .SetText("txt_time", left).SetPrice("btn_finish", KZMType.BlueStone, price)
         .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids));
 
     /// <summary>Paints the template ComingGoods.</summary>

@@ -76,8 +76,9 @@ public partial class BuildingWorkAirport : BuildingWorkTrip
         airplane.Object.Active = true;
         container[0].open = true;
         if (TownRichFriend.Exists(User.current.info.player_id)) TakeRichFriendsOrder();
-        GameSparksContents.Instance.help.OnMessage.Where(kind => kind == "airport")
-            .Subscribe(_ => PopupRefresh()).AddTo(this);
+        var helps = GameSparksContents.Instance.help;
+        helps.Play_LoadHelp();
+        helps.OnMessage.Where(kind => kind == "airport").Subscribe(_ => PopupRefresh()).AddTo(this);
         GameEvent.onStorageUpdate.Subscribe(_ => ShowContainers()).AddTo(this);
         base.Load();
         _running = true;
