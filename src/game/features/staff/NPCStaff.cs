@@ -85,11 +85,7 @@ public class NPCStaff : Selectable
             [data!.reward[property.level - 1], .. data.bonus.Where(bonus => Dice.Range(1, 101) <= bonus.rate)];
         var from = UITools.GetPosition(ui);
         UI.BaseObjectMovement.Reset(1);
-        foreach (var earned in earnings)
-        {
-            UI.BaseObjectMovement.offset = default;
-            GameEvent.Obtain(earned.id, earned.count, from);
-        }
+        foreach (var earned in earnings) GameEvent.Obtain(earned.id, earned.count, from);
         GameEvent.Publish(STAFF_REWARD, ID, 1);
         var staff = User.me.staff;
         staff.EndShift(property, TimeControl.Now, next: TimeControl.Now);

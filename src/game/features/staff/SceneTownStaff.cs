@@ -20,8 +20,7 @@ public class SceneTownStaff : Component
 
     protected override void Start()
     {
-        Broker.Receive<GameEvent>().Where(told => told.behaviour == GameEvent.BEHAVIOUR.STAFF_WORK_END)
-            .Subscribe(told => Remove(told.id)).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.STAFF_WORK_END).Subscribe(told => Remove(told.id)).AddTo(this);
         StartRoutine(AddAll());
     }
 

@@ -17,6 +17,13 @@ public class Staff() : ISaveable("USER_Staff")
         public bool Expired => rental && remain_time < 1;
     }
 
+    public override void Load(IData stream)
+    {
+        base.Load(stream);
+        // The first slot is everybody's, also where nothing has been saved yet.
+        if (slot.Count == 0) slot.Add(0);
+    }
+
     public ITEM? Find(int id) => list.Find(item => item.id == id);
     public int GetSlotIndex(int id) => slot.IndexOf(id);
     public void Add(int id) => Append(list, new() { id = id });

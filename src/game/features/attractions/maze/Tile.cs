@@ -42,7 +42,8 @@ public class Tile : Component
         [.. Enumerable.Range(0, Directions).Select(direction => GetNeighbour(direction, false)).OfType<Tile>()];
 
     public Tile? GetNeighbour(int direction, bool reverse) => Side(direction, reverse).Beyond;
-    public bool IsOpen(int direction, bool reverse) => Side(direction, reverse).Wall is { Active: false };
+    public bool IsOpen(int direction, bool reverse) =>
+        Side(direction, reverse).Wall is var wall && wall != null && !wall.Active;
 
     public void OpenWayTo(Tile neighbour)
     {

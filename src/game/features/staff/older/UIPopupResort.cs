@@ -74,9 +74,21 @@ public class UIPopupResortStaff : Component
 public class UIPopupResortDoor : Component
 {
     public SceneObject root = null!;
+    /// <summary>The popup's name, or else the id of the building that opens it.</summary>
     public string popup = "";
+    public int building;
 
     public void Open() => root.Active = true;
     public void Close() => root.Active = false;
-    public void OnOpen() => UIPopupRoot.Instance.Open(popup);
+
+    public void OnOpen()
+    {
+        if (popup != "") UIPopupRoot.Instance.Open(popup);
+        else if (SceneTown.Instance.FindBuildingWork<BuildingWork>(building) is { } work)
+        {
+            Object.GetInParents<UIPopupResort>()!.OnClose();
+            SceneTown.Instance.BuildingSelect(work.building);
+        }
+        else UIToast.Message(Localization.Get("resort.not_built"));
+    }
 }

@@ -97,7 +97,7 @@ public partial class UIPopupVIPGuestQuest : UIPopupOfSelection
     public void RegisterRecipe()
     {
         var goods = User.me.barn.data.Select(held => new Item(held.id, held.count))
-            .Where(held => IDHelper.GetType(held.id) == KZMType.Recipe).ToList();
+            .Where(held => IDHelper.GetType(held.id) == (int)KZMType.Recipe).ToList();
         if (goods.Count > 0)
         {
             register.main.Active = true;
