@@ -14,6 +14,8 @@ static class AttractionSteps
     static BuildingWorkServiceBase Attraction(int id) =>
         Town.FindBuildingWork<BuildingWorkServiceBase>(id) ?? throw new Refusal("there is no such attraction");
 
+    static bool IsAtLeisure(ServiceSlotBase slot) => slot.play && !slot.guest!.busy;
+
     [Step("look at building _ from _")]
     static void Look(int id, int distance)
     {
@@ -21,14 +23,15 @@ static class AttractionSteps
         Step.Play($"look at {(int)place.X},{(int)place.Z} from {distance}");
     }
 
-    /// <summary>Sets a case up: newcomers stand at its door and step in, as if they had walked there.</summary>
+    /// <summary>Sets a case up: strollers, or else newcomers, step in as if they had walked there.</summary>
     [Step("have guests enter _")]
     static void Enter(int id)
     {
         var work = Attraction(id);
         while (work.GetEmptySlot() is >= 0 and var slot)
         {
-            var guest = Town.guest.Add(work.GetDestination(slot), null, 0).Get<NPCGuest>()!;
+            var guest = Town.guest.list.Find(one => one.Current != null && !one.busy);
+            if (guest == null) guest = Town.guest.Add(work.GetDestination(slot), null, 0).Get<NPCGuest>()!;
             work.Reserve(guest, slot);
             guest.Enter(work, slot);
         }
@@ -67,14 +70,12 @@ static class AttractionSteps
     static void Order(int id)
     {
         var work = Attraction(id);
-        Journey.Until(() => work.slots.Any(CanOrder), "nobody there is free to order");
+        Journey.Until(() => work.slots.Any(IsAtLeisure), "nobody there is free to order");
         var orders = ActionGuestRequest.Instance;
-        int index = Array.FindIndex(work.slots, CanOrder);
+        int index = Array.FindIndex(work.slots, IsAtLeisure);
         orders.Force(work, index);
         foreach (var good in orders.FindDoing(work.building.Index, index)!.order) GameEvent.Obtain(good.id, good.count);
         orders.OnSelect(work.building.Index, index);
-
-        static bool CanOrder(ServiceSlotBase slot) => slot.play && !slot.guest!.busy;
     }
 
     [Step("expect a sale at _")]
@@ -85,9 +86,9 @@ static class AttractionSteps
     [Step("expect the guests of _ to leave in the end")]
     static void ExpectLeaving(int id)
     {
-        var leaving = Attraction(id).slots.Where(slot => slot.play && !slot.guest!.busy)
-            .ToDictionary(slot => slot, slot => slot.guest);
-        if (leaving.Count == 0) throw new Refusal("nobody is there");
+        var slots = Attraction(id).slots;
+        Journey.Until(() => slots.Any(IsAtLeisure), "nobody there is free to go", Patience);
+        var leaving = slots.Where(IsAtLeisure).ToDictionary(slot => slot, slot => slot.guest);
         foreach (var slot in leaving.Keys) slot.SetPlayTime(Time.Step);
         Journey.Until(() => leaving.All(stay => stay.Key.guest != stay.Value), "somebody stays", Patience);
     }

@@ -11,8 +11,8 @@ public class Bumping
     {
         public readonly List<string> Heard = [];
 
-        protected internal override void OnContact(Collider other) => Heard.Add(other.Name);
-        protected internal override void OnTrigger(Collider other) => Heard.Add("in " + other.Name);
+        protected override void OnContact(Collider other) => Heard.Add(other.Name);
+        protected override void OnTrigger(Collider other) => Heard.Add("in " + other.Name);
     }
 
     static SceneObject At(string name, float x) => new(name) { Position = Vector3.UnitX * x };
