@@ -79,8 +79,9 @@ static class Dynamics
         var listeners = own.Object.Components;
         for (int i = 0; i < listeners.Count; i++)
         {
-            if (own.Role == ColliderRole.Trigger) Guard.Run((listeners[i], other), static to => to.Item1.OnTrigger(to.other));
-            else Guard.Run((listeners[i], other), static to => to.Item1.OnContact(to.other));
+            var news = (listener: listeners[i], other);
+            if (own.Role == ColliderRole.Trigger) Guard.Run(news, static news => news.listener.OnTrigger(news.other));
+            else Guard.Run(news, static news => news.listener.OnContact(news.other));
         }
     }
 

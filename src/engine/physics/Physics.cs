@@ -67,7 +67,8 @@ public static class Physics
         if (collider.Slot < 0) return null;
         Refresh();
         var (low, high) = _boxes[collider.Slot];
-        return Vector3.Distance(point, Vector3.Clamp(point, low, high)) <= reach ? collider.Nearest(point, reach) : null;
+        bool near = Vector3.Distance(point, Vector3.Clamp(point, low, high)) <= reach;
+        return near ? collider.Nearest(point, reach) : null;
     }
 
     static bool Counts(Collider collider, uint mask) =>

@@ -43,7 +43,8 @@ static class SeatCheck
         }
         var spots = ModelShape.Find(service.resource)?.Spots.Select(spot => spot.Name).ToList() ?? [];
         int count = spots.Count(name => name.StartsWith("SEAT_"));
-        int fitted = plan.fittings == "" ? 0 : ServiceSeats.FittingsOf(plan)?.GetAllBelow<ServiceSlotBase>(true).Count ?? 0;
+        var fittings = plan.fittings == "" ? null : ServiceSeats.FittingsOf(plan);
+        int fitted = fittings != null ? fittings.GetAllBelow<ServiceSlotBase>(inactive: true).Count : 0;
         int berths = spots.Count(name => name.StartsWith("BERTH_"));
         if (count + (berths > 0 ? Math.Min(berths, fitted) : fitted) != service.slot_total || !spots.Contains("DOOR"))
             yield return $"models/{service.resource}.model: it needs a DOOR and exactly {service.slot_total} slots.";

@@ -60,7 +60,9 @@ static class AttractionSteps
 
     [Step("expect a guest of _ to play _")]
     static void ExpectMotion(int id, string state) => Journey.Until(
-        () => Attraction(id).slots.Any(slot => slot.play && slot.npc!.animator.State.Is(state)), "nobody does", Patience);
+        () => Attraction(id).slots.Any(slot => slot.play && slot.npc!.animator.State.Is(state)),
+        "nobody does",
+        Patience);
 
     [Step("expect _ in the town")]
     static void ExpectObject(string name) => Journey.Until(() => World.FindNamed(name) != null, "it is not", Patience);

@@ -3,7 +3,7 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The noises of the attractions. They are heard near the middle of the view, and not through a popup.</summary>
+/// <summary>The noises of the attractions. Heard near the middle of the view, and not through a popup.</summary>
 public static class AttractionSound
 {
     /// <summary>In tiles.</summary>

@@ -3,7 +3,7 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Giant keys on the ground. The guest's motion does the stepping; a key under a foot lights and sounds.</summary>
+/// <summary>Giant keys on the ground. The guest's motion steps on them; one under a foot lights and sounds.</summary>
 public class ServiceSlotPiano : ServiceSlotScripted
 {
     static readonly string[] FootBones = ["Bip001 L Foot", "Bip001 R Foot"];
@@ -58,7 +58,8 @@ public class ServiceSlotPiano : ServiceSlotScripted
     bool IsUnderFoot(Collider key)
     {
         foreach (var foot in foots)
-            if (foot != null && key.Cast(new(foot.WorldPosition, -Vector3.UnitY), out _, foot_ray_distance)) return true;
+            if (foot != null && key.Cast(new(foot.WorldPosition, -Vector3.UnitY), out _, foot_ray_distance))
+                return true;
         return false;
     }
 

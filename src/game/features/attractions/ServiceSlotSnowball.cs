@@ -2,7 +2,7 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>One side of a snowball fight. The guest gets ready and throws, cheers at a hit and reels from one.</summary>
+/// <summary>One side of a snowball fight. Its guest gets ready, throws, cheers at a hit and reels from one.</summary>
 public class ServiceSlotSnowball : ServiceSlot
 {
     public enum STATE { READY, FIRE, WIN, LOSE }

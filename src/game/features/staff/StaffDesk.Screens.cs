@@ -216,7 +216,8 @@ public partial class StaffDesk
             for (int i = 0; i < BonusPlaces; i++)
             {
                 Card.SetActive("img_bonus_", i, i < crew.bonus.Count);
-                if (i < crew.bonus.Count) Card.SetAtlasImage("img_bonus_", i, AssetHelper.GetResource(crew.bonus[i].id));
+                if (crew.bonus.Get(i) is { } bonus)
+                    Card.SetAtlasImage("img_bonus_", i, AssetHelper.GetResource(bonus.id));
             }
         }
     }

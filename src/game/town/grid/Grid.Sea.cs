@@ -6,7 +6,7 @@ namespace TOWN;
 // The water, as boats and swimmers know it.
 public partial class Grid
 {
-    /// <summary>A building on the beach takes so many tiles from its northern end; the rest of it is open water.</summary>
+    /// <summary>A building on the beach takes so many tiles from its northern end; the rest is open water.</summary>
     const int JettyLength = 7;
 
     NavGrid? sea;

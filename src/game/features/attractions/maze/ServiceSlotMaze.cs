@@ -79,7 +79,7 @@ public class ServiceSlotMaze : ServiceSlotMoving
         state = STATE.NEXT;
     }
 
-    /// <summary>False when no way is left, which happens when the hedges were laid out anew for somebody else.</summary>
+    /// <summary>False when no way is left: the hedges were laid out anew for somebody else.</summary>
     bool FindNextTile()
     {
         prev_tile = next_tile;

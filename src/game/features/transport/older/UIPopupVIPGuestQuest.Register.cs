@@ -131,7 +131,8 @@ public partial class UIPopupVIPGuestQuest
         void Show(bool chosen)
         {
             icon.Alpha = count.Alpha = price.Alpha = chosen ? 1 : 0;
-            count_plus.Interactive = count_minus.Interactive = price_plus.Interactive = price_minus.Interactive = chosen;
+            count_plus.Interactive = count_minus.Interactive = chosen;
+            price_plus.Interactive = price_minus.Interactive = chosen;
             price_minMax.SetActive(grey: !chosen);
         }
     }
