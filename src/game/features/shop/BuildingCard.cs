@@ -9,6 +9,8 @@ public static class BuildingCard
     /// <summary>How much of a grade's colour the board behind a picture takes.</summary>
     const float Tint = .3f;
 
+    static readonly Color LockedTint = new(.55f, .62f, .72f, .75f);
+
     extension(UIWidgetHelper card)
     {
         /// <summary>Picture, name, grade, level, size, style and step.</summary>
@@ -38,6 +40,31 @@ public static class BuildingCard
         }
     }
 
+    /// <summary>Fills the template OfferCard.</summary>
+    public static void PaintOffer(UIWidgetHelper card, ShopOffer offer)
+    {
+        var (data, price, obstacle) = (offer.Data, offer.Price, offer.Obstacle);
+        var shown = GameDatabaseSearch.Building(data.Last) ?? data;
+        bool affordable = offer.Free || AssetHelper.GetCount((int)price.type) >= price.count;
+        bool counted = offer.Unlocked && offer.ShownLimit > 0;
+        card.SetAtlasImage("img_icon", shown.resource).SetImageColor("img_icon", offer.Unlocked ? Color.White : LockedTint)
+            .SetGrade(shown.grade).SetText("txt_name", data.name).SetText("txt_desc", data.Description)
+            .SetText("txt_size", $"{data.x}x{data.y}")
+            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
+            .SetActive("wdg_time", data.time > 0).SetText("txt_time", StringUtility.toTime(data.time))
+            .SetActive("img_start_level", offer.Unlocked && data.level > 0).SetText("txt_start_level", data.level)
+            .SetActive("img_count", counted).SetText("txt_count", $"{offer.Count}/{offer.ShownLimit}")
+            .SetActive("img_have_count", offer.Unlocked && !counted && offer.Count > 0)
+            .SetText("txt_have_count", $"x{offer.Count}")
+            .SetActive("wdg_limit", obstacle != null && !offer.AllBuilt).SetText("txt_limit", obstacle)
+            .SetActive("wdg_clear", offer.AllBuilt)
+            .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
+            .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
+            .SetActive("txt_price", affordable).SetText("txt_price", offer.Free ? Localization.Get("23") : $"{price.count:N0}")
+            .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
+        card.Optional.SetActive("img_upgrade", StepOf(data) != null).SetText("txt_upgrade_level", StepOf(data));
+    }
+
     static Color GradeColor(int grade) =>
         Color.Lerp(Color.White, ColorPool.Instance.grade.list.Get(grade - 1, Color.White), Tint);
 
@@ -54,6 +81,14 @@ public static class BuildingCard
     public static void Preview(int id, bool last)
     {
         if (!UIPopupBase.IsTutorial) UIBuildingModelViewer.Instance.OpenPreviewPopup(id, last);
+    }
+
+    /// <summary>False when no preview is open.</summary>
+    public static bool ClosePreview()
+    {
+        if (!UIBuildingModelViewer.Instance.GetPreviewPopupActive()) return false;
+        UIBuildingModelViewer.Instance.ClosePreviewPopup();
+        return true;
     }
 
     public static void ServiceUpgradeView(int id) => UIPopupRoot.Instance.Open("town_service_upgrade_view", id);

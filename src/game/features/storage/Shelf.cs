@@ -15,7 +15,7 @@ public readonly record struct Shelf(string Key)
         [.. Tabs.GetIds().Where(Tabs.datas.ContainsKey).Select(key => new Shelf(key))];
 
     public static bool IsReformOpen => User.me.widget.Exists(ReformWidget);
-    public static bool IsSecondMapOpen => UserHelper.GetMapState().FindMapState(SecondMap).opened;
+    public static bool IsSecondMapOpen => User.me.map_state.FindMapState(SecondMap).opened;
 
     static BuildingStorage Tabs => User.me.building_storage;
 

@@ -4,7 +4,8 @@ namespace TOWN;
 [BadgeLeaf("store_storage", "store_storage_normal")]
 public class BadgeStoreStorage(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => UIWidgetBuilding.AccentStorages.Count > 0;
+    protected override bool IsSet =>
+        UIWidgetBuilding.AccentStorages.Exists(static id => USER.User.me.building.GetCount(id) > 0);
 }
 
 /// <summary>A building has come back from the special storage and was not looked at.</summary>

@@ -146,7 +146,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         var entry = select.list.ElementAtOrDefault(index);
         slot.Object.Name = $"{index}";
         slot.SetActive("wdg_entry", entry != null).SetActive("wdg_lock", entry == null);
-        if (entry != null) slot.SetItem(entry.Building.id, entry.Count).SetText("txt_count", $"x{entry.Count}");
+        if (entry != null) slot.SetAtlasImage("img_icon", entry.Building.resource).SetText("txt_count", $"x{entry.Count}");
     }
 
     void ShowPrice(UIWidgetHelper part, UIRepeater row, int most)
@@ -163,9 +163,10 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         for (int map = 0; map < Maps; map++) part.SetActive(marks, map, (data.map & 1 << map) != 0);
     }
 
-    public void OnPressSelectItemInfo(SceneObject slot)
+    public void OnPressSelectItemInfo(SceneObject mark)
     {
-        if (select.list.ElementAtOrDefault(StringUtility.GetID(slot.Name)) is not { } entry) return;
+        var slot = slots.Object.Children.First(cell => cell.GetWidgetHelper().GetObject("img_view_info") == mark);
+        if (select.list.ElementAtOrDefault(slot.SiblingIndex) is not { } entry) return;
         info.Active = true;
         var tip = Compare(info.GetWidgetHelper(), entry).SetText("txt_name", entry.Building.name);
         ShowMaps(tip, "img_prev_map_", entry.Building);
