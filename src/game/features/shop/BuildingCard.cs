@@ -40,7 +40,7 @@ public static class BuildingCard
         }
     }
 
-    /// <summary>Fills the template OfferCard.</summary>
+    /// <summary>Fills the template BuildingOfferCard.</summary>
     public static void PaintOffer(UIWidgetHelper card, ShopOffer offer)
     {
         var (data, price, obstacle) = (offer.Data, offer.Price, offer.Obstacle);

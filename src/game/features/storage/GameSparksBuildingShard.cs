@@ -12,7 +12,8 @@ public class GameSparksBuildingShard : GameSparksItem
 
     public class SHARD
     {
-        public int id, count;
+        public int id { get; set; }
+        public int count { get; set; }
     }
 
     public readonly record struct SHARD_DATA(int id, int count, bool isNew, BuildingShardData? data);
@@ -20,8 +21,10 @@ public class GameSparksBuildingShard : GameSparksItem
     /// <summary>What the back end has not acknowledged. It waits in the preferences, also for the next start.</summary>
     public class UNSENT
     {
-        public List<SHARD> queue = [], batch = [];
-        public string batch_number = "";
+        public List<SHARD> queue { get; set; } = [];
+        /// <summary>The changes that are under way.</summary>
+        public List<SHARD> batch { get; set; } = [];
+        public string batch_number { get; set; } = "";
     }
 
     /// <summary>Seconds from the last change to its batch.</summary>

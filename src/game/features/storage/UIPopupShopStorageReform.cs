@@ -129,7 +129,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         var first = select.list.FirstOrDefault();
         var panel = reform.GetWidgetHelper().SetActive("wdg_chosen", first != null).SetActive("txt_empty", first == null)
             .SetActive("wdg_single", Mode == TYPE.SINGLE).SetActive("wdg_pair", first != null)
-            .SetActive("wdg_multiple", Mode == TYPE.MULTIPLE).SetImageGray("btn_reform", first == null);
+            .SetActive("wdg_multiple", Mode == TYPE.MULTIPLE);
         slots.Show(Enumerable.Range(0, MostEntries), PaintSlot);
         ShowPrice(panel, prices, CurrenciesShown);
         if (first == null) return;

@@ -148,7 +148,7 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
         info_empty.Active = data == null;
         if (data == null) return;
         var card = info.GetWidgetHelper().SetBuilding(data).SetOtherMap(data).SetText("txt_count", $"x{shelf.Count(data.id)}");
-        card.Optional.SetActive("btn_reform", Shelf.OffersReform(data));
+        card.Optional.SetActive("btn_reform_chosen", Shelf.OffersReform(data));
     }
 
     /// <summary>After copies have left the tab.</summary>

@@ -89,8 +89,10 @@ public class UIWidgetStorage : Component
     {
         if (_animation == null) return;
         StopRoutines();
-        if (!_open) _animation.Play(Opening);
+        if (_open) return;
         _open = true;
+        _animation[Opening]!.Wrap = ClipWrap.Hold;
+        _animation.Play(Opening);
     }
 
     void CloseIconSoon()

@@ -8,7 +8,7 @@ public class UIPopupStore : UIPopupBase
     public const int ProductIndex = 0, ServiceIndex = 1, DecoIndex = 2, StorageIndex = 3, EventIndex = 4, MyShopIndex = 5;
     public const int ItemBookIndex = 20, ShardIndex = 30;
 
-    const int ItemBookSlot = 6, BuildGuide = 13, DecoGuide = 7;
+    const int ItemBookSlot = 6;
 
     /// <summary>By slot, which is the index for the first six.</summary>
     public UIPopupStoreBase[] popups = [];
@@ -70,10 +70,10 @@ public class UIPopupStore : UIPopupBase
         if (auto_view_clear) list.AutoViewBuildClear();
         switch (index)
         {
-            case ProductIndex: list.SettingOpen(StoreTab.Products, "27", BuildGuide); break;
-            case ServiceIndex: list.SettingOpen(StoreTab.Services, "119", BuildGuide); break;
-            case DecoIndex: list.SettingOpen(StoreTab.Decorations, "120", DecoGuide); break;
-            default: list.SettingOpen(StoreTab.Events, "1704", BuildGuide); break;
+            case ProductIndex: list.SettingOpen(StoreTab.Products, "27"); break;
+            case ServiceIndex: list.SettingOpen(StoreTab.Services, "119"); break;
+            case DecoIndex: list.SettingOpen(StoreTab.Decorations, "120"); break;
+            default: list.SettingOpen(StoreTab.Events, "1704"); break;
         }
     }
 
@@ -269,21 +269,4 @@ public class UIPopupStoreBase : Component
     public void OnBack() => main.Back();
     public void OnDetailTooltipOpen(SceneObject icon) => main.DetailTooltipOpen(icon);
     public void OnRouteTooltipOpen(SceneObject icon) => main.RouteTooltipOpen(icon);
-}
-
-/// <summary>The time until the personal shop has new offers, on its button.</summary>
-public class UIPopupStoreMyShopTab : Component
-{
-    public UIWidgetEventEnd event_end = null!;
-
-    double _next;
-
-    protected override void Update()
-    {
-        if (Time.RealNow < _next) return;
-        _next = Time.RealNow + 1;
-        var offers = GameSparksContents.Instance.purchase.my_shop;
-        event_end.Object.Active = !offers.IsTimeout();
-        if (event_end.Object.Active) event_end.SetByEndTimeString(false, offers.RemainTimeToString(), Localization.Get("904"));
-    }
 }

@@ -17,7 +17,7 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
     StoreTab[] _tabs = [];
     List<ShopOffer> _offers = [];
     string main_title_name = "";
-    int _guide, auto_select_tab_index, shortcuts_id;
+    int auto_select_tab_index, shortcuts_id;
 
     protected CardList<ShopOffer> Cards => field ??= new(grid, search_input, Paint)
     {
@@ -33,14 +33,15 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
     /// <summary>The level until which a tab stays shut; 0 for an open one.</summary>
     protected virtual int LockLevel(StoreTab tab) => 0;
 
+    /// <summary>Before a chosen tab is listed.</summary>
+    protected virtual void Prepare(StoreTab tab) { }
+
     public void AutoViewBuildClear() => auto_view_build = 0;
 
     /// <param name="title">The key of the title while no tab is chosen.</param>
-    /// <param name="guide">The help page behind the button beside it.</param>
-    public virtual void SettingOpen(StoreTab[] tabs, string title, int guide)
+    public virtual void SettingOpen(StoreTab[] tabs, string title)
     {
         main_title_name = title;
-        _guide = guide;
         _tabs = tabs.Length < 2 ? [] : [.. tabs.Where(tab => tab.IsOpen)];
         category.Show(_tabs, PaintTab, OnSelectTab, tab => UIWidgetBuilding.CheckAccentBuild(tab.name));
         if (auto_select_tab_index < _tabs.Length) OnSelectTab(auto_select_tab_index);
@@ -67,7 +68,7 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
     public void SelectTab(int category, int sub) =>
         OnSelectTab(Array.FindIndex(_tabs, tab => tab.main == category && tab.sub == sub));
 
-    public virtual void OnSelectTab(int index)
+    public void OnSelectTab(int index)
     {
         if (index == category.current || _tabs.ElementAtOrDefault(index) is not { } tab) return;
         if (LockLevel(tab) is > 0 and var level)
@@ -76,6 +77,7 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
             return;
         }
         category.Select(index);
+        Prepare(tab);
         DataSetting(tab);
     }
 
@@ -99,7 +101,6 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
 
     public void OnSearch() => Cards.OnSearch();
     public void OnOpenSortPopup() => main.OnOpenBuildSortPopup(sort.type, OnChangeSort);
-    public void OnGuide() => Guide.PopupOpen(_guide);
     public void OnOpenPreviewPopup(SceneObject card) => BuildingCard.Preview(Cards.ItemOf(card).Data.id, last: true);
 
     public void OnChangeSort(KZMBuildStoreSort type)
@@ -128,9 +129,6 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
 /// <summary>Workshops, services, or the buildings of events.</summary>
 public class UIPopupStoreBuild : UIPopupStoreCatalogue
 {
-    /// <summary>Every tab of the events begins with the cheapest in cash.</summary>
-    public bool is_event;
-
     protected override IEnumerable<BuildingData> Catalogue(StoreTab tab)
     {
         IEnumerable<BuildingData> source = tab.main switch
@@ -150,10 +148,9 @@ public class UIPopupStoreBuild : UIPopupStoreCatalogue
         ? BuildingHelper.GetLockCategoryLevel(tab.main, tab.sub)
         : 0;
 
-    public override void OnSelectTab(int index)
+    protected override void Prepare(StoreTab tab)
     {
-        if (is_event) sort.type = KZMBuildStoreSort.LOW_CASH;
-        base.OnSelectTab(index);
+        if (tab.main == StoreTab.EventCategory) sort.type = KZMBuildStoreSort.LOW_CASH;
     }
 
     public void OnServiceUpgradeView(SceneObject card) => main.ServiceUpgradeView(Cards.ItemOf(card).Data.id);
@@ -188,9 +185,9 @@ public class UIPopupStoreDeco : UIPopupStoreCatalogue
 
     public override void ActiveScrollViewDrag(bool active) => Cards.ActiveDragScrollView(active);
 
-    public override void SettingOpen(StoreTab[] tabs, string title, int guide)
+    public override void SettingOpen(StoreTab[] tabs, string title)
     {
-        base.SettingOpen(tabs, title, guide);
+        base.SettingOpen(tabs, title);
         Cards.ScrollTo(auto_view_build);
         AutoViewBuildClear();
     }

@@ -6,7 +6,6 @@ namespace TOWN;
 // What the build button had in its first form: a menu of categories, and a mark with two looks.
 public partial class UIWidgetBuilding
 {
-    const int MyShopLevel = 26;
     const float PunchSize = .5f, PunchSeconds = .2f, ButtonInterval = .05f;
 
     public SceneObject build_menu = null!;
@@ -63,7 +62,7 @@ public partial class UIWidgetBuilding
     {
         if (!SceneTown.done) return;
         int category = StringUtility.GetID(button.Name);
-        UIPopupRoot.Activate<UIPopupStore>("SHOP_new")?.OpenAt(category);
+        UIPopupRoot.Instance.Open("town_build")?.Get<UIPopupBuild>()?.OnCategoryShortcuts(category);
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_OPEN, category, 1);
         OnCategoryClose();
     }
@@ -86,7 +85,4 @@ public partial class UIWidgetBuilding
     }
 
     public void SetBadgeActive(bool active) => badge.Active |= active;
-
-    public static bool CheckMyshop() =>
-        UserHelper.GetRank() >= MyShopLevel && GameSparksContents.Instance.purchase.my_shop.IsTimeout();
 }

@@ -54,7 +54,7 @@ public class UIInvenAssets : UIPopupBaseInven
     List<Item> _held = [];
 
     IEnumerable<Item> Held => mode == UIPopupInven.MODE.CREW
-        ? CREWLIST
+        ? GameDatabase.Instance.npcs.Where(npc => AssetHelper.GetCount(npc.id) > 0).Select(npc => new Item(npc.id, 1))
         : User.me.barn.data.Concat(User.me.barn2.data).Select(asset => new Item(asset.id, asset.count));
 
     protected override void Sort() => _held = [.. Held.OrderBy(item => item.id)];

@@ -7,7 +7,6 @@ namespace TOWN;
 /// </summary>
 public class UIPopupStoreStorage : UIPopupStoreBase
 {
-    const int StorageGuide = 5;
     const long NewShard = 1_000_000_000;
 
     /// <summary>In the order of the buttons.</summary>
@@ -106,7 +105,6 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     }
 
     public void ForceClose() => main.Close(true);
-    public void OnGuide() => UIPopupRoot.Instance.Open(Guide.PagedPopup, StorageGuide);
     public SceneObject KindButton(int index) => kind.Tabs[index].Object;
 
     void ShowMode(bool shards)
