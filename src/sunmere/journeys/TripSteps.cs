@@ -36,6 +36,9 @@ static class TripSteps
     [Step("let the plane ask for _ of _")]
     static void PlaneAsks(int count, int id) => Ask(Town.FindBuildingWorkAirport()!.building.ID, count, id);
 
+    [Step("have the first flight still to come")]
+    static void ForgetFlights() => User.me.tutorial.Airport = 0;
+
     /// <summary>Each box pays the same, and the bonus is one piece.</summary>
     [Step("let the plane bring _ of _ and the bonus _ after _")]
     static void PlaneBrings(int count, int id, int bonus, TimeSpan length)

@@ -64,7 +64,7 @@ public static class FishingCatch
         var bar = gauge.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).Get<Slider>("slider");
         bar.Object.KillTweens();
         if (fromZero) bar.Value = 0;
-        Tweens.Sequence(bar.Object).Append(Tweens.Number(bar.Value, Math.Min(1, chance / Certain), Seconds, part =>
+        Tweens.Sequence(bar.Object).Append(Tweens.Number(bar.Value, Math.Clamp(chance / Certain, 0, 1), Seconds, part =>
         {
             bar.Value = part;
             gauge.SetText("txt_value", $"{part * 100:N0}%");
