@@ -18,7 +18,7 @@ public class UIPopupMarketPlace : UIPopupShelfShop
     long _secondsShown;
 
     BuildingWorkMarketPlace Work => work!;
-    int RenewalCost => TimeControl.toCash(Work.TicksLeft);
+    int RenewalCost => TimeControl.Instance.toCash(Work.TicksLeft);
 
     protected override IReadOnlyList<BuildingWorkMarketPlace.ITEM> Offers => [.. Work.event_list, .. Work.list];
     protected override int FirstName => START_NUMBER;

@@ -57,7 +57,8 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         var offer = Offers.Get(place) is { id: > 0 } filled ? filled : null;
         cell.Object.Name = $"{FirstName + place}";
         cell.SetActive("wdg_normal", offer is { IsSoldOut: false }).SetActive("wdg_soldout", offer is { IsSoldOut: true });
-        if (offer is { IsSoldOut: false }) Paint(cell, offer).SetText("txt_coin", $"{offer.price:N0}");
+        if (offer is { IsSoldOut: false })
+            Paint(cell, offer).SetText("txt_name", AssetHelper.GetName(offer.id)).SetText("txt_coin", $"{offer.price:N0}");
         FillOwn(cell, place);
     }
 
@@ -77,7 +78,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
             .SetActive("img_start_level", isBuilding).SetText("txt_start_level", level)
             .SetAtlasImage("img_start_level", level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
             .SetActive("wdg_level_ef", level >= HighLevel)
-            .SetText("txt_count", $"x{offer.count}").SetText("txt_name", AssetHelper.GetName(offer.id))
+            .SetText("txt_count", $"x{offer.count}")
             .SetAtlasImage("img_cost", AssetHelper.GetResource(offer.Currency));
     }
 
@@ -88,6 +89,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         var building = offer.id.IsIDType(KZMType.Building) ? GameDatabaseSearch.Building(offer.id) : null;
         var view = Paint(buy.main.GetWidgetHelper(), offer)
             .SetText("txt_title", AssetHelper.GetName(offer.id)).SetText("txt_cost", $"{offer.price:N0}")
+            .SetText("txt_held", Localization.Format("shelf.held", AssetHelper.GetCount(offer.id)))
             .SetActive("txt_desc", offer.id.IsIDType(KZMType.Shard)).SetActive("wdg_building", building != null);
         if (building != null) view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", building.town_exp);
     }
