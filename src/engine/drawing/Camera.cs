@@ -65,6 +65,9 @@ public class Camera : Component, IDrawn
     /// <summary>Draws into this picture instead of the window.</summary>
     [Runtime] public Texture? Target { get; set; }
 
+    /// <summary>A picture of a model alone is lit as at noon, unless this is set.</summary>
+    public bool KeepsTime { get; set; }
+
     public Vector2 Pixels => Target is { } target ? new(target.Width, target.Height) : Screen.Size;
 
     public bool Shows(int layer) => (Mask >> layer & 1) != 0;

@@ -24,6 +24,12 @@ public class Deco : Selectable
         foreach (var model in Object.GetAllBelow<Model>()) model.Tint = active ? new(1, 0, 0) : new(.5f, .5f, .5f);
     }
 
+    public override SceneObject? OpenPopup()
+    {
+        if (UserHelper.GetRank() >= rank) UIPageDecoMode.Instance.Open(this);
+        return null;
+    }
+
     public override void Select(bool long_press)
     {
         if (UserHelper.GetRank() >= rank)

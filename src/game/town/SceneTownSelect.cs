@@ -58,7 +58,7 @@ public class SceneTownSelect : Component
 /// <summary>The frame that edit mode draws around what a drag selects.</summary>
 public class SceneTownBuildingSelection : Component
 {
-    const float Width = .5f;
+    const float HalfATile = .5f, Width = .16f;
 
     public FlatMesh mesh = null!;
 
@@ -74,6 +74,6 @@ public class SceneTownBuildingSelection : Component
     {
         var (low, high) = (Vector3.Min(p0, p1), Vector3.Max(p0, p1));
         Clear();
-        mesh.Border(new Rect(low.X, low.Z, high.X, high.Z).Grow(Width), high.Y + .1f, Width, Color.White);
+        mesh.Border(new Rect(low.X, low.Z, high.X, high.Z).Grow(HalfATile), high.Y + .1f, Width, Color.White);
     }
 }

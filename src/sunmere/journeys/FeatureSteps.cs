@@ -9,7 +9,7 @@ static class FeatureSteps
 {
     /// <summary>It stands there finished, as if it had been bought long ago; where the place is taken, on the next free one.</summary>
     [Step("have building _ at _")]
-    static void HaveBuilding(int id, Vector2 place)
+    public static void HaveBuilding(int id, Vector2 place)
     {
         var building = SceneTown.Instance.MakeBuilding(Archive.Instance.TownAddInstanceID());
         var tile = place - SceneTown.Instance.grid.TransformPoint2;

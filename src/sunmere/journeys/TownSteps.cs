@@ -222,9 +222,9 @@ static class TownSteps
     }
 
     static bool IsFree(Vector2 pixel) => new Rect(0, 0, Screen.Width, Screen.Height).Grow(-60).Contains(pixel) && Sight.HitAt(pixel) == null;
-    static Vector2 Pixel(Vector3 point) => Eye.ToScreen(point).AsVector2();
+    public static Vector2 Pixel(Vector3 point) => Eye.ToScreen(point).AsVector2();
     static Vector2 Level(Vector3 point) => new(point.X, point.Z);
-    static Vector3 Ground(Vector2 place) => new(place.X, Town.grid.Map.HeightAt(new(place.X, 0, place.Y)), place.Y);
+    public static Vector3 Ground(Vector2 place) => new(place.X, Town.grid.Map.HeightAt(new(place.X, 0, place.Y)), place.Y);
     static Vector3 GroundUnder(Vector2 pixel) => Physics.Cast(Eye.RayAt(pixel), out var hit, Town.gridMask) ? hit.Point : default;
     static string Text(Vector2 place) => $"{place.X:0.#},{place.Y:0.#}";
 }

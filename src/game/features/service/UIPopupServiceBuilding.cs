@@ -81,16 +81,29 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     {
         if (!work.CanUpgrade() || work.Next is not { } next || !AssetHelper.CheckCurrency(Gold, next.gold)) return;
         string question = $"{Localization.Get("199")}\n{Outlook(next)}";
-        if (!work.IsNextLevelInstallable()) UIToast.Message(Localization.Get("upgrade.no_room"));
-        else UIPopupMessageCurrencySystem.Set(Localization.Get("198"), "icon_upgrade", question, new(KZMType.Gold, next.gold), () =>
+        var upgraded = work;
+        UIPopupMessageCurrencySystem.Set(Localization.Get("198"), "icon_upgrade", question, new(KZMType.Gold, next.gold), () =>
         {
             OnClose();
-            GameEvent.Publish(GOLD_USE, count: next.gold);
-            work.SendGuestsAway();
-            work.SetState(BuildingWorkServiceBuilding.STATE.UPGRADE);
-            GameEvent.Publish(BUILDING_SERVICE_UPGRADE_START, count: 1);
-            SoundManager2.Instance.Play("repair_1");
+            if (upgraded.IsNextLevelInstallable()) BeginUpgrade(upgraded);
+            else
+            {
+                // The question is still to close, and would bring the HUD back.
+                RestorePage = false;
+                UIPageRelocation.Begin((Building)upgraded.building, next.id, () => BeginUpgrade(upgraded));
+            }
         });
+    }
+
+    static void BeginUpgrade(BuildingWorkServiceBuilding work)
+    {
+        int price = work.Next!.gold;
+        if (!AssetHelper.CheckCurrency(Gold, price)) return;
+        GameEvent.Publish(GOLD_USE, count: price);
+        work.SendGuestsAway();
+        work.SetState(BuildingWorkServiceBuilding.STATE.UPGRADE);
+        GameEvent.Publish(BUILDING_SERVICE_UPGRADE_START, count: 1);
+        SoundManager2.Instance.Play("repair_1");
     }
 }
 

@@ -30,6 +30,7 @@ public partial class UIPageEditMode
             buildings.RemoveAt(at);
             offsets.RemoveAt(at);
             tile_position.RemoveAt(at);
+            for (int i = 0; i < Count; i++) offsets[i] = buildings[i].tilePos - buildings[0].tilePos;
         }
 
         public bool Contains(Selectable? target) => target is Building building && buildings.Contains(building);
@@ -44,6 +45,8 @@ public partial class UIPageEditMode
         public void CheckLandable() => buildings.ForEach(building => building.Placement.CheckLandable(building));
         public bool Landable() => buildings.TrueForAll(building => building.Landable);
         public bool CanStorage() => buildings.TrueForAll(building => building.goWork == null || building.goWork.CanStorage());
+        /// <summary>Replacing is switched off for every selection.</summary>
+        public bool CanReplaceMode() => false;
         public bool HasGuest() => buildings.Exists(building => building.goWork != null && building.goWork.HasGuest());
         public void RotateByLand() => buildings.ForEach(UIPagePlacing.RotateByLand);
 
@@ -69,6 +72,8 @@ public partial class UIPageEditMode
         public void Unselect(bool land)
         {
             var standing = buildings.FindAll(building => land && SceneTown.owner && building != null && building.OnceLanded);
+            // One that went back alone might find another of the block on its tiles.
+            if (standing.Count > 1 && !standing.TrueForAll(building => building.Landable)) standing.ForEach(Back);
             Clear();
             foreach (var building in standing) building.Placement.Land(building, true, true);
             var moved = standing.FindAll(building => building.xyz != building.xyzOld || building.ID != building.ID_Last);

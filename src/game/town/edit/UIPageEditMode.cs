@@ -7,41 +7,87 @@ namespace TOWN;
 /// <summary>The page on which the player moves, turns and stores what stands in the town.</summary>
 public partial class UIPageEditMode : UIPagePlacing
 {
+    public const int NormalMode = 0, DragGroupMode = 1, ReplaceMode = 2;
+
+    /// <summary>What is seen in each mode.</summary>
+    public SceneObject[] modes = [];
     public WIDGETS widgets = new();
     public CONTROL control = new();
     public readonly SELECTION selection = new();
+
+    int _mode;
 
     [Record]
     public class WIDGETS
     {
         /// <summary>Shown while something is in the hand, and while nothing is.</summary>
         public SceneObject selected = null!, finish = null!;
+        /// <summary>The buttons that lay buildings flat, and the header of a selection of several.</summary>
+        public SceneObject build_layer = null!, dragselect = null!;
     }
 
     [Record]
     public class CONTROL
     {
         public SceneObject storage = null!, ok = null!, rotate = null!, work_center = null!;
+        public SceneObject group = null!, multi_select = null!, store = null!;
     }
 
     protected override Building? Held => selection.First;
+    protected override IReadOnlyList<Building> Load => selection.buildings;
     protected override string LogType => "BUILDING_STORAGE";
     protected override bool Holds(Selectable? target) => selection.Contains(target);
 
     public override void Open()
     {
         base.Open();
+        drag_enable = false;
         FollowSelection();
+        SetMode(NormalMode);
+    }
+
+    /// <summary>Anything but <see cref="ReplaceMode"/> leaves the choice to <see cref="drag_enable"/>.</summary>
+    public void SetMode(int index)
+    {
+        int before = _mode;
+        _mode = index == ReplaceMode ? ReplaceMode : drag_enable ? DragGroupMode : NormalMode;
+        for (int i = 0; i < modes.Length; i++) modes[i].Active = i == _mode;
+        if (before == DragGroupMode) OnModeEndDragGroup();
+        else if (before == ReplaceMode) OnModeEndReplace();
+        if (_mode == DragGroupMode) OnModeBeginDragGroup();
+        else if (_mode == ReplaceMode) OnModeBeginReplace();
+        else CheckBuildingSelect();
+    }
+
+    public void OnModeNormal() => SetMode(NormalMode);
+
+    public override bool Tick(bool point_on_ui) => (User.current.own ? _mode : NormalMode) switch
+    {
+        DragGroupMode => OnTickDragGroup(point_on_ui),
+        ReplaceMode => false,
+        _ => base.Tick(point_on_ui),
+    };
+
+    public override void Esc()
+    {
+        if (_mode == DragGroupMode) OnDragModeCancel();
+        else if (_mode == ReplaceMode) OnReplaceModeCancel();
+        else base.Esc();
     }
 
     public override void Close()
     {
-        if (Town != null) selection.Unselect(true);
+        if (Town != null)
+        {
+            selection.Unselect(true);
+            RemoveRectangle();
+        }
         base.Close();
     }
 
     protected override void FollowSelection()
     {
+        multi_mode = false;
         selection.Unselect(true);
         if (Selected != null && Selected.Transfer)
         {
@@ -54,8 +100,14 @@ public partial class UIPageEditMode : UIPagePlacing
 
     protected override void Tapped()
     {
-        if (PressedGround) PutAtPointer();
+        if (multi_mode) Push();
+        else if (PressedGround || selection.Count > 1) PutAtPointer();
         else Pick();
+    }
+
+    protected override void TappedHeld()
+    {
+        if (multi_mode) Push();
     }
 
     /// <summary>Puts down what is in the hand, and takes up what was tapped.</summary>
@@ -73,6 +125,7 @@ public partial class UIPageEditMode : UIPagePlacing
 
     void PutDown()
     {
+        multi_mode = false;
         selection.Unselect(true);
         SceneTown.BuildingLandUnselect();
         BuildingHelper.CheckBuildingNeighbor();
@@ -83,14 +136,20 @@ public partial class UIPageEditMode : UIPagePlacing
     {
         widgets.selected.Active = Held != null;
         widgets.finish.Active = Held == null;
+        UpdateDragWidgets();
         if (Held == null)
         {
             HideOverlays();
             return;
         }
         ShowOverlays(Held);
+        if (selection.Count > 1) Object.GetWidgetHelper().SetText("txt_name", NameOfSeveral());
         Refresh();
     }
+
+    string NameOfSeveral() => selection.buildings.TrueForAll(building => building.ID == Held!.ID)
+        ? $"{Held!.data!.name} x{selection.Count}"
+        : Localization.Format("edit.pieces", selection.Count);
 
     protected override void Moved()
     {
@@ -101,11 +160,20 @@ public partial class UIPageEditMode : UIPagePlacing
     public override void ButtonSetting()
     {
         if (Held == null) return;
-        control.rotate.Active = selection.Count == 1 && CanRotate(Held);
+        bool alone = selection.Count == 1 && !multi_mode;
+        control.rotate.Active = alone && CanRotate(Held);
+        control.group.Active = alone && JoinsOthers(Held);
+        control.multi_select.Active = !multi_mode && JoinsOthers(Held);
+        control.store.Active = selection.CanReplaceMode();
         control.work_center.Active = FitsWorkCenter();
         control.storage.Active = !control.work_center.Active;
         Buttonable(control.storage, selection.CanStorage());
         Buttonable(control.ok, selection.Landable());
+    }
+
+    public override void OnRotate()
+    {
+        if (selection.Count == 1 && !multi_mode) base.OnRotate();
     }
 
     public override void OnOk()
@@ -126,6 +194,7 @@ public partial class UIPageEditMode : UIPagePlacing
     {
         selection.Back();
         PutDown();
+        if (_mode == ReplaceMode) SetMode(NormalMode);
     }
 
     public void OnFinish() => Leave();

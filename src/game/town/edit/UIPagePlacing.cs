@@ -35,9 +35,14 @@ public abstract class UIPagePlacing : UIPageInput
     protected bool PressedGround => mouse_clicked_object == null
         || mouse_clicked_object is Building { TileLayer: var layer } && Held != null && layer > Held.TileLayer;
 
+    /// <summary>All that is in the hand.</summary>
+    protected virtual IReadOnlyList<Building> Load => Held != null ? [Held] : [];
+
     protected virtual bool Holds(Selectable? target) => target != null && target == Held;
     /// <summary>A press on something else than what is held has ended where it began.</summary>
     protected abstract void Tapped();
+    /// <summary>The same on what is held.</summary>
+    protected virtual void TappedHeld() { }
     /// <summary>A press has stayed on something for another frame.</summary>
     protected virtual void Rest(Selectable pressed) { }
     /// <summary>The town's selection is no longer what the page holds.</summary>
@@ -132,7 +137,8 @@ public abstract class UIPagePlacing : UIPageInput
         if (!in_touch) return false;
         bool tap = !dragged && !temporary_select, carried = Holds(mouse_clicked_object);
         Reset();
-        if (tap && !carried) Tapped();
+        if (tap && carried) TappedHeld();
+        else if (tap) Tapped();
         return carried;
     }
 
@@ -140,10 +146,11 @@ public abstract class UIPagePlacing : UIPageInput
     BuildingBase? BuildingUnderPointer()
     {
         if (Raycast(Town.PointerRay, 1u << Layers.Overlay, out _) is BuildingBase lifted) return lifted;
-        if (Held != null && GetGridPositionByInput(out var ground))
+        if (GetGridPositionByInput(out var ground))
         {
-            var inside = new Vector2(ground.X, ground.Z) - Town.grid.TransformPoint2 - Held.tilePos;
-            if (Vector2.Clamp(inside, default, Held.TileSize) == inside) return Held;
+            var tile = new Vector2(ground.X, ground.Z) - Town.grid.TransformPoint2;
+            foreach (var held in Load)
+                if (Vector2.Clamp(tile, held.tilePos, held.tilePos + held.TileSize) == tile) return held;
         }
         return Raycast(Town.PointerRay, GetPickLayerMask() & ~(1u << Layers.Guest), out _) as BuildingBase;
     }
@@ -185,13 +192,14 @@ public abstract class UIPagePlacing : UIPageInput
         current_position = Held!.tilePos;
         Moved();
         ButtonSetting();
-        if (Held.goWork is BuildingWorkWall or BuildingWorkRoad) BuildingHelper.CheckBuildingNeighborByPosition();
+        if (Load.Any(held => held.goWork is BuildingWorkWall or BuildingWorkRoad))
+            BuildingHelper.CheckBuildingNeighborByPosition();
     }
 
-    /// <summary>Keeps a long piece on its kind of side while it is dragged.</summary>
+    /// <summary>Keeps a long piece, or one that others follow, on its kind of side while it is dragged.</summary>
     public void SnapPosition(ref Vector3 position)
     {
-        if (Held == null || Held.data is not { grid_mode: false } data || data.x * data.y < 2) return;
+        if (Held == null || Held.data is not { grid_mode: false } data || data.x * data.y * Load.Count < 2) return;
         var (edges, inGrid) = (Town.grid_edge, Town.grid.InverseTransformPoint(position));
         var side = Town.grid.TransformPoint2 + (edges.IsColumnOn(Held) ? edges.SanpColumnEdge(inGrid) : edges.SanpRowEdge(inGrid));
         position = new(side.X, position.Y, side.Y);
@@ -228,7 +236,7 @@ public abstract class UIPagePlacing : UIPageInput
     protected void ShowOverlays(Building building)
     {
         HideOverlays();
-        SceneTownGrid.Instance.Register(building);
+        foreach (var held in Load) SceneTownGrid.Instance.Register(held);
         Grid_Mesh.Open((KZMArea)building.TileArea);
         Object.GetWidgetHelper().SetText("txt_name", building.data!.name);
     }
@@ -254,6 +262,23 @@ public abstract class UIPagePlacing : UIPageInput
 
     /// <summary>Over the buttons, where it does not hide the building.</summary>
     protected static void Say(string key) => UIToast.Message(Localization.Get(key), new Vector3(0, -175, 0));
+
+    /// <summary>Takes the offer of the dialog for missing goods. Unlike its usual answer, this fills the barn.</summary>
+    public void OnBuySpecialMaterial()
+    {
+        var dialog = UIPopupRoot.Instance.Find(UIPopupBuyProduct.Popup)!.Get<UIPopupBuyProduct>()!;
+        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, dialog.value) || dialog.id == 0) return;
+        var goods = dialog.Lacking;
+        if (User.me.info.GetSiloCapacity() < User.me.barn.GetCount() + goods.Sum(item => item.count))
+        {
+            UIToast.Message(Localization.Get("374"));
+            return;
+        }
+        Cash.Spend(dialog.value, "부족한 상품 구매", dialog.id, this);
+        foreach (var item in goods) AssetHelper.AddCount(item.id, item.count);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_UPDATE);
+        dialog.OnClose(unSelect: false);
+    }
 
     /// <summary>Puts the view and the hour that the edit pages share into effect.</summary>
     public void Apply()

@@ -32,7 +32,11 @@ public partial class UIPageStore
     static TownGlobalSetting Setting => TownGlobalSetting.Instance;
 
     /// <summary>Of the next copy, as its card in the shop names it.</summary>
-    public CostData GetCost(Building building) => new ShopOffer(building.data!).Price;
+    public CostData GetCost(Building building)
+    {
+        var offer = new ShopOffer(building.data!);
+        return offer.Free ? new(offer.Price.type, 0) : offer.Price;
+    }
 
     public virtual void UpdateCost()
     {
@@ -66,15 +70,20 @@ public partial class UIPageStore
     /// <summary>Cash is only taken after a question. VIP coins that are lacking can be made up for with it.</summary>
     void Pay(Building building, CostData price, string logAs)
     {
-        if (AssetHelper.CheckCurrency(price))
+        if (price.count == 0) BuildFirst(building, price);
+        else if (!AssetHelper.CheckCurrency(price))
         {
-            if (price.type == KZMType.BlueStone) Ask("1474", price);
-            else Charge(price);
+            if (price.type == KZMType.VipCoin) UIPopupDecoPurchase.Offer(price.count, Charge);
         }
-        else if (price.type == KZMType.VipCoin) Ask("1479", new(KZMType.BlueStone, price.count * Setting.town.cash_per_vipcoin));
+        else if (price.type == KZMType.BlueStone) Ask();
+        else Charge(price);
 
-        void Ask(string question, CostData cash) => UIPopupRoot.Activate<UIPopupMessage>("message")!
-            .Open(Localization.Get("451"), $"{Localization.Get(question).Replace('@', '\n')}\n[i:gem] {cash.count:N0}", () => Charge(cash), true);
+        void Ask()
+        {
+            string question = $"{Localization.Get("1474").Replace('@', '\n')}\n[i:gem] {price.count:N0}";
+            UIPopupRoot.Activate<UIPopupMessage>("message")!
+                .Open(Localization.Get("451"), question, () => Charge(price), true);
+        }
 
         void Charge(CostData amount)
         {
@@ -98,9 +107,12 @@ public partial class UIPageStore
         if (data.type == Decoration) LogEvent.Send("InstallDecoItem", "id", data.id, "currency", price.type, "cost", price.count);
         GameSparksContents.Instance.item_book.Obtain(data.id, true);
         User.me.service_limit_release.Add(data);
-        UIGameToast.Instance.Begin();
-        UIGameToast.Instance.Add((int)price.type, -price.count, building.Object);
-        UIGameToast.Instance.End();
+        if (price.count > 0)
+        {
+            UIGameToast.Instance.Begin();
+            UIGameToast.Instance.Add((int)price.type, -price.count, building.Object);
+            UIGameToast.Instance.End();
+        }
         if (atOnce) building.AnnounceBuilt();
         GoOn(building, OffersAnother(data));
     }
@@ -118,7 +130,7 @@ public partial class UIPageStore
     static bool OffersAnother(BuildingData data)
     {
         int level = UserHelper.GetRank();
-        if (level < Setting.town.build_continue_rank) return false;
+        if (level < Setting.town.build_continue_rank || data.id == SceneTown.free_object) return false;
         if (data.category == Production || data is { category: Service, continuous: false }) return false;
         return data.category == Decoration
             || BuildingHelper.GetBuildCount(data.id, true) < BuildingHelper.GetBuildTotal(level, UserHelper.GetTownRank(), data.id);

@@ -4,13 +4,20 @@ using TOWN;
 /// <summary>Offers to pay cash for the goods that an action lacks. It adds nothing to the storage: the action simply goes ahead.</summary>
 public class UIPopupBuyProduct : UIPopupBase
 {
+    public const string Popup = "town_buy_product";
+
     public ReuseGrid grid = null!;
+    /// <summary>The offer of special materials that it shows while a building is placed; else 0.</summary>
+    [Runtime] public int id;
+    /// <summary>The price in cash.</summary>
+    [Runtime] public int value;
 
     /// <summary>What is short, with the counts that are needed.</summary>
     List<Item> items = [];
-    int value;
     bool currency_update = true;
     Action? onBuy, onEachBuy;
+
+    public List<Item> Lacking => items.ConvertAll(item => new Item(item.id, Missing(item)));
 
     /// <summary>True when the player has everything; else the dialog opens, and runs <paramref name="onOk"/> once the rest is paid for.</summary>
     public static bool Check(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy = null) => Check(list, onOk, onEachBuy, charge: true);
@@ -22,7 +29,7 @@ public class UIPopupBuyProduct : UIPopupBase
     static bool Check(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy, bool charge)
     {
         if (Short(list).Count == 0) return true;
-        UIPopupRoot.Activate<UIPopupBuyProduct>("town_buy_product")?.SetCurrencyUpdate(charge).Open(list, onOk, onEachBuy);
+        UIPopupRoot.Activate<UIPopupBuyProduct>(Popup)?.SetCurrencyUpdate(charge).Open(list, onOk, onEachBuy);
         return false;
     }
 
@@ -56,6 +63,11 @@ public class UIPopupBuyProduct : UIPopupBase
 
     public void OnBuy()
     {
+        if (id != 0 && UIPageManager.Instance.current_page is UIPagePlacing page)
+        {
+            page.OnBuySpecialMaterial();
+            return;
+        }
         if (!Object.Active || !AssetHelper.CheckCurrency(KZMType.BlueStone, value)) return;
         var (charge, action) = (currency_update, onBuy);
         Close();
@@ -65,6 +77,7 @@ public class UIPopupBuyProduct : UIPopupBase
 
     public void Close()
     {
+        id = 0;
         onBuy = null;
         onEachBuy = null;
         currency_update = true;

@@ -14,9 +14,16 @@ public class UIModelView : Component
     public float pitch = 24;
     /// <summary>Degrees a second that it turns by itself.</summary>
     public float spin;
+    /// <summary>Off where another component reads the pointer.</summary>
+    public bool draggable = true;
 
     SceneObject? _stage, _table;
     Texture? _picture;
+    float _distance;
+
+    /// <summary>What the model stands on and turns with; null while nothing is shown.</summary>
+    public SceneObject? Table => _table;
+    public Camera Camera { get; private set; } = null!;
 
     /// <summary>Shows a model until the view is hidden. The caller may dress it and play clips.</summary>
     public Model Show(string source)
@@ -27,7 +34,9 @@ public class UIModelView : Component
     }
 
     /// <summary>Shows an object with all models below it. The view destroys it when it is hidden.</summary>
-    public void Show(SceneObject subject)
+    /// <param name="subject">It becomes a child of <see cref="Table"/>.</param>
+    /// <param name="leastDistance">Keeps the camera from blowing a small thing up to the size of a large one.</param>
+    public void Show(SceneObject subject, float leastDistance = 0)
     {
         Clear();
         _stage = new SceneObject("model view");
@@ -42,7 +51,7 @@ public class UIModelView : Component
         subject.Position = -(low + high) / 2;
         _table.Angles = new(0, 168, 0);         // as on its icon
         _stage.Position = new(TakePlace() * StageDistance, StageDepth, 0);
-        Film(_stage, high - low);
+        Film(_stage, high - low, leastDistance);
     }
 
     public void Clear()
@@ -64,26 +73,36 @@ public class UIModelView : Component
         return place;
     }
 
-    void Film(SceneObject stage, Vector3 size)
+    void Film(SceneObject stage, Vector3 size, float leastDistance)
     {
         var picture = Get<Picture>()!;
         if (picture.Canvas != null) picture.Canvas.LayoutNow();
         var pixels = Vector2.Max(Vector2.One, picture.Size * Screen.Height / Canvas.Height);
         picture.Texture = _picture = new("model view", (int)pixels.X, (int)pixels.Y);
-        var camera = new SceneObject("camera", stage)
+        Camera = new SceneObject("camera", stage)
             .Add(new Camera { Mask = 1u << Layers.Preview, Target = _picture });
 
         // However it is turned, the model stays within an upright cylinder.
         float width = new Vector2(size.X, size.Z).Length();
         var (sin, cos) = MathF.SinCos(float.DegreesToRadians(pitch));
         float height = MathF.Max(size.Y * cos + width * sin, width * pixels.Y / pixels.X);
-        float distance = Room * height / 2 / MathF.Tan(float.DegreesToRadians(camera.FieldOfView / 2));
-        camera.Near = distance / 4;
-        camera.Far = distance * 2;
-        camera.Aim(stage.Position, distance, pitch: pitch);
+        float fitting = Room * height / 2 / MathF.Tan(float.DegreesToRadians(Camera.FieldOfView / 2));
+        _distance = MathF.Max(fitting, leastDistance);
+        Camera.Near = _distance / 4;
+        Camera.Far = _distance * 2;
+        TiltTo(pitch);
     }
 
-    void OnDrag(Vector2 by) => TurnBy(-by.X * DegreesPerPixel);
+    public void TiltTo(float degrees)
+    {
+        pitch = degrees;
+        if (_stage != null) Camera.Aim(_stage.Position, _distance, pitch: pitch);
+    }
+
+    void OnDrag(Vector2 by)
+    {
+        if (draggable) TurnBy(-by.X * DegreesPerPixel);
+    }
 
     protected override void Update() => TurnBy(spin * Time.Delta);
 

@@ -150,6 +150,12 @@ public class UIPageInput : UIPageBase
         SetCameraResetSprite();
     }
 
+    protected void LookDownAlongGrid()
+    {
+        toggle_camera_reset = true;
+        ResetCameraRotation();
+    }
+
     public void SetCameraResetSprite() => UIAtlasManager.Instance.Set(camera_reset_sprite, toggle_camera_reset ? "icon_reset2" : "icon_reset1");
 }
 

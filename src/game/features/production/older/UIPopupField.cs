@@ -97,7 +97,7 @@ public class UIPopupField : UIPopupBase
 }
 
 /// <summary>A crop in the hand. The field over which it is carried or let go is told so.</summary>
-public class UICropItem : DragItem
+public class UICropItem : UITownItem
 {
     [Record]
     public class MESSAGE
@@ -105,14 +105,10 @@ public class UICropItem : DragItem
         public string onDrag = "", onDragEnd = "";
     }
 
-    /// <summary>Hears "OnDragStart" and "OnDragEnd".</summary>
-    public SceneObject parent = null!;
-    public uint cull = ~0u;
     public MESSAGE message = new();
 
     readonly List<RayHit> _hits = [];
 
-    protected override void OnDragDropStart() => parent.Send("OnDragStart");
     protected override void OnDragDropEnd() => parent.Send("OnDragEnd");
 
     protected override void OnDragDropMove(Vector2 by)

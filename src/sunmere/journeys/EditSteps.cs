@@ -1,0 +1,83 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>Several buildings in the hand, the model viewer, and the ways of editing to which no button leads.</summary>
+static class EditSteps
+{
+    static UIPageEditMode Page => UIPageManager.Instance.current_page as UIPageEditMode
+        ?? throw new Refusal("the page for editing is not open");
+
+    [Step("have a block of _ from _ to _")]
+    static void HaveBlock(int id, Vector2 low, Vector2 high)
+    {
+        foreach (var (x, y) in new Footprint(low, high - low + Vector2.One)) FeatureSteps.HaveBuilding(id, new(x, y));
+    }
+
+    [Step("frame _ to _")]
+    static void Frame(Vector2 corner, Vector2 opposite)
+    {
+        var half = new Vector2(.5f);
+        TownSteps.LookAt((corner + opposite) / 2 + half);
+        Hand.Press(TownSteps.Pixel(TownSteps.Ground(corner + half)));
+        Hand.Slide(TownSteps.Pixel(TownSteps.Ground(opposite + half)));
+    }
+
+    [Step("expect _ in the hand")]
+    static void ExpectHeld(int count) =>
+        Journey.Until(() => Page.selection.Count == count, () => $"there are {Page.selection.Count}");
+
+    [Step("offer _ as a replacement")]
+    static void OfferReplacement(int id)
+    {
+        GameDatabaseSearch.Building(id)!.bundle = Page.selection.First!.data!.bundle;
+        Page.SetMode(UIPageEditMode.ReplaceMode);
+    }
+
+    [Step("offer _ of _ as special material")]
+    static void OfferSpecialMaterial(int count, int id)
+    {
+        var dialog = UIPopupRoot.Activate<UIPopupBuyProduct>(UIPopupBuyProduct.Popup)!;
+        dialog.Open([new(id, count)], null, null);
+        dialog.id = id;
+    }
+
+    [Step("let the next step of _ measure _")]
+    static void Enlarge(int id, Vector2 size)
+    {
+        var next = GameDatabaseSearch.Building(BuildingHelper.GetNextServiceBuildingUpgrade(id)!.id)!;
+        next.x = (int)size.X;
+        next.y = (int)size.Y;
+    }
+
+    [Step("let _ cost _ of _")]
+    static void Reprice(int id, int count, int currency) =>
+        GameDatabaseSearch.Building(id)!.cost = new((KZMType)currency, count);
+
+    [Step("let _ be free")]
+    static void MakeFree(int id) => SceneTown.free_object = id;
+
+    [Step("have a slot for _ or _ at _")]
+    static void HaveSlot(int first, int second, Vector2 place)
+    {
+        GameDatabase.Instance.build_slots.Add(new() { id = 1, list = [first, second] });
+        var slot = new SceneObject($"building_{first}", SceneTown.Instance.deco) { Tag = "Deco" };
+        slot.WorldPosition = TownSteps.Ground(place);
+        Model.Make(slot.Name, slot).AddCollider();
+        slot.Add(new Deco { Index = 1 }).Init();
+    }
+
+    [Step("expect _ in the slot")]
+    static void ExpectInSlot(int id) =>
+        Journey.Until(() => SceneTown.Instance.FindDecoIndex(1)?.ID == id, "something else stands there");
+
+    [Step("expect _ guests in the viewer")]
+    static void ExpectPreviewGuests(int count)
+    {
+        var viewer = UIBuildingModelViewer.Instance;
+        int Seated() => viewer.building!.Object.GetAllBelow<ServiceSlotBase>().Count(slot => slot.play);
+        Journey.Until(() => Seated() == count, () => $"there are {Seated()}");
+    }
+}
