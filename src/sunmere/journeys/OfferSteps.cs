@@ -50,4 +50,17 @@ static class OfferSteps
         Step.Play($"expect {purse - offer.price} of {offer.Currency}");
         Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
     }
+
+    /// <summary>The same on the market's page of stalls, where the rich friend's is the first.</summary>
+    [Step("buy offer _ of stall _")]
+    static void BuyFromStall(int place, int stall)
+    {
+        Shown($"town_market2/grid_stalls/{stall}");
+        var offer = GameSparksContents.Instance.market.GetItem(stall, place)!;
+        int gold = AssetHelper.GetCount((int)KZMType.Gold), held = AssetHelper.GetCount(offer.id);
+        Step.Play($"tap grid_stalls/{stall}/grid_offers/{place}/img_buy");
+        Step.Play($"expect grid_stalls/{stall}/grid_offers/{place}/img_self_buy");
+        Step.Play($"expect {gold - offer.cost} of {(int)KZMType.Gold}");
+        Step.Play($"expect {held + offer.count} of {offer.id}");
+    }
 }

@@ -89,7 +89,7 @@ public partial class BuildingWorkMarketPlace : BuildingWork
 
     public override SceneObject? OpenPopup()
     {
-        int friends = GameSparksContents.Instance.friends.GetOnlineFriendCount();
+        int friends = GameSparksContents.Instance.friends.me.GetConnectCount();
         int earned = Slots.FindLast(slot => slot.cash < 1 && slot.friend <= friends)?.id ?? 0;
         if (friends > 0 && earned > slot_count) GrowTo(earned);
         if (event_list.Count <= FewEventSlots) SelectRecipe();
