@@ -52,6 +52,9 @@ static class Cash
     /// <summary>The same for a shop's new offers.</summary>
     public static void AskToRenew(int price, Action yes) => Ask("12", "icon_buycheck_01", "13", price, yes);
 
+    /// <summary>The same for one more tab or slot of the special storage.</summary>
+    public static void AskForRoom(int price, Action yes) => Ask("1335", "icon_buycheck_02", "1336", price, yes);
+
     static void Ask(string title, string icon, string question, int price, Action yes)
     {
         if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;

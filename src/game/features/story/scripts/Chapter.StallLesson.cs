@@ -9,7 +9,8 @@ public partial class Chapter
     static class Stall
     {
         public const string
-            FirstSlot = "town_market2/Sell/grid_slots/#0",
+            EmptySlot = "town_market2/Sell/grid_slots/#0/btn_empty",
+            SoldSlot = "town_market2/Sell/grid_slots/#0/btn_sold",
             Register = "town_market2/Sell_register/window",
             Goods = "town_market2/Sell_register/#33018",
             PutUp = "town_market2/Sell_register/btn_register",
@@ -27,14 +28,14 @@ public partial class Chapter
         {
             var window = UIPopupRoot.Instance.Find("town_market2")!;
             yield return SellToRichFriend(window.GetBelow<UIPopupNewsStand>(inactive: true)!, market.Me.list[0]);
-            yield return WaitForScript2(40017);
+            yield return WaitForScript2(40017, control_page: false);
             window.GetBelow<UIPopupMarket>(inactive: true)!.ResetTimer();
             yield return WaitForWidgetSelect(Stall.BuyTab, Text("USER_MARKET_OPEN_5"), "center");
             BlockActive(true);
             while (!market.IsWait()) yield return null;
             BlockActive(false);
             yield return WaitForAnyKeyDown(Stall.FirstStall, Text("USER_MARKET_OPEN_6"), Bottom);
-            yield return WaitForScript2(40018);
+            yield return WaitForScript2(40018, control_page: false);
         }
         TriggerEnd(Lesson);
     }
@@ -44,16 +45,16 @@ public partial class Chapter
         stand.register.isTutorial = true;
         try
         {
-            yield return WaitForScript2(40016);
+            yield return WaitForScript2(40016, control_page: false);
             AssetHelper.AddCount(UIStallRegister.LessonGoods, 1);
-            yield return WaitForWidgetSelect(Stall.FirstSlot, Text("USER_MARKET_OPEN_0"), Bottom);
+            yield return WaitForWidgetSelect(Stall.EmptySlot, Text("USER_MARKET_OPEN_0"), Bottom);
             yield return WaitForAnyKeyDown(Stall.Register, Text("USER_MARKET_OPEN_1"), Bottom);
             yield return WaitForWidgetSelect(Stall.Goods, Text("USER_MARKET_OPEN_2"), Bottom);
             yield return WaitForWidgetSelect(Stall.PutUp, Text("USER_MARKET_OPEN_3"), "center");
             yield return WaitForSecond(2);
             GameSparksMarket.SellToRichFriend(slot);
             stand.OnEventNewsstandItemSell(0);
-            yield return WaitForWidgetSelect(Stall.FirstSlot, Text("USER_MARKET_OPEN_4"), Bottom);
+            yield return WaitForWidgetSelect(Stall.SoldSlot, Text("USER_MARKET_OPEN_4"), Bottom);
         }
         finally
         {
