@@ -1,5 +1,4 @@
 using AzureClient;
-using Engine;
 using static GameSparksEvent;
 using static GameSparksMarket;
 
@@ -67,7 +66,7 @@ public class UIPopupPrivateNewsStand : UIStallPage
 
     public override void OnTradeItemRegister()
     {
-        if (address is { type: PRIVATE_ITEM.ToPlayers, select_ids: [] })
+        if (address.type == PRIVATE_ITEM.ToPlayers && address.select_ids.Count == 0)
         {
             Tell("1362");
             return;
