@@ -20,7 +20,13 @@ public class Trading : Neighbourhood
 
     static int OfferTo(WirePlayer seller, string buyer) => (int)seller.Ask(Family, new
     {
-        handler = "MARKET_PRIVATE_REGISTER", _index = 0, _id = Juice, _count = 2, _cost = 40, _type = 0, _player_ids = new[] { buyer },
+        handler = "MARKET_PRIVATE_REGISTER",
+        _index = 0,
+        _id = Juice,
+        _count = 2,
+        _cost = 40,
+        _type = 0,
+        _player_ids = new[] { buyer },
     })["result"]!;
 
     static bool Buys(WirePlayer buyer, string seller, int cost = 40, string handler = "MARKET_Buy", int count = 2) => (int)buyer.Ask(Family,
