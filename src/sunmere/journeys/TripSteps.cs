@@ -129,6 +129,15 @@ static class TripSteps
         }
     }
 
+    /// <summary>Another window gets the keyboard, and then the game again.</summary>
+    [Step("expect to be notified of _ when looking away")]
+    static void ExpectNotification(int id)
+    {
+        Engine.World.Focus(false);
+        Journey.Until(() => Engine.Notifications.Scheduled.Any(notice => notice.Id == id), "it is not scheduled");
+        Engine.World.Focus(true);
+    }
+
     [Step("let container _ be full")]
     static void FillContainer(int index)
     {
