@@ -58,7 +58,8 @@ static class TripSteps
     }
 
     [Step("expect the heliport in state _")]
-    static void ExpectPad(BuildingWorkAirlift.STATE state) => Journey.Until(() => Pad.state == state, () => $"it is in {Pad.state}");
+    static void ExpectPad(BuildingWorkAirlift.STATE state) =>
+        Journey.Until(() => Pad.state == state, () => $"it is in {Pad.state}");
 
     [Step("expect the VIP to have left the pad")]
     static void ExpectVipAway() => Journey.Until(
@@ -77,7 +78,9 @@ static class TripSteps
     [Step("let the ship be on voyage _")]
     static void Voyage(int id) => Town.FindBuildingWorkCruise()!.id = id;
 
-    /// <summary>Its first catch comes in exactly this count, and no other. A count of 0 leaves the nets empty.</summary>
+    /// <summary>
+    /// Its first catch comes in exactly this count, and no other. A count of 0 leaves the nets empty.
+    /// </summary>
     [Step("let ground _ give _ fish")]
     static void GroundGives(int point, int count)
     {
@@ -117,7 +120,8 @@ static class TripSteps
             for (int draw = 0; draw < Draws; draw++) asked.UnionWith(Draw());
             if (asked.Where(goods => !economy.IsWithinReach(goods, level)).ToList() is [var unfair, ..])
                 throw new Refusal($"at level {level} it asks for {unfair}");
-            if (asked.Count <= BuildingWorkCruise.Kinds) throw new Refusal($"at level {level} it always asks for the same");
+            if (asked.Count <= BuildingWorkCruise.Kinds)
+                throw new Refusal($"at level {level} it always asks for the same");
         }
 
         IEnumerable<int> Draw()
@@ -125,7 +129,8 @@ static class TripSteps
             if (work is BuildingWorkAirlift airlift) airlift.SelectRecipe();
             else ((BuildingWorkCruise)work).SelectCruise();
             var goods = Orders(work).Select(order => order.total > 0 ? order.id : 0);
-            return building == Heliport ? [.. goods, .. Wishes.Select(wish => wish.id), Pad.guest.welcome_recipe] : goods;
+            if (building != Heliport) return goods;
+            return [.. goods, .. Wishes.Select(wish => wish.id), Pad.guest.welcome_recipe];
         }
     }
 

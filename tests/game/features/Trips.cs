@@ -10,7 +10,8 @@ public sealed class Trips : SmallTown
     static FishingData Ground(params int[] rates) => new()
     {
         items = [.. rates.Select((rate, place) => new FishingData.REWARD(35001 + place, 2, 3, rate))],
-        extraRates = [new() { id = Corn, list = [5000, 0] }, new() { id = Bread, list = [0, 100] }, new() { id = Beads, list = [0, 1] }],
+        extraRates = [new() { id = Corn, list = [5000, 0] }, new() { id = Bread, list = [0, 100] },
+            new() { id = Beads, list = [0, 1] }],
     };
 
     [Fact]
@@ -29,7 +30,8 @@ public sealed class Trips : SmallTown
     [InlineData(2, 0, true)]
     [InlineData(0, 100, false)]
     public void No_more_bait_is_taken_once_certainty_has_counted_three_times(int corn, int bread, bool refused) =>
-        Assert.Equal(refused, FishingCatch.IsSaturated(Ground(0, 0), [new(Corn, corn), new(Bread, bread), new(Beads, 0)]));
+        Assert.Equal(refused, FishingCatch.IsSaturated(Ground(0, 0),
+            [new(Corn, corn), new(Bread, bread), new(Beads, 0)]));
 
     [Theory]
     [InlineData(2, "")]
@@ -40,7 +42,8 @@ public sealed class Trips : SmallTown
         var voyage = new CruiseData
         {
             reward_line = [3, 6, 9],
-            rewards = [new() { list = [new(10004, 1)] }, new() { list = [new(10006, 2)] }, new() { list = [new(10004, 4)] }],
+            rewards =
+                [new() { list = [new(10004, 1)] }, new() { list = [new(10006, 2)] }, new() { list = [new(10004, 4)] }],
         };
         var rewards = UIPopupCruise.SendRewardCheck(voyage, filled);
         Assert.Equal(paid, string.Join(' ', rewards.Select(item => $"{item.id}x{item.count}")));

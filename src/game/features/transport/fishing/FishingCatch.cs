@@ -19,7 +19,8 @@ public static class FishingCatch
 
     /// <summary>The chance of the catch at this place of the ground's list, with bait and buffs.</summary>
     public static float Chance(FishingData ground, int place, IEnumerable<Item> bait) =>
-        BuffHelper.BonusRateFishing(User.me, Now) + ground.items[place].rate + bait.Sum(item => Lure(ground, place, item));
+        BuffHelper.BonusRateFishing(User.me, Now) + ground.items[place].rate
+        + bait.Sum(item => Lure(ground, place, item));
 
     static int Lure(FishingData ground, int place, Item bait) =>
         bait.count * ground.extraRates.Find(rates => rates.id == bait.id)?.list.ElementAtOrDefault(place) ?? 0;
@@ -28,7 +29,8 @@ public static class FishingCatch
         place < ground.items.Count - 1 && bait.Exists(item => item.id == Shrimps);
 
     /// <summary>
-    /// Goes through the kinds of bait that work here and counts, after each, the catches that bait alone has made certain.
+    /// Goes through the kinds of bait that work here and counts, after each, the catches that bait alone has made
+    /// certain.
     /// </summary>
     /// <param name="offered">Every kind on offer, in its order, with the pieces that are chosen.</param>
     public static bool IsSaturated(FishingData ground, IEnumerable<Item> offered)
