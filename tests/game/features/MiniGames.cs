@@ -57,8 +57,13 @@ public sealed class MiniGames : PlayerFixture
         double worth = UIPopupSlotMachine2.PrizesAt(level).Average(id =>
         {
             var (counts, percents) = UIPopupSlotMachine2.CountsOf(id);
-            int each = (KZMType)id switch { KZMType.Gold => 1, KZMType.Clover => GoldForATip, _ =>
-                AssetHelper.GetCoin(id) };
+            int each = (KZMType)id switch
+            {
+                KZMType.Gold => 1,
+                KZMType.Clover => GoldForATip,
+                _ =>
+                AssetHelper.GetCoin(id)
+            };
             return each * counts.Zip(percents, (count, weight) => count * weight).Sum() / (double)percents.Sum();
         });
         Assert.InRange(worth / 2, 1, UIPopupSlotMachine2.Price * GoldForATip);
