@@ -93,7 +93,11 @@ public class BuildingWorkTreasureCave : BuildingWorkFeature
     {
         SceneTownWidget.Instance.Remove(Object);
         if (state == STATE.PLAY || HasCompletedWork()) return;
-        SceneTownWidget.Instance.Add(state == STATE.WAIT ? "building_cave" : "request_help", Object, mark,
-            _ => SceneTown.Instance.BuildingSelect(building, false, false));
+        SceneTownWidget.Instance.Add(state == STATE.WAIT ? "building_cave" : "building_reward", Object, mark,
+            _ => SceneTown.Instance.BuildingSelect(building, false, false),
+            bubble =>
+            {
+                if (bubble is NPCWidgetReward gift) gift.Set(0);
+            });
     }
 }
