@@ -211,8 +211,8 @@ public class UIPopupStoreStorage : UIPopupStoreBase
 
     public void OnSearchByID(int id)
     {
-        if (GameDatabaseSearch.Building(id) is { } data) Cards.SearchFor(data.name);
-        else Cards.SearchClean();
+        Cards.SearchClean();
+        if (id > 0) Cards.Show(Shelf.Normal.Buildings.Where(data => data.id == id).SelectMany(Stacks).Take(1));
     }
 
     public void OnForceFirst(int id) => force_first_id = id;
