@@ -28,7 +28,7 @@ static class Fiddler
     [Step("fiddle _")]
     static void Fiddle(int actions) => Fiddle(actions, within: null);
 
-    /// <summary>He comes back to some tab of the storage whenever he has left it, and likes the menus of its cards.</summary>
+    /// <summary>He keeps coming back to some tab of the storage, and likes the menus of its cards.</summary>
     [Step("fiddle _ in the storage")]
     static void FiddleInStorage(int actions) => Fiddle(actions, () =>
     {
