@@ -8,7 +8,8 @@ public class FirebaseChat : Component
 
     /// <summary>Tells the clan that a mate has filled a box. Outside a clan's chat there is nobody to tell.</summary>
     public static void SendReceiveHelp(string user_id, string user_name, int count, int goods_id, long time,
-        string assist) { }
+        string assist)
+    { }
 
     /// <summary>Nothing is opened before a chat is joined.</summary>
     public void Initialize() { }
