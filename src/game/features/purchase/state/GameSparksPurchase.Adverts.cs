@@ -5,21 +5,11 @@ public partial class GameSparksPurchase
 {
     public readonly ADV adv = new();
 
-    public override void Load() => Send(Request("LOAD_PURCHASE_LOG"), reply =>
-    {
-        if (reply.HasErrors) return;
-        adv.Setting(reply.ScriptData?.GetObject("advertisement"));
-        IsLoadComplete = true;
-    });
-
     /// <summary>Nobody waits for the answer: the next save carries the whole schedule again.</summary>
     public void SET_ADVERTISEMENT() => Request("SET_ADVERTISEMENT")
         .SetEventAttribute("playerID", UserHelper.GetID())
         .SetEventAttribute("advertisement", adv.GetData())
         .Send(_ => { });
-
-    static LogEventRequest Request(string handler) =>
-        GameSparksHelpers.Request("SHOP_OPERATE").SetEventAttribute("handler", handler);
 
     public class ADV
     {

@@ -55,3 +55,23 @@ public class BadgeEventShopEvent(int package_id, string name) : BadgeFlag(name)
         && (Calendar.CheckPackage(package_id, Clock.DateTimeUtc, Level)
             || Calendar.CheckBundlePackage(package_id, Clock.DateTimeUtc, Level));
 }
+
+/// <summary>
+/// A shop whose stock is drawn anew from time to time is marked until the player has seen the present one.
+/// </summary>
+[BadgeLeaf("event_shop", "event_shop_myshop", GameSparksPurchase.MyShopSeen, 25)]
+[BadgeLeaf("event_shop", "event_shop_season_myshop", GameSparksPurchase.SeasonShopSeen, 15)]
+public class BadgeEventShopMyshop(string name, string key, int level) : BadgeFlag(name)
+{
+    protected override bool IsSet => Level >= level && Clock.epoch_now >= Preferences.Long(key);
+}
+
+[BadgeLeaf("root", "shard_shop")]
+public class BadgeEventShopShard(string name) : BadgeEventShopMyshop(name, GameSparksPurchase.ShardShopSeen, level: 25);
+
+[BadgeLeaf("event_shop", "event_shop_month_subscribe")]
+public class BadgeEventShopMonthSubscribe(string name) : BadgeFlag(name)
+{
+    protected override bool IsSet => !Preferences.Has(UIPopupMonthSubscribePackage.Seen)
+        && Services.purchase.CheckSubscribePackage(UIPopupMonthSubscribePackage.CashTree);
+}
