@@ -1,5 +1,4 @@
 using AzureClient;
-using Engine;
 
 /// <summary>
 /// Our stand-in for a platform's store. It asks Buy or Cancel and takes no money. Its till stands in the back end,

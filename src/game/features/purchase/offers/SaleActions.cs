@@ -177,7 +177,7 @@ public class ActionHotTimeSale : ActionBase
     }
 
     public static void RegisterEventLand() => OfferOneOf(SceneTown.Instance.land.GetAllBelow<Land>()
-        .Where(land => land is { Data.view: true, open: false } && !land.IsClosed())
+        .Where(land => land.Data is { view: true } && !land.open && !land.IsClosed())
         .Where(land => UserHelper.GetLand().FindWork(land.ID) == null)
         .SelectMany(land => land.Data!.material));
 
