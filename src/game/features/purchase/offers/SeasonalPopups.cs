@@ -47,10 +47,10 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
 
     public void OnStoreOpen()
     {
-        if (UIPopupRoot.Instance.Open("SHOP_new") is not { } shop) return;
-        shop.Send("ClearOpenPopup");
-        shop.Send("SelectCategory", ShopCategory);
-        shop.Send("SelectSubCategory", ShopSubCategory);
+        if (UIPopupRoot.Activate<UIPopupStore>("SHOP_new") is not { } shop) return;
+        shop.ClearOpenPopup();
+        shop.Open();
+        shop.SelectCategory(ShopCategory).SelectSubCategory(ShopSubCategory);
     }
 
     public override void Close()
