@@ -6,7 +6,7 @@ namespace TOWN;
 /// <summary>The packages of an event, with a box that keeps the popup from opening by itself again today.</summary>
 public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table) : UIPopup
 {
-    const int ShopCategory = 9, ShopSubCategory = 8;
+    const int EventServices = 8, SeasonalDecorations = 13;
 
     public Toggle toggle = null!;
     public UIWidgetEventEnd event_end = null!;
@@ -45,12 +45,18 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
 
     public void OnBuyPackage(SceneObject card) => Checkout.Buy(this, Sets.OfCard(card), Check, Refresh, Log);
 
+    /// <summary>Leads to the services of events or, while the store has none, to the seasonal decorations.</summary>
     public void OnStoreOpen()
     {
         if (UIPopupRoot.Activate<UIPopupStore>("SHOP_new") is not { } shop) return;
         shop.ClearOpenPopup();
         shop.Open();
-        shop.SelectCategory(ShopCategory).SelectSubCategory(ShopSubCategory);
+        if (GameDatabase.Instance.buildings.Any(IsEventService))
+            shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
+        else shop.SelectCategory(StoreTab.DecoCategory).SelectSubCategory(SeasonalDecorations);
+
+        static bool IsEventService(BuildingData building) =>
+            building is { view: true, store_category: StoreTab.EventCategory, store_sub_category: EventServices };
     }
 
     public override void Close()
