@@ -17,8 +17,15 @@ public class Trading : Neighbourhood
 
     static JsonNode Offer(WirePlayer seller, int cost = 40, int publish = Everybody, int index = 0, int count = 2,
         int id = Juice) =>
-        seller.Ask(Family, new { handler = "MARKET_Register", _index = index, _id = id, _count = count, _cost = cost,
-            _publish = publish });
+        seller.Ask(Family, new
+        {
+            handler = "MARKET_Register",
+            _index = index,
+            _id = id,
+            _count = count,
+            _cost = cost,
+            _publish = publish
+        });
 
     static int OfferTo(WirePlayer seller, string buyer) => (int)seller.Ask(Family, new
     {
@@ -33,8 +40,15 @@ public class Trading : Neighbourhood
 
     static bool Buys(WirePlayer buyer, string seller, int cost = 40, string handler = "MARKET_Buy", int count = 2) =>
         (int)buyer.Ask(Family,
-        new { handler, _market_id = seller, _item_index = 0, _item_id = Juice, _item_count = count,
-            _item_cost = cost })["return_code"]! == 0;
+        new
+        {
+            handler,
+            _market_id = seller,
+            _item_index = 0,
+            _item_id = Juice,
+            _item_count = count,
+            _item_cost = cost
+        })["return_code"]! == 0;
 
     static JsonNode FirstSlot(WirePlayer viewer, string owner, string stall = "Market") =>
         viewer.Ask(Family, new { handler = "LOAD_Market", _auth_token = owner })[stall]!["items"]![0]!;

@@ -124,8 +124,15 @@ static class MarketBench
             if ((int)_wire.Ask(Family, Offer(1_000_000))["result"]! == 0) told.Cheats.Add(name);
             Twice(Offer(FairPrice));
 
-            object Offer(int cost) => new { handler = "MARKET_Register", _index = slot, _id = Coconut, _count = 1,
-                _cost = cost, _publish = 1 };
+            object Offer(int cost) => new
+            {
+                handler = "MARKET_Register",
+                _index = slot,
+                _id = Coconut,
+                _count = 1,
+                _cost = cost,
+                _publish = 1
+            };
         }
 
         // Everybody takes the first offer that he sees, so that many reach for the same one.
@@ -142,8 +149,15 @@ static class MarketBench
             Twice(Purchase(FairPrice));
 
             object Purchase(int cost) =>
-                new { handler = "MARKET_Buy", _market_id = seller, _item_index = slot, _item_id = Coconut,
-                    _item_count = 1, _item_cost = cost };
+                new
+                {
+                    handler = "MARKET_Buy",
+                    _market_id = seller,
+                    _item_index = slot,
+                    _item_id = Coconut,
+                    _item_count = 1,
+                    _item_cost = cost
+                };
         }
 
         void Twice(object request)
