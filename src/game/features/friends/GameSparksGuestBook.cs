@@ -1,2 +1,0 @@
-/// <summary>The town's guest book. Nobody can write in it yet.</summary>
-public class GameSparksGuestBook : GameSparksItem;
