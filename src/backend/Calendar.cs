@@ -3,7 +3,11 @@ namespace Backend;
 /// <summary>Periods, in epoch milliseconds.</summary>
 static class Calendar
 {
+    public const long Second = 1000, Minute = 60 * Second, Hour = 60 * Minute;
     public const long Day = 86_400_000, Week = 7 * Day;
+
+    /// <summary>Counts the game's days, which change at 15:00 UTC.</summary>
+    public static long GameDay(long time) => (time + 9 * Hour) / Day;
 
     /// <summary>The next Monday, 00:00 UTC. The epoch began on a Thursday.</summary>
     public static long EndOfWeek(long now) => now + Week - (now + 3 * Day) % Week;

@@ -27,6 +27,9 @@ sealed class Call(Server server, Store store)
     /// <summary>The same moment and transaction, as another player. No session stands behind it.</summary>
     public Call As(string player) => new(server, store) { Me = player, Now = Now, Login = new(player) };
 
+    /// <summary>For what a neighbour would have done at an earlier moment.</summary>
+    public Call As(string player, long moment) => new(server, store) { Me = player, Now = moment, Login = new(player) };
+
     /// <summary>Has the handler of an event key answer this call's player, and gives its "scriptData".</summary>
     /// <param name="attributes">An object whose members are the request's attributes.</param>
     public JsonNode Ask(string eventKey, object attributes)

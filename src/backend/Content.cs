@@ -10,7 +10,8 @@ sealed class Content(string folder)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
-    readonly Dictionary<string, object> _tables = [];
+    readonly Dictionary<(string, Type), object> _tables = [];
+    readonly Dictionary<string, JsonObject> _towns = [];
 
     XDocument Settings => field ??= XDocument.Load(Path.Combine(folder, "system", "TownGlobalSetting.xml"));
 
@@ -21,13 +22,26 @@ sealed class Content(string folder)
     /// <summary>A table as the game has it. A fault in it fails the request: half a price list must not be used.</summary>
     public List<T> Table<T>(string name)
     {
-        if (_tables.TryGetValue(name, out var known)) return (List<T>)known;
-        var tables = new TableFolder(Path.Combine(folder, "tables"));
-        var rows = tables.Read<T>(name);
-        if (tables.Faults.Count > 0) throw new InvalidDataException($"{tables.Faults[0]}");
-        _tables[name] = rows;
+        if (_tables.TryGetValue((name, typeof(T)), out var known)) return (List<T>)known;
+        var rows = Read<T>("tables", name);
+        _tables[(name, typeof(T))] = rows;
         return rows;
     }
+
+    List<T> Read<T>(string room, string name)
+    {
+        var tables = new TableFolder(Path.Combine(folder, room));
+        var rows = tables.Read<T>(name);
+        return tables.Faults.Count == 0 ? rows : throw new InvalidDataException($"{tables.Faults[0]}");
+    }
+
+    /// <summary>By their ids, in the order of the table.</summary>
+    public OrderedDictionary<string, Neighbour> Neighbours =>
+        field ??= new(Read<Neighbour>("neighbours", "neighbours").Select(row => KeyValuePair.Create(row.Id, row)));
+
+    /// <summary>The stored parts of a neighbour's town by their keys, read when it is first visited.</summary>
+    public JsonObject NeighbourTown(string name) =>
+        _towns.GetValueOrDefault(name) ?? (_towns[name] = ReadParts(Path.Combine("neighbours", "towns", name)));
 
     public EventCalendar EventCalendar => field ??= new(folder);
 
@@ -44,6 +58,8 @@ sealed class Content(string folder)
     }
 
     /// <summary>The stored parts by their keys.</summary>
-    public JsonObject StartingRecord(string name) =>
-        JsonNode.Parse(File.ReadAllText(Path.Combine(folder, "players", name + ".json")), documentOptions: Written)!.AsObject();
+    public JsonObject StartingRecord(string name) => ReadParts(Path.Combine("players", name));
+
+    JsonObject ReadParts(string file) =>
+        JsonNode.Parse(File.ReadAllText(Path.Combine(folder, file + ".json")), documentOptions: Written)!.AsObject();
 }

@@ -31,7 +31,22 @@ public sealed class Server(string? database, string content) : IDisposable
     internal Content Content { get; } = new(content);
     internal IEnumerable<Login> Logins => _logins.Values;
 
-    Store Store => _store ??= Store.Open(database);
+    Store Store => _store ??= OpenStore();
+
+    Store OpenStore()
+    {
+        var store = Store.Open(database);
+        try
+        {
+            store.Transact(() => Neighbours.MoveIn(store, Content));
+            return store;
+        }
+        catch
+        {
+            store.Dispose();
+            throw;
+        }
+    }
 
     /// <summary>Never throws: whatever is wrong with a request, it gets an error reply and changes nothing.</summary>
     public string Answer(string eventKey, string body)

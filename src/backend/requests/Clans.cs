@@ -5,6 +5,15 @@ static class Clans
 {
     const int QuestSlots = 6, Boxes = 8, NoClan = 3;
 
+    /// <summary>The other members of a player's clan.</summary>
+    public static List<string> MatesOf(Call call, string player) => [];
+
+    /// <summary>The four numbers of a player's clan mark; null without a clan.</summary>
+    public static int[]? IconOf(Call call, string player) => null;
+
+    /// <summary>The caller has filled a box. Gives his count of helps when its owner is of his clan, else null.</summary>
+    public static int? CountHelp(Call call, string owner, int activityPoints) => null;
+
     [Event("CLAN_EVENTS", "LOAD_ClanInfo")]
     static object Info(Call call) => new
     {

@@ -1,32 +1,166 @@
 namespace Backend;
 
-/// <summary>Friends, visitors, help and the guest book. Players cannot meet yet, so every list is empty.</summary>
-static class Friends
+/// <summary>Who is whose friend, or has asked to be. Each of two players has a row of his own about the other.</summary>
+static partial class Friends
 {
-    const int Grades = 5;
+    const int MostOpenRequests = 10, MostWaitingRequests = 30;
+    const int Done = 0, Gone = 1;
+
+    [Migration("friends", 1)]
+    const string Tables = """
+        CREATE TABLE relation (player TEXT REFERENCES player ON DELETE CASCADE,
+            other TEXT REFERENCES player ON DELETE CASCADE,
+            state INTEGER NOT NULL, is_new INTEGER NOT NULL, since INTEGER NOT NULL, PRIMARY KEY (player, other));
+        CREATE INDEX relation_other ON relation (other);
+        """;
+
+    /// <summary>A refusal stays with the one who asked until he has read it.</summary>
+    enum State { None = -3, Refused = -2, Friend = 0, Asking = 1, Asked = 2 }
+
+    enum RequestCode
+    {
+        Nobody = -1, Sent, AskedAlready, IsFriend, HeAsked,
+        HisListFull = 5, HeHasTooMany, MyListFull = 8, IHaveTooMany,
+    }
+
+    /// <summary>The rich friend is everybody's.</summary>
+    public static bool Are(Call call, string player, string other) =>
+        player == Neighbours.RichFriend || other == Neighbours.RichFriend || StateOf(call, player, other) == State.Friend;
+
+    /// <summary>Without the rich friend.</summary>
+    public static List<string> Of(Call call, string player) => Those(call, player, State.Friend);
+
+    /// <summary>Friends and clan mates: those who may help a player and send him presents.</summary>
+    public static List<string> CloseTo(Call call, string player) => [.. Of(call, player).Union(Clans.MatesOf(call, player))];
+
+    public static bool AreClose(Call call, string player, string other) => CloseTo(call, player).Contains(other);
+
+    static List<string> Those(Call call, string player, State state) => call.Store.All(
+        "SELECT other FROM relation WHERE player = ?1 AND state = ?2 ORDER BY since, other",
+        row => row.GetString(0), player, (int)state);
+
+    static State StateOf(Call call, string player, string other) => call.Store.One(
+        "SELECT state FROM relation WHERE player = ?1 AND other = ?2",
+        row => (State?)row.GetInt32(0), player, other) ?? State.None;
+
+    static bool IsFull(Call call, string player) => Of(call, player).Count >= call.Server.Content.Setting("total_friend");
+
+    static void Relate(Call call, string player, string other, State state) => call.Store.Run(
+        "REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5)", player, other, (int)state, state != State.Asking, call.Now);
+
+    static void Befriend(Call call, string other)
+    {
+        Relate(call, call.Me, other, State.Friend);
+        Relate(call, other, call.Me, State.Friend);
+    }
+
+    /// <summary>How a player stands in somebody's list.</summary>
+    static object Entry(Call call, string player, State state, bool isNew, long since) => new
+    {
+        state,
+        help = Helps.IsWantedBy(call, player),
+        isNew,
+        last_time = Players.LastSeen(call, player),
+        ts = since,
+        info = Records.ProfileOf(call, player),
+        clan_icon = Clans.IconOf(call, player),
+    };
 
     [Event("FRIEND_EVENTS", "LOAD_FRIEND")]
-    static object Load(Call call) => new { return_code = 0, list = Empty.List };
+    static object Load(Call call)
+    {
+        Neighbours.Advance(call);
+        var rows = call.Store.All("SELECT other, state, is_new, since FROM relation WHERE player = ?1 ORDER BY since, other",
+            row => (Id: row.GetString(0), State: (State)row.GetInt32(1), IsNew: row.GetBoolean(2), Since: row.GetInt64(3)),
+            call.Me);
+        return new { return_code = Done, list = rows.ConvertAll(row => Entry(call, row.Id, row.State, row.IsNew, row.Since)) };
+    }
 
-    [Event("FRIEND_EVENTS", "LOAD_FRIENDSHIP")]
-    static object Presents(Call call) => new { send_list = Empty.List, receive_list = Empty.List };
+    [Event("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH")]
+    static object Times(Call call) =>
+        new { list = Of(call, call.Me).ConvertAll(friend => new { ID = friend, time = Players.LastSeen(call, friend) }) };
 
-    [Event("FOLLOWER", "load")]
-    static object Followed(Call call) => new { result = true, list = Empty.List, followerCount = 0 };
+    /// <summary>Type 1 means the friends, 0 all other entries, any other type both.</summary>
+    [Event("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW")]
+    static void SeeAll(Call call, int _type) => call.Store.Run(
+        "UPDATE relation SET is_new = 0 WHERE player = ?1 AND (?2 NOT IN (0, 1) OR (state = 0) = ?2)", call.Me, _type);
 
-    [Event("LOAD_VISITOR"), Event("HELP_EVENTS", "LOAD_HELPER")]
-    static object Visitors(Call call) => new { list = Empty.List };
+    [Event("FRIEND_MAKE_EVENTS", "FRIEND_REQUEST")]
+    static object Request(Call call, string _receiver)
+    {
+        var code = Judge(call, _receiver);
+        if (code != RequestCode.Sent) return new { return_code = code };
+        Relate(call, call.Me, _receiver, State.Asking);
+        Relate(call, _receiver, call.Me, State.Asked);
+        var requester = Entry(call, call.Me, State.Asked, isNew: true, call.Now);
+        Messages.Push(call, _receiver, "FRIEND_REQUEST", new { requester });
+        return new { return_code = code, receiver = Entry(call, _receiver, State.Asking, isNew: false, call.Now) };
+    }
 
-    /// <summary>The towns from which today's gift has been taken.</summary>
-    [Event("LOAD_TAKE")]
-    static object Taken(Call call) => new { data = new { list = Empty.List } };
+    static RequestCode Judge(Call call, string receiver)
+    {
+        if (receiver == call.Me || !Players.Exists(call, receiver)) return RequestCode.Nobody;
+        if (Are(call, call.Me, receiver)) return RequestCode.IsFriend;
+        var state = StateOf(call, call.Me, receiver);
+        if (state == State.Asking) return RequestCode.AskedAlready;
+        if (state == State.Asked) return RequestCode.HeAsked;
+        if (IsFull(call, call.Me)) return RequestCode.MyListFull;
+        if (Those(call, call.Me, State.Asking).Count >= MostOpenRequests) return RequestCode.IHaveTooMany;
+        if (IsFull(call, receiver)) return RequestCode.HisListFull;
+        if (Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return RequestCode.HeHasTooMany;
+        return RequestCode.Sent;
+    }
 
-    [Event("LOAD_Like")]
-    static object Ratings(Call call) => new { likes = new int[Grades], likes_data = new int[Grades] };
+    [Event("FRIEND_MAKE_EVENTS", "FRIEND_ACCEPT")]
+    static object Accept(Call call, string _requester)
+    {
+        const int HisListFull = 2, MyListFull = 3;
+        if (StateOf(call, call.Me, _requester) != State.Asked) return new { return_code = Gone };
+        if (IsFull(call, _requester)) return new { return_code = HisListFull };
+        if (IsFull(call, call.Me)) return new { return_code = MyListFull };
+        Befriend(call, _requester);
+        Messages.Push(call, _requester, "FRIEND_ACCEPT", new { receiver = call.Me, last_time = call.Now, ts = call.Now });
+        return new { return_code = Done, data = new { last_time = Players.LastSeen(call, _requester), ts = call.Now } };
+    }
 
-    [Event("HELP_EVENTS", "LOAD_Help")]
-    static object HelpWanted(Call call) => new { _list = Empty.List };
+    [Event("FRIEND_MAKE_EVENTS", "FRIEND_REFUSAL")]
+    static object Refuse(Call call, string _requester)
+    {
+        if (!Part(call, _requester, State.Asked)) return new { return_code = Gone };
+        Relate(call, _requester, call.Me, State.Refused);
+        Messages.Push(call, _requester, "FRIEND_REFUSAL", new { receiver = call.Me });
+        return new { return_code = Done };
+    }
 
-    [Event("GUEST_BOOK_EVENTS", "GUEST_BOOK_GET")]
-    static object GuestBook(Call call) => new { list = Empty.List, isLast = true, newOnBottom = false };
+    [Event("FRIEND_MAKE_EVENTS", "FRIEND_REMOVE")]
+    static object Remove(Call call, string _friend) =>
+        PartAndTell(call, _friend, State.Friend, "FRIEND_REMOVE", new { friend = call.Me });
+
+    [Event("FRIEND_MAKE_EVENTS", "FRIEND_REQUEST_CANCEL")]
+    static object Cancel(Call call, string _receiver) =>
+        PartAndTell(call, _receiver, State.Asking, "FRIEND_REQUEST_CANCEL", new { requester = call.Me });
+
+    [Event("FRIEND_REFUSAL_CHECK")]
+    static object ReadRefusal(Call call, string _receiver) =>
+        PartAndTell(call, _receiver, State.Refused, "FRIEND_REFUSAL_CHECK", new { requester = call.Me });
+
+    /// <summary>Takes the caller off the lists in the games that are running; the rows go with his account.</summary>
+    public static void TakeLeave(Call call)
+    {
+        var others = call.Store.All("SELECT player FROM relation WHERE other = ?1", row => row.GetString(0), call.Me);
+        // What still waits to be told about him holds his name and picture.
+        call.Store.Run("DELETE FROM push WHERE instr(data, ?1) AND code LIKE 'FRIEND%'", call.Me);
+        foreach (string other in others) Messages.Push(call, other, "FRIEND_REMOVE", new { friend = call.Me });
+    }
+
+    static object PartAndTell(Call call, string other, State state, string extCode, object message)
+    {
+        if (!Part(call, other, state)) return new { return_code = Gone };
+        Messages.Push(call, other, extCode, message);
+        return new { return_code = Done };
+    }
+
+    /// <summary>Deletes both rows, if the caller's is in this state.</summary>
+    static bool Part(Call call, string other, State state) => StateOf(call, call.Me, other) == state && call.Store.Run(
+        "DELETE FROM relation WHERE player = ?1 AND other = ?2 OR player = ?2 AND other = ?1", call.Me, other) > 0;
 }

@@ -15,8 +15,12 @@ static class Messages
     const long Recently = 120_000;
 
     /// <param name="due">Epoch milliseconds before which it is held back.</param>
-    public static void Push(Call call, string player, string extCode, object data, long due = 0) =>
+    public static void Push(Call call, string player, string extCode, object data, long due = 0)
+    {
+        // A neighbour never polls.
+        if (Neighbours.Find(call, player) != null) return;
         call.Store.Run("INSERT INTO push (player, code, data, due) VALUES (?1, ?2, ?3, ?4)", player, extCode, Wire.Write(data), due);
+    }
 
     /// <summary>For a caller who is loading afresh what the messages, or those of one kind, would tell him.</summary>
     public static void DropWaiting(Call call, string? extCode = null) =>
@@ -27,6 +31,8 @@ static class Messages
     static object Poll(Call call, long lastSyncTime, int count = Most)
     {
         Refused.Unless(lastSyncTime < long.MaxValue / 2 && count > 0);
+        Players.NoteSeen(call);
+        Neighbours.Advance(call);
         call.Store.Run("DELETE FROM push WHERE player = ?1 AND handed BETWEEN 1 AND ?2", call.Me, lastSyncTime);
         var waiting = call.Store.All("SELECT id, code, data FROM push WHERE player = ?1 AND due <= ?2 ORDER BY id LIMIT ?3",
             row => (Id: row.GetInt64(0), Code: row.GetString(1), Data: Wire.ReadStored(row.GetString(2))), call.Me, call.Now, Math.Min(count, Most));

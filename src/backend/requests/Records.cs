@@ -8,7 +8,7 @@ namespace Backend;
 static class Records
 {
     public const string Info = "USER_Info";
-    const int ShortestName = 2, LongestName = 10;
+    const int ShortestName = 2, LongestName = 10, LongestAddress = 300;
 
     [Migration("records", 1)]
     const string Tables = """
@@ -35,6 +35,7 @@ static class Records
         Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count
             && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
         Claims.MailUnsettled(call);
+        Neighbours.Advance(call);
         Messages.DropWaiting(call);
         var parts = Data.list.ConvertAll(offer => Part.Load(call, offer!.key) ?? new Part(offer.key, offer.value, []).Save(call));
         return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
@@ -106,10 +107,31 @@ static class Records
     {
         var info = Part.Load(call, Info, player)!.Data;
         string name = PublicText.Clean(Value<string>(info["name"]), LongestName);
-        return new(player, name, Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]));
+        return new(player, name, Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]))
+        {
+            gender = Value<int>(info["gender"]),
+            exp = Value<int>(info["exp"]),
+            town_rank = Value<int>(info["town_rank"]),
+            town_exp = Value<int>(info["town_exp"]),
+            town_rank2 = Value<int>(info["town_rank2"]),
+            town_exp2 = Value<int>(info["town_exp2"]),
+            create_time = Value<uint>(info["create_time"]),
+            photo_url = Value<string>(info["photo_url"]) is { Length: <= LongestAddress } url && url.StartsWith("https://")
+                ? url : "",
+        };
     }
 
-    public sealed record Profile(string player_id, string name, int rank, int photo);
+    public sealed record Profile(string player_id, string name, int rank, int photo)
+    {
+        public int gender { get; init; }
+        public int exp { get; init; }
+        public int town_rank { get; init; }
+        public int town_exp { get; init; }
+        public int town_rank2 { get; init; }
+        public int town_exp2 { get; init; }
+        public long create_time { get; init; }
+        public string photo_url { get; init; } = "";
+    }
 
     /// <summary>A part is whatever the game wrote: a member of another kind reads as missing.</summary>
     public static T? Value<T>(JsonNode? node) => node is JsonValue value && value.TryGetValue(out T? read) ? read : default;
@@ -120,7 +142,10 @@ static class Records
         public static Part? Load(Call call, string key, string? player = null) => call.Store.One(
             "SELECT data, seen FROM part WHERE player = ?1 AND key = ?2",
             row => new Part(key, Wire.ReadStored(row.GetString(0)), [.. row.GetString(1).Split('\n', StringSplitOptions.RemoveEmptyEntries)]),
-            player ?? call.Me, key);
+            player ?? call.Me, key) ?? OfNeighbour(call, key, player ?? call.Me);
+
+        static Part? OfNeighbour(Call call, string key, string player) =>
+            Neighbours.Find(call, player)?.Part(call.Server.Content, key) is { } data ? new(key, data, []) : null;
 
         public Part Save(Call call)
         {

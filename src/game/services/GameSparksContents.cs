@@ -27,6 +27,8 @@ public class GameSparksContents : Component
     public GameSparksFriends friends = new();
     public GameSparksTake take = new();
     public GameSparksHelps helps = new();
+    public GameSparksHelp help = new();
+    public GameSparksSocial social = new();
     public GameSparksFriendPresents friend_presents = new();
     public GameSparksLike like = new();
     public GameSparksVisitor visitor = new();

@@ -42,6 +42,7 @@ public class GameSparksPostLoadUser : GameSparksUser
     public override void OnLoad()
     {
         var (me, shown) = (User.me, Temp.me.info);
+        if (TOWN.TownRichFriend.First is { } rich) me.rich_friend.player_id = rich.auth_token;
         shown.rank = me.info.rank;
         shown.exp = me.info.exp;
         shown.town_rank = me.info.town_rank;

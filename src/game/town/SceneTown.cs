@@ -93,7 +93,7 @@ public partial class SceneTown : Component
         User.me.service_limit_release.InitSetting();
         if (guest != null) guest.Resume();
         UIPageManager.Instance.Default();
-        GameEvent.Publish(GameEvent.BEHAVIOUR.FRIEND_COUNT, 0, GameSparksContents.Instance.friends.GetOnlineFriendCount());
+        GameEvent.Publish(GameEvent.BEHAVIOUR.FRIEND_COUNT, 0, GameSparksContents.Instance.friends.me.GetOnlineFriendCount());
     }
 
     void OnPostLoadComplete()

@@ -106,6 +106,6 @@ public class SceneTownState : Component
         var services = GameSparksContents.Instance;
         Set(Fact.CLAN_JOINED, services.clans.IsJoinClan());
         Set(Fact.CLAN_NOT_JOINED, !services.clans.IsJoinClan());
-        Set(Fact.FRIEND_FREE_SPACE, services.friends.GetOnlineFriendCount() < TownGlobalSetting.Instance.friend.total_friend);
+        Set(Fact.FRIEND_FREE_SPACE, !services.friends.IsFull);
     }
 }

@@ -58,7 +58,10 @@ public class ProfileManager : Component
     }
 
     public void Remove(string player_id) => list.Remove(player_id);
-    public Texture? GetNativeTexture(string name) => Array.Find(natives, native => native.Name == name);
+
+    /// <summary>One that is not among the <see cref="natives"/> is read when it is first shown.</summary>
+    public Texture? GetNativeTexture(string name) =>
+        Array.Find(natives, native => native.Name == name) ?? Resources.Load<Texture>("icons/people/" + name);
 
     /// <summary>
     /// The address of a linked picture, and the name of its copy on this machine: empty when the address names no player. The key of the

@@ -1,2 +1,89 @@
-/// <summary>Whom the player follows. Nobody can be followed yet.</summary>
-public class GameSparksFollow : GameSparksItem;
+using AzureClient;
+using Engine;
+using USER;
+
+/// <summary>The towns that the player follows, and how many follow his.</summary>
+public class GameSparksFollow : SocialService
+{
+    public const int Most = 30;
+
+    /// <summary>The oldest first.</summary>
+    [Runtime] public List<FOLLOW> follows = [];
+    [Runtime] public int follower_count;
+
+    public class FOLLOW
+    {
+        public string id = "";
+        public Info info = new();
+
+        public List<int>? clan_icons { get; set; }
+
+        public FOLLOW() { }
+
+        public FOLLOW(AZData record)
+        {
+            id = record.GetString("playerId") ?? "";
+            info = ProfileOf(record.GetObject("data")) ?? new();
+            clan_icons = record.GetIntList("clan_icon");
+        }
+    }
+
+    public bool IsAlreadyFollow(string id) => follows.Exists(follow => follow.id == id);
+
+    public override void Load()
+    {
+        state = STATE.WAIT;
+        LOAD_FOLLOW();
+    }
+
+    static LogEventRequest Following(string @operator) =>
+        GameSparksHelpers.Request("FOLLOWER").SetEventAttribute("operator", @operator);
+
+    public void LOAD_FOLLOW(Action? callback = null)
+    {
+        if (!IsWait()) return;
+        Fetch(Following("load"), reply =>
+        {
+            follows = [];
+            if (reply.GetBooleanOrDefault("result"))
+            {
+                follows.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FOLLOW(record)));
+                follower_count = reply.GetIntOrDefault("followerCount");
+                callback?.Invoke();
+            }
+            IsLoadComplete = true;
+        }, block: AtOnce);
+    }
+
+    public void LOAD_FOLLOW_COUNT() =>
+        SendAside(Following("getCount"), reply => follower_count = reply.GetIntOrDefault("followerCount"));
+
+    /// <summary>The caller has put the entry into the list already.</summary>
+    public void ADD_FOLLOW(string id) => SendAside(Following("add").SetEventAttribute("targetID", id), null);
+
+    /// <param name="need_remove_check">The entry is still in the list, and leaves it when the back end agrees.</param>
+    public void REMOVE_FOLLOW(string id, bool need_lock, bool need_remove_check, Action? callback = null)
+    {
+        if (need_remove_check && !IsAlreadyFollow(id)) return;
+        var request = Following("remove").SetEventAttribute("targetID", id);
+        if (need_lock) Ask(request, Removed, block: AtOnce);
+        else SendAside(request, Removed);
+
+        void Removed(AZData reply)
+        {
+            if (!need_remove_check || !reply.GetBooleanOrDefault("result")) return;
+            follows.RemoveAll(follow => follow.id == id);
+            callback?.Invoke();
+        }
+    }
+
+    /// <summary>Nobody waits for it, and the service stays free.</summary>
+    void SendAside(LogEventRequest request, Action<AZData>? agreed)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return;
+        request.Send(reply =>
+        {
+            if (!reply.HasErrors && reply.ScriptData.GetBooleanOrDefault("result")) agreed?.Invoke(reply.ScriptData!);
+        }, NetworkHelper.Patience);
+    }
+}

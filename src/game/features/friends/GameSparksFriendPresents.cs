@@ -1,2 +1,96 @@
-/// <summary>Presents between friends. None can be sent yet.</summary>
-public class GameSparksFriendPresents : GameSparksItem;
+using AzureClient;
+using Engine;
+using static GameEvent;
+
+/// <summary>The daily presents between friends: those sent today, and those that wait at the heart balloon.</summary>
+public class GameSparksFriendPresents : SocialService
+{
+    public const int MAX_COUNT = 30, LOAD_COUNT = 50;
+
+    [Runtime] public List<AZData> send_list = [], receive_list = [];
+    /// <summary>Of the last load, in epoch milliseconds.</summary>
+    [Runtime] public long LoadTime;
+
+    /// <summary>All presents are of one type.</summary>
+    public int GetSendableCount(string type = "FRIENDSHIP") => MAX_COUNT - send_list.Count;
+
+    public bool ContainsSendlist(string id) => send_list.Exists(present => present.GetString("To") == id);
+
+    /// <summary>The key of the sentence why a player can get no present now; null when he can.</summary>
+    public string? Hindrance(string id) => GetSendableCount() < 1 ? "382" : ContainsSendlist(id) ? "350" : null;
+
+    /// <summary>The hearts among the rewards of a waiting present.</summary>
+    public static IEnumerable<AZData> HeartsIn(AZData present) => (present.GetObject("data")?.GetGSDataList("Value") ?? [])
+        .Where(reward => reward.GetInt("id") == (int)KZMType.Heart);
+
+    public override void Init()
+    {
+        base.Init();
+        send_list = [];
+        receive_list = [];
+    }
+
+    public override void Load() => LOAD_FRIENDSHIP();
+    public override void DayRefresh() => send_list.Clear();
+
+    /// <param name="callback">Hears whether it has failed.</param>
+    public void LOAD_FRIENDSHIP(Action<bool>? callback = null)
+    {
+        Fetch(Request("FRIEND_EVENTS", "LOAD_FRIENDSHIP").SetEventAttribute("_count", LOAD_COUNT), reply =>
+        {
+            IsLoadComplete = true;
+            send_list = reply.GetGSDataList("send_list") ?? [];
+            receive_list = reply.GetGSDataList("receive_list") ?? [];
+            LoadTime = SyncTimeControl.Instance.epoch_now;
+            Finish(failed: false);
+        }, failed: _ => Finish(failed: true));
+
+        void Finish(bool failed)
+        {
+            callback?.Invoke(failed);
+            Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
+        }
+    }
+
+    public void FRIENDSHIP_SEND(string receiver, Action? callback = null) =>
+        Ask(Request("FRIEND_EVENTS", "FRIENDSHIP_SEND").SetEventAttribute("_receiver", receiver), reply =>
+        {
+            const int NoneLeft = 1, SentAlready = 2;
+            int code = reply.GetIntOrDefault("return_code");
+            if (code is NoneLeft or SentAlready) Say(code == NoneLeft ? "382" : "350");
+            if (code != 0) return;
+            Say("294");
+            send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
+            callback?.Invoke();
+        });
+
+    /// <param name="callback">Books the hearts. It does not run when the back end has kept the presents.</param>
+    public void FRIENDSHIP_RECEIVE_LIST(List<string> ids, Action<int> callback)
+    {
+        const int DarkBlock = 1, HeartsFull = 1;
+        if (!NetworkHelper.Available()) return;
+        NetBlockOn(DarkBlock, AtOnce);
+        var request = GameSparksHelpers.Request("FRIEND_EVENTS").SetEventAttribute("handler", "FRIENDSHIP_RECEIVE_LIST");
+        Fetch(request.SetEventAttribute("list", ids), reply =>
+        {
+            NetBlockOff();
+            int result = reply.GetIntOrDefault("result");
+            if (result == HeartsFull) Say("854");
+            if (result == 0) Book(reply.GetIntOrDefault("count"));
+            Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
+        }, failed: reply =>
+        {
+            NetBlockOff();
+            Apologise(reply);
+            Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
+        });
+
+        void Book(int count)
+        {
+            receive_list.RemoveAll(present => ids.Contains(present.GetString("id") ?? ""));
+            callback(count);
+            // Nothing is paid when an earlier answer was lost; those hearts come by mail, for want of a receipt.
+            if (count > 0) Services.save.Receipt([$"presents {ids[0]}"]);
+        }
+    }
+}

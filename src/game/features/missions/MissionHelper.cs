@@ -92,7 +92,7 @@ public static class MissionHelper
         STORAGE_UPGRADE => Reached(User.me.info.Barn, s),
         TOWNRANK_UP => Reached(UserHelper.GetTownRank(), s),
         GOODS_COUNT or NPC_BUY => AssetHelper.GetCount(s.target),
-        FRIEND_COUNT => GameSparksContents.Instance.friends.GetOnlineFriendCount(),
+        FRIEND_COUNT => GameSparksContents.Instance.friends.me.GetOnlineFriendCount(),
         CLAN_JOIN => GameSparksContents.Instance.clans.IsJoinClan() ? 1 : 0,
         PRODUCT_BUILDING_COUNT => User.me.building_upgrade.list.Count(upgrade => upgrade.GetLevel() >= s.target),
         LAND_OPEN_COUNT => UserHelper.GetLand().GetOpenCount() - ParcelsAtStart,

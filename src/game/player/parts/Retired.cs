@@ -6,7 +6,14 @@ public class Help() : ISaveable("USER_Help")
 {
     public List<IData> list = [];
 
-    public override void Load(IData stream) => list = stream.GetDataList("list") ?? [];
+    public override void Load(IData stream)
+    {
+        var helps = GameSparksContents.Instance.helps;
+        list = stream.GetDataList("list") ?? [];
+        foreach (var request in list) helps.SetData(request);
+        helps.IsLoadComplete = true;
+        helps.state = GameSparksItem.STATE.WAIT;
+    }
 }
 
 public class TimeStamp() : ISaveable("USER_TimeStamp")

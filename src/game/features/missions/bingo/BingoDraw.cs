@@ -42,7 +42,7 @@ public static class BingoDraw
     static bool CanBeDone(MissionData.SUBJECT goal) => goal.behaviour switch
     {
         CLAN_JOIN => !GameSparksContents.Instance.clans.IsJoinClan(),
-        FRIEND_REQUEST => GameSparksContents.Instance.friends.GetOnlineFriendCount()
+        FRIEND_REQUEST => GameSparksContents.Instance.friends.me.GetOnlineFriendCount()
             < TownGlobalSetting.Instance.friend.total_friend - FriendPlacesKeptFree,
         _ => true,
     };

@@ -1,0 +1,38 @@
+using System.Text.Json.Nodes;
+using Common;
+
+namespace Backend;
+
+/// <summary>A player whom the program plays: a row of content/neighbours/neighbours.tsv.</summary>
+[Table("ID")]
+sealed class Neighbour
+{
+    [Column("ID")] public int number = 0;
+    [Column("Name")] public string name = "";
+    [Column("Level")] public int level = 0;
+    [Column("Photo")] public int photo = 0;
+    [Column("Town_Rank")] public int town_rank = 0;
+    [Column("Town_Rank2")] public int town_rank2 = 0;
+    /// <summary>The file of content/neighbours/towns that holds his saved parts.</summary>
+    [Column("Town")] public string town = "";
+    /// <summary>Those with the same number begin in one clan; 0 is none.</summary>
+    [Column("Clan")] public int clan = 0;
+
+    public string Id => field ??= $"{number:x24}";
+
+    /// <summary>His friend code.</summary>
+    public string Tag => Server.Hash(Id)[..8].ToUpperInvariant();
+
+    /// <summary>A part of his record as if he had saved it; null when his town has none of that key.</summary>
+    public JsonObject? Part(Content content, string key) => key == Records.Info
+        ? new JsonObject
+        {
+            ["player_id"] = Id,
+            ["name"] = name,
+            ["rank"] = level,
+            ["photo"] = photo,
+            ["town_rank"] = town_rank,
+            ["town_rank2"] = town_rank2,
+        }
+        : content.NeighbourTown(town)[key]?.DeepClone().AsObject();
+}

@@ -1,0 +1,51 @@
+namespace Backend;
+
+/// <summary>Following a town needs no consent.</summary>
+static class Follows
+{
+    const int Most = 30;
+
+    [Migration("follows", 1)]
+    const string Tables = """
+        CREATE TABLE follow (player TEXT REFERENCES player ON DELETE CASCADE,
+            target TEXT REFERENCES player ON DELETE CASCADE, PRIMARY KEY (player, target));
+        CREATE INDEX follow_target ON follow (target);
+        """;
+
+    /// <summary>How many follow a player.</summary>
+    public static long CountOf(Call call, string player) =>
+        call.Store.Number("SELECT count(*) FROM follow WHERE target = ?1", player);
+
+    static List<string> Followed(Call call) =>
+        call.Store.All("SELECT target FROM follow WHERE player = ?1 ORDER BY rowid", row => row.GetString(0), call.Me);
+
+    static object Outcome(Call call, bool result) => new { result, followerCount = CountOf(call, call.Me) };
+
+    [Event("FOLLOWER", "load")]
+    static object Load(Call call) => new
+    {
+        result = true,
+        list = Followed(call).ConvertAll(id =>
+            new { playerId = id, data = Records.ProfileOf(call, id), clan_icon = Clans.IconOf(call, id) }),
+        followerCount = CountOf(call, call.Me),
+    };
+
+    [Event("FOLLOWER", "getCount")]
+    static object Count(Call call) => Outcome(call, true);
+
+    [Event("FOLLOWER", "add")]
+    static object Add(Call call, string targetID)
+    {
+        bool possible = targetID != call.Me && Players.Exists(call, targetID) && Followed(call).Count < Most;
+        if (possible) call.Store.Run("INSERT OR IGNORE INTO follow VALUES (?1, ?2)", call.Me, targetID);
+        return Outcome(call, possible);
+    }
+
+    /// <summary>Succeeds also when the other's account is gone, so that his card can be put away.</summary>
+    [Event("FOLLOWER", "remove")]
+    static object Remove(Call call, string targetID)
+    {
+        call.Store.Run("DELETE FROM follow WHERE player = ?1 AND target = ?2", call.Me, targetID);
+        return Outcome(call, true);
+    }
+}

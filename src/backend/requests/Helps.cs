@@ -1,0 +1,171 @@
+using Common;
+
+namespace Backend;
+
+/// <summary>Boxes of the airport, the cruise ship and the heliport that a player asks his friends and clan to fill.</summary>
+static class Helps
+{
+    const int Airport = 50013, Cruise = 50023, Heliport = 50035;
+    const int MostBoxes = 32, MostGoods = 9999;
+    /// <summary>Where the airport stands in every town's record.</summary>
+    const int AirportIndex = 4;
+    const long QuickestHelp = 5 * Calendar.Minute, SlowestHelp = 15 * Calendar.Minute;
+
+    [Migration("helps", 1)]
+    const string Tables = """
+        -- A box stays filled when its helper deletes his account.
+        CREATE TABLE help (id INTEGER PRIMARY KEY AUTOINCREMENT, owner TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            building INTEGER, building_index INTEGER, box INTEGER, item INTEGER, count INTEGER,
+            time INTEGER, expiry INTEGER, helper TEXT REFERENCES player ON DELETE SET NULL, helped INTEGER);
+        CREATE INDEX help_owner ON help (owner);
+        CREATE INDEX help_helper ON help (helper);
+        """;
+
+    sealed record Box(int building_id, long building_index, int request_index, int request_id, int request_count);
+
+    /// <param name="expiry_time">In ticks of the game's clock; it counts for the cruise ship only.</param>
+    sealed record Wish(long expiry_time, Box data);
+
+    /// <param name="Helper">Null while the box is open.</param>
+    sealed record Request(string Id, Box Box, long Time, long Expiry, string? Helper, long? Helped)
+    {
+        public bool IsOpen(Call call) =>
+            Helper == null && (Box.building_id != Cruise || Calendar.GameTicks(call.Now) < Expiry);
+    }
+
+    public static bool IsWantedBy(Call call, string player) =>
+        RequestsOf(call, player).Exists(request => request.IsOpen(call)) || OlderHelps.IsWantedBy(call, player);
+
+    static List<Request> RequestsOf(Call call, string owner) => call.Store.All("""
+        SELECT id, building, building_index, box, item, count, time, expiry, ifnull(helper, ?2), helped
+        FROM help WHERE owner = ?1 ORDER BY id
+        """, row => new Request(row.GetString(0),
+            new(row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5)),
+            row.GetInt64(6), row.GetInt64(7),
+            Helper: row.IsDBNull(9) ? null : row.GetString(8), Helped: row.IsDBNull(9) ? null : row.GetInt64(9)),
+        owner, Neighbours.RichFriend);
+
+    [Event("HELP_EVENTS", "LOAD_HELP_SOCIAL")]
+    static object WhoNeedsHelp(Call call)
+    {
+        Neighbours.Advance(call);
+        var id = Friends.CloseTo(call, call.Me);
+        return new { id, has_help = id.ConvertAll(player => IsWantedBy(call, player)) };
+    }
+
+    /// <summary>Here "_auth_token" names the town's owner.</summary>
+    [Event("HELP_EVENTS", "LOAD_Help")]
+    static object Load(Call call, string? _auth_token = null)
+    {
+        string owner = _auth_token ?? call.Me;
+        bool mayLook = owner == call.Me || owner == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
+        Refused.Unless(mayLook, Refused.Denied);
+        Neighbours.Advance(call);
+        var _list = RequestsOf(call, owner).ConvertAll(request => new
+        {
+            _id = request.Id,
+            _time = request.Time / Calendar.Second,
+            _expiry_time = request.Expiry,
+            _time_help = request.Helped,
+            _helper = request.Helper == null ? null : Records.ProfileOf(call, request.Helper),
+            _data = request.Box,
+        });
+        return new { _list, info = OlderHelps.TableOf(call, owner) };
+    }
+
+    /// <summary>The airport and the heliport have one request each, the ship one for each box. A new one replaces it.</summary>
+    [Event("HELP_EVENTS", "HELP_ADD")]
+    static object Add(Call call, Wish _help)
+    {
+        var box = _help.data;
+        Refused.Unless(box is
+        {
+            building_id: Airport or Cruise or Heliport,
+            request_index: >= 0 and < MostBoxes,
+            request_id: > 0,
+            request_count: > 0 and <= MostGoods,
+        });
+        call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)",
+            call.Me, box.building_id, box.building_id == Cruise ? box.request_index : null);
+        string _id = call.Store.Text("INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL) RETURNING id",
+            call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
+            call.Now, _help.expiry_time)!;
+        return new { add = new { _id } };
+    }
+
+    /// <summary>The helper's game gives up his goods only when the reply has no "error_code".</summary>
+    [Event("HELP_EVENTS", "HELP_ASSIST")]
+    static object Assist(Call call, string _requester, string _item_id, int _activity_point = 0)
+    {
+        const int Gone = 0, SomebodyWasFirst = 1;
+        Refused.Unless(Friends.AreClose(call, call.Me, _requester), Refused.Denied);
+        var request = RequestsOf(call, _requester).Find(request => request.Id == _item_id);
+        if (request?.Helper is { } first)
+            return new { return_code = 1, error_code = SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
+        if (request?.IsOpen(call) != true) return new { return_code = 1, error_code = Gone };
+
+        call.Store.Run("UPDATE help SET helper = ?2, helped = ?3 WHERE id = ?1", request.Id, call.Me, call.Now);
+        Helpers.Note(call, _requester, request.Box.building_id);
+        Messages.Push(call, _requester, "HELP_Assist", new
+        {
+            requester = _requester,
+            assister = call.Me,
+            itemID = request.Id,
+            b_id = request.Box.building_id,
+            time = call.Now,
+            info = Records.ProfileOf(call, call.Me),
+        });
+        return new { return_code = 0, clan_help_count = Clans.CountHelp(call, _requester, _activity_point) };
+    }
+
+    [Event("HELP_EVENTS", "HELP_REMOVE")]
+    static object Remove(Call call, string _item_id) =>
+        new { return_code = 1 - call.Store.Run("DELETE FROM help WHERE owner = ?1 AND id = ?2", call.Me, _item_id) };
+
+    [Event("HELP_EVENTS", "HELP_CLEAR")]
+    static object Clear(Call call, int _building_id)
+    {
+        call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2", call.Me, _building_id);
+        return new { result = 0 };
+    }
+
+    [Habit]
+    static void FillBoxes(Call call, Meanwhile meanwhile)
+    {
+        var helpers = Neighbours.Among(call, Friends.CloseTo(call, call.Me));
+        if (helpers.Count == 0) return;
+        foreach (var request in RequestsOf(call, call.Me).Where(request => request.Helper == null))
+        {
+            long due = request.Time + Luck.Of("fill", call.Me, request.Id).Between(QuickestHelp, SlowestHelp);
+            var helper = Luck.Of("helper", call.Me, request.Id).Pick(helpers);
+            if (due <= meanwhile.To) Assist(call.As(helper.Id, due), call.Me, request.Id);
+        }
+    }
+
+    /// <summary>Each day a third of them have a box at the airport, for goods that the player can make.</summary>
+    [Habit]
+    static void AskForHelp(Call call, Meanwhile meanwhile)
+    {
+        const int OneIn = 3, MostWanted = 4;
+        long today = Calendar.GameDay(meanwhile.To);
+        foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me)))
+        {
+            if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
+            var his = call.As(neighbour.Id);
+            Clear(his, Airport);
+            if ((today + neighbour.number) % OneIn != 0) continue;
+            int level = Records.ProfileOf(call, call.Me).rank;
+            var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
+            int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
+            Add(his, new(-1, new(Airport, AirportIndex, 0, Luck.Of("wanted", neighbour.Id, today).Pick(goods).id, count)));
+        }
+    }
+
+    [Table("ID")]
+    sealed class Good
+    {
+        [Column("ID")] public int id = 0;
+        [Column("Rank")] public int rank = 0;
+        [Column("View")] public bool view = false;
+    }
+}

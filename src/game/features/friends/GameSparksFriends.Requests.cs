@@ -1,0 +1,196 @@
+using AzureClient;
+using TOWN;
+using static GameEvent;
+
+// A callback runs only when the back end has agreed.
+public partial class GameSparksFriends
+{
+    /// <summary>Codes with which a request is refused because of the other's lists. He leaves the recommendations.</summary>
+    public const int HisListFull = 5, HeHasTooMany = 6;
+    /// <summary>The types of <see cref="FRIEND_ALL_NEW_VIEW"/>; any other means both.</summary>
+    public const int Requests = 0, Friends = 1;
+
+    /// <summary>What the player reads, by request and "return_code".</summary>
+    static readonly Dictionary<string, Dictionary<int, string>> Refusals = new()
+    {
+        [nameof(FRIEND_REQUEST)] = new()
+        {
+            [-1] = "553",
+            [1] = "295",
+            [2] = "360",
+            [3] = "675",
+            [4] = "855",
+            [HisListFull] = "433",
+            [HeHasTooMany] = "676",
+            [7] = "433",
+            [8] = "331",
+            [9] = "434",
+        },
+        [nameof(FRIEND_ACCEPT)] = new() { [-1] = "553", [1] = "435", [2] = "433", [3] = "330" },
+        [nameof(FRIEND_REFUSAL)] = new() { [-1] = "553", [1] = "435" },
+        [nameof(FRIEND_REMOVE)] = new() { [1] = "435" },
+        [nameof(FRIEND_REQUEST_CANCEL)] = new() { [1] = "435" },
+        [nameof(FRIEND_REFUSAL_CHECK)] = new() { [1] = "435" },
+        [nameof(FRIEND_INVITE)] = new() { [1] = "708", [2] = "433", [3] = "360", [4] = "859", [5] = "553", [6] = "860" },
+        [nameof(LOAD_Friend)] = new() { [-1] = "553" },
+        [nameof(LOAD_Friend_Search)] = new() { [-1] = "553" },
+    };
+
+    static bool Agrees(string request, AZData reply, int missing = 0)
+    {
+        int code = reply.GetIntOrDefault("return_code", missing);
+        if (Refusals[request].TryGetValue(code, out string? sentence)) Say(sentence);
+        return code == 0;
+    }
+
+    static LogEventRequest Making(string handler, string role, string id) =>
+        Request("FRIEND_MAKE_EVENTS", handler).SetEventAttribute(role, id);
+
+    /// <param name="failed">Runs after an error reply.</param>
+    public void LOAD_Friend(Action? success = null, Action? failed = null)
+    {
+        if (!NetworkHelper.Available()) return;
+        bool wasStale = reconnected;
+        reconnected = false;
+        Fetch(Request("FRIEND_EVENTS", "LOAD_FRIEND"), reply =>
+        {
+            IsLoadComplete = true;
+            if (!Agrees(nameof(LOAD_Friend), reply)) return;
+            me.friends.RemoveAll(friend => !TownRichFriend.IsFirst(friend.info.player_id));
+            foreach (var record in reply.GetGSDataList("list") ?? []) me.Add(record);
+            success?.Invoke();
+        }, failed: _ =>
+        {
+            reconnected |= wasStale;
+            failed?.Invoke();
+        });
+    }
+
+    public void LOAD_Friend_Recommend(Action? callback = null)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return;
+        recommend_list.Clear();
+        Ask(Request("FRIEND_EVENTS", "LOAD_Friend_Recommend").SetEventAttribute("_level", UserHelper.GetRank()), reply =>
+        {
+            recommend_list.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FRIEND(record)));
+            callback?.Invoke();
+        }, block: AtOnce);
+    }
+
+    /// <param name="id">A friend code.</param>
+    public void LOAD_Friend_Search(string id, Action? callback = null)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return;
+        ForgetSearch();
+        var request = GameSparksHelpers.Request("FRIEND_EVENTS").SetEventAttribute("handler", "LOAD_FRIEND_SEARCH");
+        Ask(request.SetEventAttribute("ID", id), reply =>
+        {
+            if (!Agrees(nameof(LOAD_Friend_Search), reply, missing: -1)) return;
+            search_state = reply.GetIntOrDefault("STATE", -1);
+            if (search_state < 0 && reply.GetObject("RESULT") is { } found) search_friend = new(found);
+            callback?.Invoke();
+        }, block: AfterASecond);
+    }
+
+    public void ForgetSearch()
+    {
+        search_friend = null;
+        search_state = -1;
+    }
+
+    public void LOAD_FriendTimeRefresh()
+    {
+        if (!IsWait()) return;
+        var request = new LogEventRequest().SetEventKey("FRIEND_EVENTS").SetEventAttribute("handler", "LOAD_FRIEND_TIME_REFRESH");
+        Fetch(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.TimeRefresh));
+    }
+
+    public void FRIEND_REQUEST(string receiver, Action? callback = null) =>
+        Ask(Making(nameof(FRIEND_REQUEST), "_receiver", receiver), reply =>
+        {
+            if (reply.GetInt("return_code") is HisListFull or HeHasTooMany)
+                Unrecommend(receiver, reply.GetIntOrDefault("return_code"));
+            if (!Agrees(nameof(FRIEND_REQUEST), reply)) return;
+            me.Add(reply.GetObject("receiver"));
+            callback?.Invoke();
+            Publish(BEHAVIOUR.FRIEND_REQUEST, count: 1);
+            LogEventHelper.KPI_Friend_Request();
+        });
+
+    void Unrecommend(string id, int code)
+    {
+        int index = recommend_list.FindIndex(player => player.info.player_id == id);
+        if (index >= 0) recommend_list.RemoveAt(index);
+        RecommendSave();
+        Publish(BEHAVIOUR.FRIEND_REQUEST_EXCEPTION, code, index);
+    }
+
+    public void FRIEND_ACCEPT(string requester, Action? callback = null) =>
+        Ask(Making(nameof(FRIEND_ACCEPT), "_requester", requester), reply =>
+        {
+            if (!Agrees(nameof(FRIEND_ACCEPT), reply)) return;
+            Befriend(requester, reply.GetObject("data"));
+            callback?.Invoke();
+            Publish(BEHAVIOUR.FRIEND_ACCEPT, count: 1);
+            Sort();
+            VisitFlowAdd(requester);
+        });
+
+    public void FRIEND_REFUSAL(string requester, Action? callback = null) => Part(nameof(FRIEND_REFUSAL),
+        Making(nameof(FRIEND_REFUSAL), "_requester", requester), requester, BEHAVIOUR.FRIEND_REFUSAL, callback);
+
+    public void FRIEND_REMOVE(string friend, Action? callback = null) => Part(nameof(FRIEND_REMOVE),
+        Making(nameof(FRIEND_REMOVE), "_friend", friend), friend, BEHAVIOUR.FRIEND_REMOVE, callback);
+
+    public void FRIEND_REQUEST_CANCEL(string receiver, Action? callback = null) => Part(nameof(FRIEND_REQUEST_CANCEL),
+        Making(nameof(FRIEND_REQUEST_CANCEL), "_receiver", receiver), receiver, BEHAVIOUR.FRIEND_REQUEST_CANCEL, callback);
+
+    public void FRIEND_REFUSAL_CHECK(string receiver, Action? callback = null) => Part(nameof(FRIEND_REFUSAL_CHECK),
+        Request("FRIEND_REFUSAL_CHECK").SetEventAttribute("_receiver", receiver), receiver,
+        BEHAVIOUR.FRIEND_REFUSAL_CHECK, callback);
+
+    /// <summary>The requests by which an entry leaves the list.</summary>
+    void Part(string name, LogEventRequest request, string id, BEHAVIOUR told, Action? callback) => Ask(request, reply =>
+    {
+        if (!Agrees(name, reply)) return;
+        me.Remove(id);
+        callback?.Invoke();
+        Publish(told, count: 1);
+        if (told == BEHAVIOUR.FRIEND_REMOVE) VisitFlowRemove(id);
+    });
+
+    public void FRIEND_ALL_NEW_VIEW(int type, Action? callback = null)
+    {
+        if (!me.friends.Exists(friend => friend.isNew && IsMeant(friend))) return;
+        Fetch(Request("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW").SetEventAttribute("_type", type), _ =>
+        {
+            foreach (var friend in me.friends.Where(IsMeant)) friend.isNew = false;
+            callback?.Invoke();
+            Publish(BEHAVIOUR.FRIEND_NEW_RELEASE);
+        });
+
+        bool IsMeant(FRIEND friend) => type != (friend.state == FriendState.Friend ? Requests : Friends);
+    }
+
+    public void FRIEND_INVITE(string code, Action? callback = null) =>
+        Ask(Request("FRIEND_INVITE").SetEventAttribute("_target", code), reply =>
+        {
+            const int Listed = 0, Unlisted = 1;
+            if (!Agrees(nameof(FRIEND_INVITE), reply)) return;
+            string target = reply.GetString("target_token") ?? "";
+            switch (reply.GetIntOrDefault("return_type"))
+            {
+                case Unlisted:
+                    if (reply.GetObject("target_data") is not { } record) return;
+                    me.Add(record);
+                    break;
+                case Listed:
+                    me.ChangeState(target, FriendState.Friend);
+                    Publish(BEHAVIOUR.FRIEND_INVITE);
+                    break;
+            }
+            me.Find(target)?.last_time = reply.GetLongOrDefault("target_last_time");
+            callback?.Invoke();
+            Say("858");
+        });
+}

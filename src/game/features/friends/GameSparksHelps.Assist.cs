@@ -1,0 +1,90 @@
+using AzureClient;
+using TOWN;
+using USER;
+using static GameEvent;
+
+// Filling a box in the town that is being visited.
+public partial class GameSparksHelps
+{
+    const int ErrorGone = 0, ErrorTaken = 1;
+
+    /// <param name="action">Hears <see cref="Filled"/> or why not; only then does the caller give up the goods.</param>
+    public void Assist(FRIEND? friend, BuildingBase building, string id, int activity_point, Action<int> action)
+    {
+        var request = Assisting(building, id).SetEventAttribute("_activity_point", activity_point);
+        int kind = building.ID;
+        var told = Announcement(building);
+        Ask(request, reply =>
+        {
+            switch (reply.GetInt("error_code"))
+            {
+                case ErrorTaken:
+                    current_help_data?.Find(kind, id)?.helper = ProfileOf(reply.GetObject("helper_info"));
+                    action(SomebodyWasFirst);
+                    told();
+                    return;
+                case ErrorGone:
+                    action(NoLongerOpen);
+                    told();
+                    return;
+            }
+            if (reply.GetIntOrDefault("return_code") == 0)
+            {
+                Say("702");
+                friend?.Find(kind, id)?.helper = User.me.info;
+                action(Filled);
+                told();
+                if (reply.GetInt("clan_help_count") is >= 0 and int count) Services.clans.clan_info.ChangeHelpCount(Me, count);
+            }
+            VisitHelpRefresh();
+        }, AtOnce);
+    }
+
+    /// <summary>The form without activity points, which tells the player the outcome itself.</summary>
+    public void Assist(FRIEND? friend, BuildingBase building, string id, Action? callback)
+    {
+        const int NotFound = 1;
+        int kind = building.ID;
+        var told = Announcement(building);
+        Ask(Assisting(building, id), reply =>
+        {
+            switch (reply.GetInt("error_code"), reply.GetIntOrDefault("return_code"))
+            {
+                case (ErrorTaken, _):
+                    current_help_data?.Find(kind, id)?.helper = ProfileOf(reply.GetObject("helper_info"));
+                    Say("345");
+                    callback?.Invoke();
+                    break;
+                case (ErrorGone, _):
+                    current_help_data?.Remove(kind, id);
+                    Say("358");
+                    callback?.Invoke();
+                    break;
+                case (_, NotFound):
+                    Say("help.not_found");
+                    break;
+                case (_, 0):
+                    Say("702");
+                    friend?.Find(kind, id)?.helper = User.me.info;
+                    callback?.Invoke();
+                    told();
+                    break;
+            }
+        }, AtOnce);
+    }
+
+    static LogEventRequest Assisting(BuildingBase building, string id) => About(new LogEventRequest()
+        .SetEventKey("HELP_EVENTS").SetEventAttribute("handler", "HELP_ASSIST")
+        .SetEventAttribute("_assister", Me).SetEventAttribute("_requester", GameSparksVisit.data.id), building, id);
+
+    static Action Announcement(BuildingBase building)
+    {
+        int kind = building.ID, index = (int)building.Index;
+        return () => Publish(kind switch
+        {
+            AirportId => BEHAVIOUR.SOCIAL_AIRPORT_HELP,
+            CruiseId => BEHAVIOUR.SOCIAL_CRUISE_HELP,
+            _ => BEHAVIOUR.SOCIAL_HELIPORT_HELP,
+        }, kind, index);
+    }
+}

@@ -1,0 +1,59 @@
+using AzureClient;
+using USER;
+
+/// <summary>What the services around friends share: how a request is made, waited for and apologised for.</summary>
+public abstract class SocialService : GameSparksItem
+{
+    /// <summary>Seconds after which the blocked screen shows its progress mark.</summary>
+    protected const float AtOnce = 0, AfterASecond = 1;
+
+    protected static GameSparksContents Services => GameSparksContents.Instance;
+    protected static string Me => GameSparksHelpers.GetPlayerID();
+
+    /// <summary>A request that names the player as "_auth_token".</summary>
+    public static LogEventRequest Request(string eventKey, string? handler = null)
+    {
+        var request = new LogEventRequest().SetEventKey(eventKey);
+        if (handler != null) request.SetEventAttribute("handler", handler);
+        return request.SetEventAttribute("_auth_token", Me);
+    }
+
+    /// <summary>Another player's profile; null when the record is missing.</summary>
+    public static Info? ProfileOf(AZData? record)
+    {
+        if (record == null) return null;
+        var info = new Info();
+        info.Load(new GameSparksData(record));
+        info.player_id ??= "";
+        info.name ??= "";
+        info.photo_url ??= "";
+        return info;
+    }
+
+    public static void Say(string key) => Notice(Localization.Get(key));
+
+    public static void Apologise(LogEventResponse reply) => Say(reply.ErrorWord() == "timeout" ? "net.no_answer" : "862");
+
+    /// <summary>For what the player does: dropped while another request is under way, and he hears of a failure.</summary>
+    /// <param name="block">See <see cref="AtOnce"/>; without it the screen stays usable.</param>
+    protected void Ask(LogEventRequest request, Action<AZData> answered, float? block = null)
+    {
+        if (IsWait()) Fetch(request, answered, block, Apologise);
+    }
+
+    /// <summary>Goes out also while another request is under way. Without a network nothing happens.</summary>
+    protected void Fetch(
+        LogEventRequest request, Action<AZData> answered, float? block = null, Action<LogEventResponse>? failed = null)
+    {
+        if (!NetworkHelper.Available()) return;
+        Begin();
+        if (block != null) NetBlockOn(0, block.Value);
+        request.Send(reply =>
+        {
+            if (block != null) NetBlockOff();
+            End();
+            if (reply.HasErrors) failed?.Invoke(reply);
+            else answered(reply.ScriptData ?? new());
+        }, NetworkHelper.Patience);
+    }
+}
