@@ -56,8 +56,13 @@ public partial class UIPopupMyPage
 
     void Renamed(string name, LogEventResponse reply)
     {
-        string before = User.me.info.Name;
         ServerPayment.BookCash(reply);
+        if (reply.ScriptData?.GetInt("return_code") != 0)
+        {
+            UIToast.Message(Localization.Get("862"));
+            return;
+        }
+        string before = User.me.info.Name;
         User.me.info.Name = name;
         Temp.me.info.Name = name;
         Header.SetText("txt_name", name);

@@ -104,7 +104,7 @@ public partial class UIPopupMyPage : UIPopup
         var player = User.current.info;
         Header.SetText("txt_name", OtherPlayer.NameOf(player.Name)).SetText("txt_level", player.Rank)
             .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current))
-            .SetText("txt_friend_count", Services.friends.GetOnlineFriendCount())
+            .SetText("txt_friend_count", Services.friends.me.GetOnlineFriendCount())
             .SetText("txt_follow_count", Own ? Services.follow.follower_count : GameSparksVisit.follow_count)
             .SetText("txt_user_id", Services.auth.private_tag.ToLowerInvariant())
             .SetActive("btn_report", !Own && !TownRichFriend.Exists(player.player_id));
@@ -209,6 +209,6 @@ public class UIPopupMyPageInfo : UIMyPageMenu
     public void OnAchievements()
     {
         mypage.Close();
-        if (UIPopupRoot.Instance.Open("town_mission_list") is { } list) list.Send("SelectMenu", AchievementsTab);
+        if (UIPopupRoot.Instance.Open("town_mission_list") is { } list) list.Send("ShortcutsTab", AchievementsTab);
     }
 }

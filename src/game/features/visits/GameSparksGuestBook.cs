@@ -59,13 +59,16 @@ public partial class GameSparksGuestBook : GameSparksItem
     static LogEventRequest Signed(LogEventRequest request, string text, int macro) => request
         .SetEventAttribute("senderId", Me).SetEventAttribute("message", text).SetEventAttribute("messageId", macro);
 
-    bool Ask(LogEventRequest request, Action<AZData> answered, Action? error = null) =>
-        SendBlocking(request, spinnerAfter: 1, reply =>
+    void Ask(LogEventRequest request, Action<AZData> answered, Action? error = null)
+    {
+        bool sent = SendBlocking(request, spinnerAfter: 1, reply =>
         {
             if (!reply.HasErrors) answered(reply.ScriptData ?? new());
             else if (error != null) error();
             else if (IsLoadComplete) Notice(Localization.Get(reply.ErrorWord() == "gone" ? "435" : "862"));
         });
+        if (!sent) error?.Invoke();
+    }
 
     /// <summary>Appends the next page.</summary>
     public void LOAD_GUESTBOOK(string target, Action? @event = null)
@@ -99,8 +102,8 @@ public partial class GameSparksGuestBook : GameSparksItem
         if (!IsLast(target)) Ask(AboutEntry("GUEST_BOOK_GET_REPLY", target, id), _ => @event?.Invoke());
     }
 
-    /// <returns>False when nothing could be sent: no callback runs then.</returns>
-    public bool ADD_GUESTBOOK(string target, string text, int macro, Action<MESSAGE>? action, Action? error = null) =>
+    /// <param name="error">Also runs when nothing could be sent.</param>
+    public void ADD_GUESTBOOK(string target, string text, int macro, Action<MESSAGE>? action, Action? error = null) =>
         Ask(Signed(Request("GUEST_BOOK_ADD").SetEventAttribute("receiverId", target), text, macro), reply =>
         {
             var entry = new MESSAGE(Written(reply.GetGSData("result"), text, macro));

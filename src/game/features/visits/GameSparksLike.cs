@@ -91,7 +91,7 @@ public class GameSparksLike : GameSparksItem
     {
         Init();
         IsUseLock = @lock;
-        Send(GameSparksHelpers.TokenRequest("LOAD_Like"), reply =>
+        Send(SocialService.Request("LOAD_Like"), reply =>
         {
             if (reply.HasErrors) return;
             IsLoadComplete = true;
@@ -149,18 +149,19 @@ public class GameSparksLike : GameSparksItem
     }
 
     /// <summary>Gives the town that is visited today's score.</summary>
-    /// <returns>False when nothing could be sent: no callback runs then.</returns>
-    public bool LIKE_SEND2(int score, Action? @event, Action? error)
+    /// <param name="error">Also runs when nothing could be sent.</param>
+    public void LIKE_SEND2(int score, Action? @event, Action? error)
     {
         string receiver = Visited.id;
         var request = new LogEventRequest().SetEventKey("LIKE_SEND2").SetEventAttribute("senderID", Me)
             .SetEventAttribute("receiverID", receiver).SetEventAttribute("score", score)
             .SetEventAttribute("type", (int)GameSparksVisit.state);
-        return SendBlocking(request, spinnerAfter: 1, reply =>
+        bool sent = SendBlocking(request, spinnerAfter: 1, reply =>
         {
             if (!reply.HasErrors) player_scores[receiver] = Math.Clamp(score, 0, Grades.Count);
             (reply.HasErrors ? error : @event)?.Invoke();
         });
+        if (!sent) error?.Invoke();
     }
 
     public void LIKE_RELEASE(string receiver, Action? @event)

@@ -31,7 +31,7 @@ public class GameSparksTake : GameSparksItem
 
     static List<string>? ListOf(LogEventResponse reply) => reply.ScriptData?.GetGSData("data")?.GetStringList("list");
 
-    public void LOAD_Take() => Send(GameSparksHelpers.TokenRequest("LOAD_TAKE"), reply =>
+    public void LOAD_Take() => Send(SocialService.Request("LOAD_TAKE"), reply =>
     {
         if (reply.HasErrors) return;
         IsLoadComplete = true;
@@ -48,7 +48,7 @@ public class GameSparksTake : GameSparksItem
             return;
         }
         var taken = new AZRequestData().AddStringList("list", [.. take.list, target]);
-        var request = GameSparksHelpers.TokenRequest("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken);
+        var request = SocialService.Request("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken);
         if (Send(request, reply => Answered(reply, target, @event))) take.list.Add(target);
         else Notice(Localization.Get("861"));
     }

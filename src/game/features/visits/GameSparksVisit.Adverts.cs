@@ -1,3 +1,4 @@
+using Engine;
 using R3;
 using TOWN;
 
@@ -22,7 +23,7 @@ public partial class GameSparksVisit
     }).AddTo(this);
 
     static bool AdsCheck(string id, STATE state) =>
-        !TownRichFriend.Instance.Exists(id) && (AdsFriendTakeCheck(id) || AdsPromoCheck(id, state));
+        !TownRichFriend.Exists(id) && (AdsFriendTakeCheck(id) || AdsPromoCheck(id, state));
 
     static bool AdsFriendTakeCheck(string id) => IsFriend(id) && !Services.take.take.HasID(id);
 
@@ -38,7 +39,7 @@ public partial class GameSparksVisit
             return;
         }
         advertisement_skip_step =
-            Engine.Dice.Range(InterstitialAdvertisement.step_min, InterstitialAdvertisement.step_max + 1);
+            Dice.Range(InterstitialAdvertisement.step_min, InterstitialAdvertisement.step_max + 1);
         load_advertisement = true;
         if (!IsTimeForAdvertisement) return;
         if (Advertisement!.IsLoaded()) ShowAdvertisement();

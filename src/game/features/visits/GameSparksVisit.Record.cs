@@ -61,7 +61,7 @@ public partial class GameSparksVisit
             photo = info.GetIntOrDefault("_photo");
             photo_url = info.GetString("_photo_url") ?? "";
             map_id = info.GetIntOrDefault("_town_index");
-            online = !TownRichFriend.Instance.Exists(id);
+            online = !TownRichFriend.Exists(id);
             map = new("USER_Map");
             foreach (var part in info.GetGSDataList("_datas") ?? []) SetData(part);
         }

@@ -43,9 +43,9 @@ public partial class GameSparksVisit : Component
     public static bool IsVisit() => !data.IsEmpty() && User.current.info.player_id != User.me.info.player_id;
 
     public static bool IsFriend(string id) =>
-        Services.friends.me.GetFriendState(id) == GameSparksFriends.FriendState.Friend;
+        Services.friends.me.GetFriendState(id) == FriendState.Friend;
 
-    public static bool IsClanMate(string id) => Services.clans.IsJoinClan() && Services.clans.IsContainMember(id);
+    public static bool IsClanMate(string id) => Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
 
     /// <summary>The rich friend has no stall and no work center on the back end.</summary>
     static bool IsPlayingFriend(string id) => !TownRichFriend.IsFirst(id) && IsFriend(id);

@@ -1,4 +1,5 @@
 using AzureClient;
+using Engine;
 using R3;
 using TOWN;
 using USER;
@@ -68,7 +69,7 @@ public class GameSparksVisitor : GameSparksItem
     public void LOAD_VISITOR(bool @lock)
     {
         IsUseLock = @lock;
-        Send(GameSparksHelpers.TokenRequest("LOAD_VISITOR"), reply =>
+        Send(SocialService.Request("LOAD_VISITOR"), reply =>
         {
             if (reply.HasErrors) return;
             IsLoadComplete = true;
@@ -83,7 +84,7 @@ public class GameSparksVisitor : GameSparksItem
     public void VISITOR_ALL_NEW_VIEW()
     {
         if (!data.HasNew()) return;
-        Send(GameSparksHelpers.TokenRequest("VISITOR_ALL_NEW_VIEW"), reply =>
+        Send(SocialService.Request("VISITOR_ALL_NEW_VIEW"), reply =>
         {
             if (reply.HasErrors) return;
             foreach (var visitor in data.visitors) visitor.isNew = false;

@@ -1,5 +1,4 @@
 using AzureClient;
-using Engine;
 using USER;
 
 /// <summary>What screens show of another player.</summary>
@@ -8,12 +7,7 @@ public static class OtherPlayer
     const string RichFriendsStoredName = "로이드";
     const int RichFriendsName = 20601;
 
-    public static Info Read(AZData? profile)
-    {
-        var info = new Info();
-        info.Load(new GameSparksData(profile ?? new()));
-        return info;
-    }
+    public static Info Read(AZData? profile) => SocialService.ProfileOf(profile) ?? new();
 
     public static string NameOf(string stored) =>
         stored == RichFriendsStoredName ? GameDatabase.Instance.language[RichFriendsName] : stored;

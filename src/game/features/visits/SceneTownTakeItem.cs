@@ -119,7 +119,7 @@ public class SceneTownTakeItem : Component
             tutorial = false;
             OnTakeEvent(id);
         }
-        else if (User.me.barn.GetTotalCount() >= User.me.info.GetBarnCapacity() + BarnTolerance)
+        else if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity() + BarnTolerance)
             UIToast.Message(Localization.Get("1872"));
         else Services.take.TAKE_TOWN_ITEM(Giver, () => OnTakeEvent(id));
     }
@@ -129,7 +129,7 @@ public class SceneTownTakeItem : Component
     {
         long now = SyncTimeControl.Instance.date_time_now;
         float doubling = BuffHelper.GetBuffRateValue(User.me, EveryBuilding, BuildingUpgradeBuff.TAKE_ADD, now);
-        var from = building == null ? default : UIPosition.Instance.GetTownPosition(Pivot) + Vector3.UnitY * FlightLift;
+        var from = building == null ? default : UITools.GetPosition(Pivot) + Vector3.UnitY * FlightLift;
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(id, doubling >= Dice.Value ? 2 : 1, from);
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_TAKE, count: 1);

@@ -22,9 +22,9 @@ public partial class UIPageFriend
         public void Setting()
         {
             var wanted = Services.helps.current_help_data;
-            airport.Active = wanted?.airport is { } flight && !flight.IsClear();
-            heliport.Active = wanted?.heliport is { } ride && !ride.IsClear();
-            cruise.Active = wanted?.cruise.Exists(box => !box.IsClear() && !box.IsExpired()) ?? false;
+            airport.Active = wanted?.HasAirportHelp() ?? false;
+            heliport.Active = wanted?.HasHeliportHelp() ?? false;
+            cruise.Active = wanted?.HasCruiseHelp() ?? false;
             Dim(quick_take_item_icon, !GameSparksVisit.IsFriend(Owner) || !HasGift(Owner));
         }
     }

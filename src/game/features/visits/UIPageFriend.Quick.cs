@@ -63,10 +63,11 @@ public partial class UIPageFriend
         static List<Stop> ClanMates()
         {
             Services.clans.MyClanMemberSort();
-            var members = Services.clans.MemberProfiles();
+            var members = Services.clans.clan_info.members;
             if (!GameSparksVisit.IsClanMate(Owner) || members.Count < FewestInClan) return [];
-            return members.FindAll(member => member.player_id != User.me.info.player_id)
-                .ConvertAll(mate => new Stop(mate, Services.helps.IS_NEED_HELP(mate.player_id), HasGift: false));
+            return members.FindAll(member => member.id != User.me.info.player_id).ConvertAll(mate => new Stop(
+                new() { player_id = mate.id, photo = mate.photo, photo_url = mate.photo_url, rank = mate.level },
+                Services.helps.IS_NEED_HELP(mate.id), HasGift: false));
         }
 
         static string Paint(SceneObject button, Stop stop)

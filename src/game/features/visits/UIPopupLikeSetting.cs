@@ -121,11 +121,10 @@ public class UIPopupLikeSetting : UIPopup
         Close();
     }
 
-    /// <param name="send">False when its service has sent nothing, and so will never answer.</param>
-    IEnumerator Await(Func<bool> send)
+    IEnumerator Await(Action send)
     {
         waiting = true;
-        if (!send()) OnFailed();
+        send();
         while (waiting) yield return null;
     }
 
@@ -150,25 +149,22 @@ public class UIPopupLikeSetting : UIPopup
         OnAnswered();
     }
 
-    bool ReloadPromotions()
+    void ReloadPromotions()
     {
         var promotion = Services.promotion;
         int scored = promotion.promotionList
             .Count(post => post.GetString("playerId") == Owner.id || post.GetBooleanOrDefault("giveScore"));
         long roundOver = SyncTimeControl.Instance.date_time_now - Social.promotion_end_time * TimeSpan.TicksPerMinute;
-        bool sent = scored >= PromotionsPerRound
-            ? promotion.LOAD_PR_LIST("clear", roundOver, OnAnswered, OnAnswered)
-            : promotion.LOAD_PR_LIST("get", promotion.list_refresh_time, OnAnswered, OnAnswered);
+        if (scored >= PromotionsPerRound) promotion.LOAD_PR_LIST(roundOver, "clear", OnAnswered, OnAnswered);
+        else promotion.LOAD_PR_LIST(promotion.list_refresh_time, "get", OnAnswered, OnAnswered);
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_LIKE_SEND, count: 1);
-        return sent;
     }
 
-    bool SendComment()
+    void SendComment()
     {
         int macro = picked?.Macro ?? GameSparksGuestBook.FreeText;
         string target = UIPopupMypageGuestbook.Target;
-        bool sent = Services.guest_book.ADD_GUESTBOOK(target, comment.Text, macro, _ => OnAnswered(), OnFailed);
+        Services.guest_book.ADD_GUESTBOOK(target, comment.Text, macro, _ => OnAnswered(), OnFailed);
         comment.Text = "";
-        return sent;
     }
 }

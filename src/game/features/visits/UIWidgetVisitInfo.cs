@@ -61,7 +61,7 @@ public class UIWidgetVisitInfo : Component
         var honour = place > 0 ? GameDatabase.Instance.club_activity.Find(row => row.id == place) : null;
         Widgets.SetTownOwner().SetClanMark("wdg_clan_mark", Owner.clan?.icons)
             .SetActive("img_clan_ranker", honour != null).SetAtlasImage("img_clan_ranker", honour?.resource)
-            .SetActive("btn_report", !TownRichFriend.Instance.Exists(Owner.id));
+            .SetActive("btn_report", !TownRichFriend.Exists(Owner.id));
     }
 
     public void RefreshLike()
