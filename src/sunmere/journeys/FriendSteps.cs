@@ -6,9 +6,6 @@ namespace Sunmere;
 /// <summary>A player is named as in "player Ben joins", or by a neighbour's name.</summary>
 static class FriendSteps
 {
-    /// <summary>Longer than the pause between two polls.</summary>
-    const string NextPoll = "31s";
-
     static IEnumerable<SceneObject> CardsOf(string name) =>
         from label in Sight.Find(new(name, Quoted: true))
         where label.Name == "txt_name"
@@ -52,7 +49,7 @@ static class FriendSteps
     [Step("hear the news")]
     static void HearNews()
     {
-        Step.Play($"skip {NextPoll}");
+        GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
         Step.Play("wait 1s");
     }
 

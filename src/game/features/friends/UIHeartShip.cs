@@ -137,7 +137,7 @@ public class UIHeartShip : Component
             (isLarge ? heart_large_spawner : heart_small_spawner).Spawn(spawn_positions.Get());
             if (isLarge) large--;
             else small--;
-            yield return new WaitForSeconds(spawn_interval.GetShuffle());
+            yield return spawn_interval.GetShuffle();
         }
     }
 
@@ -172,7 +172,7 @@ public class UIHeartShip : Component
             tween.PlayFromStart();
             AddExplosionForce(heart.Get<Disc>()!, despawn_pop_power.GetShuffle());
         }
-        yield return new WaitForSeconds(despawn_pop_time);
+        yield return despawn_pop_time;
         Close();
     }
 

@@ -81,7 +81,7 @@ public partial class UIPopupFriends
         turning.CompleteTweens();
         Tweens.Sequence(turning)
             .Append(turning.ScaleTo(new Vector3(EdgeOn, 1, 1), HalfTurnSeconds))
-            .AppendCallback(() => OnShowHelperDetail(card))
+            .Call(() => OnShowHelperDetail(card))
             .Append(turning.ScaleTo(1, HalfTurnSeconds));
     }
 

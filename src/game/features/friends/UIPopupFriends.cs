@@ -8,7 +8,7 @@ namespace TOWN;
 public partial class UIPopupFriends : UIPopup
 {
     const int FriendsTab = 0, RequestTab = 2, HelperTab = 4, VisitorTab = 5;
-    const int FriendsGuide = 4, GuidedBelowLevel = 10;
+    const int GuidedBelowLevel = 10;
 
     public UITabs tab = null!;
     public FRIENDS friend = new();
@@ -139,7 +139,6 @@ public partial class UIPopupFriends : UIPopup
         Say("289");
     }
 
-    public void OnGuide() => UIPopupRoot.Instance.Open(Guide.PagedPopup, FriendsGuide);
     public void OnHeartTooltipShow() => etc.heart_tooltip.Active = true;
     public void OnHeartTooltipHide() => etc.heart_tooltip.Active = false;
 

@@ -6,8 +6,6 @@ namespace TOWN;
 /// <summary>The heart mailbox: those who have sent a heart, and the basket into which their hearts drop.</summary>
 public class UIPopupHeart : UIPopupBase
 {
-    const int HeartsGuide = 15;
-
     public UIHeartList ui_list = null!;
     public UIHeartShip ui_ship = null!;
     /// <summary>Shows what the building's camera sees.</summary>
@@ -41,8 +39,6 @@ public class UIPopupHeart : UIPopupBase
         view.Texture = camera.Target = new("heart mailbox", (int)pixels.X, (int)pixels.Y);
         camera.Object.Active = true;
     }
-
-    public void OnGuide() => UIPopupRoot.Instance.Open(Guide.PagedPopup, HeartsGuide);
 
     public void Close() => OnEnd();
     public void OnClose() => Close();
