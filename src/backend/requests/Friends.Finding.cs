@@ -5,7 +5,7 @@ static partial class Friends
 {
     const int Recommended = 8, RealPlayersAtMost = 4;
     /// <summary>The level at which the game shows its friends button.</summary>
-    const int SociableLevel = 5;
+    public const int SociableLevel = 5;
     /// <summary>No neighbour asks a player who has so many friends.</summary>
     const int WellKnown = 15;
     const long QuickestAnswer = 20_000, SlowestAnswer = 60_000;

@@ -9,7 +9,9 @@ public partial class GameSparksHelps
     const int ErrorGone = 0, ErrorTaken = 1;
 
     /// <param name="action">Hears <see cref="Filled"/> or why not; only then does the caller give up the goods.</param>
-    public void Assist(FRIEND? friend, BuildingBase building, string id, int activity_point, Action<int> action)
+    /// <param name="failed">Runs when the action does not.</param>
+    public void Assist(
+        FRIEND? friend, BuildingBase building, string id, int activity_point, Action<int> action, Action? failed = null)
     {
         var request = Assisting(building, id).SetEventAttribute("_activity_point", activity_point);
         int kind = building.ID;
@@ -36,8 +38,9 @@ public partial class GameSparksHelps
                 told();
                 if (reply.GetInt("clan_help_count") is >= 0 and int count) Services.clans.clan_info.ChangeHelpCount(Me, count);
             }
+            else failed?.Invoke();
             VisitHelpRefresh();
-        }, AtOnce);
+        }, AtOnce, failed);
     }
 
     /// <summary>The form without activity points, which tells the player the outcome itself.</summary>

@@ -147,7 +147,7 @@ public partial class GameSparksHelps : SocialService
         }, AtOnce);
     }
 
-    public void Remove(BuildingBase building, string id, Action? callback = null)
+    public void Remove(BuildingBase building, string id, Action? callback = null, Action? failed = null)
     {
         const int Ended = 1;
         int kind = building.ID;
@@ -155,10 +155,9 @@ public partial class GameSparksHelps : SocialService
         {
             int code = reply.GetIntOrDefault("return_code");
             if (code == Ended) Say("865");
-            if (code != 0) return;
-            _own.Remove(kind, id);
-            callback?.Invoke();
-        }, AtOnce);
+            if (code == 0) _own.Remove(kind, id);
+            (code == 0 ? callback : failed)?.Invoke();
+        }, AtOnce, failed);
     }
 
     /// <summary>Withdraws all requests of the building.</summary>

@@ -36,9 +36,15 @@ public abstract class SocialService : GameSparksItem
 
     /// <summary>For what the player does: dropped while another request is under way, and he hears of a failure.</summary>
     /// <param name="block">See <see cref="AtOnce"/>; without it the screen stays usable.</param>
-    protected void Ask(LogEventRequest request, Action<AZData> answered, float? block = null)
+    /// <param name="failed">Runs when the request is dropped, cannot go out, or gets an error reply.</param>
+    protected void Ask(LogEventRequest request, Action<AZData> answered, float? block = null, Action? failed = null)
     {
-        if (IsWait()) Fetch(request, answered, block, Apologise);
+        if (!IsWait() || !NetworkHelper.Available()) failed?.Invoke();
+        else Fetch(request, answered, block, reply =>
+        {
+            Apologise(reply);
+            failed?.Invoke();
+        });
     }
 
     /// <summary>Goes out also while another request is under way. Without a network nothing happens.</summary>
