@@ -11,8 +11,8 @@ public abstract class Neighbourhood : Host
     protected Neighbourhood()
     {
         Write("neighbours/neighbours.tsv", """
-            Int32 String Int32 Int32 Int32 Int32 String Int32
-            ID Name Level Photo Town_Rank Town_Rank2 Town Clan
+            Int32 String Int32 Int32 Int32 Int32 String Int32 Int32 Int32
+            ID Name Level Photo Town_Rank Town_Rank2 Town Clan Town_Exp Town_Exp2
             1 Odette 60 0 13 0 beach 0
             2 Pia 5 0 2 0 beach 1
             3 Tomas 9 0 4 0 beach 1

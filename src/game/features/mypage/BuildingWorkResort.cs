@@ -17,15 +17,18 @@ public class BuildingWorkResort : BuildingWork
     const float NearlyFull = .8f, LeastCollected = .05f, FeeCheckSeconds = 10, UnveilSeconds = .6f;
 
     /// <summary>The marks that the bubble stands for, the most pressing first.</summary>
-    static readonly (string Badge, string Icon)[] Notices =
+    static readonly Notice[] Notices =
     [
-        ("lobby_ranking", "crown"),
-        ("lobby_profile", "camera"),
-        ("lobby_servicefee", "coin"),
-        ("lobby_guestbook", "guest_book"),
-        ("lobby_guestbook_new", "guest_book"),
-        ("achievement", "star"),
+        new("lobby_ranking", "crown", UIPopupMyPage.RankingTab),
+        new("lobby_profile", "camera", UIPopupMyPage.RecordsTab),
+        new("lobby_servicefee", "coin", UIPopupMyPage.FeesTab),
+        new("lobby_guestbook", "guest_book", UIPopupMyPage.GuestBookTab),
+        new("lobby_guestbook_new", "guest_book", UIPopupMyPage.GuestBookTab),
+        new("achievement", "star", UIPopupMyPage.RecordsTab),
     ];
+
+    /// <param name="Tab">Where a click on the bubble leads.</param>
+    sealed record Notice(string Badge, string Icon, int Tab);
 
     /// <summary>The style of the lobby, and whether a new one has yet to be put up.</summary>
     [Runtime] public int resource = FirstStyle;
@@ -36,6 +39,7 @@ public class BuildingWorkResort : BuildingWork
     [Runtime] public bool customizing;
 
     NPCWidget? bubble;
+    Notice? clicked;
     /// <summary>The box will soon take no more.</summary>
     bool fees_due;
 
@@ -109,14 +113,20 @@ public class BuildingWorkResort : BuildingWork
     public void CheckBadges()
     {
         BadgeBuilder.Clear();
-        string? icon = Array.Find(Notices, notice => IsLit(notice.Badge)).Icon;
-        if (icon == null || SceneTown.objectSelected.Value != null)
+        var notice = Array.Find(Notices, notice => IsLit(notice.Badge));
+        if (notice == null || SceneTown.objectSelected.Value != null)
         {
             SceneTownWidget.Instance.Dispose(ref bubble);
             return;
         }
-        bubble = SceneTownWidget.Instance.Add("lobby_notice", building.Object, mark, _ => OnSelect());
-        if (bubble is BuildingTakeItem picture) picture.SetIcon(icon);
+        bubble = SceneTownWidget.Instance.Add("lobby_notice", building.Object, mark, _ => OnBubble());
+        if (bubble is BuildingTakeItem picture) picture.SetIcon(notice.Icon);
+    }
+
+    void OnBubble()
+    {
+        clicked = Array.Find(Notices, notice => IsLit(notice.Badge));
+        OnSelect();
     }
 
     bool IsLit(string badge) => BadgeBuilder.Check(badge) || fees_due && badge == "lobby_servicefee";
@@ -192,7 +202,8 @@ public class BuildingWorkResort : BuildingWork
     {
         if (customizing || UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
         page.SetResort(this);
-        page.Open();
+        page.OpenAt(clicked?.Tab);
+        clicked = null;
         return page.Object;
     }
 }

@@ -11,7 +11,9 @@ public partial class UIPopupMyPage : UIPopup
     /// <summary>From this level on a player has the guest book and the rankings.</summary>
     public const int SocialLevel = 7;
 
-    const int RecordsTab = 1, FeesTab = 2, GuestBookTab = 3, RankingTab = 4, ClanHouse = 50026;
+    public const int RecordsTab = 1, FeesTab = 2, GuestBookTab = 3, RankingTab = 4;
+
+    const int ClanHouse = 50026;
 
     /// <summary>Its pages hear "Open" and "Close".</summary>
     public UITabs tab = null!;
@@ -38,7 +40,10 @@ public partial class UIPopupMyPage : UIPopup
 
     public void SetResort(BuildingWorkResort lobby) => resort = lobby;
 
-    public override void Open()
+    public override void Open() => OpenAt(null);
+
+    /// <summary>Without a tab, at the one that has news.</summary>
+    public void OpenAt(int? wanted)
     {
         if (resort == null) resort = SceneTown.Instance.FindBuildingWorkResort();
         foreach (var (index, button) in tab.Tabs.Index()) button.Object.Active = Own || index >= GuestBookTab;
@@ -47,7 +52,7 @@ public partial class UIPopupMyPage : UIPopup
         tab.SetLock(RankingTab, tooEarly);
         tab.SetMark(RankingTab, Own && resort != null && resort.IsNoticeRanking);
         BuildHeader();
-        SelectTab(FirstTab());
+        SelectTab(wanted ?? FirstTab());
         Begin();
     }
 
