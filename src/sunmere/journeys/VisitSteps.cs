@@ -55,4 +55,12 @@ static class VisitSteps
 
     [Step("offer the gifts _ and _")]
     static void OfferGifts(int first, int second) => UIPopupRoot.Instance.Open("town_take", new List<int> { first, second });
+
+    [Step("player _ writes _ lines into my guest book")]
+    static void Write(string name, int count)
+    {
+        for (int line = 1; line <= count; line++)
+            OtherPlayerSteps.Joined(name).Ask("GUEST_BOOK_EVENTS",
+                new { handler = "GUEST_BOOK_ADD", receiverId = GameSparksHelpers.GetPlayerID(), message = $"Line {line}" });
+    }
 }

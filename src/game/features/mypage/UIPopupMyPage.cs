@@ -207,7 +207,8 @@ public class UIPopupMyPageInfo : UIMyPageMenu
 
     public override void Open()
     {
-        Rows.Show(User.current.achievement.data.Where(item => item.GetData()?.type == AchievementData.TYPE_MYINFO));
+        var records = User.current.achievement.data.Where(item => item.GetData()?.type == AchievementData.TYPE_MYINFO);
+        Rows.Show(records.OrderBy(item => item.id));
         Widgets.SetActive("img_reward", BadgeBuilder.Check("achievement"));
     }
 
