@@ -1,5 +1,4 @@
 using Engine;
-using TOWN;
 
 namespace Sunmere;
 
@@ -52,8 +51,4 @@ static class FriendSteps
         GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
         Step.Play("wait 1s");
     }
-
-    [Step("open the choice of help")]
-    static void OpenChoice() => UIPopupRoot.Activate<UIPopupFriendHelp>("town_friend_help")!
-        .SetCallbackSelectBuilding(id => UIToast.Message(AssetHelper.GetName(id))).Open();
 }

@@ -8,7 +8,7 @@ namespace TOWN;
 /// <summary>The mailbox in which the friends' presents gather. A bubble tells that hearts are waiting.</summary>
 public class BuildingWorkHeartBalloon : BuildingWorkFeature
 {
-    const float CameraDistance = 9, CameraPitch = 16, CameraYaw = 14, EyeHeight = .75f;
+    const float CameraDistance = 8, CameraPitch = 14, CameraYaw = 14, EyeHeight = .6f;
 
     NPCWidget? badge;
     Camera? cam;

@@ -25,6 +25,8 @@ public partial class UIPopupFriends
         {
             int left = presents.GetSendableCount();
             RefreshMarks();
+            // It takes the place of the service's own word.
+            UIToast.Instance.ignore_time_wait = true;
             UIToast.Message(left < 1 ? Localization.Get("382") : Localization.Format("853", left));
             current?.RefreshAll();
             Publish(BEHAVIOUR.HEART_SEND_TO_FRIEND, count: 1);
