@@ -86,6 +86,8 @@ static class TownBench
             .OrderBy(work => Vector3.Distance(work.Object.WorldPosition, town.camera.root.Position)).ToList();
         foreach (var work in nearest.Take(CrowdedBuildings).Reverse()) work.FillGuest();
         foreach (var work in nearest.Where(work => work.action.open != null)) work.action.open!.Execute();
+        foreach (var work in nearest.Where(work => !work.HasGuest() && work.slots.Any(slot => slot is not ServiceSlot)))
+            work.Batch(town.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
         Bench.Report("town.guests", town.guest.Count, "guests", atLeast: Guests);
     }
 
