@@ -133,6 +133,7 @@ static class Visits
     static object Report(Call call, string TARGET_ID, JsonObject DATA)
     {
         CheckAnother(call, TARGET_ID);
+        Refused.Unless(DATA.ContainsKey("reason"));
         string data = Wire.Write(DATA);
         Refused.Unless(data.Length <= LongestReport, Refused.TooLarge);
         call.Store.Run("INSERT INTO report VALUES (NULL, ?1, ?2, ?3, ?4)", call.Me, TARGET_ID, call.Now, data);

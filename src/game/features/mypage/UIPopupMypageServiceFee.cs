@@ -52,14 +52,17 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
 
     public override void Open()
     {
-        OnDetailClose();
-        OnCloseInfoTooltip();
         list.Build();
         getFees.Work(true);
         Widgets.SetActive("btn_lobby", UIPopupMyPageCustomUpgrade.NextStep() != null);
     }
 
-    public override void Close() => getFees.Work(false);
+    public override void Close()
+    {
+        OnDetailClose();
+        OnCloseInfoTooltip();
+        getFees.Work(false);
+    }
 
     public override bool ESC()
     {

@@ -76,7 +76,7 @@ public class SceneTownTakeItem : Component
         var wanted = makers.Find(maker => maker.Index == tutorial_select_building);
         tutorial_select_building = 0;
         tutorial = true;
-        return wanted ?? Chosen(makers, number);
+        return wanted != null ? wanted : Chosen(makers, number);
     }
 
     static RecipeData? SelectRecipe(int level, BuildingBase maker, long number)
