@@ -26,7 +26,18 @@ static class Fiddler
     static bool AtHome => SceneTown.done && !UIPopupRoot.Instance.IsOpen() && UIPageManager.Instance.Current == 0;
 
     [Step("fiddle _")]
-    static void Fiddle(int actions)
+    static void Fiddle(int actions) => Fiddle(actions, within: null);
+
+    /// <summary>He comes back to the storage whenever he finds himself in the town.</summary>
+    [Step("fiddle _ in the storage")]
+    static void FiddleInStorage(int actions) => Fiddle(actions, () =>
+    {
+        var shop = UIPopupRoot.Instance.Find("town_shop")!;
+        if (AtHome) UIPopupRoot.Instance.Open("town_shop");
+        if (shop.Active && shop.Get<UIPopupShop>() is { current: not UIPopupShopStorage } elsewhere) elsewhere.GoStorage();
+    });
+
+    static void Fiddle(int actions, Action? within)
     {
         Queue<string> last = [];
         try
@@ -34,6 +45,7 @@ static class Fiddler
             for (int i = 1; i <= actions; i++)
             {
                 Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+                within?.Invoke();
                 var before = Holdings.Now();
                 string did = AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do();
                 // Now and then he is quicker than the animations.
@@ -42,7 +54,8 @@ static class Fiddler
                 last.Enqueue($"{i}: {did} {after.Since(before)}");
                 if (Journey.Arguments.Has("trace")) Console.WriteLine(last.Last());
                 if (last.Count > Remembered) last.Dequeue();
-                after.Audit(before);
+                if (within == null) after.Audit(before);
+                else after.AuditWithoutGifts(before);
             }
         }
         catch (Refusal refusal)

@@ -59,6 +59,21 @@ public sealed class ShopOffer
         : NextStep == 0 ? Localization.Get("shop.all_built")
         : Localization.Format(Data is BuildingProductData ? "shop.more_at_level" : "shop.more_at_rank", NextStep);
 
+    /// <summary>Puts the building into the player's hand, or tells him why not. Placing it pays for it.</summary>
+    public bool Pick()
+    {
+        if (Refusal is { } refusal)
+        {
+            UIToast.Message(refusal);
+            if (Unlocked && AtLimit && Data is not BuildingServiceData) GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_BUILDING);
+            return false;
+        }
+        UIPageStore.isStorage = false;
+        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_ITEM_SELECT, Data.id, 1);
+        SceneTown.Instance.BuildingAdd(Data.id, false);
+        return true;
+    }
+
     /// <summary>How many workshops the player could build now without cash.</summary>
     public static int PossibleProducts() => UIPopupShopBuildingShopProduct.Workshops.Select(data => new ShopOffer(data))
         .Where(offer => offer.Unlocked && offer.Limited && offer.Price.type != KZMType.BlueStone).Sum(offer => Math.Max(0, offer.Total - offer.Count));

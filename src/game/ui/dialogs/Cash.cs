@@ -34,6 +34,9 @@ static class Cash
     /// <summary>The same for one more place in a building.</summary>
     public static void AskToAddSlot(int price, Action yes) => Ask("16", "icon_buycheck_02", "17", price, yes);
 
+    /// <summary>The same for one more tab or slot of the special storage.</summary>
+    public static void AskForRoom(int price, Action yes) => Ask("1335", "icon_buycheck_02", "1336", price, yes);
+
     static void Ask(string title, string icon, string question, int price, Action yes)
     {
         if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
