@@ -32,8 +32,8 @@ public class Visiting : Neighbourhood
         Same("[{'key':'USER_Town2','data':{'version':1}}]", toStranger["info"]!["_datas"]);
         Assert.DoesNotContain("cash", toFriend.ToJsonString());
         Assert.Equal(0, (int)toFriend["info"]!["_town_index"]!);
-        Assert.Null(toStranger["work_center"]);
-        Assert.NotNull(toFriend["work_center"]);
+        Assert.All(["work_center", "market", "market_private"],
+            (string part) => Assert.True(toStranger[part] == null && toFriend[part] != null));
         Assert.Equal(before, Server.Fingerprint());
     }
 

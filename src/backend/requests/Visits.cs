@@ -44,7 +44,9 @@ static class Visits
         if (!Players.Exists(call, visitTargetID)) return new { return_code = Failed };
         var owner = ProfileOf(call, visitTargetID);
         var parts = ShownParts.Select(key => Part.Load(call, key, visitTargetID)).OfType<Part>().ToList();
-        var (asOwner, votes) = (call.As(visitTargetID), Likes.CountsOf(call, visitTargetID));
+        var votes = Likes.CountsOf(call, visitTargetID);
+        bool trades = visitTargetID != Neighbours.RichFriend && Friends.AreClose(call, call.Me, visitTargetID);
+        var stalls = trades ? Market.StallsOf(call, visitTargetID) : default;
         return new
         {
             return_code = 0,
@@ -67,7 +69,9 @@ static class Visits
             clan_icons = Clans.IconOf(call, visitTargetID),
             likes = votes,
             likes_data = votes,
-            work_center = Friends.Are(call, call.Me, visitTargetID) ? WorkCenter.Of(asOwner) : null,
+            market = trades ? new { data = stalls.Public } : null,
+            market_private = trades ? new { data = stalls.Private } : null,
+            work_center = Friends.Are(call, call.Me, visitTargetID) ? WorkCenter.Of(call.As(visitTargetID)) : null,
         };
     }
 

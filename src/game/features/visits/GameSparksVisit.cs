@@ -174,7 +174,11 @@ public partial class GameSparksVisit : Component
             market.AddVisit(stall);
             market.AddVisitPrivate(privateStall);
         }
-        else if (TownRichFriend.IsFirst(data.id) && market.list.Count > 1) market.visit = market.list[1];
+        else if (TownRichFriend.IsFirst(data.id))
+        {
+            RecipeHelper.SetRichFriendsMarketList();
+            market.visit = market.list.Find(stall => stall.auth_token == data.id);
+        }
     }
 
     // Until it is torn down, the town that is being left must not take itself for the player's own.
