@@ -46,6 +46,10 @@ static class FriendSteps
             .Ask("FRIEND_INVITE", new { _target = GameSparksContents.Instance.auth.private_tag });
     }
 
+    [Step("follow achievement _")]
+    static void FollowAchievement(int id) =>
+        TOWN.UIWidgetMission.Follow(GameDatabase.Instance.achievements.Find(row => row.id == id)!.subjects[0]);
+
     [Step("load the letters")]
     static void LoadLetters()
     {

@@ -67,6 +67,7 @@ public partial class GameSparksFriends : SocialService
 
     void SetUp()
     {
+        init = true;
         message_code_list =
         [
             "FRIEND_REQUEST", "FRIEND_ACCEPT", "FRIEND_REFUSAL", "FRIEND_REMOVE", "FRIEND_REQUEST_CANCEL",
@@ -75,7 +76,6 @@ public partial class GameSparksFriends : SocialService
         RichFriendSetting();
         RecommendLoad();
         Sort();
-        init = true;
     }
 
     public void RichFriendSetting()
