@@ -16,8 +16,11 @@ sealed class Content(string folder)
     XDocument Settings => field ??= XDocument.Load(Path.Combine(folder, "system", "TownGlobalSetting.xml"));
 
     /// <summary>A number of the town's settings. It must stand in the file: the game's own defaults are not known here.</summary>
-    public int Setting(string name) =>
-        (int?)Settings.Descendants().Attributes(name).FirstOrDefault() ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
+    public int Setting(string name) => (int)SettingNamed(name);
+    public float Fraction(string name) => (float)SettingNamed(name);
+
+    XAttribute SettingNamed(string name) => Settings.Descendants().Attributes(name).FirstOrDefault()
+        ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
 
     /// <summary>A table as the game has it. A fault in it fails the request: half a price list must not be used.</summary>
     public List<T> Table<T>(string name)

@@ -102,7 +102,7 @@ static class Accounts
             versions = new { },
             platform = new { firebase_storage_url = "", web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
             power_options = new { options = PowerLevels },
-            global = new { market_lifeTime = 1, advertisment_android_enabled = true },
+            global = new { market_lifeTime = Market.LifetimeDays, advertisment_android_enabled = true },
         };
     }
 

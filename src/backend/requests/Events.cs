@@ -16,6 +16,14 @@ static class Events
     [Event("LOAD_REMOTE_SETTINGS")]
     static object Settings(Call call) => new { groups = call.Server.Content.RemoteGroups };
 
+    /// <summary>The player has seen today's notice of this kind.</summary>
+    [Event("CHECK_ATTENDANCE2")]
+    static void Seen(Call call, int _type)
+    {
+        Refused.Unless(_type is > 0 and < 100);
+        call.Change("notices_seen", seen => seen[$"{_type}"] = call.Now);
+    }
+
     [Event("LOAD_ATTENDANCE")]
     static object Attendance(Call call) => new { data = new { list = Empty.List } };
 }

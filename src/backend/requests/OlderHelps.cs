@@ -59,7 +59,7 @@ static class OlderHelps
     static object Fill(Call call, string _helper, long _time)
     {
         const int Gone = -2, SomebodyWasFirst = 1;
-        Refused.Unless(Friends.AreClose(call, call.Me, _helper), Refused.Denied);
+        Refused.Unless(_helper == call.Me || Friends.AreClose(call, call.Me, _helper), Refused.Denied);
         var request = RequestsOf(call, _helper).Find(request => request.Time == _time);
         if (request?.Helper != "") return new { return_code = request == null ? Gone : SomebodyWasFirst };
         call.Store.Run("UPDATE older_help SET helper = ?3 WHERE owner = ?1 AND time = ?2", _helper, _time, call.Me);

@@ -12,6 +12,10 @@ static class Rankings
         call.Change("score", scores => scores[$"{map_id}"] = score);
     }
 
+    /// <summary>No board ranks the wins at the prize machine, so they are heard and not kept.</summary>
+    [Event("MINIGAME_SLOT_EVENT")]
+    static void ReportSlotWins(Call call, long SCORE) => Refused.Unless(SCORE >= 0);
+
     [Event("LOAD_LIKE_RANKING3")]
     static object League(Call call)
     {

@@ -48,6 +48,8 @@ public sealed class Particles : Component
     public Curve? Fade { get; set; }
     /// <summary>Turns a second, at most.</summary>
     public float Spin { get; set; }
+    /// <summary>The angle at which each starts, in radians.</summary>
+    public float StartRotation { get; set; }
     public ParticleShape Shape { get; set; }
     /// <summary>Each takes one of them.</summary>
     public Color[] Colors { get; set; } = [Color.White];
@@ -113,8 +115,8 @@ public sealed class Particles : Component
         var place = Object.ToWorld(way * (Radius + Speed.At(Draw()) * flown)) + Pull * (fallen * scale);
         var color = Colors[Math.Min(Colors.Length - 1, (int)(Draw() * Colors.Length))];
         float opacity = Math.Clamp(Fade?.At(part) ?? (1 - part) * 3, 0, 1);
-        return (place, Size.At(Draw()) * (Grow?.At(part) ?? 1) * scale, (Draw() * 2 - 1) * Spin * (age + 1) * MathF.Tau,
-            color with { A = color.A * opacity });
+        return (place, Size.At(Draw()) * (Grow?.At(part) ?? 1) * scale,
+            StartRotation + (Draw() * 2 - 1) * Spin * (age + 1) * MathF.Tau, color with { A = color.A * opacity });
 
         float Draw() => Scatter.Of(state++);
     }

@@ -15,6 +15,10 @@ public sealed class NavAgent : Component
     int _next;
     bool _renew;
 
+    /// <summary>What it moves on in place of the town's ground: the sea, for a boat.</summary>
+    [Runtime] public NavGrid? Surface { get; set; }
+    internal NavGrid Grid => Surface ?? Navigation.Grid;
+
     /// <summary>In tiles a second; reached at once.</summary>
     public float Speed { get; set; } = 3.5f;
     /// <summary>Degrees a second by which it turns to where it goes.</summary>
@@ -43,7 +47,7 @@ public sealed class NavAgent : Component
     }
     Vector3? _destination;
 
-    public bool OnGround => Running && Navigation.Grid.IsWalkable(Place);
+    public bool OnGround => Running && Grid.IsWalkable(Place);
     public PathStatus Status { get; private set; }
     /// <summary>The ground along the way has changed since the destination was set.</summary>
     public bool Stale { get; private set; }
@@ -59,9 +63,9 @@ public sealed class NavAgent : Component
     /// <summary>Puts the object onto the ground at a place, and forgets its way; false when nobody can stand there.</summary>
     public bool Warp(Vector3 place)
     {
-        if (!Running || !Navigation.Nearest(place, .5f, out var ground)) return false;
+        if (!Running || !Grid.Nearest(new(place.X, place.Z), .5f, out var ground)) return false;
         Clear();
-        Object.WorldPosition = ground;
+        MoveTo(ground);
         return true;
     }
 
@@ -79,7 +83,7 @@ public sealed class NavAgent : Component
     void FindWay()
     {
         var to = _destination!.Value;
-        Status = Navigation.Find(Place, new(to.X, to.Z), _path);
+        Status = Grid.Finder.Find(Place, new(to.X, to.Z), _path);
         if (_left.Length < _path.Count) Array.Resize(ref _left, 2 * _path.Count);
         for (int i = _path.Count - 1; i >= 0; i--) _left[i] = i == _path.Count - 1 ? 0 : _left[i + 1] + Vector2.Distance(_path[i], _path[i + 1]);
         _next = Math.Min(1, _path.Count);
@@ -108,7 +112,7 @@ public sealed class NavAgent : Component
         {
             // What was built on top of the walker is left by the shortest way.
             _renew = false;
-            if (!Navigation.Grid.Nearest(at, 9, out at)) return;
+            if (!Grid.Nearest(at, 9, out at)) return;
             MoveTo(at);
             FindWay();
         }
@@ -130,7 +134,7 @@ public sealed class NavAgent : Component
         TurnTo(MathF.Atan2(ahead.X, ahead.Y));
     }
 
-    void MoveTo(Vector2 place) => Object.WorldPosition = new(place.X, Navigation.Grid.HeightAt(place), place.Y);
+    void MoveTo(Vector2 place) => Object.WorldPosition = new(place.X, Grid.HeightAt(place), place.Y);
 
     void TurnTo(float yaw)
     {

@@ -35,6 +35,7 @@ public sealed class NavGrid(Vector2 origin, int width, int depth)
     /// <summary>Told of every tile that has changed, with its middle.</summary>
     public event Action<Vector2>? Changed;
 
+    internal PathFinder Finder => field ??= new(this);
     internal byte[] Ways => _ways;
     internal static readonly (int X, int Z)[] Directions = [(0, 1), (1, 0), (0, -1), (-1, 0), (1, 1), (1, -1), (-1, -1), (-1, 1)];
 

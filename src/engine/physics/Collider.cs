@@ -2,6 +2,16 @@ using System.Numerics;
 
 namespace Engine;
 
+public enum ColliderRole
+{
+    /// <summary>The searches of <see cref="Physics"/> find it, and no body minds it.</summary>
+    Target,
+    /// <summary>Bodies bounce off it, and triggers notice it.</summary>
+    Solid,
+    /// <summary>A ball that tells its object of everything solid that comes into it.</summary>
+    Trigger,
+}
+
 /// <summary>
 /// The shape by which rays and spheres find an object. It counts while it is enabled on an active object, on the object's layer, and is
 /// where the object is at that moment.
@@ -11,8 +21,31 @@ public abstract class Collider : Component
     internal int Slot = -1;
     internal bool Moved;
 
-    protected override void OnEnable() => Physics.Add(this);
-    protected override void OnDisable() => Physics.Remove(this);
+    /// <summary>Set before it is enabled.</summary>
+    public ColliderRole Role { get; set; }
+
+    List<Collider>? Peers => Role switch
+    {
+        ColliderRole.Solid => Dynamics.Solids,
+        ColliderRole.Trigger => Dynamics.Triggers,
+        _ => null,
+    };
+
+    /// <summary>The point itself when it lies inside, or when the collider is off.</summary>
+    public Vector3 ClosestPoint(Vector3 point) => Physics.Nearest(this, point, float.PositiveInfinity) ?? point;
+
+    protected override void OnEnable()
+    {
+        Physics.Add(this);
+        Peers?.Add(this);
+    }
+
+    protected override void OnDisable()
+    {
+        Physics.Remove(this);
+        Peers?.Remove(this);
+    }
+
     protected internal override void OnMoved() => Reshape();
 
     /// <summary>The shape or its place has changed.</summary>
@@ -82,6 +115,24 @@ public sealed class SphereCollider : Collider
 
     public Vector3 Centre { get; set { field = value; Reshape(); } }
     public float Radius { get; set { field = value; Reshape(); } } = .5f;
+
+    internal Vector3 WorldCentre
+    {
+        get
+        {
+            Physics.Refresh();
+            return _middle;
+        }
+    }
+
+    internal float WorldRadius
+    {
+        get
+        {
+            Physics.Refresh();
+            return _radius;
+        }
+    }
 
     protected internal override (Vector3, Vector3) Place()
     {

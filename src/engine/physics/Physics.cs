@@ -62,7 +62,17 @@ public static class Physics
         return count;
     }
 
-    static bool Counts(Collider collider, uint mask) => (mask >> collider.Object.Layer & 1) != 0;
+    internal static Vector3? Nearest(Collider collider, Vector3 point, float reach)
+    {
+        if (collider.Slot < 0) return null;
+        Refresh();
+        var (low, high) = _boxes[collider.Slot];
+        bool near = Vector3.Distance(point, Vector3.Clamp(point, low, high)) <= reach;
+        return near ? collider.Nearest(point, reach) : null;
+    }
+
+    static bool Counts(Collider collider, uint mask) =>
+        collider.Role == ColliderRole.Target && (mask >> collider.Object.Layer & 1) != 0;
 
     internal static bool Hit(Collider collider, in Ray ray, float length, out RayHit hit)
     {
@@ -99,7 +109,7 @@ public static class Physics
         Moving.Add(collider);
     }
 
-    static void Refresh()
+    internal static void Refresh()
     {
         if (Moving.Count == 0) return;
         foreach (var collider in Moving)

@@ -110,6 +110,11 @@ public abstract class Component : Thing
     /// <summary>A child was added, removed, reordered, or switched on or off.</summary>
     protected internal virtual void OnChildrenChanged() { }
 
+    /// <summary>The object's rigid body has begun to touch something solid.</summary>
+    protected internal virtual void OnContact(Collider other) { }
+    /// <summary>Something solid has come into the object's trigger.</summary>
+    protected internal virtual void OnTrigger(Collider other) { }
+
     /// <summary>The window was minimised or the machine suspended (true), or is back (false).</summary>
     protected internal virtual void OnPause(bool paused) { }
     protected internal virtual void OnFocus(bool focused) { }

@@ -36,6 +36,7 @@ public static class World
         Streams.Start();
         Tweens.Start();
         Poser.Install();
+        Dynamics.Install();
         Mixer.Start();
         Notifications.Start();
         Preferences.Start();

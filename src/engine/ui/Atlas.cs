@@ -127,6 +127,8 @@ public sealed class Atlas(string name)
     static int _whiteGeneration = -1;
 
     readonly Dictionary<string, string> _files = [];
+    /// <summary>The models whose pictures have further names, by those names.</summary>
+    readonly Dictionary<string, string> _modelAliases = [];
     readonly Dictionary<string, Icon?> _icons = [];
 
     public string Name => name;
@@ -150,8 +152,9 @@ public sealed class Atlas(string name)
     {
         foreach (var names in File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')))
         {
-            if (!_files.TryGetValue(names[0], out var file)) Log.Warning($"icons/aliases.tsv: no picture '{names[0]}'");
-            else foreach (var alias in names[1..]) _files.TryAdd(alias, file);
+            if (_files.TryGetValue(names[0], out var file)) foreach (var alias in names[1..]) _files.TryAdd(alias, file);
+            else if (ModelShape.Exists(names[0])) foreach (var alias in names[1..]) _modelAliases[alias] = names[0];
+            else Log.Warning($"icons/aliases.tsv: no picture '{names[0]}'");
         }
     }
 
@@ -159,14 +162,18 @@ public sealed class Atlas(string name)
     public bool Has(string icon) => _files.ContainsKey(icon) || _icons.ContainsKey(icon) || HasModel(icon);
 
     // What has no picture of its own is shown as the model of its name.
-    bool HasModel(string icon) => this == _main && ModelShape.Exists(icon);
+    bool HasModel(string icon) => this == _main && ModelShape.Exists(_modelAliases.GetValueOrDefault(icon, icon));
 
     /// <summary>The picture of this name; null when there is none, or its file cannot be read.</summary>
     public Icon? Find(string? icon)
     {
         if (string.IsNullOrEmpty(icon)) return null;
         if (_icons.TryGetValue(icon, out var known)) return known;
-        if (!_files.TryGetValue(icon, out var file)) return HasModel(icon) ? _icons[icon] = ModelIcons.Of(icon) : null;
+        if (!_files.TryGetValue(icon, out var file))
+        {
+            if (_modelAliases.TryGetValue(icon, out var model)) return Find(model);
+            return HasModel(icon) ? _icons[icon] = ModelIcons.Of(icon) : null;
+        }
         try { known = new(icon, file); }
         catch (Exception e) { Log.Error(e, Path.GetRelativePath(Resources.Root, file)); }
         return _icons[icon] = known;

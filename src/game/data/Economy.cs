@@ -155,12 +155,18 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (string fault in asked) yield return fault;
     }
 
+    /// <summary>Whether a player of the level can make or catch them, starting from an empty barn.</summary>
+    public bool IsWithinReach(int goods, int level) =>
+        GameDatabaseSearch.Recipe(goods) is { } recipe && Hindrance(recipe, level, []) == null;
+
     /// <summary>What keeps a player with an empty barn from making these goods; null when nothing does.</summary>
     /// <param name="wanting">The goods for which they are needed.</param>
     string? Hindrance(RecipeData goods, int level, RecipeData[] wanting)
     {
         if (wanting.Contains(goods)) return $"{goods.name} is made of itself";
         if (goods.player_rank > level) return $"it comes before its ingredient {goods.name}";
+        if (goods.view && all.fishing.Exists(ground => ground.rank <= level && ground.items.Exists(fish => fish.id == goods.id)))
+            return null;
         if (!goods.view || Maker(goods) is not { } workshop) return $"no workshop offers {goods.name}";
         if (workshop.level > level) return $"it comes before its workshop {workshop.name}";
         int places = workshop.sub_category == 0 ? GameDatabase.FindMarketSlotCount(workshop.id, level) : workshop.slot_start;

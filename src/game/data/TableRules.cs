@@ -53,8 +53,6 @@ static class TableRules
                 yield return Missing(nameof(all.playerLevels), $"There is no row for level {level}");
             if (!all.mission_dailys.Exists(row => row.rank <= level)) yield return Missing(nameof(all.mission_dailys), $"There are no tasks for level {level}");
             if (!all.tipLoadings.Exists(row => row.rank <= level)) yield return Missing(nameof(all.tipLoadings), $"There is no tip for level {level}");
-            if (all.cruise_normal.Count > 0 && all.cruise_normal.Min(row => row.rank) <= level && !all.cruise_normal.Exists(row => row.rank == level))
-                yield return Missing(nameof(all.cruise_normal), $"There is no voyage for level {level}");
         }
 
         static Broken Missing(string table, string text) => new(table, null, text + ".");

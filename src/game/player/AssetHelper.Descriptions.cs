@@ -3,7 +3,8 @@ using TOWN;
 // What the tables say about an asset. An id without a row has no name and is worth nothing.
 public static partial class AssetHelper
 {
-    const int BellCash = 2;
+    /// <summary>The fuel for one stroke in the mine.</summary>
+    const int BellCash = 1;
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;
     static bool IsGoods(int id) => Available(id) || TypeOf(id) == KZMType.Material;

@@ -49,9 +49,9 @@ public class User
     public ServiceLimitRelease service_limit_release = new();
     public BuildingStorage building_storage = new();
     public Lobby lobby = new();
+    public Staff staff = new();
 
     // These last for the run only.
-    public Staff staff = new();
     public Help help = new();
     public MineInventory mine = new();
 
@@ -70,6 +70,7 @@ public class User
         town3, land2, guest2, npc2,
         info, barn, building, build_limit, map_state, achievement, play_time, mission, daily_mission, construct, tutorial, rich_friend, buff,
         chapter, play_time_reward, service_fee, widget, building_upgrade, record, service_limit_release, barn2, building_storage, lobby,
+        staff,
     ];
 
     /// <summary>Replaces every part by a new one.</summary>

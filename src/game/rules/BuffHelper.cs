@@ -52,6 +52,22 @@ public static class BuffHelper
         int sum = 0;
         foreach (var buff in user.buff.active)
             if (now < buff.time && buff.Data is { } data && data.target == target && data.behaviour == behaviour) sum += data.value;
+        return sum + GetDayBuffValue(target, behaviour);
+    }
+
+    /// <summary>Today by the game's clock: 1 is Sunday.</summary>
+    public static int Weekday => (int)TimeControl.DayOfWeek + 1;
+
+    /// <summary>The buffs of the day are everybody's. The table of the week says how strong they are.</summary>
+    static int GetDayBuffValue(int target, BuildingUpgradeBuff behaviour)
+    {
+        int sum = 0;
+        foreach (var day in GameDatabase.Instance.weekly_buffs)
+        {
+            if (day.id != Weekday) continue;
+            foreach (var pair in day.lists)
+                if (Find(pair.id) is { } data && data.target == target && data.behaviour == behaviour) sum += pair.count;
+        }
         return sum;
     }
 

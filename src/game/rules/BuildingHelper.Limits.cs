@@ -86,7 +86,9 @@ public static partial class BuildingHelper
         return placed + (service.upgrades.Count == 0 ? Stored(service.id) : service.upgrades.Sum(step => Stored(step.id)));
     }
 
-    static int Stored(int id) => User.me.building.GetCount(id);
+    // The special storage counts too, or putting buildings there would lift their limits.
+    static int Stored(int id) =>
+        User.me.building.GetCount(id) + User.me.building_storage.datas.Values.Sum(tab => tab.GetItemCount(id));
 
     static IEnumerable<(BuildingData Data, int Count)> StoredBuildings() =>
         from asset in User.me.building.data let data = Record(asset.id) where data != null && asset.count > 0 select (data, asset.count);

@@ -416,6 +416,7 @@ public partial class TownGlobalSetting : DesignAsset<TownGlobalSetting>
         public float default_oxygen = 30, oxygen_per_sec = 1, oxygen_consum_reject_time = 3, intro_move_speed = 5, move_horizontal_speed = 5;
         public float rotate_speed = 5, ignore_hit_time = 1, camera_offset = 4.5f, default_fight_time = 1;
         public FloatRange height_range = new(-5, 2.7f), move_vertical_speed = new(-5, 3), rotate_range = new(-15, 15);
+        public List<MiniGame.SideScrolling.ObjectInfo> objects = [];
     }
 
     [Record]

@@ -86,7 +86,12 @@ static class TownBench
             .OrderBy(work => Vector3.Distance(work.Object.WorldPosition, town.camera.root.Position)).ToList();
         foreach (var work in nearest.Take(CrowdedBuildings).Reverse()) work.FillGuest();
         foreach (var work in nearest.Where(work => work.action.open != null)) work.action.open!.Execute();
+        foreach (var work in nearest.Where(work => !work.HasGuest() && IsAttraction(work)))
+            work.Batch(town.guest.Add(default, null, 0).Get<NPCGuest>()!, 0);
         Bench.Report("town.guests", town.guest.Count, "guests", atLeast: Guests);
+
+        static bool IsAttraction(BuildingWork work) =>
+            ServiceSeats.Instance!.PlanOf(work.building.data!.resource) is { fittings.Length: > 0 };
     }
 
     /// <summary>A press on a bubble would be the bubble's, and drag nothing.</summary>

@@ -17,8 +17,8 @@ static class SeatCheck
         var seats = ServiceSeats.Instance!;
         var figure = Characters.Make(tables.guests[0].resource, null);
         var animator = figure.Get<Animator>()!;
-        foreach (var fault in tables.building_services.SelectMany(service => Faults(service, seats)))
-            yield return fault;
+        var served = tables.building_services.Where(service => service.slot_total > 0);
+        foreach (var fault in served.SelectMany(service => Faults(service, seats))) yield return fault;
         foreach (var pastime in seats.pastimes)
         {
             if (!animator.Has(pastime.clip))
@@ -43,8 +43,11 @@ static class SeatCheck
         }
         var spots = ModelShape.Find(service.resource)?.Spots.Select(spot => spot.Name).ToList() ?? [];
         int count = spots.Count(name => name.StartsWith("SEAT_"));
-        if (count != service.slot_total || !spots.Contains("DOOR"))
-            yield return $"models/{service.resource}.model: it needs a DOOR and exactly {service.slot_total} seats.";
+        var fittings = plan.fittings == "" ? null : ServiceSeats.FittingsOf(plan);
+        int fitted = fittings != null ? fittings.GetAllBelow<ServiceSlotBase>(inactive: true).Count : 0;
+        int berths = spots.Count(name => name.StartsWith("BERTH_"));
+        if (count + (berths > 0 ? Math.Min(berths, fitted) : fitted) != service.slot_total || !spots.Contains("DOOR"))
+            yield return $"models/{service.resource}.model: it needs a DOOR and exactly {service.slot_total} slots.";
         if (Enumerable.Range(0, count).Any(seat => seats.PastimeOf(plan, seat) == null))
             yield return $"{Plans}: {service.resource} names a pastime that does not exist.";
     }

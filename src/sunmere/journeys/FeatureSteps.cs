@@ -84,23 +84,6 @@ static class FeatureSteps
     [Step("let _ wait for parcel _")]
     static void WaitForParcel(int id, int parcel) => Recast(id, new BuildingWorkRepairByOpenLand { land_id = parcel });
 
-    [Step("let the ship leave in _")]
-    static void ShipWaits(TimeSpan left)
-    {
-        var cruise = SceneTown.Instance.FindBuildingWorkCruise()!;
-        var waited = TimeSpan.FromMinutes(GameDatabase.Instance.json_data.cruise.fill_time) - left;
-        cruise.state = BuildingWorkCruise.STATE.WAIT;
-        cruise.time = SyncTimeControl.Instance.date_time_now - waited.Ticks;
-    }
-
-    [Step("let the plane ask for _ of _")]
-    static void PlaneAsks(int count, int id)
-    {
-        var airport = SceneTown.Instance.FindBuildingWorkAirport()!;
-        airport.state = BuildingWorkAirport2.STATE.READY;
-        airport.boxs = [new() { open = true, recipe = new() { id = id, total = count } }];
-    }
-
     /// <summary>As a tutorial does.</summary>
     [Step("allow only building _")]
     static void AllowOnly(int id) => SceneTown.Instance.tutorialSelectId = id;

@@ -26,7 +26,26 @@ static class Fiddler
     static bool AtHome => SceneTown.done && !UIPopupRoot.Instance.IsOpen() && UIPageManager.Instance.Current == 0;
 
     [Step("fiddle _")]
-    static void Fiddle(int actions)
+    static void Fiddle(int actions) => Fiddle(actions, within: null);
+
+    /// <summary>He keeps coming back to some tab of the storage, and likes the menus of its cards.</summary>
+    [Step("fiddle _ in the storage")]
+    static void FiddleInStorage(int actions) => Fiddle(actions, () =>
+    {
+        var popup = UIPopupRoot.Instance.Find("town_shop")!;
+        if (AtHome) UIPopupRoot.Instance.Open("town_shop");
+        if (popup.Active && popup.Get<UIPopupShop>() is { current: not UIPopupShopStorage } shop)
+        {
+            shop.GoStorage();
+            shop.storage_panel.OnSelectCategory(Chance.Next(shop.storage_panel.list.Length));
+            Journey.Seconds(.5);
+        }
+        if (Sight.WithinReach.Where(widget => widget.Name is "img_sell" or "btn_menu").ToList() is [_, ..] menus
+            && Chance.Next(4) > 0 && Pick(menus, _ => 1) is var menu)
+            Hand.Tap(menu.Canvas!.MiddleOf(menu));
+    });
+
+    static void Fiddle(int actions, Action? within)
     {
         Queue<string> last = [];
         try
@@ -34,6 +53,7 @@ static class Fiddler
             for (int i = 1; i <= actions; i++)
             {
                 Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+                within?.Invoke();
                 var before = Holdings.Now();
                 string did = AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do();
                 // Now and then he is quicker than the animations.
@@ -42,7 +62,8 @@ static class Fiddler
                 last.Enqueue($"{i}: {did} {after.Since(before)}");
                 if (Journey.Arguments.Has("trace")) Console.WriteLine(last.Last());
                 if (last.Count > Remembered) last.Dequeue();
-                after.Audit(before);
+                if (within == null) after.Audit(before);
+                else after.AuditWithoutGifts(before);
             }
         }
         catch (Refusal refusal)

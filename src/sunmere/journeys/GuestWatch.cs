@@ -22,7 +22,7 @@ static class GuestWatch
             var held = slots.FindAll(slot => slot.npc == guest);
             int wanted = guest.Current is null or NPCFSMStateGoto ? 1 : 0;
             if (held.Count != wanted) yield return $"{Tell(guest)} holds {held.Count} slots";
-            else if (guest.Current == null && held[0].play && !IsAt(guest, held[0].pivot!.WorldPosition))
+            else if (guest.Current == null && held[0].play && !IsAt(guest, held[0]._transform.WorldPosition))
                 yield return $"{Tell(guest)} is not on its seat";
             else if (guest.Current is not (null or NPCFSMStateEnter) && !IsOnTheGround(guest))
                 yield return $"{Tell(guest)} is off the ground";

@@ -15,8 +15,12 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     public static Holdings Now()
     {
         var me = User.me;
-        var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id));
-        return new(ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id)), Built(me.town2) + Built(me.town3), me.building.GetCount());
+        var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
+            .Concat(ShardCard.All().Select(shard => shard.id));
+        int stored = me.building.GetCount()
+            + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
+        var counts = ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id));
+        return new(counts, Built(me.town2) + Built(me.town3), stored);
     }
 
     // Obstacles come and go by themselves, and a repaired building enters the record long after it was paid for.
@@ -35,9 +39,18 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     public void Audit(Holdings before)
     {
         if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
-        if (Standing + Stored < before.Standing + before.Stored) throw new Refusal("a building is lost");
+        bool sold = Stored < before.Stored && Counts[(int)KZMType.Clover] > before.Counts[(int)KZMType.Clover];
+        if (Standing + Stored < before.Standing + before.Stored && !sold) throw new Refusal("a building is lost");
         if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
             throw new Refusal("a building was had for nothing");
+    }
+
+    /// <summary>The same where nothing is given away: every further building has been paid for.</summary>
+    public void AuditWithoutGifts(Holdings before)
+    {
+        Audit(before);
+        if (Standing + Stored > before.Standing + before.Stored && !Changes(before).Any(change => change.By < 0))
+            throw new Refusal("a building has come out of nothing");
     }
 
     /// <summary>The record's lasting parts, and the town as it stands on the screen.</summary>

@@ -13,7 +13,7 @@ static class Sitters
         if (GameObjectPool.Instance == null) new SceneObject("props").Add<GameObjectPool>();
         var work = building.Object.Add<BuildingWorkServiceBase>();
         ServiceSeats.Instance!.Furnish(work);
-        foreach (var (i, slot) in work.slots.Cast<ServiceSlot>().Index())
+        foreach (var (i, slot) in work.slots.OfType<ServiceSlot>().Where(slot => slot.pivot != null).Index())
         {
             var figure = Characters.Make(Figures[i % Figures.Length], slot.pivot);
             figure.Get<NPCCloth>()!.Change(slot.cloth);

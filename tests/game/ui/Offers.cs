@@ -24,7 +24,8 @@ public sealed class Offers : SmallTown
             Deco(54002, 4, KZMType.Gold, 90), Deco(54001, 1, KZMType.Gold, 10),
         ];
         Offer(decos);
-        var sorted = new UIPopupShopSort { type = key }.Sorted(decos.Select(data => new ShopOffer(data, 0)));
+        var sort = new UIPopupShopSort { type = key };
+        var sorted = decos.Select(data => new ShopOffer(data, 0)).OrderBy(sort.GetValue).ThenBy(offer => offer.Data.id);
         Assert.Equal(order, string.Join(' ', sorted.Select(offer => offer.Data.id % 10)));
     }
 

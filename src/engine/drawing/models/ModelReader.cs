@@ -17,7 +17,7 @@ sealed partial class ModelReader
     }
 
     /// <summary>A named place on a node; lamps have a radius.</summary>
-    public readonly record struct Mark(string Name, int Node, Matrix4x4 At, float Radius);
+    public readonly record struct Mark(string Name, int Node, Matrix4x4 At, float Radius, string? SecondName = null);
 
     /// <summary>A shape as it was placed, with the line of the model's own file that brought it. Free: it may hover or reach out.</summary>
     public readonly record struct Part(TextLine Line, Bounds Bounds, bool Free);
@@ -148,7 +148,8 @@ sealed partial class ModelReader
         foreach (var copy in Copies(read))
         {
             var inner = scope with { To = local * copy * scope.To };
-            if (line.Word == "spot") Spots.Add(new(line.Arg(0), scope.Node, inner.To, 0));
+            if (line.Word == "spot")
+                Spots.Add(new(line.Arg(0), scope.Node, inner.To, 0, line.Options.GetValueOrDefault("as")));
             else if (line.Word == "lamp") Lamps.Add(new("", scope.Node, inner.To, read.Option("r", 0)));
             else if (_level == 2 && read.Flag("fine")) break;
             else if (line.Word == "group") high = foot + Block(line.Children, inner, 0);

@@ -23,7 +23,7 @@ public sealed class ModelShape
         Tiles = read.Tiles ?? Vector2.One;
         Faults = read.Faults;
         Nodes = [.. read.Nodes.Select(node => Place(node.Name, node.SecondName, node.Parent, node.Rest))];
-        Spots = [.. read.Spots.Select(spot => Place(spot.Name, null, spot.Node, Facing(spot.At)))];
+        Spots = [.. read.Spots.Select(spot => Place(spot.Name, spot.SecondName, spot.Node, Facing(spot.At)))];
         Lamps = [.. read.Lamps.Select(lamp => ((lamp.At * read.Rest(lamp.Node) * Mirror).Translation, lamp.Radius))];
         Bounds = read.Parts.Count == 0 ? default : read.Parts.Aggregate(Bounds.Nothing, (all, part) => all.Join(part.Bounds)).Moved(Mirror);
         Parts = [.. read.Parts.Select(part => part.Bounds.Moved(Mirror))];

@@ -95,7 +95,7 @@ public class RecipeData : ItemData
 [Column("Resource", Field = nameof(resource)), Column("Rare", Field = nameof(grade))]
 [Column("Storage", Field = nameof(storage)), Column("TradeMin", Field = nameof(trade_min))]
 [Column("TradeMax", Field = nameof(trade_max)), Column("Cash", Field = nameof(cash))]
-[Column("Type", Field = nameof(type)), Column("view", Field = nameof(view))]
+[Column("Type", Field = nameof(type)), Column("view", Field = nameof(view)), Column("Gold", Field = nameof(price))]
 [Column("Information", Field = nameof(information_id)), Column("Source_Detail", Field = nameof(source_detail))]
 public class MaterialData : ItemData
 {

@@ -188,5 +188,14 @@ namespace MiniGame.SideScrolling
         public string desc = "";
         public int score;
         public bool isChanged, isCompleted;
+
+        public MISSION Copy() => (MISSION)MemberwiseClone();
+
+        public void Init()
+        {
+            score = 0;
+            isChanged = true;
+            isCompleted = false;
+        }
     }
 }

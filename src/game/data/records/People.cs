@@ -196,7 +196,7 @@ public class StaffExpData
 public class CrewData
 {
     [Column("ID")] public int id;
-    [Column("Name")] public string name = "";
+    [Column("Name"), Localized(nameof(id))] public string name = "";
     [Column("Resource"), Model("npc/model/model_")] public string resource = "";
     [Column("Desc")] public string desc = "";
     /// <summary>Minutes.</summary>

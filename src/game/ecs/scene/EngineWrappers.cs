@@ -8,8 +8,10 @@ static class EngineWrappers
     public static void AddTo(SceneObject owner)
     {
         owner.GetOrAdd<ECSTransform>();
+        if (owner.Get<Rigidbody>() != null) owner.GetOrAdd<ECSRigidbody>();
         if (owner.Get<Animator>() != null) owner.GetOrAdd<ECSAnimator>();
         if (owner.Get<Collider>() != null) owner.GetOrAdd<ECSColliders>();
+        if (owner.Get<CharacterController>() != null) owner.GetOrAdd<ECSCharacterController>();
     }
 }
 
@@ -35,6 +37,16 @@ public sealed class ColliderComponent : EngineReference
     public Collider[]? collider;
 }
 
+public sealed class RigidbodyComponent : EngineReference
+{
+    public Rigidbody? rigidbody;
+}
+
+public sealed class CharacterControllerComponent : EngineReference
+{
+    public CharacterController? characterController;
+}
+
 public sealed class ECSTransform : ComponentWrapper<TransformComponent>
 {
     protected override void Awake() => _component.transform = Object;
@@ -48,4 +60,14 @@ public sealed class ECSAnimator : ComponentWrapper<AnimatorComponent>
 public sealed class ECSColliders : ComponentWrapper<ColliderComponent>
 {
     protected override void Awake() => _component.collider ??= [.. Object.Components.OfType<Collider>()];
+}
+
+public sealed class ECSRigidbody : ComponentWrapper<RigidbodyComponent>
+{
+    protected override void Awake() => _component.rigidbody = Get<Rigidbody>();
+}
+
+public sealed class ECSCharacterController : ComponentWrapper<CharacterControllerComponent>
+{
+    protected override void Awake() => _component.characterController = Get<CharacterController>();
 }

@@ -3,143 +3,165 @@ using System.Numerics;
 using Engine;
 using USER;
 using static GameEvent.BEHAVIOUR;
-using static WaterfallFormulaData;
 
 namespace TOWN;
 
 /// <summary>
-/// The waterfall's boxes. The prizes of one are shown, turned over and shuffled, and the player picks a card. They were drawn beforehand and
-/// come in their order: the card only decides where a prize is shown.
+/// The waterfall's boxes. The prizes of one are shown, turned over and shuffled, and the player picks a card. They were
+/// drawn beforehand and come in their order: the card only decides where a prize is shown.
 /// </summary>
-public class UIPopupRandomBox : UIPopupOfSelection
+public partial class UIPopupRandomBox : UIPopupOfSelection
 {
-    const int RecipeRate = 40, Previews = 3;
-    const float TurnSeconds = .15f, ShuffleSeconds = .35f;
+    const float TurnSeconds = .15f, ShuffleSeconds = .42f;
+    const int ShuffleRounds = 4, LowestShiningGrade = 2;
+    /// <summary>What the facts of a building mean, and the colours of the grades from 1.</summary>
+    static readonly string[] FactTexts = ["146", "147", "648"];
+    static readonly Color[] GradeColors =
+        [Color.White, new(.7f, 1, .65f), new(.6f, .82f, 1), new(.88f, .7f, 1), new(1, .85f, .4f)];
 
-    /// <summary>The page of the boxes, and that of the cards.</summary>
-    public SceneObject[] widgets = [];
+    /// <summary>
+    /// The page of the cards, its buttons after a pick, and the windows about a prize and about the rules.
+    /// </summary>
+    public SceneObject table = null!, retry_grid = null!, info = null!, guide = null!;
     public SceneObject[] boxs = [], items = [];
+    public Cheer cheer = null!;
 
-    BuildingWorkRandomBox work = null!;
+    readonly Winnings _winnings = new();
+    /// <summary>The prize that each card shows.</summary>
+    readonly Dictionary<SceneObject, int> sort_data_id = [];
+    BuildingWorkRandomBox? work;
     RandomBoxData random_box_data = null!;
     /// <summary>The price of the next pick; null when it is free.</summary>
     CostData? cost_data;
     /// <summary>The cards that have not been picked.</summary>
     List<SceneObject> cards = [];
-    bool isPlay, reward_item_select_mode;
+    bool isPlay, reward_item_select_mode, enable_adv_retry, is_show_adv_button;
     long _shownSecond;
 
-    List<RewardData> Prizes => work.reward_list[random_box_data.id];
+    List<RewardData> Prizes => work!.reward_list[random_box_data.id];
     List<RewardData> Left => Prizes[^cards.Count..];
-
-    public static int GetRate(int _rank, int _id, TYPE _type) =>
-        GameDatabase.Instance.waterfall_formulas.Find(row => row.area == _id && row.type == _type) is { } formula
-            ? (int)MathF.Floor((formula.increase * (_rank - formula.rank) + formula.rate) * 10) : 0;
-
-    public static List<RewardData> GetNewRewardList(int _id, int _rank)
-    {
-        var kinds = new Chances<TYPE>();
-        foreach (var kind in Enum.GetValues<TYPE>()) kinds.Push(GetRate(_rank, _id, kind), kind);
-        int count = GameDatabase.Instance.random_boxs.FindLast(row => row.id == _id && row.rank <= _rank)!.count;
-        return [.. Enumerable.Range(0, count).Select(_ => Pool(_id, _rank, kinds.Get(Dice.Range(1, kinds.Total + 1))).GetRandom() is { } row
-            ? new RewardData(row.id, Dice.Range(row.count_min, row.count_max + 1), row.weight_order)
-            : new RewardData(RecipeHelper.GetRankRecipes(_rank, true).GetRandom()!.id, 1, RecipeRate))];
-    }
-
-    /// <summary>Where this is empty, the prize is a recipe.</summary>
-    static List<WaterfallData> Pool(int box, int rank, TYPE kind)
-    {
-        var all = GameDatabase.Instance;
-        return (kind, box) switch
-        {
-            (TYPE.MATERIAL, _) =>
-                all.waterfall_materials.FindAll(row => GameDatabaseSearch.Material(row.id) != null && AssetHelper.GetRank(row.id) <= rank),
-            (TYPE.NORMAL, > 1) => box == 2 ? all.waterfall_tip_normals : all.waterfall_cash_normals,
-            (TYPE.EVENT, > 1) =>
-                [.. (box == 2 ? all.waterfall_tip_events : all.waterfall_cash_events).Where(row => EventManager.Instace.CheckActive(row.event_id))],
-            _ => [],
-        };
-    }
+    int Picks => Prizes.Count - cards.Count;
 
     public void Open(BuildingWorkRandomBox _work)
     {
         work = _work;
+        info.Active = guide.Active = is_show_adv_button = false;
         OpenBox();
+        enable_adv_retry = (User.me.tutorial.Trigger >> (int)Chapter.TRIGGER.WATERFALL & 1) == 1;
         GameEvent.Publish(POPUP_RANDOM_BOX_OPEN, count: 1);
         Begin();
     }
 
+    public override void Close()
+    {
+        if (work == null) return;
+        work = null;
+        base.Close();
+        if (is_show_adv_button) RewardAdvertisement.SetExtraRewardSkipTime();
+        GameEvent.Publish(ADV_INTERSTITIAL_CHECK);
+    }
+
+    public override void OnClose()
+    {
+        if (!table.Active) base.OnClose();
+    }
+
     public override void Esc()
     {
-        if (!widgets[1].Active) OnClose();
+        if (info.Active) OnInfoClose();
+        else if (guide.Active) OnGuideClose();
+        else if (!table.Active) OnClose();
         else if (!isPlay) OpenBox();
     }
 
-    public void CreateRewardList(int _id)
+    protected override void OnDisable() => _winnings.Settle();
+
+    public void OnRewardClose() => OpenBox();
+    public void OnRefreshBox() => OpenBox();
+    public void OnGuideOpen() => guide.Active = true;
+    public void OnGuideClose() => guide.Active = false;
+    public void OnInfoClose() => info.Active = false;
+
+    public void OnTimeBoard(SceneObject item) => item.GetWidgetHelper().GetObject("wdg_time_info")!.Active ^= true;
+
+    void ShowTable(bool shown)
     {
-        var prizes = work.reward_list[_id] = GetNewRewardList(_id, UserHelper.GetRank());
-        work.reward_select_list[_id] = [.. Shuffled(prizes).Take(Previews).Select(prize => prize.id)];
-        work.reward_open_list[_id] = false;
-        work.Save(false);
+        table.Active = shown;
+        foreach (var box in boxs) box.Active = !shown;
+        Widgets.SetActive("btn_close", !shown);
+        Ask("");
     }
 
     public void OpenBox()
     {
         StopRoutines();
-        (widgets[0].Active, widgets[1].Active, isPlay, reward_item_select_mode, _shownSecond) = (true, false, false, false, 0);
-        Widgets.SetActive("btn_close", true);
+        ShowTable(false);
+        isPlay = reward_item_select_mode = false;
         foreach (var (i, box) in boxs.Index())
         {
-            if (work.reward_open_list.GetValueOrDefault(i + 1, true)) CreateRewardList(i + 1);
+            if (work!.reward_open_list.GetValueOrDefault(i + 1, true)) CreateRewardList(i + 1);
+            var face = box.GetWidgetHelper().SetActive("wdg_time_info", false);
             foreach (var (n, id) in work.reward_select_list[i + 1].Index())
-                box.GetWidgetHelper().SetAtlasImage("img_prize_", n, AssetHelper.GetResource(id));
+                face.SetAtlasImage("img_prize_", n, AssetHelper.GetResource(id))
+                    .SetImageVisible("img_shard_", n, PrizeBuildings.IsShard(id));
         }
+        ShowPrices();
     }
 
     protected override void Update()
     {
+        if (work != null && !table.Active && _shownSecond != SyncTimeControl.Instance.EpochSeconds) ShowPrices();
+    }
+
+    void ShowPrices()
+    {
         var clock = SyncTimeControl.Instance;
-        if (work == null || !widgets[0].Active || _shownSecond == clock.EpochSeconds) return;
         _shownSecond = clock.EpochSeconds;
         foreach (var (i, box) in boxs.Index())
-            ShowPrice(box, PriceOf(i)).SetWidgetVisible("wdg_time", !work.IsFree(i))
+            ShowPrice(box, PriceOf(i)).SetWidgetVisible("wdg_time", !work!.IsFree(i))
                 .SetText("txt_time", StringUtility.toTime(Math.Max(0, work.free_open_times[i] - clock.date_time_now)));
     }
 
-    CostData? PriceOf(int box) => work.IsFree(box) ? null : BuildingWorkRandomBox.RowOf(box).cost.GetElementOrLast(work.open_counts[box]);
+    CostData? PriceOf(int box) =>
+        work!.IsFree(box) ? null : BuildingWorkRandomBox.RowOf(box).cost.GetElementOrLast(work.open_counts[box]);
 
-    static UIWidgetHelper ShowPrice(SceneObject at, CostData? price) => at.GetWidgetHelper().SetActive("img_currency", price != null)
+    static UIWidgetHelper ShowPrice(SceneObject at, CostData? price) => at.GetWidgetHelper()
+        .SetActive("img_currency", price != null)
         .SetAtlasImage("img_currency", price == null ? null : AssetHelper.GetResource((int)price.type))
         .SetText("txt_price", price == null ? Localization.Get("23") : $"{price.count:N0}");
 
     public void OnSelectBox(SceneObject item)
     {
         int box = StringUtility.GetIndex(item.Name);
-        if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity())
+        if (!IsTutorial && User.me.barn.GetCount() >= User.me.info.GetBarnCapacity())
         {
             UIToast.Message(Localization.Get("374"));
             GameEvent.Publish(STORAGE_FULL, count: 1);
         }
-        else if (box == 0 && work.open_counts[box] >= TownGlobalSetting.Instance.randombox.gold_box_warning_message_index)
-            UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get("1539"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
-                () => SelectBox(box), cost: PriceOf(box));
+        else if (box == 0
+            && work!.open_counts[box] >= TownGlobalSetting.Instance.randombox.gold_box_warning_message_index)
+            UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get("1539"),
+                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => SelectBox(box), cost: PriceOf(box));
         else SelectBox(box);
     }
 
     /// <summary>The price is taken together with the prize, at the pick.</summary>
     public void SelectBox(int index)
     {
-        (random_box_data, cost_data) = (BuildingWorkRandomBox.RowOf(index), PriceOf(index));
+        random_box_data = BuildingWorkRandomBox.RowOf(index);
+        cost_data = PriceOf(index);
         if (cost_data == null)
-            (work.free_open_times[index], work.open_counts[index]) = (SyncTimeControl.Instance.AddSecond(random_box_data.free_time), 0);
-        else if (AssetHelper.CheckCurrency(cost_data)) work.open_counts[index]++;
-        else return;
-        work.reward_open_list[random_box_data.id] = true;
+        {
+            work!.free_open_times[index] = SyncTimeControl.Instance.AddSecond(random_box_data.free_time);
+            work.open_counts[index] = 0;
+        }
+        else if (!AssetHelper.CheckCurrency(cost_data)) return;
+        else if (!IsTutorial) work!.open_counts[index]++;
+        work!.reward_open_list[random_box_data.id] = true;
         work.Save(false);
         work.Check();
         LogEvent.SendAction("waterfall_use");
-        (widgets[0].Active, widgets[1].Active) = (false, true);
-        Widgets.SetActive("btn_close", false);
+        ShowTable(true);
         cards = [.. items.Take(Prizes.Count)];
         foreach (var card in items)
         {
@@ -152,19 +174,28 @@ public class UIPopupRandomBox : UIPopupOfSelection
     void Play(IEnumerator steps)
     {
         isPlay = true;
-        reward_item_select_mode = false;
         Ask("");
+        StopRoutines();
         StartRoutine(steps);
     }
 
-    void Ask(string text, bool start = false, bool retry = false) =>
-        Widgets.SetText("txt_desc", text).SetActive("btn_start", start).SetActive("wdg_retry", retry);
+    /// <summary>Shows what the player can do now: start, pick a card, or decide about another.</summary>
+    void Ask(string text, bool start = false, bool pick = false, bool retry = false)
+    {
+        reward_item_select_mode = pick;
+        retry_grid.Active = retry;
+        Widgets.SetText("txt_desc", text).SetActive("btn_start", start);
+        foreach (var card in items)
+            card.GetWidgetHelper().SetActive("img_accent", start || retry).SetActive("img_pick", pick);
+    }
 
     IEnumerator _Reward_Step_1()
     {
-        yield return .4f;
+        SoundManager2.Instance.Play("swish");
+        foreach (var (i, card) in cards.Index()) Body(card).ScaleFrom(Vector3.Zero, .3f + .08f * i).Eased(Ease.OutBack);
+        yield return 1f;
         ShowLeft();
-        yield return .6f;
+        yield return 2f;
         Ask(Localization.Get("80"), start: true);
     }
 
@@ -176,72 +207,133 @@ public class UIPopupRandomBox : UIPopupOfSelection
     static SceneObject Body(SceneObject card) => card.GetWidgetHelper().GetObject("wdg_card")!;
 
     /// <summary>Without a prize it is turned face down.</summary>
-    static void Turn(SceneObject card, RewardData? prize) => Body(card).ScaleTo(new Vector3(0, 1, 1), TurnSeconds).OnFinished(() =>
+    void Turn(SceneObject card, RewardData? prize) =>
+        Body(card).ScaleTo(new Vector3(0, 1, 1), TurnSeconds).OnFinished(() => ShowSide(card, prize));
+
+    void ShowSide(SceneObject card, RewardData? prize)
     {
+        sort_data_id[card] = prize?.id ?? 0;
         var face = card.GetWidgetHelper().SetActive("wdg_face", prize != null);
-        if (prize != null)
-            face.SetAtlasImage("img_item", AssetHelper.GetResource(prize.id)).SetText("txt_name", AssetHelper.GetName(prize.id))
-                .SetText("txt_count", $"x{prize.count:N0}");
+        if (prize != null) SetItem(face, prize);
         Body(card).ScaleTo(1, TurnSeconds);
-    });
+    }
+
+    static BuildingData? BuildingOf(int prize) => GameDatabaseSearch.Building(PrizeBuildings.Of(prize));
+    static Color ColorOf(BuildingData? building) => GradeColors.GetElementOrLast((building?.grade ?? 1) - 1);
+
+    static void SetItem(UIWidgetHelper face, RewardData prize)
+    {
+        var building = BuildingOf(prize.id);
+        face.SetAtlasImage("img_item", AssetHelper.GetResource(prize.id))
+            .SetText("txt_name", AssetHelper.GetName(prize.id))
+            .SetText("txt_count", $"x{prize.count:N0}").SetActive("img_item_back", PrizeBuildings.IsShard(prize.id))
+            .SetActive("img_grade", building?.grade >= LowestShiningGrade).SetImageColor("img_grade", ColorOf(building))
+            .SetActive("wdg_new_ribbon", building?.events.Count > 0);
+    }
 
     public void OnRewardStart() => Play(_Reward_Step_2());
 
     public void OnRewardRetry()
     {
-        if (!isPlay && AssetHelper.CheckCurrency(cost_data!)) Play(_Reward_Step_2());
+        if (!isPlay && (IsTutorial || AssetHelper.CheckCurrency(cost_data!))) Play(_Reward_Step_2());
+    }
+
+    public void OnRewardRetryAfterAdv() => RewardAdvertisement.ShowExtraReward(() =>
+    {
+        GameEvent.Publish(ADVERTISEMENT_WATCH, count: 1);
+        cost_data = null;
+        Play(_Reward_Step_2());
+    }, SetRetryButton);
+
+    void SetRetryButton()
+    {
+        bool advertised = enable_adv_retry && Picks == 1 && RewardAdvertisement.CheckExtraReward();
+        is_show_adv_button |= advertised;
+        ShowPrice(retry_grid, IsTutorial ? null : cost_data).SetActive("btn_adv", advertised);
     }
 
     IEnumerator _Reward_Step_2()
     {
         foreach (var card in cards) Turn(card, null);
-        yield return .4f;
+        yield return .7f;
         SoundManager2.Instance.Play("unlock_1");
-        foreach (var places in (List<SceneObject>[])[Shuffled(cards), Shuffled(cards), Shuffled(cards), cards])
+        for (int round = ShuffleRounds; round >= 0; round--)
         {
-            foreach (var (card, place) in cards.Zip(places)) Body(card).MoveTo(place.WorldPosition, ShuffleSeconds).Eased(Ease.InOutQuad);
-            yield return ShuffleSeconds + .05f;
+            foreach (var (card, place) in cards.Zip(round == 0 ? cards : Shuffled(cards)))
+                Body(card).MoveTo(place.WorldPosition, ShuffleSeconds - Time.Step).Eased(Ease.InOutQuad);
+            yield return ShuffleSeconds;
         }
-        reward_item_select_mode = true;
-        Ask(Localization.Get("82"));
+        Ask(Localization.Get("82"), pick: true);
     }
 
+    /// <summary>Price and prize change hands at once, so that quitting while the card turns loses nothing.</summary>
     public void OnSelectReward(SceneObject item)
     {
-        if (reward_item_select_mode && cards.Contains(item)) Play(_Reward_Get(item));
-    }
-
-    IEnumerator _Reward_Get(SceneObject card)
-    {
+        if (!reward_item_select_mode || !cards.Contains(item)) return;
         var prize = Left[0];
-        Turn(card, prize);
-        SoundManager2.Instance.Play("open_10");
-        yield return 1.2f;
+        if (IsTutorial && Picks > 0) cost_data = null;
         if (cost_data != null) GameEvent.Use(cost_data);
-        int pick = Prizes.Count - cards.Count + 1;
-        LogPick(pick);
-        cost_data = random_box_data.reset.GetElementOrLast(Prizes.Count - cards.Count);
-        cards.Remove(card);
-        Body(card).Active = false;
-        UI.BaseObjectMovement.Reset();
+        LogPick(Picks + 1);
+        _winnings.Book(prize.id, prize.count);
+        if (prize.id == (int)KZMType.BlueStone)
+            Cash.Gain(prize.count, nameof(_Reward_Get), this).AddNumber("index", Picks)
+                .AddNumber("select", Array.IndexOf(items, item)).AddID(random_box_data.id).Send(immediate: true);
+        cost_data = random_box_data.reset.GetElementOrLast(Picks);
+        cards.Remove(item);
         GameEvent.Publish(RANDOM_BOX_GET_REWARD, prize.id, prize.count);
         GameEvent.Publish(RANDOM_BOX_OPEN, count: 1);
-        GameEvent.Obtain(prize.id, prize.count, UITools.GetPosition(card));
-        if (prize.id == (int)KZMType.BlueStone)
-            Cash.Gain(prize.count, nameof(_Reward_Get), this).AddNumber("index", pick - 1)
-                .AddNumber("select", Array.IndexOf(items, card)).AddID(random_box_data.id).Send(immediate: true);
+        Play(_Reward_Get(item, prize));
+    }
+
+    IEnumerator _Reward_Get(SceneObject card, RewardData prize)
+    {
+        Turn(card, prize);
+        SoundManager2.Instance.Play("open_10");
+        yield return .7f;
+        SoundManager2.Instance.Play("pickup_1", "pickup_3", "pickup_4");
+        Body(card).PunchScale(new(.15f, .15f, 0), .6f);
+        cheer.Object.WorldPosition = card.WorldPosition;
+        cheer.Play();
+        yield return 1.3f;
+        Body(card).Active = false;
+        _winnings.Fly(card);
         ShowLeft();
-        yield return .8f;
+        yield return 2f;
         isPlay = false;
         if (cards.Count > 0)
         {
-            ShowPrice(widgets[1], cost_data);
+            SetRetryButton();
             Ask(Localization.Get("83"), retry: true);
             yield break;
         }
         GameEvent.Publish(RANDOM_BOX_OPEN_ALL, count: 1);
         OpenBox();
     }
+
+    public void OnSelectBoxInfo(SceneObject obj)
+    {
+        if (sort_data_id.GetValueOrDefault(obj) is > 0 and var id && !PrizeBuildings.Preview(id)) ShowInfo(id);
+    }
+
+    public void ShowInfo(int id)
+    {
+        var building = PrizeBuildings.IsShard(id) ? null : BuildingOf(id);
+        int level = BuildingHelper.GetLevel(id);
+        string about = PrizeBuildings.IsShard(id) ? Localization.Get("1537") : AssetHelper.GetInformation(id);
+        info.Active = true;
+        var page = info.GetWidgetHelper().SetText("txt_name", AssetHelper.GetName(id))
+            .SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetImageColor("img_grade", ColorOf(BuildingOf(id)))
+            .SetActive("wdg_level", level > 0).SetText("txt_level", level).SetActive("wdg_grid", building != null)
+            .SetText("txt_info", building != null ? "" : about);
+        if (building != null)
+            page.SetText("txt_size", $"{building.x}x{building.y}").SetActive("wdg_deco", building.town_exp > 0)
+                .SetText("txt_deco", building.town_exp)
+                .SetText("txt_buyable", Localization.Get(building.view ? "478" : "479"));
+    }
+
+    public void OnSelectBoxInfoDetail(SceneObject obj, int fact) =>
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(FactTexts[fact])).End()
+            .Show(obj, new(0, 24, 0));
 
     public static string GetName(int id) => id switch { 1 => "gold", 2 => "tip", 3 => "cash", _ => "none" };
 
@@ -255,12 +347,5 @@ public class UIPopupRandomBox : UIPopupOfSelection
         if (cost_data is not { type: KZMType.BlueStone } price) return;
         Cash.Record(price.count, pick == 1 ? "폭포 보물상자 시작" : "폭포 보물상자 다시뽑기", this)
             .AddNumber("index", pick == 1 ? box - 1 : pick).AddID(box).Send(immediate: true);
-    }
-
-    static List<T> Shuffled<T>(List<T> list)
-    {
-        List<T> copy = [.. list];
-        copy.Shuffle();
-        return copy;
     }
 }

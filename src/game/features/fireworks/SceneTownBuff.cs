@@ -60,7 +60,8 @@ public class SceneTownBuffFishing : SceneTownBuffBase
         if (Unloaded(Index, buff)?.GetDataList("botas")?.Count(Shorten) > 0) Archive.Instance.WorkUpdate(Index);
     }
 
-    static bool Shorten(IData boat)
+    /// <summary>Whether the running buffs have brought its return forward.</summary>
+    public static bool Shorten(IData boat)
     {
         long end = boat.GetLong("end_time") ?? 0;
         if (end < Now || GameDatabase.Instance.fishing.Find(row => row.index == boat.GetInt("point")) is not { } ground) return false;

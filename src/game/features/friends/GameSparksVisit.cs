@@ -7,6 +7,8 @@ public class GameSparksVisit : Component
     public static readonly VISIT data = new();
     /// <summary>The next town that loads is the player's own again.</summary>
     public static bool isReturnToHome;
+    /// <summary>When the visited stalls may next be loaded, in ticks of the server's clock.</summary>
+    public static long refresh_time;
 
     public class VISIT
     {

@@ -1,20 +1,114 @@
+using Engine;
+using USER;
+
 namespace TOWN;
 
-/// <summary>The mine. It cannot be entered yet, and its fuel does not recharge.</summary>
+/// <summary>
+/// The mine. It keeps the shaft and the fuel: the player's bells, and one more for every few minutes.
+/// </summary>
 public class BuildingWorkMine : BuildingWork
 {
-    public int maxFuel = 10;
+    const int Chapter = 290001, StepsBeforeOpening = 6, FuelFullPush = 3;
 
-    public int Fuel => AssetHelper.GetCount((int)KZMType.Bell);
+    public int minPerCharge = 3, maxFuel = 60;
+    /// <summary>"timestamp", and the dig game's "player" and "map".</summary>
+    [Runtime] public IData? data;
 
-    public int GetHighestRecordDistance() => 0;
+    int BUILDING_MINE_CAN_BE_PLAY;
 
-    /// <summary>Books the fuel that has recharged as bells.</summary>
-    public void Flush() { }
+    static int Bells => AssetHelper.GetCount(MineGame.FUEL_ID);
+    static long Now => SyncTimeControl.Instance.date_time_now;
+
+    /// <summary>When the recharge began, in ticks of the server's clock. A mine that was never used is full.</summary>
+    public long TimeStamp => data?.GetLong("timestamp") ?? 0;
+    long ChargeTicks => minPerCharge * TimeSpan.TicksPerMinute;
+    long Charging => Math.Max(0, Now - TimeStamp);
+
+    public int Fuel => Bells >= maxFuel ? Bells : (int)Math.Min(Bells + Charging / ChargeTicks, maxFuel);
+    public int SecondsToNextFuel => minPerCharge * 60 - (int)(Charging % ChargeTicks / TimeSpan.TicksPerSecond);
+
+    public int GetHighestRecordDistance() => data?.GetData("player")?.GetInt("highest_record_y") ?? 0;
+
+    public override bool IsSerialize() => true;
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        BuildingHelper.LowBatteryMode(Object);
+        BUILDING_MINE_CAN_BE_PLAY = TownState.Instance.GetHandle((int)TownStateID.BUILDING_MINE_CAN_BE_PLAY, 0);
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        building.Carry(new ECS.BuildingWorkMine(building as Building, this));
+        data ??= new GameSparksData();
+        ChangeState();
+    }
+
+    public override void Save(IData stream) => stream.AddData("data", data ??= new GameSparksData());
+    public override void Load(IData stream) => data = stream.GetData("data");
+
+    /// <summary>Books the fuel that has recharged as bells, and starts the clock anew.</summary>
+    public void Flush()
+    {
+        AddBells(Fuel - Bells);
+        (data ??= new GameSparksData()).AddNumber("timestamp", Now);
+    }
 
     public void Use(int amount)
     {
-        AssetHelper.AddCount(KZMType.Bell, -amount);
+        if (Fuel >= maxFuel || Bells < 1) Flush();
+        AddBells(-Math.Min(amount, Bells));
         GameEvent.Publish(GameEvent.BEHAVIOUR.BELL_UPDATE);
     }
+
+    /// <summary>In the record and on the counter, without an event that would come back here.</summary>
+    public static void AddBells(int count)
+    {
+        AssetHelper.AddCount(KZMType.Bell, count);
+        if (SceneTownCurrency.Instance != null) SceneTownCurrency.Instance.Add(MineGame.FUEL_ID, count);
+    }
+
+    public void ChangeState() => TownState.Instance.SetValue(BUILDING_MINE_CAN_BE_PLAY, Bells > 0);
+
+    bool HasLevel => UserHelper.GetRank() >= building.data!.level;
+
+    public override bool HasCompletedWork() =>
+        !HasLevel || User.current.chapter.GetIndex(Chapter) <= StepsBeforeOpening;
+
+    public override void CompletedWork()
+    {
+        if (!HasLevel) UIToast.Message(Localization.Format("220", building.data!.level));
+        else if (HasCompletedWork()) UIToast.Message(Localization.Get("476"));
+    }
+
+    public override SceneObject? OpenPopup()
+    {
+        UIPageBase.fast = true;
+        var popup = UIPopupRoot.Instance.Open("town_mine", this);
+        UIPageBase.fast = false;
+        return popup;
+    }
+
+    protected override void OnQuit() => SetNotification();
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SetNotification();
+    }
+
+    protected override void OnFocus(bool focused)
+    {
+        if (!focused) SetNotification();
+    }
+
+    public void SetNotification()
+    {
+        if (!SceneTown.owner || Fuel >= maxFuel) return;
+        if (Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MINE))
+            NativeManager.Instance.CheckAndSendLocalPush(FuelFullPush, Now + (maxFuel - Fuel) * ChargeTicks);
+    }
+
+    public void ClearNotification() => NativeManager.Instance.CancelLocalPush(FuelFullPush);
 }

@@ -42,7 +42,8 @@ public class UIBuildingModelViewer : Component
     public SceneObject? pivot => building != null ? view.Table : null;
 
     /// <summary>What happens out at sea has no ground and no seats to show.</summary>
-    public static bool IsFlat(BuildingData data) => data is { category: 2, sub_category: 2, area: 16 };
+    public static bool IsFlat(BuildingData data) =>
+        data is { category: 2, sub_category: 2 } && (data.area & (int)KZMArea.BEACH) != 0;
 
     /// <summary>The side of the board, in tiles.</summary>
     public static float SizeOf(BuildingData data) => Math.Max(data.x, data.y) switch

@@ -14,6 +14,9 @@ public class BuildingWorkServiceBase : BuildingWork
     public ServiceSlotBase[] slots = [];
     public ACTION action = new();
 
+    /// <summary>The cars, boats or keys of an attraction, which stand in its model.</summary>
+    protected SceneObject? fittings;
+
     /// <summary>What the model does while it has guests, and while it has none.</summary>
     [Record]
     public class ACTION
@@ -31,6 +34,9 @@ public class BuildingWorkServiceBase : BuildingWork
         if (action.close != null) action.close.Init();
         ShowUse();
     }
+
+    /// <summary>Its fittings have been put in; the slots are taken from them next.</summary>
+    public virtual void Fit(SceneObject parts) => fittings = parts;
 
     public override void Load()
     {

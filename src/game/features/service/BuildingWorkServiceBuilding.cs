@@ -197,6 +197,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         string cover = state == STATE.UPGRADE ? "build" : "ready";
         upgrade_model = IsUpgrading ? BuildingModels.Cover(cover, Data, Object) : null;
         Get<Model>()!.Enabled = !IsUpgrading;
+        if (fittings != null) fittings.Active = !IsUpgrading;
     }
 
     public void UpdateWidget()

@@ -13,10 +13,16 @@ public class BuildingWorkServiceDecorator : BuildingWorkServiceBase
 public class BuildingWorkServiceBuildingMaze : BuildingWorkServiceDecorator
 {
     /// <summary>What lays out the hedges, for the slots to ask.</summary>
-    public Component? generator;
+    public MazeGenerator.Generator? generator;
     public float play_time = 600;
 
     public override float GetPlayTime() => play_time;
+
+    public override void Fit(SceneObject parts)
+    {
+        base.Fit(parts);
+        generator = parts.GetBelow<MazeGenerator.Generator>();
+    }
 }
 
 public class BuildingWorkServiceBuildingBumperCar : BuildingWorkServiceBuilding
@@ -24,6 +30,13 @@ public class BuildingWorkServiceBuildingBumperCar : BuildingWorkServiceBuilding
     /// <summary>The walls of the arena, which must not push anything while it is carried.</summary>
     public Collider[] colliders = [];
     public SceneObject? collider_root;
+
+    public override void Fit(SceneObject parts)
+    {
+        base.Fit(parts);
+        collider_root = parts.Find("walls");
+        SetColliders();
+    }
 
     public override void Visit()
     {
@@ -62,7 +75,7 @@ public class BuildingWorkServiceBungalow : BuildingWorkServiceBuilding
 /// <summary>A service on the water, which all its guests board at one place.</summary>
 public class BuildingWorkRentalService : BuildingWorkServiceBuilding
 {
-    /// <summary>Where guests board and land; the door of the model unless they are set.</summary>
+    /// <summary>Where guests board, and where on the water their craft set out and land.</summary>
     public SceneObject? @in, @out;
     public ACTIVATION[] activations = [];
 
@@ -73,6 +86,19 @@ public class BuildingWorkRentalService : BuildingWorkServiceBuilding
         public int map_id;
         public SceneObject? @object;
         public bool value;
+    }
+
+    /// <summary>It keeps a craft for each spot BERTH_0, BERTH_1... of its model.</summary>
+    public override void Fit(SceneObject parts)
+    {
+        base.Fit(parts);
+        @in = Object.FindDeep("DOOR");
+        @out = Object.FindDeep("LANDING");
+        foreach (var (i, craft) in parts.GetAllBelow<ServiceSlotRental>().Index())
+        {
+            if (Object.FindDeep($"BERTH_{i}") is { } berth) craft.berth = berth;
+            else craft.Object.DestroyNow();
+        }
     }
 
     public override void Load()

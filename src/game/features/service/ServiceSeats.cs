@@ -7,6 +7,8 @@ namespace TOWN;
 public class ServiceSeats : DesignAsset<ServiceSeats>
 {
     const string Door = "DOOR", Seat = "SEAT_", Running = "run";
+    /// <summary>Nodes that begin so only stand in for the fittings, in the building's picture.</summary>
+    const string StandIn = "STILL";
 
     /// <summary>Bags and boards are put aside in every slot, or they would stick in the furniture.</summary>
     static readonly ServiceSlotBase.ITEM[] PutAside =
@@ -35,6 +37,8 @@ public class ServiceSeats : DesignAsset<ServiceSeats>
         public int[] models = [];
         /// <summary>A pastime for each seat; the last serves all that follow.</summary>
         public string[] seats = [];
+        /// <summary>A file of content/attractions that is put into the model, with slots of its own kinds.</summary>
+        public string fittings = "";
         /// <summary>Its moving parts halt where they are, as a wheel does. Otherwise they go back to rest.</summary>
         public bool halts;
     }
@@ -55,8 +59,26 @@ public class ServiceSeats : DesignAsset<ServiceSeats>
         var slots = new List<ServiceSlotBase>();
         while (work.Object.FindDeep(Seat + slots.Count) is { } seat)
             slots.Add(seat.Add(Slot(PastimeOf(plan, slots.Count)!, seat, door)));
+        if (plan.fittings != "") slots.AddRange(Fit(work, model, plan, door));
+        else if (model.Nodes.Count > 1) Motorise(work, plan.halts);
         work.slots = [.. slots];
-        if (model.Nodes.Count > 1) Motorise(work, plan.halts);
+    }
+
+    public static SceneObject? FittingsOf(Plan plan) => Resources.Load<SceneObject>("attractions/" + plan.fittings);
+
+    static List<ServiceSlotBase> Fit(BuildingWorkServiceBase work, Model model, Plan plan, SceneObject door)
+    {
+        foreach (var node in model.Nodes.Where(node => node.Name.StartsWith(StandIn))) node.Active = false;
+        var fittings = FittingsOf(plan)!.Copy(work.Object, active: true);
+        fittings.SetLayerDeep(work.Object.Layer);
+        work.Fit(fittings);
+        var slots = fittings.GetAllBelow<ServiceSlotBase>();
+        foreach (var slot in slots)
+        {
+            slot.destination = door;
+            slot.items = [.. PutAside, .. slot.items];
+        }
+        return slots;
     }
 
     static ServiceSlot Slot(Pastime pastime, SceneObject seat, SceneObject door) => new()

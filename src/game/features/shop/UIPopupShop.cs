@@ -2,22 +2,48 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The shop: a menu, and behind it the buildings to buy and those in storage. It charges nothing; the placement page does.</summary>
+/// <summary>
+/// The shop: a menu, and behind it the buildings to buy and those in storage. It charges nothing; the placement page
+/// does.
+/// </summary>
 public class UIPopupShop : UIPopupBase
 {
     public UIPopupShopMenu menu_panel = null!;
     public UIPopupShopBuildingShop shop_panel = null!;
     public UIPopupShopStorage storage_panel = null!;
-    /// <summary>The choice of orders; its rows are named after the values of <see cref="KZMBuildStoreSort"/>.</summary>
-    public SceneObject build_sort_popup = null!, sort_rows = null!;
+    public UISortPopup build_sort_popup = null!, storage_shard_sort_popup = null!, storage_special_sort_popup = null!;
+    public UIPopupShopStorageReformResult reform_result = null!;
+    /// <summary>Where shards come from; the lesson on them shows it.</summary>
+    public SceneObject tutorial_resource_icons = null!;
+    public BUTTON button = new();
 
     [Runtime] public UIPopupShopPanel? current;
 
-    UIPopupShopBuildingShopPanel _sorted = null!;
+    /// <summary>The window's corner, in which a panel with a page of its own may put a way back.</summary>
+    [Record]
+    public class BUTTON
+    {
+        public SceneObject close_button = null!, back_button = null!;
+        [Runtime] public Action? back_action;
+
+        /// <summary>Null brings the close button back.</summary>
+        public void SetBackAction(Action? action)
+        {
+            back_action = action;
+            back_button.Active = action != null;
+            close_button.Active = action == null;
+        }
+
+        public void GoBackAction() => back_action?.Invoke();
+    }
+
+    UISortPopup[] SortPopups => [build_sort_popup, storage_shard_sort_popup, storage_special_sort_popup];
 
     /// <summary>Opens the shop at a building's card.</summary>
-    public static void ShowCardOf(BuildingData data) => UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop()
-        .SelectBuildingShopCategory(data.store_category).SelectBuildingShopSubCategory(data.store_sub_category).SelectBuildingShopBuild(data.id);
+    public static void ShowCardOf(BuildingData data) =>
+        UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop()
+        .SelectBuildingShopCategory(data.store_category).SelectBuildingShopSubCategory(data.store_sub_category)
+        .SelectBuildingShopBuild(data.id);
 
     public void Open()
     {
@@ -27,11 +53,20 @@ public class UIPopupShop : UIPopupBase
 
     void Show(UIPopupShopPanel panel)
     {
-        if (current != null) current.Close();
-        OnCloseBuildSortPopup();
+        ClosePanel();
         current = panel;
         CurrentOpen();
     }
+
+    void ClosePanel()
+    {
+        if (current != null) current.Close();
+        foreach (var popup in SortPopups) popup.Close();
+        reform_result.Close();
+        button.SetBackAction(null);
+    }
+
+    public UIPopupShopMenu GetMenu() => menu_panel;
 
     /// <summary>Shows the current panel afresh.</summary>
     public void CurrentOpen()
@@ -42,12 +77,18 @@ public class UIPopupShop : UIPopupBase
         current.Build();
     }
 
-    /// <summary>With a building in the hand it goes on to the placement page.</summary>
     public void Close()
     {
-        bool placing = SceneTown.Instance.EditMode && SceneTown.objectSelected.Value != null;
+        ClosePanel();
+        Leave(this, default_page: true);
+    }
+
+    /// <summary>Ends a shop. With a building in the hand the player goes on to the placement page.</summary>
+    public static void Leave(UIPopupBase shop, bool default_page)
+    {
+        bool editing = SceneTown.Instance.EditMode, placing = editing && SceneTown.objectSelected.Value != null;
         if (!placing) SceneTown.Instance.ExitEditMode();
-        End(!placing);
+        shop.End(!placing && (default_page || editing));
         if (placing) UIPageManager.Instance.Open("store");
     }
 
@@ -60,9 +101,15 @@ public class UIPopupShop : UIPopupBase
 
     public override void Esc()
     {
-        if (build_sort_popup.Active) OnCloseBuildSortPopup();
-        else OnClose();
+        if (BuildingCard.ClosePreview()) return;
+        if (Array.Find(SortPopups, popup => popup.IsOpen()) is { } orders) orders.Close();
+        else if (current != null && !current.Esc()) return;
+        else if (!reform_result.Object.Active) OnClose();
+        else if (reform_result.close_button.Active) reform_result.Close();
     }
+
+    public void OnBackButton() => button.GoBackAction();
+    public void DetailTooltipOpen(SceneObject item) => DetailTooltip.OptionSetting(item);
 
     public void SelectMenu(int index) => Show(index == 1 ? storage_panel : shop_panel);
 
@@ -74,9 +121,14 @@ public class UIPopupShop : UIPopupBase
 
     public void GoStorage() => SelectMenu(1);
 
-    // Shards and reforms have no pages yet: the menu stays.
-    public void GoShard() => Show(menu_panel);
-    public void GoReform() => Show(menu_panel);
+    public void GoShard() => GoStorageTab(UIPopupShopStorage.ShardTab);
+    public void GoReform() => GoStorageTab(UIPopupShopStorage.ReformTab);
+
+    void GoStorageTab(int index)
+    {
+        GoStorage();
+        storage_panel.OnSelectCategory(index);
+    }
 
     public UIPopupShop SelectBuildingShop()
     {
@@ -87,7 +139,8 @@ public class UIPopupShop : UIPopupBase
     /// <summary>A store category that the shop does not list leaves it where it is.</summary>
     public UIPopupShop SelectBuildingShopCategory(int category)
     {
-        if (category switch { 2 or 3 or 5 => 0, 4 or 7 => 1, 1 => 2, _ => -1 } is >= 0 and var tab) shop_panel.SelectCategory(tab);
+        if (category switch { 2 or 3 or 5 => 0, 4 or 7 => 1, 1 => 2, _ => -1 } is >= 0 and var tab)
+            shop_panel.SelectCategory(tab);
         return this;
     }
 
@@ -103,34 +156,19 @@ public class UIPopupShop : UIPopupBase
         return this;
     }
 
-    /// <summary>Holds a list still while a tutorial points at one of its cards: 0 that of the shop, 1 that of the storage.</summary>
-    public void ActiveDragScrollView(int target, bool active) =>
-        (target == 0 ? shop_panel.current_panel : storage_panel.list).ActiveDragScrollView(active);
-
-    /// <summary>Puts a building into the player's hand.</summary>
-    public void HandOver(int id, bool from_storage)
+    /// <summary>
+    /// Holds a list still while a tutorial points at one of its cards: 0 that of the shop, 1 that of the storage.
+    /// </summary>
+    public void ActiveDragScrollView(int target, bool active)
     {
-        UIPageStore.isStorage = from_storage;
-        if (from_storage) UIPageStore.storage_key = TownGlobalSetting.Instance.special_building_storage.normal_propertie_id;
-        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_ITEM_SELECT, id, 1);
-        SceneTown.Instance.BuildingAdd(id, false);
-        Close();
+        if (target == 0) shop_panel.current_panel.ActiveDragScrollView(active);
+        else if (target == 1 && storage_panel.current_panel != null)
+            storage_panel.current_panel.ActiveDragScrollView(active);
     }
 
-    public void OpenSortPopup(UIPopupShopBuildingShopPanel list)
-    {
-        _sorted = list;
-        build_sort_popup.Active = true;
-        foreach (var row in sort_rows.Children) row.GetWidgetHelper().SetImageVisible("img_check", StringUtility.GetID(row.Name) == (int)list.sort.type);
-    }
-
-    public void OnChangeSort(SceneObject row)
-    {
-        _sorted.OnChangeSort((KZMBuildStoreSort)StringUtility.GetID(row.Name));
-        _sorted.OnCloseSortPopup();
-    }
-
-    public void OnCloseBuildSortPopup() => build_sort_popup.Active = false;
+    public void OnCloseBuildSortPopup() => build_sort_popup.Close();
+    public void OnCloseStorageShardSortPopup() => storage_shard_sort_popup.Close();
+    public void OnCloseStorageSpecialSortPopup() => storage_special_sort_popup.Close();
 }
 
 /// <summary>What fills the shop's window. It starts afresh whenever it is opened.</summary>
@@ -141,9 +179,12 @@ public abstract class UIPopupShopPanel : Component
     public ShopLock[] locks = [];
 
     public void Open() => Object.Active = true;
-    public void Close() => Object.Active = false;
+    public virtual void Close() => Object.Active = false;
 
     public abstract void Build();
+
+    /// <summary>False when the panel has used the back key itself.</summary>
+    public virtual bool Esc() => true;
 
     /// <summary>An entry shows how many workshops wait behind it, unless it is marked as new.</summary>
     protected static void ShowPossible(SceneObject entry, bool accent)
@@ -156,6 +197,9 @@ public abstract class UIPopupShopPanel : Component
 public class UIPopupShopMenu : UIPopupShopPanel
 {
     public SceneObject shop_entry = null!, storage_entry = null!;
+
+    static bool HasNewInStorage =>
+        UIWidgetBuilding.HasNewInStorage || GameSparksContents.Instance.building_shard.HasNew();
 
     public override void Build()
     {
@@ -173,10 +217,14 @@ public class UIPopupShopMenu : UIPopupShopPanel
     public void AccentSetting()
     {
         shop_entry.GetWidgetHelper().SetActive("img_accent", UIWidgetBuilding.HasNewInShop);
-        storage_entry.GetWidgetHelper().SetActive("img_accent", UIWidgetBuilding.HasNewInStorage);
+        storage_entry.GetWidgetHelper().SetActive("img_accent", HasNewInStorage);
     }
 
-    public void PossibleSetting() => ShowPossible(shop_entry, UIWidgetBuilding.HasNewInShop);
+    public void PossibleSetting()
+    {
+        ShowPossible(shop_entry, UIWidgetBuilding.HasNewInShop);
+        ShardCard.ShowPossible(storage_entry, HasNewInStorage);
+    }
 }
 
 /// <summary>The buildings for sale, under three tabs: services, decorations and production.</summary>

@@ -5,11 +5,6 @@ namespace TOWN;
 /// <summary>A row of building cards with its tabs, its search and its order. Cards and tabs are named after their id and sub-category.</summary>
 public abstract class UIPopupShopBuildingShopPanel : Component
 {
-    const int ShortestSearch = 2;
-
-    /// <summary>The tint of a building's picture: unlocked, locked.</summary>
-    static readonly Color[] icon_colors = [Color.White, new(.55f, .62f, .72f, .75f)];
-
     public ReuseGrid grid = null!;
     public InputField search_input = null!;
     public UITabs? category;
@@ -17,26 +12,29 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     public readonly UIPopupShopSort sort = new();
 
     readonly List<int> accent_id_list = [];
-    string search_text = "";
     int sub_category, shortcuts_id;
 
     /// <summary>The store category.</summary>
     public abstract int MAIN_CATEGORY { get; }
     /// <summary>What all its tabs hold together.</summary>
     protected abstract IEnumerable<BuildingData> Catalogue { get; }
-    /// <summary>The ids that the player has not seen here yet.</summary>
-    protected virtual List<int> Unseen => UIWidgetBuilding.AccentBuildList;
 
-    protected UIPopupShop shop => Object.GetInParents<UIPopupShop>()!;
+    UIPopupShop shop => Object.GetInParents<UIPopupShop>()!;
 
-    TypedList<ShopOffer> Cards => field ??= new(grid, Paint) { Order = sort.Sorted };
+    CardList<ShopOffer> Cards => field ??= new(grid, search_input, Paint)
+    {
+        Id = offer => offer.Data.id,
+        Name = offer => offer.Data.name,
+        Value = offer => sort.GetValue(offer),
+        Rule = SearchRule.Trimmed,
+    };
 
     /// <summary>The cards, in their order.</summary>
-    public IReadOnlyList<ShopOffer> GetDatas() => Cards.Items;
-    public bool IsSearch() => search_text != "";
+    public IReadOnlyList<ShopOffer> GetDatas() => Cards.datas;
+    public bool IsSearch() => Cards.isSearch;
     public bool IsTabAccent() => UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_0");
     public SceneObject? GetCategoryItem(int sub) => category != null ? category.Object.Find($"{sub}") : null;
-    public void ActiveDragScrollView(bool active) => grid.Scroll.Enabled = active;
+    public void ActiveDragScrollView(bool active) => Cards.ActiveDragScrollView(active);
 
     public void Build()
     {
@@ -58,7 +56,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     void ShowSubCategory(int sub)
     {
         sub_category = sub;
-        SearchClean();
+        Cards.SearchClean();
         Fill();
     }
 
@@ -77,41 +75,37 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         }
     }
 
-    void SearchClean()
-    {
-        search_text = "";
-        search_input.Text = "";
-    }
-
-    /// <summary>Looks through all tabs. Less than two letters are no search.</summary>
+    /// <summary>Looks through all tabs.</summary>
     public void OnSearch()
     {
-        string text = search_input.Text.Trim() is { Length: >= ShortestSearch } typed ? typed : "";
-        if (text == search_text) return;
-        search_text = text;
-        Fill();
+        if (Cards.OnSearch()) Fill();
     }
 
-    public void OnOpenSortPopup() => shop.OpenSortPopup(this);
+    public void OnOpenSortPopup() =>
+        shop.build_sort_popup.Open(SortOption.Build, (int)sort.type, value => OnChangeSort((KZMBuildStoreSort)value));
+
     public void OnCloseSortPopup() => shop.OnCloseBuildSortPopup();
 
     public void OnChangeSort(KZMBuildStoreSort type)
     {
         sort.type = type;
         ShowOrder();
-        Cards.Show(Cards.Items);
+        Cards.Sort();
     }
+
+    public void OnDetailTooltipOpen(SceneObject item) => shop.DetailTooltipOpen(item);
+    public void OnOpenPreviewPopup(SceneObject item) => BuildingCard.Preview(Cards.ItemOf(item).Data.id, last: true);
 
     /// <summary>Scrolls to a building and frames its card.</summary>
     public void ShortcutsBuildAccent(int id)
     {
-        if (Cards.ScrollTo(offer => offer.Data.id == id) == null) return;
+        if (Cards.ScrollTo(id) == null) return;
         shortcuts_id = id;
         Cards.Refresh();
     }
 
     bool IsListed(BuildingData data) => IsSearch()
-        ? data.name.Contains(search_text, StringComparison.OrdinalIgnoreCase)
+        ? Cards.Rule.Contains(data.name, Cards.search_text)
         : category == null || data.store_sub_category == sub_category;
 
     void Fill()
@@ -129,52 +123,20 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         var offers = Catalogue.Where(IsListed).Select(data => new ShopOffer(data)).ToList();
         shortcuts_id = 0;
         accent_id_list.Clear();
-        accent_id_list.AddRange(offers.Select(offer => offer.Data.id).Where(Unseen.Remove));
+        accent_id_list.AddRange(offers.Select(offer => offer.Data.id).Where(UIWidgetBuilding.AccentBuildList.Remove));
         UIWidgetBuilding.badge_update = true;
         Cards.Show(offers);
     }
 
-    void ShowOrder() => Object.GetWidgetHelper().SetText("txt_sort_title", UIPopupShopSort.Title(sort.type))
-        .SetAtlasImage("img_sort", UIPopupShopSort.Rises(sort.type) ? "sort_rising" : "sort_falling");
+    void ShowOrder() => SortOption.Show(Object, SortOption.Build, (int)sort.type);
 
-    void Paint(UIWidgetHelper card, ShopOffer offer)
+    void Paint(UIWidgetHelper card, ShopOffer offer) => BuildingCard.PaintOffer(card
+        .SetActive("img_accent", accent_id_list.Contains(offer.Data.id))
+        .SetActive("img_shortcuts", offer.Data.id == shortcuts_id), offer);
+
+    public void OnSelectBuild(SceneObject cell)
     {
-        var data = offer.Data;
-        card.Object.Name = $"{data.id}";
-        card.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name)
-            .SetText("txt_desc", data.Description)
-            .SetText("txt_size", $"{data.x}x{data.y}").SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
-            .SetActive("wdg_time", data.time > 0).SetText("txt_time", StringUtility.toTime(data.time))
-            .SetActive("img_accent", accent_id_list.Contains(data.id)).SetActive("img_shortcuts", data.id == shortcuts_id);
-        PaintOffer(card, offer);
-    }
-
-    protected virtual void PaintOffer(UIWidgetHelper card, ShopOffer offer)
-    {
-        var (price, obstacle) = (offer.Price, offer.Obstacle);
-        bool affordable = offer.Free || AssetHelper.GetCount((int)price.type) >= price.count;
-        bool counted = offer.Unlocked && offer.ShownLimit > 0;
-        card.SetImageColor("img_icon", icon_colors[offer.Unlocked ? 0 : 1])
-            .SetActive("img_start_level", offer.Unlocked && offer.Data.level > 0).SetText("txt_start_level", offer.Data.level)
-            .SetActive("img_count", counted).SetText("txt_count", $"{offer.Count}/{offer.ShownLimit}")
-            .SetActive("img_have_count", offer.Unlocked && !counted && offer.Count > 0).SetText("txt_have_count", $"x{offer.Count}")
-            .SetActive("wdg_limit", obstacle != null && !offer.AllBuilt).SetText("txt_limit", obstacle).SetActive("wdg_clear", offer.AllBuilt)
-            .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
-            .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
-            .SetActive("txt_price", affordable).SetText("txt_price", offer.Free ? Localization.Get("23") : $"{price.count:N0}")
-            .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
-    }
-
-    public void OnSelectBuild(SceneObject cell) => Pick(new(Cards.ItemOf(cell).Data));
-
-    protected virtual void Pick(ShopOffer offer)
-    {
-        if (offer.Refusal is { } refusal)
-        {
-            UIToast.Message(refusal);
-            if (offer.Unlocked && offer.AtLimit && offer.Data is not BuildingServiceData) GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_BUILDING);
-        }
-        else shop.HandOver(offer.Data.id, from_storage: false);
+        if (new ShopOffer(Cards.ItemOf(cell).Data).Pick()) shop.Close();
     }
 }
 

@@ -6,9 +6,11 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>The HUD's way into the shop. It knows which buildings the player has not seen there yet; that is not saved.</summary>
-public class UIWidgetBuilding : Component
+public partial class UIWidgetBuilding : Component
 {
     const int EventStore = 9, FirstChapter = 10001, StepWithoutShop = 7;
+    /// <summary>The badge that the item book hangs into the tree when it has loaded.</summary>
+    public const string ThemeCollection = "theme_collection";
 
     /// <summary>The stored buildings that are marked as new.</summary>
     public static readonly List<int> AccentStorages = [];
@@ -37,6 +39,9 @@ public class UIWidgetBuilding : Component
             AccentStorages.AddOnce(obtained.id);
             badge_update = true;
         }).AddTo(this);
+        GameEvent.Receive(BUILDING_BUILD, LOAD_COMPLETE, BUILDING_BUILD_WORKING_START, BUY_BUILD_INSTALL_LIMIT,
+            BUILDING_STORAGE, BUILDING_SHARD_OBTAIN).Subscribe(_ => badge_update = true).AddTo(this);
+        UpdateBuilding(1);
     }
 
     protected override void OnEnable() => ChangeCount();
@@ -49,11 +54,12 @@ public class UIWidgetBuilding : Component
     public void ChangeCount()
     {
         badge_update = false;
-        badge.Active = HasNewInShop || HasNewInStorage;
+        BadgeBuilder.Clear();
+        badge.Active = HasNewInShop || HasNewInStorage || BadgeBuilder.Check("store_storage_shard");
     }
 
     public static bool HasNewInShop => CheckAccentBuild("1_0") || CheckAccentBuild("2_0") || CheckAccentBuild("4_0");
-    public static bool HasNewInStorage => AccentStorages.Exists(static id => User.me.building.GetCount(id) > 0);
+    public static bool HasNewInStorage => BadgeBuilder.Check("store_storage") || BadgeBuilder.Check(ThemeCollection);
 
     void AccentBuildingSetting(int level)
     {
@@ -101,6 +107,8 @@ public class UIWidgetBuilding : Component
             UIPageCenter.Hide(page.build_tutorial);
             UIPageCenter.Hide(page.store_tutorial);
         }
-        if (User.me.chapter.GetIndex(FirstChapter) != StepWithoutShop) UIPopupRoot.Instance.Open("town_shop");
+        OnClick();
+        if (User.me.chapter.GetIndex(FirstChapter) == StepWithoutShop) return;
+        UIPopupRoot.Instance.Open(Input.Held(Key.Minus) ? "SHOP_new" : "town_shop");
     }
 }

@@ -40,6 +40,7 @@ public partial class Grid : Component
         Map = map;
         buildings = new Building?[LayerCount, cell_col * cell_row];
         Navigation.Grid = map.MakeNavGrid();
+        sea = null;
     }
 
     public void Clear() => Use(Map);
@@ -154,6 +155,7 @@ public partial class Grid : Component
             if (index < 0 || !building.Landed && buildings[layer, index] != building) continue;
             buildings[layer, index] = building.Landed ? building : null;
             if (layer == 0) Navigation.Grid[x, y] = IsPassable(0, index) ? Map.NavCell(x, y) : Map.NavCell(x, y) with { Walkable = false };
+            if (layer == 0) sea?[x, y] = SeaCell(x, y);
         }
     }
 

@@ -9,6 +9,21 @@ static class Cash
         Log(count, purpose, id, spender);
     }
 
+    /// <summary>For a payment that is for nothing with an id.</summary>
+    public static void Spend(int count, string purpose, object spender)
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_USE, count: count);
+        Record(count, purpose, spender).Send(immediate: true);
+    }
+
+    /// <summary>Lets the price float up from the button by which it was paid.</summary>
+    public static void ShowSpent(int count, Engine.SceneObject button)
+    {
+        UIGameToast.Instance.Begin();
+        UIGameToast.Instance.Add((int)KZMType.BlueStone, -count, button);
+        UIGameToast.Instance.End();
+    }
+
     public static void Log(int count, string purpose, int id, object spender) =>
         Record(count, purpose, spender).AddID(id).Send(immediate: true);
 
@@ -33,6 +48,12 @@ static class Cash
 
     /// <summary>The same for one more place in a building.</summary>
     public static void AskToAddSlot(int price, Action yes) => Ask("16", "icon_buycheck_02", "17", price, yes);
+
+    /// <summary>The same for a shop's new offers.</summary>
+    public static void AskToRenew(int price, Action yes) => Ask("12", "icon_buycheck_01", "13", price, yes);
+
+    /// <summary>The same for one more tab or slot of the special storage.</summary>
+    public static void AskForRoom(int price, Action yes) => Ask("1335", "icon_buycheck_02", "1336", price, yes);
 
     static void Ask(string title, string icon, string question, int price, Action yes)
     {

@@ -79,6 +79,13 @@ public class AIRPORT : QUICK
     static bool CanBeFilled(BuildingWorkAirport2.BOX box) => box.open && !IsFilled(box) && AssetHelper.GetCount(box.recipe.id) >= box.recipe.total;
 }
 
+/// <summary>Marked while a boat is back.</summary>
+public class FISHING : QUICK
+{
+    public override bool NeedsPlayer() =>
+        building != null && building.goWork is BuildingWorkFishing port && port.HasCompletedBoat();
+}
+
 /// <summary>Shows the VIP in place of the helicopter while one is staying.</summary>
 public class HELIPORT : QUICK
 {

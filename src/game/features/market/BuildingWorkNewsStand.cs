@@ -1,0 +1,141 @@
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+using static GameSparksEvent;
+
+namespace TOWN;
+
+/// <summary>The stall. A bubble tells that gold waits in it or, in a visited town, that it has something to buy.</summary>
+public class BuildingWorkNewsStand : BuildingWork
+{
+    const int RichFriendReminder = 25, CountOfOldRecords = 6;
+    const long ReminderDelay = 30 * TimeSpan.TicksPerMinute;
+
+    public int count = GameSparksMarket.CAPACITY_START, total = GameSparksMarket.CAPACITY_TOTAL;
+
+    int BUILDING_NEWSTAND_SOLDOUT;
+    NPCWidget? widget, widget2;
+
+    static GameSparksMarket Market => GameSparksContents.Instance.market;
+
+    /// <summary>A player of a clan trades in other towns only with friends and with his clan.</summary>
+    static bool IsStranger => GameSparksContents.Instance.clans.IsJoinClan()
+        && !GameSparksMarket.IsFriend(GameSparksVisit.data.id) && !GameSparksMarket.IsClanMate(GameSparksVisit.data.id);
+
+    public override bool IsSerialize() => true;
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        BUILDING_NEWSTAND_SOLDOUT = TownState.Instance.GetHandle((int)TownStateID.BUILDING_NEWSTAND_SOLDOUT, 0);
+        onNewsstandItemSell.Subscribe(_ =>
+        {
+            ChangeState();
+            UpdateWidget();
+        }).AddTo(this);
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        if (!SceneTown.owner) return;
+        User.me.map_state.AddShare(building.Index);
+        ChangeState();
+        UpdateSellWidget();
+        onNewsstandItemSell.Merge(onPrivateNewsstandItemSell).Subscribe(_ => UpdateSellWidget()).AddTo(this);
+        Observable.Merge(onNewsstandCoinReceive, onNewsstandCoinReceives, onPrivateNewsstandCoinReceive, onPrivateNewsstandCoinReceives)
+            .Subscribe(_ => UpdateSellWidget()).AddTo(this);
+    }
+
+    public override void Visit()
+    {
+        base.Load();
+        base.Visit();
+        if (IsStranger || Market.visit == null) return;
+        UpdateWidget();
+        GameEvent.Receive(NEWSTAND_BUY, MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => UpdateWidget()).AddTo(this);
+    }
+
+    public override void Save(IData stream)
+    {
+        base.Save(stream);
+        stream.AddNumber("Count", count);
+    }
+
+    public override void Load(IData stream)
+    {
+        base.Load(stream);
+        count = stream.GetInt("Count") ?? CountOfOldRecords;
+        UpdateWidget();
+    }
+
+    public void Extend(int slots)
+    {
+        if (slots >= total) return;
+        count = slots;
+        Save(false);
+    }
+
+    public override void Select()
+    {
+        base.Select();
+        if (!SceneTown.owner && IsStranger) SceneTown.BuildingLandUnselect();
+    }
+
+    public override bool HasCompletedWork() => IsBelowLevel(building);
+    public override void CompletedWork() => TellLevel(building);
+
+    public static bool IsBelowLevel(BuildingBase building) => UserHelper.GetRank() < building.data!.level;
+    public static void TellLevel(BuildingBase building) => UIToast.Message(Localization.Format("220", building.data!.level).Trim());
+
+    public override SceneObject? OpenPopup()
+    {
+        if (NetworkHelper.Available()) return UIPopupRoot.Instance.Open("town_market2", this);
+        UIToast.Message(Localization.Get("market.signed_out"));
+        SceneTown.BuildingLandUnselect();
+        return null;
+    }
+
+    public void ChangeState() => TownState.Instance.SetValue(BUILDING_NEWSTAND_SOLDOUT, Market.HasCollectableCoinForMarket());
+
+    /// <summary>Takes the player to the goods shop.</summary>
+    public static void GoShop()
+    {
+        var shop = SceneTown.Instance.FindBuilding(BuildingWorkLinaShop.BuildingId);
+        if (shop == null) return;
+        if (IsBelowLevel(shop)) TellLevel(shop);
+        else UIPopupRoot.Instance.Open("town_market");
+        GameEvent.Publish(SHOP_FROM_NEWSSTAND, count: 1);
+    }
+
+    public void UpdateSellWidget() => ShowBubble(ref widget2, "sell_market",
+        SceneTown.owner && (Market.HasCollectableCoinForMarket() || Market.HasCollectableCoinForPrivateMarket()));
+
+    // The last visit's private stall is still known at home.
+    public void UpdateWidget() => ShowBubble(ref widget, "request_market", !SceneTown.owner && !IsStranger && Market.HasBuyVisitMarket());
+
+    void ShowBubble(ref NPCWidget? bubble, string name, bool shown)
+    {
+        if (!shown) SceneTownWidget.Instance.Dispose(ref bubble);
+        else bubble = SceneTownWidget.Instance.Add(name, building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+    }
+
+    public static void SetNotification()
+    {
+        const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH;
+        if (!SceneTown.owner || !Option.Instance.GetPushNotificationEnabled(Kind)) return;
+        long wait = Math.Max(0, User.me.rich_friend.market.time - SyncTimeControl.Instance.date_time_now);
+        NativeManager.Instance.CheckAndSendLocalPush(RichFriendReminder, TimeControl.Now + wait + ReminderDelay);
+    }
+
+    public static void ClearNotification() => NativeManager.Instance.CancelLocalPush(RichFriendReminder);
+
+    protected override void OnQuit() => SetNotification();
+    protected override void OnFocus(bool focused) => OnPause(!focused);
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SetNotification();
+    }
+}

@@ -1,0 +1,124 @@
+using Engine;
+using static GameEvent.BEHAVIOUR;
+using static GameSparksMarket;
+
+namespace TOWN;
+
+/// <summary>The public stall of the visited town (the template VisitedStall).</summary>
+public class UIPopupVisitMarket : UIMarketPage
+{
+    public UIRepeater list = null!;
+    public UIMarketRefresh refresh = null!;
+
+    protected virtual TRADER? Stall => Market.visit;
+    protected static string Owner => GameSparksVisit.data.id;
+
+    /// <summary>Her stall is not the back end's, so there is nothing to load.</summary>
+    static bool IsRichFriend => TownRichFriend.Exists(Owner);
+    static bool IsRefreshTime => GameSparksVisit.refresh_time <= SyncTimeControl.Instance.date_time_now;
+
+    protected virtual bool IsOffered(ITEM offer) => true;
+    protected virtual void AskToBuy(int index, Action answered) => Market.Market_Visit_Buy(index, answered);
+    /// <summary>The stall has been loaded, or something has been bought from it.</summary>
+    protected virtual void OnChanged() { }
+
+    public override void Open(BuildingWorkNewsStand? stand)
+    {
+        Widgets.SetText("txt_owner", Localization.Format("market.stall_of", NameOf(Owner, GameSparksVisit.data.name)));
+        refresh.Object.Active = Stall != null && !IsRichFriend;
+        OnEventMarketList();
+        if (!refresh.Object.Active) return;
+        if (IsRefreshTime) ListRefresh();
+        else ShowWait();
+    }
+
+    public void OnListRefresh()
+    {
+        if (IsRefreshTime) ListRefresh();
+        else Tell("484");
+    }
+
+    void ListRefresh()
+    {
+        GameSparksVisit.refresh_time = SyncTimeControl.Instance.AddSecond(Setting.private_exchange_refresh_time);
+        ShowWait();
+        Market.Visit_Market(Owner, OnEventMarketList);
+    }
+
+    void ShowWait() => refresh.Show(GameSparksVisit.refresh_time, Setting.private_exchange_refresh_time);
+
+    public void OnEventMarketList()
+    {
+        if (!IsShown) return;
+        OnChanged();
+        list.Show(Enumerable.Range(0, Stall?.capacity ?? 0), Fill);
+    }
+
+    void Fill(UIWidgetHelper cell, int index)
+    {
+        var offer = Stall!.list.Get(index, new());
+        string state = StateOf(offer);
+        cell.Object.Name = $"{index}";
+        foreach (string widget in (string[])["wdg_empty", "wdg_buy", "wdg_sold", "wdg_lock", "wdg_limit", "wdg_sell"])
+            cell.SetActive(widget, widget == state);
+        // Of an offer to somebody else the back end does not tell the goods.
+        cell.SetActive("wdg_goods", offer.id > 0);
+        if (offer.id > 0) ShowGoods(cell, offer.id, offer.count).SetText("txt_price", $"{offer.cost:N0}")
+            .SetText("txt_limit", $"Lv.{AssetHelper.GetRank(offer.id)}");
+    }
+
+    string StateOf(ITEM offer)
+    {
+        if (offer.IsEmpty) return "wdg_empty";
+        if (offer.buy == MyId) return "wdg_buy";
+        bool limit = offer.id > 0 && UserHelper.GetRank() < AssetHelper.GetRank(offer.id);
+        if (offer.IsSell && !limit) return "wdg_sold";
+        if (!IsOffered(offer)) return "wdg_lock";
+        return limit ? "wdg_limit" : "wdg_sell";
+    }
+
+    public void OnSelectItem(SceneObject button)
+    {
+        int index = NumberOf(button);
+        if (Stall?.auth_token != Owner || Stall.list.Get(index) is not { IsEmpty: false, IsSell: false } offer) return;
+        if (!IsOffered(offer) || !CheckBuyer(offer)) return;
+        var start = UIPosition.Instance.GetLocalPosition(button);
+        if (IsRichFriend)
+        {
+            BuyFromRichFriend(offer);
+            Book(offer, start);
+        }
+        else AskToBuy(index, () =>
+        {
+            Book(offer, start);
+            Market.Receipt();
+        });
+    }
+
+    void Book(ITEM offer, System.Numerics.Vector3 start)
+    {
+        if (offer.buy == MyId)
+        {
+            UI.BaseObjectMovement.Reset();
+            GameEvent.Publish(NEWSTAND_BUY, offer.id, offer.count);
+            GameEvent.Publish(FRIENDS_NEWSTAND_BUY, offer.id, offer.count);
+            GameEvent.Publish(GOODS_OBTAIN, offer.id, offer.count, start);
+            GameEvent.Publish(GOLD_USE, count: offer.cost);
+        }
+        else Tell("703");
+        OnEventMarketList();
+    }
+}
+
+/// <summary>The private stall of the visited town.</summary>
+public class UIPopupVisitPrivateMarket : UIPopupVisitMarket
+{
+    protected override TRADER? Stall => Market.visit_private;
+
+    // The service announces so an offer that has become too old.
+    protected override void Awake() => WhileShown(GameSparksEvent.onMarketBuy, _ => Tell("703"));
+
+    protected override bool IsOffered(ITEM offer) => CheckPrivateItem(offer as PRIVATE_ITEM, Owner, MyId);
+    protected override void AskToBuy(int index, Action answered) => Market.Market_Private_Visit_Buy(index, answered);
+    protected override void OnChanged() => GameEvent.Publish(MARKET_VISIT_PRIVATE_UPDATE, count: 1);
+}

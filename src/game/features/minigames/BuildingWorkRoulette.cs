@@ -1,4 +1,0 @@
-namespace TOWN;
-
-/// <summary>The prize wheel. It cannot be spun yet.</summary>
-public class BuildingWorkRoulette : BuildingWork;

@@ -1,0 +1,27 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>The tip store as a building of its own.</summary>
+public class BuildingWorkCloverShop : BuildingWork
+{
+    const int Level = 9;
+
+    public override bool HasCompletedWork() => UserHelper.GetRank() < Level;
+    public override void CompletedWork() => UIToast.Message(Localization.Format("220", Level));
+    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_tip_mini_game");
+}
+
+public class BuildingWorkMinigameShop : BuildingSlot
+{
+    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_minigame_shop");
+}
+
+/// <summary>A board that tells where the games are.</summary>
+public class UIPopupMinigameShop : UIPopupOfSelection
+{
+    public void Open() => Begin();
+}
+
+/// <summary>A look into the pot, from before anything could be put in.</summary>
+public class UIPopupMaoPot : UIPopup;

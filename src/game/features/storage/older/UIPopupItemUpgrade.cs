@@ -1,0 +1,165 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>
+/// The reform of one stored building, in its first form: a count, a price, and a look at before and after.
+/// </summary>
+public class UIPopupItemUpgrade : UIPopup
+{
+    const float CountUpAfter = .33f, CountUpSeconds = 2.5f, ShakeSeconds = .5f, ShakeWidth = 12;
+
+    public enum TYPE { DEFAULT, SPECIAL }
+
+    public Slider count_slider = null!;
+    public SceneObject main_page = null!, upgrade_view = null!, ok_button = null!;
+
+    Shelf _shelf;
+    BuildingData prev_data = null!, next_data = null!;
+    CostData cost_data = null!;
+    Action? onUpgrade;
+    Tweener? _countUp;
+    int value;
+
+    int Held => _shelf.Count(prev_data.id);
+    CostData Total => new(cost_data.type, cost_data.count * value);
+
+    public static void Open(Shelf shelf, BuildingData data, Action done)
+    {
+        if (data.next < 1) return;
+        UIPopupRoot.Activate<UIPopupItemUpgrade>("town_item_upgrade")!
+            .SetType(shelf.IsNormal ? TYPE.DEFAULT : TYPE.SPECIAL, shelf.Key)
+            .SetPrev(data.id).SetNext(data.next).SetUpgrade(done).Open();
+    }
+
+    public UIPopupItemUpgrade SetType(TYPE type, string key) =>
+        With(_shelf = type == TYPE.SPECIAL ? new(key) : Shelf.Normal);
+    public UIPopupItemUpgrade SetPrev(int id) => With(prev_data = GameDatabaseSearch.Building(id)!);
+    public UIPopupItemUpgrade SetNext(int id) => With(next_data = GameDatabaseSearch.Building(id)!);
+    public UIPopupItemUpgrade SetUpgrade(Action action) => With(onUpgrade = action);
+
+    UIPopupItemUpgrade With<T>(T stored) => this;
+
+    public override void Open()
+    {
+        ShowPage(done: false);
+        var priced = GameDatabaseSearch.Building(prev_data.Last) ?? prev_data;
+        cost_data = priced.next_costs.FirstOrDefault() ?? new(KZMType.Gold, 0);
+        Widgets.SetAtlasImage("img_icon", prev_data.resource).SetText("txt_name", prev_data.name)
+            .SetText("txt_rank", prev_data.level).SetText("txt_score", prev_data.town_exp);
+        Choose(IsTutorial || cost_data.count < 1 ? 1 : AssetHelper.GetCount((int)KZMType.VipCoin) / cost_data.count);
+        Begin();
+    }
+
+    public override void Close()
+    {
+        _countUp?.Kill();
+        // The list behind it is out of date after a reform, by whichever way this is left.
+        if (upgrade_view.Active) onUpgrade?.Invoke();
+        onUpgrade = null;
+        End(false);
+    }
+
+    void ShowPage(bool done)
+    {
+        upgrade_view.Active = done;
+        main_page.Active = !done;
+    }
+
+    public void OnMinusCount() => Choose(value - 1);
+    public void OnPlusCount() => Choose(value + 1);
+
+    public void OnSelectSlice()
+    {
+        if (prev_data == null) return;
+        value = (int)(1 + Math.Max(0, Held - 1) * count_slider.Value);
+        Refresh();
+    }
+
+    void Choose(int count)
+    {
+        value = Math.Max(1, Math.Min(count, Held));
+        count_slider.Set(Held > 1 ? (value - 1f) / (Held - 1) : 0, notify: false);
+        Refresh();
+    }
+
+    public void Refresh() =>
+        Widgets.SetText("txt_count", $"x{value}").SetText("txt_count_offset", value).SetPrice("btn_ok", Total);
+
+    public void OnUpgrade()
+    {
+        if (AssetHelper.CheckCurrency(Total))
+        {
+            Upgrade(Total);
+            return;
+        }
+        if (cost_data.type == KZMType.VipCoin) UIPopupDecoPurchase.Offer(Total.count, Upgrade);
+        ButtonZigzag();
+    }
+
+    void ButtonZigzag()
+    {
+        ok_button.CompleteTweens();
+        var rest = ok_button.Position;
+        ok_button.Position -= System.Numerics.Vector3.UnitX * ShakeWidth;
+        ok_button.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
+    }
+
+    void Upgrade(CostData price)
+    {
+        if (Held < value) return;
+        GameEvent.Use(price);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_REFORM, prev_data.id, value);
+        _shelf.Add(prev_data.id, -value);
+        if (_shelf.IsNormal || USER.User.me.building_storage.IsFull(_shelf.Key)) GameEvent.Obtain(next_data.id, value);
+        else
+        {
+            _shelf.Add(next_data.id, value);
+            GameSparksContents.Instance.item_book.Obtain(next_data.id, true);
+        }
+        ShowResult();
+    }
+
+    void ShowResult()
+    {
+        ShowPage(done: true);
+        var view = upgrade_view.GetWidgetHelper().SetAtlasImage("img_result", next_data.resource);
+        foreach (var (index, data) in new[] { prev_data, next_data }.Index())
+            view.SetText("txt_name_", index, data.name).SetText("txt_rank_", index, data.level)
+                .SetText("txt_score_", index, data.town_exp);
+        // The new score counts up from the old.
+        view.SetText("txt_score_1", prev_data.town_exp);
+        _countUp = Tweens.Sequence(upgrade_view).Wait(CountUpAfter).Append(Tweens.Number(
+            prev_data.town_exp, next_data.town_exp, CountUpSeconds, score => view.SetText("txt_score_1", (int)score)));
+    }
+
+    public void OnUpgradeComplete() => Close();
+}
+
+/// <summary>Shows a prize or a material of the building that the running event lets the player raise.</summary>
+public class UIWidgetUpgradableIcon : Component
+{
+    const int UpgradableEvent = 1, FirstPrizeGroup = 2;
+
+    public enum TYPE { RECIPE, BUILDING }
+
+    public Sprite? sprite;
+    public TYPE type;
+    /// <summary>Which of them, from 0.</summary>
+    public int value;
+
+    protected override void OnEnable()
+    {
+        if (sprite == null) sprite = Object.Get<Sprite>();
+        var calendar = EventManager.Instace;
+        long now = SyncTimeControl.Instance.DateTimeUtc;
+        calendar.SetActive(now, UserHelper.GetRank());
+        int id = calendar.GetLatestActiveEvent(UpgradableEvent);
+        if (sprite == null || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return;
+        var steps = GameDatabase.Instance.event_upgradablebuildings.FindAll(step => step.event_id == id);
+        int? shown = type == TYPE.BUILDING
+            ? steps.Find(step => step.group == value + FirstPrizeGroup)?.reward_building
+            : steps.LastOrDefault()?.materials.ElementAtOrDefault(value)?.id;
+        if (shown > 0) sprite.Image = AssetHelper.GetResource(shown.Value);
+    }
+}

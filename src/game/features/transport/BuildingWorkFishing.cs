@@ -1,4 +1,0 @@
-namespace TOWN;
-
-/// <summary>The fishing dock. No boat sails yet.</summary>
-public class BuildingWorkFishing : BuildingWork;

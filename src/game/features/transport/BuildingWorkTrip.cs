@@ -1,0 +1,45 @@
+using USER;
+
+namespace TOWN;
+
+/// <summary>A building from which something leaves and comes back: it is locked until its story has been told.</summary>
+public abstract class BuildingWorkTrip : BuildingWork
+{
+    protected static long Now => SyncTimeControl.Instance.date_time_now;
+    protected static GameDatabaseImpl Tables => GameDatabase.Instance;
+    protected static int Level => UserHelper.GetRank();
+
+    protected virtual bool IsIntroduced => true;
+
+    protected static bool HasReached(int chapter, int step) =>
+        User.me.chapter.Exists(chapter) && User.me.chapter.GetIndex(chapter) >= step;
+
+    public override bool IsSerialize() => true;
+    public override bool HasCompletedWork() => Level < building.data!.level || !IsIntroduced;
+
+    public override void CompletedWork()
+    {
+        int opens = building.data!.level;
+        if (Level < opens) UIToast.Message(StringUtility.ComplexFormat(Localization.Get("220"), opens));
+        else if (!IsIntroduced) UIToast.Message(Localization.Get("476"));
+    }
+
+    protected void SelectBuilding() => SceneTown.Instance.BuildingSelect(building);
+
+    /// <summary>Has the player told of the return while the game is not looked at.</summary>
+    public abstract void SetNotification();
+
+    protected static void Remind(Option.PUSH_NOTIFICATION kind, int notification, long time)
+    {
+        if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled((int)kind))
+            NativeManager.Instance.CheckAndSendLocalPush(notification, time);
+    }
+
+    protected override void OnQuit() => SetNotification();
+    protected override void OnFocus(bool focused) => OnPause(!focused);
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SetNotification();
+    }
+}

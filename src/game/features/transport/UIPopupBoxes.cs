@@ -1,0 +1,271 @@
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>
+/// The popup of a building with boxes. Here is how a box gets filled: from the barn, after buying what is missing, by a
+/// friend, or by the player as somebody's guest. What that pays, and what happens to full boxes, is each building's own.
+/// </summary>
+public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : BuildingWorkBoxes
+{
+    const int HeartsForHelping = 2;
+
+    public BoxMenu menu = null!;
+    /// <summary>A cell for each box.</summary>
+    public SceneObject[] recipes = [];
+    /// <summary>The buffs that shorten the trip.</summary>
+    public UIBuffMark.CONFIG buff_mark_config = new();
+
+    [Runtime] public TWork work = null!;
+
+    long _shownSecond;
+
+    protected static long Now => SyncTimeControl.Instance.date_time_now;
+    protected static GameSparksHelps Service => GameSparksContents.Instance.helps;
+    protected static Vector3 OverIcon => new(0, 50, 0);
+
+    /// <summary>What tells that a friend has filled one of the player's boxes.</summary>
+    protected abstract GameEvent.BEHAVIOUR HelpArrived { get; }
+    /// <summary>What missions count for any filled box, and for one filled for a clan mate.</summary>
+    protected abstract GameEvent.BEHAVIOUR Filled { get; }
+    protected abstract GameEvent.BEHAVIOUR HelpedClanMate { get; }
+    /// <summary>The same for a box filled for any host, if they do.</summary>
+    protected virtual GameEvent.BEHAVIOUR? HelpedFriend => null;
+    /// <summary>How the clan's chat calls help at this building.</summary>
+    protected abstract string AssistKind { get; }
+    /// <summary>The key of what is said to an owner who would fill a box that a friend has filled.</summary>
+    protected virtual string AlreadyHelped => "346";
+
+    /// <summary>What filling the box pays.</summary>
+    protected abstract List<Item> Earnings(BuildingWorkBoxes.ITEM order);
+    /// <summary>What running events add to that.</summary>
+    protected virtual List<Item> Extras(SceneTownReward events) => [];
+    /// <summary>Paints the page again.</summary>
+    protected abstract void Refresh();
+    /// <summary>Paints what changes with time.</summary>
+    protected abstract void UpdateTimer();
+
+    protected static void Say(string key) => UIToast.Message(Localization.Get(key));
+
+    protected override void Awake()
+    {
+        GameEvent.Receive(HelpArrived).Subscribe(_ => RefreshIfOpen()).AddTo(this);
+        GameEvent.onProfileManagerUpdate.Subscribe(_ => RefreshIfOpen()).AddTo(this);
+    }
+
+    void RefreshIfOpen()
+    {
+        if (Object.Active && work != null) Refresh();
+    }
+
+    protected override void Update()
+    {
+        long second = Now / TimeSpan.TicksPerSecond;
+        if (work == null || second == _shownSecond) return;
+        _shownSecond = second;
+        UpdateTimer();
+    }
+
+    public override void Esc()
+    {
+        if (menu.Order != null) menu.Close();
+        else OnClose();
+    }
+
+    /// <summary>Opens the menu of a box, or says why not.</summary>
+    protected bool Choose(int index, bool view_help)
+    {
+        var order = work.Order(index);
+        if (order.complete) Say("358");
+        else
+        {
+            menu.Open(order, index, view_help && SceneTown.owner);
+            PaintMenu();
+        }
+        return !order.complete;
+    }
+
+    protected void PaintMenu() => menu.Paint(Pay(menu.Order!));
+
+    List<Item> Pay(BuildingWorkBoxes.ITEM order) =>
+        SceneTown.owner ? Earnings(order) : [.. Earnings(order), new((int)KZMType.Heart, HeartsForHelping)];
+
+    public void OnRecipeUnselect() => menu.Close();
+
+    public virtual void OnRecipeFill()
+    {
+        if (menu.Order is not { } order || !AssetHelper.Valide(order.id)) return;
+        if (IsTutorial || UIPopupBuyProduct.Check([order.Whole], () => FillBought(order), AfterPurchase))
+            FillRecipe(order, force_help: false);
+    }
+
+    /// <summary>Some of the goods have been bought one by one.</summary>
+    protected void AfterPurchase()
+    {
+        if (menu.Order != null) PaintMenu();
+        Refresh();
+    }
+
+    // A friend may have been quicker, or the ship may have left, while the player thought about the price.
+    void FillBought(BuildingWorkBoxes.ITEM order)
+    {
+        var help = work.HelpFor(menu.Index);
+        bool needed = menu.Order == order && (help == null ? SceneTown.owner : !help.IsClear());
+        if (needed) FillRecipe(order, force_help: true);
+        else
+        {
+            Refund(order);
+            Say("358");
+            menu.Close();
+        }
+    }
+
+    /// <summary>Buying adds no goods, so what is missing now is what was paid for.</summary>
+    protected static void Refund(BuildingWorkBoxes.ITEM order)
+    {
+        int cash = -UIPopupBuyProduct.GetCost([order.Whole]);
+        GameEvent.Obtain((int)KZMType.BlueStone, cash);
+        SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, cash);
+    }
+
+    /// <param name="force_help">What was missing has been paid for, and is paid back unless the box gets filled.</param>
+    protected virtual void FillRecipe(BuildingWorkBoxes.ITEM order, bool force_help)
+    {
+        var help = work.HelpFor(menu.Index);
+        if (!SceneTown.owner)
+        {
+            if (help == null) Say("884");
+            else if (help.IsClear()) Say("356");
+            else Assist(order, help, Undo);
+        }
+        else if (help == null) FillOwn(order);
+        else if (help.IsClear()) Say(AlreadyHelped);
+        else Service.Remove(work.building, help.id, () => FillOwn(order), Undo);
+
+        void Undo()
+        {
+            if (force_help) Refund(order);
+        }
+    }
+
+    void FillOwn(BuildingWorkBoxes.ITEM order)
+    {
+        if (!IsTutorial)
+        {
+            HandOver(order);
+            LogGoods(order.Whole, obtained: false);
+        }
+        Shut(order);
+    }
+
+    void Assist(BuildingWorkBoxes.ITEM order, GameSparksHelps.BASE help, Action undo)
+    {
+        int points = GameDatabaseSearch.Recipe(order.id)!.club_activity_point * order.total;
+        Service.Assist(Service.current_help_data!, work.building, help.id, points, Answered, undo);
+
+        void Answered(int outcome)
+        {
+            if (outcome == GameSparksHelps.Filled) CountAssist(order, help);
+            else
+            {
+                Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345" : "358");
+                if (outcome == GameSparksHelps.NoLongerOpen) Service.current_help_data?.Remove(work.building.ID, help.id);
+                undo();
+            }
+            Shut(order);
+        }
+    }
+
+    void CountAssist(BuildingWorkBoxes.ITEM order, GameSparksHelps.BASE help)
+    {
+        help.helper = User.me.info;
+        HandOver(order);
+        if (HelpedFriend is { } deed) GameEvent.Publish(deed, count: 1);
+        if (BuildingWorkBoxes.IsClanMate(User.current.info.player_id)) GameEvent.Publish(HelpedClanMate, count: 1);
+    }
+
+    void HandOver(BuildingWorkBoxes.ITEM order)
+    {
+        Exchange(order, Pay(order));
+        GameEvent.Publish(Filled, count: 1);
+        if (SceneTownReward.Instance != null) Grant([.. Extras(SceneTownReward.Instance)]);
+    }
+
+    /// <summary>Takes the goods from the barn and lets the pay fly from the menu.</summary>
+    protected void Exchange(BuildingWorkBoxes.ITEM order, List<Item> pay)
+    {
+        UI.BaseObjectMovement.Reset(pay.Count);
+        GameEvent.Use(order.id, order.total);
+        Grant(pay);
+    }
+
+    void Grant(List<Item> items)
+    {
+        foreach (var item in items) GameEvent.Obtain(item.id, item.count, UITools.GetPosition(menu.Object));
+    }
+
+    void Shut(BuildingWorkBoxes.ITEM order)
+    {
+        order.Fill();
+        menu.Close();
+        SoundManager2.Instance.Play("crate_1");
+        Changed();
+    }
+
+    /// <summary>Saves the boxes and shows them.</summary>
+    protected virtual void Changed()
+    {
+        work.Save(false);
+        Refresh();
+    }
+
+    protected void LogGoods(Item goods, bool obtained) => LogEvent.GetGameLogItem()
+        .AddString("type", $"{AssetHelper.GetBehaviour(goods.id, obtained)}").AddNumber("count", goods.count)
+        .AddNumber("total", AssetHelper.GetCount(goods.id)).AddClass(this).AddTimeStamp().AddID(goods.id)
+        .Send(immediate: false);
+
+    /// <summary>Takes in what a friend has put into a box. Nobody is thanked before the server has let go of it.</summary>
+    /// <param name="received">How many pieces the clan is told of.</param>
+    protected void Collect(GameSparksHelps.BASE help, int received, Action<Info> thank)
+    {
+        var order = work.Order(help.help_index);
+        Service.Remove(work.building, help.id, () =>
+        {
+            Shut(order);
+            if (help.helper is not { } helper) return;
+            FirebaseChat.SendReceiveHelp(
+                helper.player_id, BoxCell.HelperName(helper), received, order.id, help.be_helped_time, AssistKind);
+            thank(helper);
+        });
+    }
+
+    /// <summary>Leads to where the goods of the menu are made.</summary>
+    public void OnQuickRecipe()
+    {
+        if (menu.Order is not { } order) return;
+        menu.Close();
+        OnClose();
+        AssetHelper.QuickRecipe(order.id);
+    }
+
+    public void OnItemDetailOpen()
+    {
+        if (menu.Order is { } order) UIPopupItemDetail.Show(order.Whole, AfterPurchase);
+    }
+
+    protected static void Describe(int id, SceneObject at) => UIWidgetToolTip.Instance.Begin()
+        .AddTitleOnCenter(AssetHelper.GetName(id)).AddLine().AddContents(AssetHelper.GetInformation(id))
+        .End().Show(at, OverIcon);
+
+    /// <summary>Paints the template TripUnderWay.</summary>
+    protected void PaintTrip(SceneObject page, string left, int price) => page.GetWidgetHelper()
+        .SetText("txt_time", left).SetPrice("btn_finish", KZMType.BlueStone, price)
+        .SetActive("wdg_buff_mark", UIBuffMark.CanActive(buff_mark_config.buff_ids));
+
+    /// <summary>Paints the template ComingGoods.</summary>
+    protected static void PaintGoods(UIRepeater row, IEnumerable<int> goods) =>
+        row.Show(goods.Where(id => id > 0), (cell, id) => cell.SetAtlasImage("img_icon", AssetHelper.GetResource(id)));
+}

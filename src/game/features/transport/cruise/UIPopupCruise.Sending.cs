@@ -1,0 +1,96 @@
+using System.Collections;
+using System.Text.Json;
+using Engine;
+using static GameEvent.BEHAVIOUR;
+using static TOWN.BuildingWorkCruise;
+
+namespace TOWN;
+
+// Sending the ship off with its rewards, and fetching it back for cash.
+public partial class UIPopupCruise
+{
+    public void OnSend()
+    {
+        if (work.Data is not { } voyage) return;
+        menu.Close();
+        var uncollected = work.Helps.Where(help => help.IsClear() && !work.Order(help.help_index).complete).ToList();
+        if (!SceneTown.owner) Say("701");
+        else if (uncollected.Count > 0)
+        {
+            foreach (var help in uncollected) BoxCell.Shake(BoxCell.Crate(recipes[help.help_index]));
+            Say("401");
+        }
+        else if (shutter.Object.Active) return;
+        else if (work.IsAllClear())
+        {
+            GameEvent.Publish(CRUISE_FULL_BOX_SEND, count: 1);
+            Send();
+        }
+        else
+        {
+            send.Active = true;
+            PaintTiers(send_tiers, voyage);
+        }
+    }
+
+    public void OnSendClose()
+    {
+        send.Active = false;
+        GameEvent.Publish(ADV_INTERSTITIAL_CHECK);
+    }
+
+    public void Send()
+    {
+        if (work.state != STATE.WAIT || work.Data is not { } voyage) return;
+        var earned = SendRewardCheck(voyage, work.GetClearCount());
+        if (earned.Count > 0) Reward(earned, withExtras: voyage.Type == Special && work.IsAllClear());
+        work.SetTravelTime();
+        work.Depart();
+        send.Active = false;
+        StartRoutine(SeeOff());
+        LogEvent.SendAction("cruise_use");
+    }
+
+    IEnumerator SeeOff()
+    {
+        yield return Roll(from: shutter.Size.Y, to: 0);
+        OnClose();
+    }
+
+    /// <summary>The rewards of all tiers that so many boxes reach.</summary>
+    public static List<Item> SendRewardCheck(CruiseData voyage, int filled) => Item.Merge(
+        [.. voyage.rewards.Take(voyage.reward_line.Count(needed => filled >= needed)).SelectMany(tier => tier.list)]);
+
+    void Reward(List<Item> earned, bool withExtras)
+    {
+        const int Percent = 100;
+        var shown = Item.Merge([.. earned.Select(Raised).SelectMany(Unpack)]);
+        if (withExtras && SceneTownReward.Instance != null)
+            shown.AddRange(SceneTownReward.Instance.CruiseComplete(Dice.Range(0, Percent))
+                .Select(extra => new Item(extra.id, 1)));
+        foreach (var item in shown) GameEvent.Obtain(item.id, item.count);
+
+        var held = shown.DistinctBy(item => item.id).ToDictionary(item => item.id, item => AssetHelper.GetCount(item.id));
+        LogEvent.GetGameLogItem().AddString("type", "REWARD_OBTAIN")
+            .AddString("data", JsonSerializer.Serialize(shown.Select(item => new { item.id, item.count })))
+            .AddString("total", JsonSerializer.Serialize(held)).AddClass(this).AddTimeStamp().Send(immediate: false);
+        UIPopupReward.Popup().SetTitle(Localization.Get("400")).AddList(shown).SetSave(false).Open(true, false);
+    }
+
+    /// <summary>Each box gives one piece of what may lie in it.</summary>
+    static List<Item> Unpack(Item reward) => reward.id.Is(KZMType.Gacha) ? GachaHelper.MakeList(reward.id, reward.count) : [reward];
+
+    /// <summary>What is charged is the price at the moment of the answer.</summary>
+    public void OnQuickTravel()
+    {
+        if (work.state != STATE.TRAVEL) return;
+        Cash.AskToFinish(TimeControl.Instance.toCash(Left), () =>
+        {
+            if (work.state != STATE.TRAVEL) return;
+            int price = TimeControl.Instance.toCash(Left);
+            work.time -= Left;
+            work.Save(false);
+            Cash.Spend(price, "유람선 즉시완료", 0, this);
+        });
+    }
+}

@@ -1,0 +1,93 @@
+using Engine;
+using static GameEvent.BEHAVIOUR;
+using static TOWN.BuildingWorkAirlift;
+
+namespace TOWN;
+
+/// <summary>The heliport's popup: the boxes, the flight, and two pages for the guest.</summary>
+public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
+{
+    public UIWidgetEventEnd event_end = null!;
+
+    protected override GameEvent.BEHAVIOUR HelpArrived => SOCIAL_HELIPORT_HELP_ASSIST_MESSAGE;
+    protected override GameEvent.BEHAVIOUR Filled => HELIPORT_FILL;
+    protected override GameEvent.BEHAVIOUR HelpedClanMate => CLAN_HELP_HELIPORT;
+    protected override GameEvent.BEHAVIOUR? HelpedFriend => HELP_FRIEND_HELIPORT;
+    protected override GameEvent.BEHAVIOUR Sent => HELIPORT_COMPLETE;
+    protected override string AssistKind => FirebaseChat.ASSIST_HELIPORT;
+    protected override string RefreshPurpose => nameof(OnRecipeRefresh);
+    protected override string SpeedUpPurpose => "vip 즉시완료";
+    protected override int SpeedUpPrice => IsTutorial ? 0 : base.SpeedUpPrice;
+
+    protected override List<Item> Earnings(BuildingWorkBoxes.ITEM order) =>
+        [new((int)KZMType.Exp, order.total * AssetHelper.GetEXP(order.id))];
+
+    public string GetLeftTime() => work == null ? "" : StringUtility.toTime(Math.Max(0, work.GetLeftTime()));
+
+    public override void Open(BuildingWorkHeliport work)
+    {
+        base.Open(work);
+        event_end.SetByEndTimeString(false, GetLeftTime(), Localization.Get("heliport.week"));
+    }
+
+    public override void OpenState()
+    {
+        menu.Close();
+        switch (work.state)
+        {
+            case STATE.CLOSE or STATE.READY:
+                Show(ready);
+                break;
+            case STATE.DELIVERY:
+                ShowWait("1405", "1406");
+                break;
+            case STATE.VIP_LEAVING:
+                ShowWait("1409", "1410");
+                break;
+            case STATE.REWARD:
+                Show(reward);
+                break;
+            case STATE.VIP_READY when work.vip_guest == null:
+                OnClose();
+                break;
+            case STATE.VIP_READY:
+                ShowWishes();
+                break;
+            case STATE.VIP_REWARD:
+                ShowFarewell();
+                break;
+        }
+    }
+
+    void ShowWait(string title, string desc)
+    {
+        Show(delivery);
+        delivery.GetWidgetHelper().SetText("txt_head", Localization.Get(title)).SetText("txt_desc", Localization.Get(desc));
+    }
+
+    protected override void Show(SceneObject page)
+    {
+        vip_fill.main.Active = page == vip_fill.main;
+        vip_reward.main.Active = page == vip_reward.main;
+        base.Show(page);
+    }
+
+    protected override void Refresh()
+    {
+        base.Refresh();
+        if (vip_fill.main.Active) vip_fill.Refresh(work.guest);
+    }
+
+    protected override void UpdateTimer()
+    {
+        base.UpdateTimer();
+        if (vip_fill.main.Active) FollowLine();
+        if (!ready.Active) return;
+        work.NeedRefresh();
+        event_end.SetTime(GetLeftTime());
+    }
+
+    protected override void OnSpedUp() => OnClose();
+
+    public void OnCheckReward() => OnClose();
+}

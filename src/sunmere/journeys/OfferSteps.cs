@@ -1,0 +1,66 @@
+using System.Text;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>For shops whose offers are drawn by chance: what they show is read, not foreseen.</summary>
+static class OfferSteps
+{
+    static readonly string[] Telling = ["txt_name", "txt_count", "txt_coin", "txt_price", "txt_clover"];
+
+    static SceneObject Shown(string path)
+    {
+        Journey.Until(() => WidgetPath.Find(path) != null, $"{path} is not shown");
+        return WidgetPath.Find(path)!;
+    }
+
+    static string OffersOf(string path) => string.Join('|', Shown(path).GetAllBelow<Label>()
+        .Where(label => Telling.Contains(label.Name)).Select(label => label.Text).Order());
+
+    static string NoteOf(string path) => "offers-" + path.Replace('/', '-');
+    static string Noted(string path) =>
+        Encoding.UTF8.GetString(Storage.Load(NoteOf(path)) ?? throw new Refusal("nothing has been noted"));
+
+    [Step("note the offers of _")]
+    static void Note(string path) => Storage.Save(NoteOf(path), Encoding.UTF8.GetBytes(OffersOf(path)));
+
+    [Step("expect the noted offers of _")]
+    static void ExpectSame(string path) =>
+        Journey.Until(() => OffersOf(path) == Noted(path), () => $"{OffersOf(path)} instead of {Noted(path)}");
+
+    [Step("expect other offers of _")]
+    static void ExpectOthers(string path) =>
+        Journey.Until(() => OffersOf(path) is not "" and var shown && shown != Noted(path), "nothing is new");
+
+    /// <summary>Buys what a cell shows, and expects its price gone from the purse and its goods gained.</summary>
+    [Step("buy from shelf place _ of _")]
+    static void BuyFromShelf(int place, string popup)
+    {
+        var town = SceneTown.Instance;
+        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(50016);
+        var lina = town.FindBuildingWork<BuildingWorkLinaShop>(BuildingWorkLinaShop.BuildingId);
+        bool hearts = popup == "town_marketplace";
+        ShelfOffer offer = hearts ? market!.event_list.Concat(market.list).ElementAt(place) : lina!.list[place];
+        int purse = AssetHelper.GetCount(offer.Currency), held = AssetHelper.GetCount(offer.id);
+        Step.Play($"tap {popup}/{place + (hearts ? UIPopupMarketPlace.START_NUMBER : 0)}/btn_buy");
+        Step.Play($"expect text {popup}/wdg_buy/txt_cost \"{offer.price:N0}\"");
+        Step.Play($"shot {popup}-question");
+        Step.Play($"tap {popup}/btn_confirm");
+        Step.Play($"expect {purse - offer.price} of {offer.Currency}");
+        Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
+    }
+
+    /// <summary>The same on the market's page of stalls, where the rich friend's is the first.</summary>
+    [Step("buy offer _ of stall _")]
+    static void BuyFromStall(int place, int stall)
+    {
+        Shown($"town_market2/grid_stalls/{stall}");
+        var offer = GameSparksContents.Instance.market.GetItem(stall, place)!;
+        int gold = AssetHelper.GetCount((int)KZMType.Gold), held = AssetHelper.GetCount(offer.id);
+        Step.Play($"tap grid_stalls/{stall}/grid_offers/{place}/img_buy");
+        Step.Play($"expect grid_stalls/{stall}/grid_offers/{place}/img_self_buy");
+        Step.Play($"expect {gold - offer.cost} of {(int)KZMType.Gold}");
+        Step.Play($"expect {held + offer.count} of {offer.id}");
+    }
+}
