@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A flat container, open at the top, in which the <see cref="Disc"/>s among its children fall and pile up. The middle of
-/// its floor is the object's origin. Every disc meets every other, so it is meant for a few dozen.
+/// A flat container, open at the top, in which the <see cref="Disc"/>s among its children fall and pile up. The middle
+/// of its floor is the object's origin. Every disc meets every other, so it is meant for a few dozen.
 /// </summary>
 public sealed class Basin : Component
 {
@@ -50,7 +50,9 @@ public sealed class Basin : Component
     }
 }
 
-/// <summary>A round body of one kilogram in the <see cref="Basin"/> of its parent. It starts at rest whenever it appears.</summary>
+/// <summary>
+/// A round body of one kilogram in the <see cref="Basin"/> of its parent. It starts at rest whenever it appears.
+/// </summary>
 public sealed class Disc : Component
 {
     /// <summary>It turns less than a wheel would, as things that are not quite round do.</summary>

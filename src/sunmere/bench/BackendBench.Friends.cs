@@ -7,7 +7,7 @@ static partial class BackendBench
     /// <summary>Requests about friends, each with the attributes that it cannot do without.</summary>
     static (string Key, object Attributes)[] SocialRequests(WirePlayer victim, WirePlayer stranger)
     {
-        var box = new { building_id = 50013, building_index = 4, request_index = 0, request_id = 33018, request_count = 2 };
+        var box = new { building_id = 50013, building_index = 4, request_index = 0, request_id = 1, request_count = 2 };
         return
         [
             ("FRIEND_EVENTS", new { handler = "LOAD_Friend_Recommend", _level = 8 }),
@@ -45,7 +45,8 @@ static partial class BackendBench
         ("HEART_SEND", new { _auth_token = RichFriend, _target_token = victim.Id, _count = 3 }),
         ("HEART_SEND", new { _auth_token = stranger.Id, _target_token = victim.Id, _count = 3 }),
         ("HELP_EVENTS", new { handler = "LOAD_Help", _auth_token = victim.Id }),
-        ("HELP_EVENTS", new { handler = "HELP_ASSIST", _assister = RichFriend, _requester = victim.Id, _item_id = "1" }),
+        ("HELP_EVENTS",
+            new { handler = "HELP_ASSIST", _assister = RichFriend, _requester = victim.Id, _item_id = "1" }),
         ("HELP_Request_Helper", new { _helper = victim.Id, _time = 1 }),
         ("RemoveHelp", new { _auth_token = victim.Id }),
     ];

@@ -42,7 +42,19 @@ static class FriendSteps
     static void Befriend(string name)
     {
         Settle(name);
-        OtherPlayerSteps.Joined(name).Ask("FRIEND_INVITE", new { _target = GameSparksContents.Instance.auth.private_tag });
+        OtherPlayerSteps.Joined(name)
+            .Ask("FRIEND_INVITE", new { _target = GameSparksContents.Instance.auth.private_tag });
+    }
+
+    [Step("follow achievement _")]
+    static void FollowAchievement(int id) =>
+        TOWN.UIWidgetMission.Follow(GameDatabase.Instance.achievements.Find(row => row.id == id)!.subjects[0]);
+
+    [Step("load the letters")]
+    static void LoadLetters()
+    {
+        GameSparksContents.Instance.social.Load_Heart();
+        Step.Play("wait 1s");
     }
 
     [Step("hear the news")]

@@ -21,7 +21,8 @@ public sealed record Acquaintance(Info Info, IReadOnlyList<int>? ClanIcons)
     {
         State = entry.state,
         IsNew = entry.isNew,
-        Time = (entry.state == FriendState.Friend ? entry.last_time : entry.connect_time) / TimeSpan.MillisecondsPerSecond,
+        Time = (entry.state == FriendState.Friend ? entry.last_time : entry.connect_time)
+            / TimeSpan.MillisecondsPerSecond,
     };
 
     static Acquaintance Of(GameSparksClans.MEMBER member)

@@ -18,7 +18,8 @@ public class BuildingWorkHeartBalloon : BuildingWorkFeature
 
     Camera MakeCamera()
     {
-        var made = new SceneObject("cam", Object) { Active = false }.Add(new Camera { Mask = SceneTown.Instance.camera.Value.Mask });
+        var holder = new SceneObject("cam", Object) { Active = false };
+        var made = holder.Add(new Camera { Mask = SceneTown.Instance.camera.Value.Mask });
         made.Aim(Object.WorldPosition + Vector3.UnitY * EyeHeight, CameraDistance, pitch: CameraPitch, yaw: CameraYaw);
         return made;
     }

@@ -15,8 +15,8 @@ public class UIWidgetFriendRequest : Component
 
     protected override void Start()
     {
-        GameEvent.Receive()
-            .Where(told => told.behaviour is FRIEND_REQUEST or >= FRIEND_REQUEST_MESSAGE and <= FRIEND_REFUSAL_CHECK_MESSAGE)
+        GameEvent.Receive().Select(told => told.behaviour)
+            .Where(kind => kind is FRIEND_REQUEST or >= FRIEND_REQUEST_MESSAGE and <= FRIEND_REFUSAL_CHECK_MESSAGE)
             .Select(_ => 0).Merge(GameEvent.onLoadComplete).Subscribe(_ => Setting()).AddTo(this);
         Setting();
     }
@@ -70,7 +70,9 @@ public class UIWidgetFriendRequest : Component
     }
 }
 
-/// <summary>Follows the visited town, or stops. The screen changes at once; the back end hears of it a moment later.</summary>
+/// <summary>
+/// Follows the visited town, or stops. The screen changes at once; the back end hears of it a moment later.
+/// </summary>
 public class UIWidgetFollow : Component
 {
     const int PauseSeconds = 1;
@@ -133,15 +135,19 @@ public class UIWidgetFriends : Component
 {
     const int QuietMilliseconds = 400;
 
+    static readonly GameEvent.BEHAVIOUR[] News =
+    [
+        FRIEND_REQUEST_MESSAGE, FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_REFUSAL, FRIEND_REFUSAL_MESSAGE,
+        FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE, FRIEND_REQUEST_CANCEL_MESSAGE, FRIEND_REFUSAL_CHECK, FRIEND_NEW_RELEASE,
+        FRIEND_INVITE, FRIEND_INVITE_MESSAGE, FRIENDS_POPUP_MESSAGE, HELP_ASSIST_MESSAGE, VISITOR_LOAD,
+    ];
+
     public SceneObject main = null!, notice = null!;
 
     protected override void Start()
     {
         if (!SceneTown.owner) return;
-        GameEvent.Receive(FRIEND_REQUEST_MESSAGE, FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_REFUSAL, FRIEND_REFUSAL_MESSAGE,
-                FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE, FRIEND_REQUEST_CANCEL_MESSAGE, FRIEND_REFUSAL_CHECK, FRIEND_NEW_RELEASE,
-                FRIEND_INVITE, FRIEND_INVITE_MESSAGE, FRIENDS_POPUP_MESSAGE, HELP_ASSIST_MESSAGE, VISITOR_LOAD)
-            .Where(_ => main.Active).Bursts(QuietMilliseconds).Select(_ => 0)
+        GameEvent.Receive(News).Where(_ => main.Active).Bursts(QuietMilliseconds).Select(_ => 0)
             .Merge(GameEvent.onPostLoadComplete).Subscribe(_ => Check()).AddTo(this);
         Check();
     }

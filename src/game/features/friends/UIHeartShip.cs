@@ -83,12 +83,14 @@ public class UIHeartShip : Component
         int GetTotalWieght() => positions.Sum(point => point.weight);
 
         int GetLength() =>
-            positions.Where(IsUsable).Aggregate(1, (length, point) => length * point.weight / GetGCD(length, point.weight));
+            positions.Where(IsUsable)
+                .Aggregate(1, (length, point) => length * point.weight / GetGCD(length, point.weight));
 
         IEnumerable<SceneObject> Copies(POSITION point)
         {
             float share = (float)point.weight / GetTotalWieght();
-            return Enumerable.Repeat(point.position!, (int)MathF.Round(share * Math.Max(GetLength(), GetTotalWieght())));
+            return Enumerable.Repeat(
+                point.position!, (int)MathF.Round(share * Math.Max(GetLength(), GetTotalWieght())));
         }
 
         public void Shuffle()
@@ -109,7 +111,8 @@ public class UIHeartShip : Component
         Close();
         StopRoutines();
         var waiting = Presents.receive_list.FindAll(present => present.ContainsKey("data"));
-        heart_count = waiting.SelectMany(GameSparksFriendPresents.HeartsIn).Sum(hearts => hearts.GetIntOrDefault("count"));
+        heart_count = waiting.SelectMany(GameSparksFriendPresents.HeartsIn)
+            .Sum(hearts => hearts.GetIntOrDefault("count"));
         item_ids.Clear();
         item_ids.AddRange(waiting.Select(present => present.GetString("id") ?? ""));
         Paint();
@@ -182,6 +185,7 @@ public class UIHeartShip : Component
         var away = (body.Object.Position - explosion_position.Position).AsVector2() / heart_root.Get<Basin>()!.Metre;
         float strength = force * Math.Clamp(1 - away.Length(), 0, 1);
         away.Y += explosion_upwards_modifier;
-        body.AddForce(strength * (away == Vector2.Zero ? Vector2.UnitY : Vector2.Normalize(away)), explosion_force_mode);
+        body.AddForce(
+            strength * (away == Vector2.Zero ? Vector2.UnitY : Vector2.Normalize(away)), explosion_force_mode);
     }
 }

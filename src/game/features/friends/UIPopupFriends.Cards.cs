@@ -11,11 +11,13 @@ public partial class UIPopupFriends
 
     public void OnVisit(SceneObject item)
     {
-        if (Friends.me.IsConnect(item.Name) || Friends.recommend_list.Exists(player => player.info.player_id == item.Name))
+        if (Friends.me.IsConnect(item.Name)
+            || Friends.recommend_list.Exists(player => player.info.player_id == item.Name))
             OnVisitWithoutCheck(item);
     }
 
-    public void OnVisitWithoutCheck(SceneObject item) => Services.visit.VISIT_TOWN(item.Name, isVisitToClan: current == clan);
+    public void OnVisitWithoutCheck(SceneObject item) =>
+        Services.visit.VISIT_TOWN(item.Name, isVisitToClan: current == clan);
 
     public void OnSendFriendship(SceneObject item)
     {
@@ -57,12 +59,14 @@ public partial class UIPopupFriends
             + (() => Publish(BEHAVIOUR.FRIEND_COUNT, count: Friends.me.GetOnlineFriendCount())));
     }
 
-    public void OnFriendRefusal(SceneObject item) => Friends.FRIEND_REFUSAL(item.Name, Dropping(message, item.Name, "328"));
+    public void OnFriendRefusal(SceneObject item) =>
+        Friends.FRIEND_REFUSAL(item.Name, Dropping(message, item.Name, "328"));
 
     public void OnFriendRequestCancel(SceneObject item) =>
         Friends.FRIEND_REQUEST_CANCEL(item.Name, Dropping(message, item.Name, "329"));
 
-    public void OnFriendRefusalCheck(SceneObject item) => Friends.FRIEND_REFUSAL_CHECK(item.Name, Dropping(message, item.Name));
+    public void OnFriendRefusalCheck(SceneObject item) =>
+        Friends.FRIEND_REFUSAL_CHECK(item.Name, Dropping(message, item.Name));
 
     public void OnFollowRelease(SceneObject item) => Services.follow.REMOVE_FOLLOW(
         item.Name, need_lock: true, need_remove_check: true, Dropping(follow, item.Name, "778") + follow.SizeSetting);

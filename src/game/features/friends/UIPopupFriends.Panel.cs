@@ -4,7 +4,10 @@ namespace TOWN;
 
 public partial class UIPopupFriends
 {
-    /// <summary>One tab: a list of cards, each named after the id of its player. A tab says who is on it and what else a card shows.</summary>
+    /// <summary>
+    /// One tab: a list of cards, each named after the id of its player. A tab says who is on it and what else a card
+    /// shows.
+    /// </summary>
     [Record]
     public abstract class PANEL
     {
@@ -75,6 +78,7 @@ public partial class UIPopupFriends
             .SetPhoto("tex_user", person.Info).SetClanMark("wdg_clan_icons", person.ClanIcons)
             .SetActive("img_town_rank_back", rank != null);
         if (rank != null)
-            card.SetAtlasImage("img_town_rank_back", rank.back_resource).SetAtlasImage("img_town_rank_front", rank.front_resource);
+            card.SetAtlasImage("img_town_rank_back", rank.back_resource)
+                .SetAtlasImage("img_town_rank_front", rank.front_resource);
     }
 }

@@ -43,7 +43,8 @@ public partial class UIPopupFriends
             PaintGift(card, person);
             PaintPresent(card, person);
             card.SetActive("img_delete", rich == null).SetActive("img_new", new_ids.Contains(person.Id))
-                .SetActive("tex_user", rich == null).SetActive("tex_rich", rich != null).SetTexture("tex_rich", rich?.profile)
+                .SetActive("tex_user", rich == null).SetActive("tex_rich", rich != null)
+                .SetTexture("tex_rich", rich?.profile)
                 .SetActive("txt_time", rich == null).SetText("txt_time", Acquaintance.Ago("92", person.Time));
             var plate = card.Get<Widget>("img_name_background")!.Object;
             plate.Position = plate.Position with { Y = rich == null ? user_name_y : rich_name_y };
@@ -67,7 +68,8 @@ public partial class UIPopupFriends
         public override Side Sides => Side.None;
 
         protected override IEnumerable<Acquaintance> People =>
-            Friends.recommend_list.Where(player => !Friends.me.IsConnect(player.info.player_id)).Select(Acquaintance.Of);
+            Friends.recommend_list.Where(player => !Friends.me.IsConnect(player.info.player_id))
+                .Select(Acquaintance.Of);
 
         long TicksLeft => refresh_time - SyncTimeControl.Instance.date_time_now;
 
@@ -90,7 +92,8 @@ public partial class UIPopupFriends
         {
             var setting = TownGlobalSetting.Instance.friend;
             bool few = Friends.recommend_list.Count < FullList;
-            refresh_time = SyncTimeControl.Instance.AddSecond(few ? setting.min_recommend_time : setting.recommend_time);
+            int wait = few ? setting.min_recommend_time : setting.recommend_time;
+            refresh_time = SyncTimeControl.Instance.AddSecond(wait);
             Preferences.Set(key, refresh_time);
             // The wait is stored, so the list must be too: after a crash there would be none to show meanwhile.
             Friends.RecommendSave();
@@ -118,7 +121,8 @@ public partial class UIPopupFriends
         public override Side Sides => Side.Code;
 
         protected override IEnumerable<Acquaintance> People => Friends.me.friends.Where(IsListed)
-            .OrderBy(entry => GetSortValue(entry.state)).ThenByDescending(entry => entry.connect_time).Select(Acquaintance.Of);
+            .OrderBy(entry => GetSortValue(entry.state)).ThenByDescending(entry => entry.connect_time)
+            .Select(Acquaintance.Of);
 
         public static bool IsListed(GameSparksFriends.FRIEND entry) => GetSortValue(entry.state) < int.MaxValue;
 
@@ -140,7 +144,8 @@ public partial class UIPopupFriends
         protected override void Paint(UIWidgetHelper card, Acquaintance person)
         {
             bool asksMe = person.State == FriendState.URequest, refused = person.State == FriendState.URefuse;
-            string age = TimeControl.GetUtcNow() > person.Time ? OtherPlayer.Ago("88", person.Time) : Localization.Get("87");
+            string age = TimeControl.GetUtcNow() > person.Time ? OtherPlayer.Ago("88", person.Time)
+                : Localization.Get("87");
             card.SetActive("img_accept", asksMe).SetActive("img_delete", asksMe).SetActive("img_new", person.IsNew)
                 .SetActive("txt_request", person.State == FriendState.IRequest)
                 .SetActive("btn_withdraw", person.State == FriendState.IRequest)
@@ -203,7 +208,8 @@ public partial class UIPopupFriends
                 card.SetActive($"wdg_{name}", given != null).SetImageGray($"wdg_{name}_new", given == null)
                     .SetImageColor($"wdg_{name}_new", given == null ? Absent : Color.White);
                 if (given != null)
-                    card.SetText($"txt_helper_{name}_time", Acquaintance.Ago("1526", given.time / TimeSpan.MillisecondsPerSecond));
+                    card.SetText($"txt_helper_{name}_time",
+                        Acquaintance.Ago("1526", given.time / TimeSpan.MillisecondsPerSecond));
             }
         }
     }
@@ -213,9 +219,10 @@ public partial class UIPopupFriends
     {
         public override string TitleKey => "773";
 
-        protected override IEnumerable<Acquaintance> People => Services.visitor.data.visitors
-            .OrderByDescending(visitor => visitor.time)
-            .Select(visitor => new Acquaintance(visitor.info, visitor.clan_icons) { IsNew = visitor.isNew, Time = visitor.time });
+        protected override IEnumerable<Acquaintance> People =>
+            from visitor in Services.visitor.data.visitors
+            orderby visitor.time descending
+            select new Acquaintance(visitor.info, visitor.clan_icons) { IsNew = visitor.isNew, Time = visitor.time };
 
         public override void Enter()
         {

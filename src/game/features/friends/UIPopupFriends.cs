@@ -4,7 +4,9 @@ using static GameEvent;
 
 namespace TOWN;
 
-/// <summary>The people around the town, on eight tabs. This file is the frame; the lists are <see cref="PANEL"/>s.</summary>
+/// <summary>
+/// The people around the town, on eight tabs. This file is the frame; the lists are <see cref="PANEL"/>s.
+/// </summary>
 public partial class UIPopupFriends : UIPopup
 {
     const int FriendsTab = 0, RequestTab = 2, HelperTab = 4, VisitorTab = 5;
@@ -38,7 +40,8 @@ public partial class UIPopupFriends : UIPopup
     public class ETC
     {
         public Label friend_count = null!, my_id = null!, friendship_count = null!;
-        public SceneObject friend_invite_btn = null!, my_id_obj = null!, presents = null!, heart_tooltip = null!, sort = null!;
+        public SceneObject friend_invite_btn = null!, my_id_obj = null!, presents = null!,
+            heart_tooltip = null!, sort = null!;
 
         public void Show(Side sides)
         {
@@ -83,7 +86,8 @@ public partial class UIPopupFriends : UIPopup
     void HelpDataArrived()
     {
         OpenLastTab();
-        help_refresh_time = SyncTimeControl.Instance.AddSecond(TownGlobalSetting.Instance.friend.help_data_refresh_time);
+        help_refresh_time = SyncTimeControl.Instance.AddSecond(
+            TownGlobalSetting.Instance.friend.help_data_refresh_time);
     }
 
     void OpenFunc(int index)
@@ -116,7 +120,8 @@ public partial class UIPopupFriends : UIPopup
     void RefreshMarks()
     {
         int requests = Friends.me.friends.Count(MESSAGE.IsListed);
-        tab.Tabs[RequestTab].Object.GetWidgetHelper().SetActive("img_mark", requests > 0).SetText("txt_count", requests);
+        tab.Tabs[RequestTab].Object.GetWidgetHelper().SetActive("img_mark", requests > 0)
+            .SetText("txt_count", requests);
         Services.helper.Refresh();
         BadgeBuilder.Find("friend")?.Clear();
         tab.SetMark(FriendsTab, BadgeBuilder.Check("accept"));

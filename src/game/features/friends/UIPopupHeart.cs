@@ -20,7 +20,8 @@ public class UIPopupHeart : UIPopupBase
         if (work != null) Film(work.Cam);
         var presents = GameSparksContents.Instance.friend_presents;
         long staleFrom = presents.LoadTime + reload_interval_min * TimeSpan.MillisecondsPerMinute;
-        if (staleFrom < SyncTimeControl.Instance.epoch_now && NetworkHelper.Available()) presents.LOAD_FRIENDSHIP(_ => OpenHalves());
+        if (staleFrom < SyncTimeControl.Instance.epoch_now && NetworkHelper.Available())
+            presents.LOAD_FRIENDSHIP(_ => OpenHalves());
         else OpenHalves();
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_HEART_SHIP_OPEN, count: 1);
     }
@@ -90,7 +91,8 @@ public class UIHeartList : Component
     {
         bool sent = Presents.ContainsSendlist(helper.Id), anyLeft = Presents.GetSendableCount() > 0;
         row.Object.Name = helper.Id;
-        row.SetText("txt_name", helper.Info.name).SetText("txt_lv", helper.Info.rank).SetPhoto("tex_profile", helper.Info)
+        row.SetText("txt_name", helper.Info.name).SetText("txt_lv", helper.Info.rank)
+            .SetPhoto("tex_profile", helper.Info)
             .SetText("txt_time", Acquaintance.Ago("1526", helper.Time)).SetActive("wdg_button_sended", sent)
             .SetActive("wdg_button_enable", !sent && anyLeft).SetActive("wdg_button_disalbe", !sent && !anyLeft);
     }

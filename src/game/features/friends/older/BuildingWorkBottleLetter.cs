@@ -4,7 +4,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>A spot on the sand where a bottle washes up while letters with hearts are waiting. Its bubble is the way in.</summary>
+/// <summary>
+/// A spot on the sand where a bottle washes up while letters with hearts are waiting. Its bubble is the way in.
+/// </summary>
 public class BuildingWorkBottleLetter : BuildingWork
 {
     NPCWidget? bottle_widget;
@@ -21,7 +23,8 @@ public class BuildingWorkBottleLetter : BuildingWork
     void Setting(int _count)
     {
         if (Object.Find("bottle_letter") is { } bottle_letter) bottle_letter.Active = _count > 0;
-        if (_count > 0) bottle_widget = SceneTownWidget.Instance.Add("hearts_waiting", building.Object, mark, _ => OnClick());
+        if (_count > 0)
+            bottle_widget = SceneTownWidget.Instance.Add("hearts_waiting", building.Object, mark, _ => OnClick());
         else if (bottle_widget != null) SceneTownWidget.Instance.Dispose(ref bottle_widget);
     }
 
