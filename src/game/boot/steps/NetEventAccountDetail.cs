@@ -113,7 +113,8 @@ public class NetEventAccountDetail : NetEventBase
         {
             Auth.sns_notice = new GameSparksData(reply.GetObject("sns_notice") ?? new());
             GameSparksSave.TakeReturnInfo(reply.GetObject("return_player_info"));
-            Succeed();
+            // Purchases that were validated but never booked go to the mailbox now.
+            GameSparksHelpers.Request("BuyVirtualGoodResponse").Send(_ => Succeed(), NetworkHelper.Patience);
         });
 }
 

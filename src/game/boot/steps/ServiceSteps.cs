@@ -31,7 +31,7 @@ public class NetEventPurchasing : NetEventBase
     public override void Enter()
     {
         base.Enter();
-        _ = Store.Open();
+        if (PurchaseManager.instance != null) PurchaseManager.instance.InitializePurchasing();
         Succeed();
     }
 }
