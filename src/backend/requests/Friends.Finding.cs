@@ -22,7 +22,8 @@ static partial class Friends
                 AND id NOT IN (SELECT other FROM relation WHERE player = ?1)
             ORDER BY seen DESC LIMIT ?3
             """, row => row.GetString(0), call.Me, call.Now - Calendar.Week, RealPlayersAtMost);
-        var strangers = real.Concat(StrangersNear(call, _level, call.Now).Select(neighbour => neighbour.Id));
+        const long SameListFor = 300_000;
+        var strangers = real.Concat(StrangersNear(call, _level, call.Now / SameListFor).Select(neighbour => neighbour.Id));
         var list = strangers.Take(Recommended).Select(id => Entry(call, id, State.None, isNew: false, call.Now));
         return new { list = list.ToList() };
     }

@@ -12,7 +12,8 @@ public sealed class FriendLists : SmallTown
               <list><item name="O" level="6" live_auth_token="O" preview_auth_token="O"/></list>
             </asset>
             """);
-        TownRichFriend.Load();
+        // Resources knows only the files that were there when it began.
+        Engine.Resources.Use(Engine.Resources.Root);
     }
 
     static AZRequestData Record(string json) => new(json.Replace('\'', '"'));
