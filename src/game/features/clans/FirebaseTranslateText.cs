@@ -1,10 +1,16 @@
 using Engine;
 
-/// <summary>Translates what players write. No scene carries one yet, so no list offers a translation.</summary>
-public abstract class FirebaseTranslateText : Component
+/// <summary>Keeps the translations of what other players have written.</summary>
+public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
 {
     const long Interval = 3 * TimeSpan.TicksPerSecond;
     const int MostKept = 20;
+
+    [Runtime] public bool initialize;
+    /// <summary>
+    /// Fills an item for a player, and then publishes TRANSLATED_TEXT. There is none yet, so no list offers to translate.
+    /// </summary>
+    [Runtime] public Action<ITEM, string>? translator;
 
     readonly List<ITEM> items = [];
     long send_timestamp;
@@ -18,15 +24,9 @@ public abstract class FirebaseTranslateText : Component
         public long timestamp;
     }
 
-    public static FirebaseTranslateText? Instance { get; private set; }
-
     static long Now => SyncTimeControl.Instance.date_time_now;
 
-    protected override void Awake() => Instance = this;
-
-    /// <summary>Asks for the translation; TRANSLATED_TEXT tells when it is in the item.</summary>
-    protected abstract void Translate(ITEM item, string player_id);
-
+    public void Initialize() => initialize = true;
     public ITEM? Find(string id) => items.Find(item => item.id == id);
 
     /// <summary>The player has pressed the button of a message: translates it, or turns it back and forth.</summary>
@@ -38,7 +38,7 @@ public abstract class FirebaseTranslateText : Component
         else
         {
             send_timestamp = Now;
-            Translate(item ?? Add(message_id, text), GameSparksHelpers.GetPlayerID());
+            translator!(item ?? Add(message_id, text), GameSparksHelpers.GetPlayerID());
         }
     }
 

@@ -40,7 +40,8 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     static bool Own => SceneTown.owner;
     static GameSparksGuestBook Book => Services.guest_book;
-    static FirebaseTranslateText? Translator => FirebaseTranslateText.Instance;
+    static FirebaseTranslateText? Translator =>
+        FirebaseTranslateText.Instance.translator != null ? FirebaseTranslateText.Instance : null;
 
     TypedList<Entry> Entries => field ??= new(list.grid, PaintEntry)
     {
