@@ -122,4 +122,7 @@ public static class ApplicationInfo
 {
     /// <summary>Version a.b.c as one number, in which each has three digits.</summary>
     public static int AppVersion { get; } = StringUtility.toVersionCode(Device.Version);
+
+    /// <summary>Of the downloaded tables; empty while the game plays with its own.</summary>
+    public static string BundleVersion { get; set; } = "";
 }
