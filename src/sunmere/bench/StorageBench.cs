@@ -12,9 +12,8 @@ static class StorageBench
     [Bench("storage", WindowMode.Offscreen)]
     static void Run()
     {
-        TownBench.Start();
+        var shop = ScreenShot.Show("town_shop:menu")!.Get<UIPopupShop>()!;
         Fill();
-        var shop = UIPopupRoot.Instance.Open("town_shop")!.Get<UIPopupShop>()!;
         for (int i = 0; i < 60; i++) Bench.Frame();
 
         long began = Stopwatch.GetTimestamp();

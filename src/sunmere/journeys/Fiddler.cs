@@ -28,13 +28,21 @@ static class Fiddler
     [Step("fiddle _")]
     static void Fiddle(int actions) => Fiddle(actions, within: null);
 
-    /// <summary>He comes back to the storage whenever he finds himself in the town.</summary>
+    /// <summary>He keeps coming back to some tab of the storage, and likes the menus of its cards.</summary>
     [Step("fiddle _ in the storage")]
     static void FiddleInStorage(int actions) => Fiddle(actions, () =>
     {
-        var shop = UIPopupRoot.Instance.Find("town_shop")!;
+        var popup = UIPopupRoot.Instance.Find("town_shop")!;
         if (AtHome) UIPopupRoot.Instance.Open("town_shop");
-        if (shop.Active && shop.Get<UIPopupShop>() is { current: not UIPopupShopStorage } elsewhere) elsewhere.GoStorage();
+        if (popup.Active && popup.Get<UIPopupShop>() is { current: not UIPopupShopStorage } shop)
+        {
+            shop.GoStorage();
+            shop.storage_panel.OnSelectCategory(Chance.Next(shop.storage_panel.list.Length));
+            Journey.Seconds(.5);
+        }
+        if (Sight.WithinReach.Where(widget => widget.Name is "img_sell" or "btn_menu").ToList() is [_, ..] menus
+            && Chance.Next(4) > 0 && Pick(menus, _ => 1) is var menu)
+            Hand.Tap(menu.Canvas!.MiddleOf(menu));
     });
 
     static void Fiddle(int actions, Action? within)

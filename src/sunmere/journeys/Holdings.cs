@@ -17,8 +17,10 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         var me = User.me;
         var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
             .Concat(ShardCard.All().Select(shard => shard.id));
-        int stored = me.building.GetCount() + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
-        return new(ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id)), Built(me.town2) + Built(me.town3), stored);
+        int stored = me.building.GetCount()
+            + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
+        var counts = ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id));
+        return new(counts, Built(me.town2) + Built(me.town3), stored);
     }
 
     // Obstacles come and go by themselves, and a repaired building enters the record long after it was paid for.

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>What the cards of the shop and the storage say of a building (the templates CardBoard and CardFacts).</summary>
+/// <summary>
+/// What the cards of the shop and the storage say of a building (the template CardBoard).
+/// </summary>
 public static class BuildingCard
 {
     const int HighLevel = 45, BaseIds = 100_000;
@@ -47,7 +49,8 @@ public static class BuildingCard
         var shown = GameDatabaseSearch.Building(data.Last) ?? data;
         bool affordable = offer.Free || AssetHelper.GetCount((int)price.type) >= price.count;
         bool counted = offer.Unlocked && offer.ShownLimit > 0;
-        card.SetAtlasImage("img_icon", shown.resource).SetImageColor("img_icon", offer.Unlocked ? Color.White : LockedTint)
+        card.SetAtlasImage("img_icon", shown.resource)
+            .SetImageColor("img_icon", offer.Unlocked ? Color.White : LockedTint)
             .SetGrade(shown.grade).SetText("txt_name", data.name).SetText("txt_desc", data.Description)
             .SetText("txt_size", $"{data.x}x{data.y}")
             .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
@@ -60,7 +63,8 @@ public static class BuildingCard
             .SetActive("wdg_clear", offer.AllBuilt)
             .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
             .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
-            .SetActive("txt_price", affordable).SetText("txt_price", offer.Free ? Localization.Get("23") : $"{price.count:N0}")
+            .SetActive("txt_price", affordable)
+            .SetText("txt_price", offer.Free ? Localization.Get("23") : $"{price.count:N0}")
             .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
         card.Optional.SetActive("img_upgrade", StepOf(data) != null).SetText("txt_upgrade_level", StepOf(data));
     }

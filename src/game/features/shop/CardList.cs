@@ -117,7 +117,9 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
         OnSearch();
     }
 
-    /// <summary>Whether a card bears the mark "new": one that was unseen keeps it until the list is shown anew.</summary>
+    /// <summary>
+    /// Whether a card bears the mark "new": one that was unseen keeps it until the list is shown anew.
+    /// </summary>
     public bool IsAccent(int id, bool unseen)
     {
         if (unseen && accent_id_list.Add(id)) UIWidgetBuilding.badge_update = true;

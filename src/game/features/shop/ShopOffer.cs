@@ -1,6 +1,9 @@
 namespace TOWN;
 
-/// <summary>A building as the shop can offer it to the player now. Its card, the sort orders and the answer to a pick all ask this.</summary>
+/// <summary>
+/// A building as the shop can offer it to the player now. Its card, the sort orders and the answer to a pick all ask
+/// this.
+/// </summary>
 public sealed class ShopOffer
 {
     public ShopOffer(BuildingData data) : this(data, BuildingHelper.GetBuildCount(data.id, true)) { }
@@ -39,7 +42,9 @@ public sealed class ShopOffer
         ? new(KZMType.BlueStone, ((BuildingServiceData)Data).limit_cash)
         : BuildingHelper.GetBuildCost(Data.id, Count) ?? Data.cost;
 
-    /// <summary>The level of a workshop, else the town rank, at which one more is allowed; 0 when there is none.</summary>
+    /// <summary>
+    /// The level of a workshop, else the town rank, at which one more is allowed; 0 when there is none.
+    /// </summary>
     public int NextStep => BuildingHelper.GetBuildingCount(Data.id)?.list.Find(step => step.count > Count)?.rank ?? 0;
 
     /// <summary>Why it cannot be had at any price; null when it can.</summary>
@@ -49,7 +54,8 @@ public sealed class ShopOffer
         : !Unlocked ? Localization.Format("shop.needs_rank", Data.tier)
         : !AtLimit || BeyondLimit ? null
         : NextStep == 0 ? Localization.Get("287")
-        : Localization.Format(Data is BuildingProductData ? "shop.limit_until_level" : "shop.limit_until_rank", NextStep);
+        : Localization.Format(
+            Data is BuildingProductData ? "shop.limit_until_level" : "shop.limit_until_rank", NextStep);
 
     /// <summary>The same in a word or two, for the card.</summary>
     public string? Obstacle =>
@@ -65,7 +71,8 @@ public sealed class ShopOffer
         if (Refusal is { } refusal)
         {
             UIToast.Message(refusal);
-            if (Unlocked && AtLimit && Data is not BuildingServiceData) GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_BUILDING);
+            if (Unlocked && AtLimit && Data is not BuildingServiceData)
+                GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_BUILDING);
             return false;
         }
         UIPageStore.isStorage = false;
@@ -76,5 +83,6 @@ public sealed class ShopOffer
 
     /// <summary>How many workshops the player could build now without cash.</summary>
     public static int PossibleProducts() => UIPopupShopBuildingShopProduct.Workshops.Select(data => new ShopOffer(data))
-        .Where(offer => offer.Unlocked && offer.Limited && offer.Price.type != KZMType.BlueStone).Sum(offer => Math.Max(0, offer.Total - offer.Count));
+        .Where(offer => offer.Unlocked && offer.Limited && offer.Price.type != KZMType.BlueStone)
+        .Sum(offer => Math.Max(0, offer.Total - offer.Count));
 }

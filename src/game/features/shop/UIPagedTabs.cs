@@ -24,7 +24,8 @@ public class UIPagedTabs : Component
 
     /// <summary>Shows the first page of these tabs, none of them selected.</summary>
     /// <param name="choose">Gets the index of a tab that is clicked, and selects it or not.</param>
-    /// <param name="marked">Whether something new waits behind a tab. An arrow is marked for the tabs beyond it.</param>
+    /// <param name="marked">Whether something new waits behind a tab. An arrow is marked for the tabs beyond
+    /// it.</param>
     public void Show<T>(
         IReadOnlyList<T> tabs, Action<UIWidgetHelper, T> paint, Action<int> choose, Func<T, bool>? marked = null)
     {

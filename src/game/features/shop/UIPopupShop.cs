@@ -2,7 +2,10 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The shop: a menu, and behind it the buildings to buy and those in storage. It charges nothing; the placement page does.</summary>
+/// <summary>
+/// The shop: a menu, and behind it the buildings to buy and those in storage. It charges nothing; the placement page
+/// does.
+/// </summary>
 public class UIPopupShop : UIPopupBase
 {
     public UIPopupShopMenu menu_panel = null!;
@@ -37,8 +40,10 @@ public class UIPopupShop : UIPopupBase
     UISortPopup[] SortPopups => [build_sort_popup, storage_shard_sort_popup, storage_special_sort_popup];
 
     /// <summary>Opens the shop at a building's card.</summary>
-    public static void ShowCardOf(BuildingData data) => UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop()
-        .SelectBuildingShopCategory(data.store_category).SelectBuildingShopSubCategory(data.store_sub_category).SelectBuildingShopBuild(data.id);
+    public static void ShowCardOf(BuildingData data) =>
+        UIPopupRoot.Instance.Open("town_shop")?.Get<UIPopupShop>()?.SelectBuildingShop()
+        .SelectBuildingShopCategory(data.store_category).SelectBuildingShopSubCategory(data.store_sub_category)
+        .SelectBuildingShopBuild(data.id);
 
     public void Open()
     {
@@ -134,7 +139,8 @@ public class UIPopupShop : UIPopupBase
     /// <summary>A store category that the shop does not list leaves it where it is.</summary>
     public UIPopupShop SelectBuildingShopCategory(int category)
     {
-        if (category switch { 2 or 3 or 5 => 0, 4 or 7 => 1, 1 => 2, _ => -1 } is >= 0 and var tab) shop_panel.SelectCategory(tab);
+        if (category switch { 2 or 3 or 5 => 0, 4 or 7 => 1, 1 => 2, _ => -1 } is >= 0 and var tab)
+            shop_panel.SelectCategory(tab);
         return this;
     }
 
@@ -150,11 +156,14 @@ public class UIPopupShop : UIPopupBase
         return this;
     }
 
-    /// <summary>Holds a list still while a tutorial points at one of its cards: 0 that of the shop, 1 that of the storage.</summary>
+    /// <summary>
+    /// Holds a list still while a tutorial points at one of its cards: 0 that of the shop, 1 that of the storage.
+    /// </summary>
     public void ActiveDragScrollView(int target, bool active)
     {
         if (target == 0) shop_panel.current_panel.ActiveDragScrollView(active);
-        else if (target == 1 && storage_panel.current_panel != null) storage_panel.current_panel.ActiveDragScrollView(active);
+        else if (target == 1 && storage_panel.current_panel != null)
+            storage_panel.current_panel.ActiveDragScrollView(active);
     }
 
     public void OnCloseBuildSortPopup() => build_sort_popup.Close();

@@ -4,10 +4,13 @@ namespace TOWN;
 
 public enum KZMBuildStoreSort
 {
-    NONE, LOW_LEVEL, HIGH_LEVEL, LOW_GOLD, HIGH_GOLD, LOW_CASH, HIGH_CASH, LOW_DECO_SCORE, HIGH_DECO_SCORE, LOW_SIZE, HIGH_SIZE,
+    NONE, LOW_LEVEL, HIGH_LEVEL, LOW_GOLD, HIGH_GOLD, LOW_CASH, HIGH_CASH,
+    LOW_DECO_SCORE, HIGH_DECO_SCORE, LOW_SIZE, HIGH_SIZE,
 }
 
-/// <summary>The order of a list of the shop. What cannot be had goes behind the rest, whichever way the list runs.</summary>
+/// <summary>
+/// The order of a list of the shop. What cannot be had goes behind the rest, whichever way the list runs.
+/// </summary>
 public class UIPopupShopSort
 {
     const int ByTownRank = 1_000_000;
@@ -19,10 +22,14 @@ public class UIPopupShopSort
     public static bool Rises(KZMBuildStoreSort key) => (int)key % 2 == 1;
 
     /// <summary>By level; what a town rank opens follows.</summary>
-    public static int GetNormalValue(BuildingData data) => (data.level < 1 ? ByTownRank : data.level) + Math.Max(data.tier, 0);
+    public static int GetNormalValue(BuildingData data) =>
+        (data.level < 1 ? ByTownRank : data.level) + Math.Max(data.tier, 0);
 
     /// <summary>Of a gold or cash order: prices in that currency come first.</summary>
-    public static int GetPriceValue(KZMBuildStoreSort key, CostData price) => Sign(key) * price.count + price.type switch
+    public static int GetPriceValue(KZMBuildStoreSort key, CostData price) =>
+        Sign(key) * price.count + CurrencyValue(key, price.type);
+
+    static int CurrencyValue(KZMBuildStoreSort key, KZMType currency) => currency switch
     {
         KZMType.Clover => 20_000_000,
         KZMType.Heart => 30_000_000,

@@ -44,7 +44,9 @@ public sealed record SortOption(int Value, string Icon, string Title)
     }
 }
 
-/// <summary>The choice of orders under a sort button (the template SortPopup). Its rows are named "0", "1" and so on.</summary>
+/// <summary>
+/// The choice of orders under a sort button (the template SortPopup). Its rows are named "0", "1" and so on.
+/// </summary>
 public class UISortPopup : Component
 {
     public UIRepeater list = null!;
@@ -75,7 +77,9 @@ public class UISortPopup : Component
     }
 }
 
-/// <summary>Says what a small icon on a card stands for, while it is pressed. The icon's name ends in its number.</summary>
+/// <summary>
+/// Says what a small icon on a card stands for, while it is pressed. The icon's name ends in its number.
+/// </summary>
 public static class DetailTooltip
 {
     const float Lift = 45;

@@ -107,7 +107,7 @@ public partial class UIWidgetBuilding : Component
             UIPageCenter.Hide(page.build_tutorial);
             UIPageCenter.Hide(page.store_tutorial);
         }
-        check_build_list.AddOnce(UserHelper.GetRank());
+        OnClick();
         if (User.me.chapter.GetIndex(FirstChapter) == StepWithoutShop) return;
         UIPopupRoot.Instance.Open(Input.Held(Key.Minus) ? "SHOP_new" : "town_shop");
     }

@@ -69,7 +69,8 @@ public class GameSparksBuildingShard : GameSparksItem
     {
         int before = GetCount(id);
         AddCountLocal(id, delta);
-        if (_unsent.queue.Find(change => change.id == id) is not { } queued) _unsent.queue.Add(queued = new() { id = id });
+        if (_unsent.queue.Find(change => change.id == id) is not { } queued)
+            _unsent.queue.Add(queued = new() { id = id });
         // Not the delta itself: a loss of more than there is would eat a gain that is queued after it.
         queued.count += GetCount(id) - before;
         next_send_time = Time.RealNow + sync_time;
@@ -137,7 +138,8 @@ public class GameSparksBuildingShard : GameSparksItem
 
     protected override void Update()
     {
-        if (IsLoadComplete && IsWait() && next_send_time != NothingPending && next_send_time < Time.RealNow) SendBatch();
+        if (IsLoadComplete && IsWait() && next_send_time != NothingPending && next_send_time < Time.RealNow)
+            SendBatch();
     }
 
     void SendBatch()

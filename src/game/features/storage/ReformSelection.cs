@@ -1,6 +1,8 @@
 namespace TOWN;
 
-/// <summary>The stored buildings that the player has chosen for a reform. One building may fill several entries.</summary>
+/// <summary>
+/// The stored buildings that the player has chosen for a reform. One building may fill several entries.
+/// </summary>
 public sealed class ReformSelection
 {
     /// <param name="From">Where its copies lie.</param>
@@ -17,12 +19,15 @@ public sealed class ReformSelection
     /// <summary>Of each currency, by rising id.</summary>
     public List<CostData> GetCost() =>
     [
-        .. list.SelectMany(entry => entry.Building.next_costs.Select(cost => (cost.type, count: cost.count * entry.Count)))
+        .. list
+            .SelectMany(entry => entry.Building.next_costs.Select(cost => (cost.type, count: cost.count * entry.Count)))
             .GroupBy(cost => cost.type).OrderBy(costs => costs.Key)
             .Select(costs => new CostData(costs.Key, costs.Sum(cost => cost.count))),
     ];
 
-    /// <summary>Whether the copies are there and the player can pay; he is told what is missing. A lesson is free.</summary>
+    /// <summary>
+    /// Whether the copies are there and the player can pay; he is told what is missing. A lesson is free.
+    /// </summary>
     public bool Check()
     {
         if (list.Count == 0) return Refuse("1700");

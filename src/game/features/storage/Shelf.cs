@@ -27,7 +27,8 @@ public readonly record struct Shelf(string Key)
     /// <summary>The kinds that lie here.</summary>
     public IEnumerable<BuildingData> Buildings =>
         (IsNormal ? User.me.building.data : Tabs.datas.GetValueOrDefault(Key)?.list ?? [])
-        .Where(stored => stored.count > 0).Select(stored => GameDatabaseSearch.Building(stored.id)).OfType<BuildingData>();
+        .Where(stored => stored.count > 0).Select(stored => GameDatabaseSearch.Building(stored.id))
+        .OfType<BuildingData>();
 
     public static string? IconOf(int number) =>
         GameDatabase.Instance.special_storage_icons.Find(row => row.id == number)?.resource;
@@ -67,7 +68,8 @@ public readonly record struct Shelf(string Key)
         var offer = new ShopOffer(data);
         bool isService = BuildingHelper.GetCategory(data.id) == KZMBuilding.SERVICE;
         if (!data.IsAreaInstallable()) return Refuse("1538");
-        if (!isService && offer.Count - Normal.Count(data.id) - SpecialCount(data.id) >= offer.Total) return Refuse("842");
+        if (!isService && offer.Count - Normal.Count(data.id) - SpecialCount(data.id) >= offer.Total)
+            return Refuse("842");
         return HandOver(data, enter_edit_page: false);
     }
 

@@ -51,7 +51,8 @@ public class UIPopupShopStorageMenu : UIStorageDialog
         Object.Active = true;
         background.Get<Flow>()!.LayoutNow();
         var size = new Vector3(background.Width, background.Height, 0);
-        var room = (new Vector3(Get<Widget>()!.Width, Get<Widget>()!.Height, 0) - size) / 2 + new Vector3(Margin, Margin, 0);
+        var page = new Vector3(Get<Widget>()!.Width, Get<Widget>()!.Height, 0);
+        var room = (page - size) / 2 + new Vector3(Margin, Margin, 0);
         var wanted = Object.ToLocal(button.WorldPosition) - new Vector3(0, size.Y / 2 + Margin, 0);
         background.Object.Position = Vector3.Clamp(wanted, -room, room);
     }
@@ -119,7 +120,9 @@ public abstract class UIStorageCountDialog : UIStorageDialog
 /// <summary>How many copies to sell, and for how much.</summary>
 public class UIPopupShopStorageSell : UIStorageCountDialog
 {
-    /// <summary>Offers to sell up to so many copies from a shelf, or tells the player why they cannot be sold.</summary>
+    /// <summary>
+    /// Offers to sell up to so many copies from a shelf, or tells the player why they cannot be sold.
+    /// </summary>
     /// <param name="sold">Hears how many were.</param>
     public void Open(Shelf shelf, BuildingData data, int most, Action<int> sold)
     {
@@ -155,7 +158,8 @@ public class UIPopupShopStorageMove : UIStorageDialog
         move_action = () => OnMoveBuild(id, source, moved);
         list = Shelf.Special.FindAll(shelf => shelf != source);
         Object.Active = true;
-        Widgets.SetText("txt_moved", Localization.Format("stored.move_what", AssetHelper.GetName(id), source.Count(id)));
+        Widgets.SetText("txt_moved",
+            Localization.Format("stored.move_what", AssetHelper.GetName(id), source.Count(id)));
         tabs.Show(list, UIPopupShopStorageSpecial.PaintTab, tabs.Select);
         tabs.Select(0);
     }

@@ -3,7 +3,9 @@ using QelJSON.Convert;
 
 namespace TOWN;
 
-/// <summary>The shop's page of what the player owns but has not placed: five panels, and the dialogs over them.</summary>
+/// <summary>
+/// The shop's page of what the player owns but has not placed: five panels, and the dialogs over them.
+/// </summary>
 public class UIPopupShopStorage : UIPopupShopPanel
 {
     public const int BuildingTab = 0, ShardTab = 1, SpecialTab = 2, ItemBookTab = 3, ReformTab = 4;
@@ -15,7 +17,9 @@ public class UIPopupShopStorage : UIPopupShopPanel
     public static string short_cuts_special_storage_key = "";
     /// <summary>The building that the stored buildings show next.</summary>
     public static int short_cuts_id;
-    /// <summary>What the reform panel begins with, and the key of the special tab that it lies in, if it does.</summary>
+    /// <summary>
+    /// What the reform panel begins with, and the key of the special tab that it lies in, if it does.
+    /// </summary>
     public static int short_cuts_reform_id, short_cuts_reform_count;
     public static string short_cuts_reform_key = "";
 
@@ -51,7 +55,8 @@ public class UIPopupShopStorage : UIPopupShopPanel
     }
 
     /// <summary>Whether a stored building is new to the player. Asking counts as seeing it.</summary>
-    public static bool TakeUnseen(int id) => UIWidgetBuilding.AccentStorages.Remove(id) | SpecialStorageTakeOutIds.Remove(id);
+    public static bool TakeUnseen(int id) =>
+        UIWidgetBuilding.AccentStorages.Remove(id) | SpecialStorageTakeOutIds.Remove(id);
 
     /// <summary>Drops the marks of buildings that have left the storage unseen.</summary>
     public static void ForgetDeparted()
@@ -130,7 +135,9 @@ public class UIPopupShopStorage : UIPopupShopPanel
     }
 }
 
-/// <summary>What a tab of the storage shows. It starts afresh whenever it is opened, and keeps only its order.</summary>
+/// <summary>
+/// What a tab of the storage shows. It starts afresh whenever it is opened, and keeps only its order.
+/// </summary>
 public class UIPopupShopStoragePanel : Component
 {
     protected UIPopupShop shop => Object.GetInParents<UIPopupShop>()!;

@@ -3,7 +3,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>Turns stored buildings into their next forms: the list to choose from, and beside it what is chosen.</summary>
+/// <summary>
+/// Turns stored buildings into their next forms: the list to choose from, and beside it what is chosen.
+/// </summary>
 public class UIPopupShopStorageReform : UIStorageList<BuildingData>
 {
     public const string REFORM_EFFECT_SKIP_SAVE_KEY = "reform_effect_skip_save_key";
@@ -90,7 +92,8 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
 
     void Paint(UIWidgetHelper card, BuildingData data) => card.SetBuilding(data)
         .SetText("txt_count", $"x{Available(data.id)}")
-        .SetTextColor("txt_count", select.GetCount(data.id, Shelf.Normal) > 0 ? ColorPool.Instance.count.red : Color.White)
+        .SetTextColor("txt_count",
+            select.GetCount(data.id, Shelf.Normal) > 0 ? ColorPool.Instance.count.red : Color.White)
         .SetAtlasImage("img_next", AssetHelper.GetResource(data.next));
 
     public void OnSelectItem(SceneObject card)
@@ -127,7 +130,8 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
     {
         list.Refresh();
         var first = select.list.FirstOrDefault();
-        var panel = reform.GetWidgetHelper().SetActive("wdg_chosen", first != null).SetActive("txt_empty", first == null)
+        var panel = reform.GetWidgetHelper().SetActive("wdg_chosen", first != null)
+            .SetActive("txt_empty", first == null)
             .SetActive("wdg_single", Mode == TYPE.SINGLE).SetActive("wdg_pair", first != null)
             .SetActive("wdg_multiple", Mode == TYPE.MULTIPLE);
         slots.Show(Enumerable.Range(0, MostEntries), PaintSlot);
@@ -136,7 +140,8 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         var (now, next) = (first.Building, first.Next);
         panel.SetAtlasImage("img_prev_build_icon", now.resource).SetText("txt_prev_count", $"x{first.Count}")
             .SetAtlasImage("img_next_build_icon", next.resource).SetText("txt_next_count", $"x{first.Count}")
-            .SetText("txt_level", Mode == TYPE.SINGLE ? $"+{next.level - now.level}" : Localization.Get("reform.higher"))
+            .SetText("txt_level",
+                Mode == TYPE.SINGLE ? $"+{next.level - now.level}" : Localization.Get("reform.higher"))
             .SetText("txt_deco_score", $"+{next.town_exp - now.town_exp}");
         ShowMaps(panel, "img_map_", next);
     }
@@ -146,7 +151,8 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         var entry = select.list.ElementAtOrDefault(index);
         slot.Object.Name = $"{index}";
         slot.SetActive("wdg_entry", entry != null).SetActive("wdg_lock", entry == null);
-        if (entry != null) slot.SetAtlasImage("img_icon", entry.Building.resource).SetText("txt_count", $"x{entry.Count}");
+        if (entry != null)
+            slot.SetAtlasImage("img_icon", entry.Building.resource).SetText("txt_count", $"x{entry.Count}");
     }
 
     void ShowPrice(UIWidgetHelper part, UIRepeater row, int most)
@@ -154,8 +160,11 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         part.SetActive("txt_free", UIPopupBase.IsTutorial);
         row.Show(UIPopupBase.IsTutorial ? [] : select.GetCost().Take(most), (cell, cost) => cell
             .SetAtlasImage("img_currency", AssetHelper.GetResource((int)cost.type))
-            .SetText("txt_currency", $"{cost.count:N0}").SetTextColor("txt_currency",
-                AssetHelper.GetCount((int)cost.type) < cost.count ? ColorPool.Instance.script.red : ColorPool.Instance.popup.brown));
+            .SetText("txt_currency", $"{cost.count:N0}").SetTextColor("txt_currency", ColorOf(cost)));
+
+        static Color ColorOf(CostData cost) => AssetHelper.GetCount((int)cost.type) < cost.count
+            ? ColorPool.Instance.script.red
+            : ColorPool.Instance.popup.brown;
     }
 
     static void ShowMaps(UIWidgetHelper part, string marks, BuildingData data)

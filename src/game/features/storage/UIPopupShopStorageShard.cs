@@ -34,7 +34,8 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
         bool locked = UIPopupShopStorage.LockShardItems.Contains(id);
         card.SetBuilding(building).SetActive("img_upgrade", false)
             .SetAtlasImage("img_icon", AssetHelper.GetLastResource(building.id))
-            .SetActive("wdg_new_ribbon", ofEvent).SetActive("wdg_special_ribbon", !ofEvent && BuildingHelper.IsSpecial(id))
+            .SetActive("wdg_new_ribbon", ofEvent)
+            .SetActive("wdg_special_ribbon", !ofEvent && BuildingHelper.IsSpecial(id))
             .SetText("txt_count", $"{Owned}/{shard_data.count}").SetActive("wdg_max", complete)
             .SetImageFill("img_gauge", complete ? 1 : Owned / (float)shard_data.count)
             .SetActive("img_shard_lock_button_on", locked).SetActive("img_lock_button", !locked)
@@ -51,6 +52,8 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
         GameEvent.Use(id, spent);
         GameEvent.Obtain(building.id, made);
         GameEvent.Publish(BUILDING_OBTAIN_FROM_SHARD, building.id, made);
+        // The buildings reach the back end before the loss of their shards does.
+        USER.Archive.Instance.Flush();
         LogEventHelper.Building_ObtainFromShard(UserHelper.GetID(), UserHelper.GetName(),
             building.id, made, AssetHelper.GetCount(building.id), id, spent, Owned);
         UIPopupReward.Popup().SetTitle(Localization.Get("1531")).Add(building.id, made).Open(true, false);
@@ -86,7 +89,7 @@ public class UIPopupShopStorageShard : UIStorageList<ShardCard>
     protected override SortOption[] Orders => SortOption.Shard;
     protected override UISortPopup SortPopup => shop.storage_shard_sort_popup;
 
-    protected override CardList<ShardCard> NewList() => new(grid, search_input, (card, shard) => shard.Paint(card, list))
+    protected override CardList<ShardCard> NewList() => new(grid, search_input, Paint)
     {
         Id = shard => shard.id,
         Name = shard => shard.shard_data.name,
@@ -95,8 +98,11 @@ public class UIPopupShopStorageShard : UIStorageList<ShardCard>
         Rule = SearchRule.AsTyped,
     };
 
-    protected override IEnumerable<ShardCard> Rows(StoreTab tab) => ShardCard.All().Where(shard => tab.Holds(shard.building));
+    protected override IEnumerable<ShardCard> Rows(StoreTab tab) =>
+        ShardCard.All().Where(shard => tab.Holds(shard.building));
     protected override int IdOf(SceneObject card) => list.ItemOf(card).id;
+
+    void Paint(UIWidgetHelper card, ShardCard shard) => shard.Paint(card, list);
 
     public override bool IsTabAccent() => GameSparksContents.Instance.building_shard.HasNew();
 

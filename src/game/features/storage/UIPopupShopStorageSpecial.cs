@@ -147,7 +147,8 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
         info.Active = data != null;
         info_empty.Active = data == null;
         if (data == null) return;
-        var card = info.GetWidgetHelper().SetBuilding(data).SetOtherMap(data).SetText("txt_count", $"x{shelf.Count(data.id)}");
+        var card = info.GetWidgetHelper().SetBuilding(data).SetOtherMap(data)
+            .SetText("txt_count", $"x{shelf.Count(data.id)}");
         card.Optional.SetActive("btn_reform_chosen", Shelf.OffersReform(data));
     }
 

@@ -4,7 +4,9 @@ using R3;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
-/// <summary>How full a storage of goods is, or how many there are of one. Goods count here when their flight lands.</summary>
+/// <summary>
+/// How full a storage of goods is, or how many there are of one. Goods count here when their flight lands.
+/// </summary>
 public class UIWidgetStorage : Component
 {
     const string Opening = "barn_open", Closing = "barn_close";

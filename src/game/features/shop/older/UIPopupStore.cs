@@ -5,8 +5,8 @@ namespace TOWN;
 /// <summary>The shop in its first form: a bar of tabs, each of which opens one panel in its place.</summary>
 public class UIPopupStore : UIPopupBase
 {
-    public const int ProductIndex = 0, ServiceIndex = 1, DecoIndex = 2, StorageIndex = 3, EventIndex = 4, MyShopIndex = 5;
-    public const int ItemBookIndex = 20, ShardIndex = 30;
+    public const int ProductIndex = 0, ServiceIndex = 1, DecoIndex = 2, StorageIndex = 3;
+    public const int EventIndex = 4, MyShopIndex = 5, ItemBookIndex = 20, ShardIndex = 30;
 
     const int ItemBookSlot = 6;
 
@@ -57,7 +57,13 @@ public class UIPopupStore : UIPopupBase
     /// <summary>Nothing while a panel is open, and for an index without one.</summary>
     public void OpenPopup(int index, bool auto_view_clear)
     {
-        int slot = index switch { ItemBookIndex => ItemBookSlot, ShardIndex => StorageIndex, ItemBookSlot => -1, _ => index };
+        int slot = index switch
+        {
+            ItemBookIndex => ItemBookSlot,
+            ShardIndex => StorageIndex,
+            <= MyShopIndex => index,
+            _ => -1,
+        };
         if (open_popup != null || popups.ElementAtOrDefault(slot) is not { } panel) return;
         tab.Object.Active = close_button.Active = false;
         back_button.Active = true;

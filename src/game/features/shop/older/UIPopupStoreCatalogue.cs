@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A list of the older store from which buildings are bought. It remembers the tab from which one was.</summary>
+/// <summary>
+/// A list of the older store from which buildings are bought. It remembers the tab from which one was.
+/// </summary>
 public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
 {
     public ReuseGrid grid = null!;
@@ -96,8 +98,12 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
         main.SetTitle(category.current == UIPagedTabs.None ? Localization.Get(main_title_name) : tab.Title);
     }
 
-    void Paint(UIWidgetHelper card, ShopOffer offer) => BuildingCard.PaintOffer(card
-        .SetActive("img_accent", ShowsAccent(offer.Data.id)).SetActive("img_shortcuts", offer.Data.id == shortcuts_id), offer);
+    void Paint(UIWidgetHelper card, ShopOffer offer)
+    {
+        int id = offer.Data.id;
+        card.SetActive("img_accent", ShowsAccent(id)).SetActive("img_shortcuts", id == shortcuts_id);
+        BuildingCard.PaintOffer(card, offer);
+    }
 
     public void OnSearch() => Cards.OnSearch();
     public void OnOpenSortPopup() => main.OnOpenBuildSortPopup(sort.type, OnChangeSort);
@@ -144,9 +150,10 @@ public class UIPopupStoreBuild : UIPopupStoreCatalogue
     // A card shows its mark once.
     protected override bool ShowsAccent(int id) => accent_id_list.Remove(id);
 
-    protected override int LockLevel(StoreTab tab) => BuildingHelper.IsLockCategory(UserHelper.GetRank(), tab.main, tab.sub)
-        ? BuildingHelper.GetLockCategoryLevel(tab.main, tab.sub)
-        : 0;
+    protected override int LockLevel(StoreTab tab) =>
+        BuildingHelper.IsLockCategory(UserHelper.GetRank(), tab.main, tab.sub)
+            ? BuildingHelper.GetLockCategoryLevel(tab.main, tab.sub)
+            : 0;
 
     protected override void Prepare(StoreTab tab)
     {

@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>A row of cards that go round. It leaves its children where they are until it is told to arrange them.</summary>
+/// <summary>
+/// A row of cards that go round. It leaves its children where they are until it is told to arrange them.
+/// </summary>
 public class UIShopBuildWrapContent : Engine.WrapContent
 {
     /// <summary>Fills a card; gets its index in the list.</summary>
@@ -42,8 +44,11 @@ public class UIShopBuildWrapContent : Engine.WrapContent
         @event?.Invoke(item, IndexAt(Horizontal ? item.Position.X : item.Position.Y));
     }
 
-    /// <summary>Lays the cards out for a jump to <paramref name="index"/>, or to the end of a list of so many.</summary>
-    public void ShortcutsSetting(float relative, float interval, int index, bool isOnePage, bool isEnd, float max, int count)
+    /// <summary>
+    /// Lays the cards out for a jump to <paramref name="index"/>, or to the end of a list of so many.
+    /// </summary>
+    public void ShortcutsSetting(
+        float relative, float interval, int index, bool isOnePage, bool isEnd, float max, int count)
     {
         foreach (var (place, item) in Items.Index())
         {

@@ -16,6 +16,8 @@ public partial class UIWidgetBuilding
     /// <summary>The levels at which the player has been to the shop.</summary>
     readonly List<int> check_build_list = [];
 
+    public void OnClick() => check_build_list.AddOnce(UserHelper.GetRank());
+
     /// <summary>A level that brings no building counts as seen.</summary>
     void UpdateBuilding(int level)
     {

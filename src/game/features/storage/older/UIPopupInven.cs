@@ -59,7 +59,8 @@ public class UIInvenAssets : UIPopupBaseInven
 
     protected override void Sort() => _held = [.. Held.OrderBy(item => item.id)];
     protected override int GetCount() => _held.Count;
-    protected override void Slot(int index, SceneObject slot) => slot.GetWidgetHelper().SetItem(_held[index].id, _held[index].count);
+    protected override void Slot(int index, SceneObject slot) =>
+        slot.GetWidgetHelper().SetItem(_held[index].id, _held[index].count);
 
     protected override void Select(int index, SceneObject slot, bool selected) =>
         slot.GetWidgetHelper().SetImageVisible("img_select", selected);
@@ -83,7 +84,9 @@ public class UIPopupInven : UIPopup
     public void SelectTab(int index) => tab_list.Show(index);
 }
 
-/// <summary>Asks how many of a good to sell. Its buttons send a message to the caller, who sells and closes it.</summary>
+/// <summary>
+/// Asks how many of a good to sell. Its buttons send a message to the caller, who sells and closes it.
+/// </summary>
 public class UIPopupItemSell : UIPopup
 {
     public Slider slider = null!;

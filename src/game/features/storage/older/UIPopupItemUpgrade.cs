@@ -2,7 +2,9 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The reform of one stored building, in its first form: a count, a price, and a look at before and after.</summary>
+/// <summary>
+/// The reform of one stored building, in its first form: a count, a price, and a look at before and after.
+/// </summary>
 public class UIPopupItemUpgrade : UIPopup
 {
     const float CountUpAfter = .33f, CountUpSeconds = 2.5f, ShakeSeconds = .5f, ShakeWidth = 12;
@@ -25,11 +27,13 @@ public class UIPopupItemUpgrade : UIPopup
     public static void Open(Shelf shelf, BuildingData data, Action done)
     {
         if (data.next < 1) return;
-        UIPopupRoot.Activate<UIPopupItemUpgrade>("town_item_upgrade")!.SetType(shelf.IsNormal ? TYPE.DEFAULT : TYPE.SPECIAL, shelf.Key)
+        UIPopupRoot.Activate<UIPopupItemUpgrade>("town_item_upgrade")!
+            .SetType(shelf.IsNormal ? TYPE.DEFAULT : TYPE.SPECIAL, shelf.Key)
             .SetPrev(data.id).SetNext(data.next).SetUpgrade(done).Open();
     }
 
-    public UIPopupItemUpgrade SetType(TYPE type, string key) => With(_shelf = type == TYPE.SPECIAL ? new(key) : Shelf.Normal);
+    public UIPopupItemUpgrade SetType(TYPE type, string key) =>
+        With(_shelf = type == TYPE.SPECIAL ? new(key) : Shelf.Normal);
     public UIPopupItemUpgrade SetPrev(int id) => With(prev_data = GameDatabaseSearch.Building(id)!);
     public UIPopupItemUpgrade SetNext(int id) => With(next_data = GameDatabaseSearch.Building(id)!);
     public UIPopupItemUpgrade SetUpgrade(Action action) => With(onUpgrade = action);
@@ -39,7 +43,8 @@ public class UIPopupItemUpgrade : UIPopup
     public override void Open()
     {
         ShowPage(done: false);
-        cost_data = (GameDatabaseSearch.Building(prev_data.Last) ?? prev_data).next_costs.FirstOrDefault() ?? new(KZMType.Gold, 0);
+        var priced = GameDatabaseSearch.Building(prev_data.Last) ?? prev_data;
+        cost_data = priced.next_costs.FirstOrDefault() ?? new(KZMType.Gold, 0);
         Widgets.SetAtlasImage("img_icon", prev_data.resource).SetText("txt_name", prev_data.name)
             .SetText("txt_rank", prev_data.level).SetText("txt_score", prev_data.town_exp);
         Choose(IsTutorial || cost_data.count < 1 ? 1 : AssetHelper.GetCount((int)KZMType.VipCoin) / cost_data.count);

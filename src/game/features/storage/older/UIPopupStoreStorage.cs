@@ -3,7 +3,8 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// The older store's storage. It lists the stored buildings by kind, a card for each slot that they fill, or the shards.
+/// The older store's storage. It lists the stored buildings by kind, a card for each slot that they fill, or the
+/// shards.
 /// </summary>
 public class UIPopupStoreStorage : UIPopupStoreBase
 {
@@ -86,7 +87,8 @@ public class UIPopupStoreStorage : UIPopupStoreBase
         base.Close(main);
     }
 
-    public override bool Back(UIPopupStore main) => !BuildingCard.ClosePreview() && !UIStorageDialog.CloseFirst(menu, move)
+    public override bool Back(UIPopupStore main) =>
+        !BuildingCard.ClosePreview() && !UIStorageDialog.CloseFirst(menu, move)
         && (!special.Object.Active || special.Esc()) && !UIStorageDialog.CloseFirst(sell) && base.Back(main);
 
     public override void Refresh(UIPopupStore main)
@@ -151,7 +153,8 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     /// <summary>Marks the kinds of which something new is stored.</summary>
     public void TabNewSetting()
     {
-        var unseen = UIWidgetBuilding.AccentStorages.Concat(SpecialStorageTakeOutIds).Select(BuildingHelper.GetCategory).ToList();
+        var unseen = UIWidgetBuilding.AccentStorages.Concat(SpecialStorageTakeOutIds)
+            .Select(BuildingHelper.GetCategory).ToList();
         kind.SetMark((int)KIND.SERVICE, unseen.Contains(KZMBuilding.SERVICE));
         kind.SetMark((int)KIND.DECO, unseen.Contains(KZMBuilding.DECO));
     }
@@ -183,7 +186,8 @@ public class UIPopupStoreStorage : UIPopupStoreBase
 
     void NewBuild(StoreTab filter)
     {
-        Cards.Show(Shelf.Normal.Buildings.Where(data => filter.Holds(data) && IsOfKind(data)).SelectMany(Stacks), force_first_id);
+        Cards.Show(Shelf.Normal.Buildings.Where(data => filter.Holds(data) && IsOfKind(data)).SelectMany(Stacks),
+            force_first_id);
         force_first_id = 0;
         SortOption.Show(normal_mode_items, SortOption.Build, (int)sort);
         ShowCapacity();
@@ -211,8 +215,8 @@ public class UIPopupStoreStorage : UIPopupStoreBase
 
     public void OnSearchByID(int id)
     {
-        if (GameDatabaseSearch.Building(id) is { } data) Cards.SearchFor(data.name);
-        else Cards.SearchClean();
+        Cards.SearchClean();
+        if (id > 0) Cards.Show(Shelf.Normal.Buildings.Where(data => data.id == id).SelectMany(Stacks).Take(1));
     }
 
     public void OnForceFirst(int id) => force_first_id = id;
@@ -253,7 +257,8 @@ public class UIPopupStoreStorage : UIPopupStoreBase
                 Shelf.FlyOut(data.id, place, KindButton((int)KIND.SPECIAL));
             }))
             .SetReformAction(Shelf.OffersReform(data) ? () => OnCraft(data) : null)
-            .SetPreviewAction(BuildingHelper.IsPreviewAvailable(data) ? () => BuildingCard.Preview(data.id, last: false) : null)
+            .SetPreviewAction(
+                BuildingHelper.IsPreviewAvailable(data) ? () => BuildingCard.Preview(data.id, last: false) : null)
             .Open(button);
     }
 
@@ -283,21 +288,26 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     {
         if (NextCapacity is not { } next || !AssetHelper.CheckCurrency(KZMType.BlueStone, next.cost)) return;
         var price = new CostData(KZMType.BlueStone, next.cost);
-        UIPopupMessageCurrencySystem.Set(Localization.Get("store.expand"), "", Localization.Get("store.expand_question"), price, () =>
+        UIPopupMessageCurrencySystem.Set(Localization.Get("store.expand"), "",
+            Localization.Get("store.expand_question"), price, Buy, showMainUIOnClose: false);
+
+        void Buy()
         {
             if (!AssetHelper.CheckCurrency(price)) return;
             USER.User.me.info.Silo = next.level;
             GameEvent.Use(price);
             ShowCapacity();
             Cash.Log(next.cost, nameof(OnBuyStorageCount), next.level, this);
-        }, showMainUIOnClose: false);
+        }
     }
 }
 
 /// <summary>The same dialog; its layout has more tabs to a page.</summary>
 public class UIPopupStoreStorageMove : UIPopupShopStorageMove;
 
-/// <summary>The older store's special storage. Its card has a back, and its menu reforms what cannot stand on this map.</summary>
+/// <summary>
+/// The older store's special storage. Its card has a back, and its menu reforms what cannot stand on this map.
+/// </summary>
 public class UIPopupStoreStorageSpecial : UIPopupShopStorageSpecial
 {
     const float HalfTurn = .15f, Edge = .01f;
@@ -308,7 +318,8 @@ public class UIPopupStoreStorageSpecial : UIPopupShopStorageSpecial
 
     protected override SearchRule Search => SearchRule.OlderSpecial;
     protected override bool MoveEndsSearch => false;
-    protected override (string Tab, string Slot) Purchases => ("BuySpecialBuildingStorageTab", "BuySpecialBuildingStorageSlot");
+    protected override (string Tab, string Slot) Purchases =>
+        ("BuySpecialBuildingStorageTab", "BuySpecialBuildingStorageSlot");
 
     protected override Action? MenuReform =>
         chosen is { next: > 0, EnableCurrentMap: false } && Shelf.IsSecondMapOpen ? OnCraft : null;
