@@ -26,14 +26,15 @@ public sealed class EventCalendar(string contentFolder)
     /// <exception cref="InvalidDataException">A row has an unknown kind or day.</exception>
     public List<Run> Runs(DateTime now) => _rows.ConvertAll(row =>
     {
-        if (row["Kind"] is not ("theme" or "island" or "package" or "bundle" or "missions"))
-            throw Fault(row, "The kind is one of theme, island, package, bundle and missions.");
+        if (row["Kind"] is not ("theme" or "island" or "package" or "bundle" or "anniversary" or "sale" or "missions"))
+            throw Fault(row, "The kind is one of theme, island, package, bundle, anniversary, sale and missions.");
         var end = Nearest(row, "Until", now.Date, step: 1);
         return new Run(row, Nearest(row, "From", end, step: -1), end);
     });
 
     /// <summary>A section that is left out makes the game take its built-in one, so empty ones are sent too.</summary>
-    public JsonObject Sections(DateTime now)
+    /// <param name="offers">What the rows of anniversaries and sales cannot say, by the first id of each.</param>
+    public JsonObject Sections(DateTime now, JsonNode? offers = null)
     {
         var runs = Runs(now);
         // The game asks only the last island event for materials, so none is announced before it begins.
@@ -46,7 +47,10 @@ public sealed class EventCalendar(string contentFolder)
             {
                 ["packages"] = All("package", Dated),
                 ["bundle_packages"] = All("bundle", Dated),
+                ["anniversary_package"] = runs.Where(run => run.Kind == "anniversary").OrderBy(run => run.End)
+                    .Select(run => Anniversary(run, offers)).FirstOrDefault(),
             },
+            ["remote_events"] = new JsonObject { ["list"] = All("sale", run => Sale(run, offers)) },
             ["game_events"] = new JsonObject { ["events"] = All("missions", Missions) },
         };
 
@@ -72,12 +76,38 @@ public sealed class EventCalendar(string contentFolder)
         };
     }
 
+    static JsonObject Anniversary(Run run, JsonNode? offers)
+    {
+        var entry = Detailed(run, offers);
+        entry["begin_tick"] = Epoch(run.Begin);
+        entry["end_tick"] = Epoch(run.End);
+        return entry;
+    }
+
+    static JsonObject Sale(Run run, JsonNode? offers)
+    {
+        var entry = Detailed(run, offers);
+        entry["begin"] = run.Begin.Ticks;
+        entry["end"] = run.End.Ticks;
+        return entry;
+    }
+
+    static JsonObject Detailed(Run run, JsonNode? offers)
+    {
+        var entry = Dated(run);
+        var details = offers?[$"{entry["id"]}"] as JsonObject ?? [];
+        foreach (var (name, value) in details) entry[name] = value?.DeepClone();
+        return entry;
+    }
+
+    static long Epoch(DateTime time) => (long)(time - DateTime.UnixEpoch).TotalMilliseconds;
+
     static JsonObject Missions(Run run) => new()
     {
         ["id"] = int.Parse(run.Row["ID"]),
         ["rank"] = run.Row.GetInt("Rank"),
-        ["start"] = (long)(run.Begin - DateTime.UnixEpoch).TotalMilliseconds,
-        ["end"] = (long)(run.End - DateTime.UnixEpoch).TotalMilliseconds,
+        ["start"] = Epoch(run.Begin),
+        ["end"] = Epoch(run.End),
     };
 
     /// <summary>The first day after another, or the last before it, that a cell names.</summary>

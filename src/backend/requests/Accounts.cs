@@ -96,7 +96,7 @@ static class Accounts
             archive_timestamp = 0,
             server_ver = "1",
             next_ad_time = Adverts.NextAdTime(call),
-            is_purchaser = false,
+            is_purchaser = Shop.IsPurchaser(call),
             facerbookRewardIsRecived = Passes.IsRewarded(call),
             segments = new { },
             versions = new { },

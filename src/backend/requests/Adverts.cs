@@ -18,6 +18,13 @@ static class Adverts
     /// <summary>Until when no interstitial is shown, in epoch milliseconds.</summary>
     public static long NextAdTime(Call call) => (long?)Schedule(call)?["next_ad_time"] ?? 0;
 
+    /// <summary>No interstitial comes for so many days. A longer pause stays.</summary>
+    public static void Pause(Call call, int days)
+    {
+        long until = call.Now + days * Calendar.Day;
+        if (days > 0 && until > NextAdTime(call)) call.Change(Kind, schedule => schedule["next_ad_time"] = until);
+    }
+
     /// <summary>What is left out stays: the pause of interstitials is told only once.</summary>
     [Event("SHOP_OPERATE", "SET_ADVERTISEMENT")]
     static void Set(Call call, Dictionary<string, long> advertisement)

@@ -18,6 +18,9 @@ static class Claims
     public static void Owe(Call call, string name, Mail.Reward reward) =>
         call.Store.Run("INSERT INTO claim VALUES (?1, ?2, ?3)", call.Me, name, Wire.Write(reward));
 
+    public static bool IsOwed(Call call, string name) =>
+        call.Store.Number("SELECT count(*) FROM claim WHERE player = ?1 AND name = ?2", call.Me, name) > 0;
+
     public static void Settle(Call call, string name) =>
         call.Store.Run("DELETE FROM claim WHERE player = ?1 AND name = ?2", call.Me, name);
 

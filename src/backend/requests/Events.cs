@@ -7,7 +7,8 @@ static class Events
     [Event("LOAD_REMOTE_CONFIG")]
     static object Configuration(Call call)
     {
-        var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Now));
+        var offers = call.Server.Content.RemoteGroups[Offer.OperatorGroup];
+        var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Now), offers);
         foreach (string name in (string[])["promotion", "common"])
             config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
         return new { config };

@@ -10,7 +10,7 @@ namespace Backend;
 static class Passes
 {
     const int ShortestName = 3, LongestName = 20, ShortestPhrase = 8, LongestPhrase = 100;
-    const int HashRounds = 600_000, Tries = 5, RewardCash = 10;
+    const int HashRounds = 600_000, Tries = 5, MostUnclaimed = 20, RewardCash = 10;
     const long LockedFor = 5 * TimeSpan.MillisecondsPerMinute, TicketLasts = TimeSpan.MillisecondsPerHour;
     const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward";
 
@@ -51,9 +51,13 @@ static class Passes
     {
         if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return (Outcome.Short, null);
         if (LockOf(call, provider, name) != null) return (Outcome.Taken, null);
+        // Anybody may ask, and each costs a slow hash during which no other player is answered.
+        long fresh = call.Store.Number(
+            "SELECT count(*) FROM pass WHERE player IS NULL AND tried > ?1", call.Now - LockedFor);
+        if (fresh >= MostUnclaimed) return (Outcome.Locked, null);
         string id = call.Server.RandomHex(12), salt = call.Server.RandomHex(16);
-        call.Store.Run("INSERT INTO pass (id, provider, name, salt, hash) VALUES (?1, ?2, ?3, ?4, ?5)",
-            id, provider, name, salt, Convert.ToHexString(SlowHash(phrase, salt)));
+        call.Store.Run("INSERT INTO pass (id, provider, name, salt, hash, tried) VALUES (?1, ?2, ?3, ?4, ?5, ?6)",
+            id, provider, name, salt, Convert.ToHexString(SlowHash(phrase, salt)), call.Now);
         return (Outcome.Good, id);
     }
 
@@ -156,14 +160,25 @@ static class Passes
         call.Change(Accounts.Kind, account => account["externalIds"]!.AsObject().Remove(provider));
     }
 
+    /// <summary>The caller's friends who have the rewarded pass. Its own name is half a key, and is not told.</summary>
+    [Event("PASS_FRIENDS")]
+    static object FriendsWithPass(Call call) => new
+    {
+        data = Friends.Of(call, call.Me)
+            .Select(friend => new { id = PassOf(call, friend), Records.ProfileOf(call, friend).name })
+            .Where(friend => friend.id != null).ToList(),
+    };
+
+    static string? PassOf(Call call, string player) =>
+        call.Store.Text("SELECT id FROM pass WHERE player = ?1 AND provider = ?2", player, Rewarded);
+
     public static bool IsRewarded(Call call) => call.Doc(RewardKind) != null;
 
     /// <summary>Once for each island.</summary>
     [Event("FACEBOOK_GET_REWARD")]
     static object Reward(Call call)
     {
-        var linked = call.Store.Text("SELECT id FROM pass WHERE player = ?1 AND provider = ?2", call.Me, Rewarded);
-        Refused.Unless(linked != null, Refused.Gone);
+        Refused.Unless(PassOf(call, call.Me) != null, Refused.Gone);
         if (IsRewarded(call)) return new { result = false };
         call.Keep(RewardKind, new JsonObject { ["time"] = call.Now });
         Claims.Owe(call, "pass reward", new((int)KZMType.BlueStone, RewardCash));

@@ -15,6 +15,73 @@ public class PurchaseData
     [Column("Next_ad_day")] public int next_ad_day;
     /// <summary>The goods come by mail.</summary>
     [Column("Mail")] public bool mail;
+
+    /// <summary>
+    /// The same offer with other goods. The rows of the tables are shared, so they are never changed.
+    /// </summary>
+    public PurchaseData WithGoods(IEnumerable<Item> goods)
+    {
+        var copy = (PurchaseData)MemberwiseClone();
+        copy.values = [.. goods];
+        return copy;
+    }
+}
+
+/// <summary>What a package is, by its id. That decides how often it can be bought.</summary>
+public enum PackageKind { Plain, DailyGift, Dated, Once, TimeRush, HotTime, GoldSale, TipSale, StarSale, Subscription }
+
+/// <summary>What game and back end agree on about packages.</summary>
+public static class PackageRules
+{
+    public const int HotTimeHours = 6;
+
+    /// <summary>The tables of plain <see cref="PurchaseData"/> that the store sells.</summary>
+    public static readonly string[] Tables =
+    [
+        "cash_purchases", "gold_packages", "cash_packages", "time_sale_packages", "start_packages", "weekly_packages",
+        "event_packages", "event_bundle_packages", "special_packages", "anniversary_packages",
+        "duck_builidng_packages", "theme_builidng_packages", "event_100_package_sets", "event_wedding_package_sets",
+        "event_dreamhill_package_sets", "event_summer_package_sets", "event_luxury_package_sets",
+        "event_supermoon_package_sets", "event_halloween_package_sets", "event_autumn_camping_package_sets",
+        "event_christmaspackage_sets", "event_happynewyear_sets", "event_new_year_sale_sets", "event_valentines_sets",
+        "event_flower_sets", "event_ester_agg_sets", "event_fairy_land_sets", "event_music_festival_sets",
+        "event_santorini_sets", "event_vacance_sets", "event_mao_sets", "event_zodiac_sets",
+    ];
+
+    public static PackageKind KindOf(int id) => (id / 1000) switch
+    {
+        >= 240 and < 250 => PackageKind.DailyGift,
+        >= 250 and < 260 => PackageKind.Dated,
+        >= 260 and < 270 => PackageKind.Once,
+        270 => PackageKind.TimeRush,
+        271 => PackageKind.HotTime,
+        272 => PackageKind.GoldSale,
+        273 => PackageKind.TipSale,
+        274 => PackageKind.StarSale,
+        290 => PackageKind.Subscription,
+        _ => PackageKind.Plain,
+    };
+
+    /// <summary>How many of the missing material come with a hot time's package, by its place in the offer.</summary>
+    public static int HotTimeBonus(int slot) => slot == 0 ? 1 : 3;
+
+    /// <summary>The Saturday, 00:00, on which the shop week of a tick ends. Tick 0 is a Monday.</summary>
+    public static long EndOfWeek(long tick)
+    {
+        const long Day = TimeSpan.TicksPerDay;
+        return (tick + 2 * Day) / (7 * Day) * (7 * Day) + 5 * Day;
+    }
+
+    public static bool SameMonth(long tick, long other) =>
+        new DateTime(tick) is var first && new DateTime(other) is var second
+        && first.Year == second.Year && first.Month == second.Month;
+
+    /// <summary>A subscription can be renewed from its last day on. Times are epoch seconds.</summary>
+    public static bool HasRunOut(long bought, long now, int days)
+    {
+        const long Day = TimeSpan.SecondsPerDay;
+        return now / Day >= bought / Day + days - 1;
+    }
 }
 
 /// <summary>A month with something every day.</summary>

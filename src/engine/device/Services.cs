@@ -45,9 +45,3 @@ public static class SignIn
 
     static string Key(string id) => "account." + id;
 }
-
-/// <summary>The shop for real money. There is none: it never opens, and nothing can be bought.</summary>
-public static class Store
-{
-    public static Task<bool> Open() => Service.Answer(() => false);
-}

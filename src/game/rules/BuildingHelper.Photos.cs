@@ -32,7 +32,7 @@ public static partial class BuildingHelper
     public static void GetEventBuildings(int event_id, List<TOWN.ECS.Building> list)
     {
         list.Clear();
-        var listed = GameSparksContents.Instance.item_book.GetEventItemIdList(event_id);
+        var listed = GameSparksItemBook.GetEventItemIdList(event_id);
         foreach (var entry in SceneTownGroup.Instance.building.GetComponent<TOWN.ECS.Building>())
             if (entry.script != null && entry.script.data is { } data && (data.events.Contains(event_id) || listed.Contains(data.First)))
                 list.Add(entry);

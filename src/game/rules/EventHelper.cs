@@ -153,7 +153,7 @@ public static class EventHelper
         return boards.FirstOrDefault()?.rewards.Count ?? 0;
     }
 
-    static TownGlobalSetting.LEVEL_UP_PACKAGE.ITEM? LevelupOffer =>
+    public static TownGlobalSetting.LEVEL_UP_PACKAGE.ITEM? LevelupOffer =>
         TownGlobalSetting.Instance.level_up_package.list.Find(offer => offer.min <= Level && Level <= offer.max);
 
     public static bool CheckLevelupPackageAble() => LevelupOffer != null;

@@ -8,8 +8,12 @@ namespace Sunmere;
 static class AttractionSteps
 {
     const float Patience = 150, Glance = .1f;
+    const int PicturesInAStrip = 3;
+
+    static readonly TimeSpan ShortWhile = TimeSpan.FromSeconds(2);
 
     static SceneTown Town => SceneTown.Instance;
+    static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
 
     static BuildingWorkServiceBase Attraction(int id) =>
         Town.FindBuildingWork<BuildingWorkServiceBase>(id) ?? throw new Refusal("there is no such attraction");
@@ -67,27 +71,81 @@ static class AttractionSteps
     [Step("expect _ in the town")]
     static void ExpectObject(string name) => Journey.Until(() => World.FindNamed(name) != null, "it is not", Patience);
 
-    /// <summary>Sets a case up: a guest there orders, the goods are in the barn, and the order is opened.</summary>
-    [Step("open an order at _")]
-    static void Order(int id)
+    /// <summary>Pictures NAME-1 to NAME-3, two seconds apart.</summary>
+    [Step("film attraction _ as _")]
+    static void Film(int id, string name)
     {
-        var work = Attraction(id);
+        for (int picture = 1; picture <= PicturesInAStrip; picture++)
+        {
+            Watch(id, ShortWhile);
+            Step.Play($"shot {name}-{picture}");
+        }
+    }
+
+    /// <summary>A guest there orders goods that are in the barn; serving it pays, and counts as a sale.</summary>
+    [Step("serve an order at _")]
+    static void Serve(int id)
+    {
+        var work = (BuildingWorkServiceBuilding)Attraction(id);
         Journey.Until(() => work.slots.Any(IsAtLeisure), "nobody there is free to order");
         var orders = ActionGuestRequest.Instance;
         int index = Array.FindIndex(work.slots, IsAtLeisure);
         orders.Force(work, index);
         foreach (var good in orders.FindDoing(work.building.Index, index)!.order) GameEvent.Obtain(good.id, good.count);
         orders.OnSelect(work.building.Index, index);
+        int gold = Gold, sales = work.sales;
+        Step.Play("tap \"Serve\"");
+        Journey.Until(() => work.sales > sales, "it has counted no sale");
+        Journey.Until(() => Gold > gold, "the guest has not paid");
     }
 
-    [Step("expect a sale at _")]
-    static void ExpectSale(int id) =>
-        Journey.Until(() => Attraction(id) is BuildingWorkServiceBuilding { sales: > 0 }, "it has counted none");
+    [Step("move attraction _ to _ while it is used")]
+    static void Move(int id, Vector2 place)
+    {
+        Step.Play($"hold building {id}");
+        Step.Play($"drop {place.X},{place.Y}");
+        Step.Play("tap btn_finish");
+        Watch(id, ShortWhile);
+        Step.Play("expect nobody stranded");
+    }
 
-    /// <summary>Those who have no order are let go as when their time is up.</summary>
+    [Step("store attraction _ while it is used")]
+    static void Store(int id)
+    {
+        Enter(id);
+        Journey.Seconds(1);
+        Step.Play($"hold building {id}");
+        Step.Play("tap btn_store");
+        Step.Play("tap message/btn_ok");
+        Step.Play("tap btn_finish");
+        Step.Play($"expect no building {id}");
+        Step.Play("expect nobody stranded");
+    }
+
+    /// <summary>Sets a case up: the story has come as far as the first guests.</summary>
+    [Step("have the ship bring guests")]
+    static void OpenTheResort() => USER.Archive.Instance.GuestEnter(true);
+
+    /// <summary>The maze does not count: guests do not go there by themselves.</summary>
+    [Step("expect every attraction to be used within _")]
+    static void ExpectVisitors(TimeSpan time)
+    {
+        var unused = Town.build.GetAllBelow<BuildingWorkServiceBuilding>();
+        Journey.Until(
+            () =>
+            {
+                unused.RemoveAll(work => work.slots.Any(slot => slot.play));
+                return unused.Count == 0;
+            },
+            () => "nobody came to " + string.Join(", ", unused.Select(work => work.building.data!.name)),
+            (float)time.TotalSeconds);
+    }
+
+    /// <summary>It is filled up, and those who have no order are let go as when their time is up.</summary>
     [Step("expect the guests of _ to leave in the end")]
     static void ExpectLeaving(int id)
     {
+        Enter(id);
         var slots = Attraction(id).slots;
         Journey.Until(() => slots.Any(IsAtLeisure), "nobody there is free to go", Patience);
         var leaving = slots.Where(IsAtLeisure).ToDictionary(slot => slot, slot => slot.guest);

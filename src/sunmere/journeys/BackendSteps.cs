@@ -65,6 +65,8 @@ static class BackendSteps
         _server.StartingRecord = record;
         // With an account on the machine, the title asks for no tap.
         if (!Preferences.Has(NetEventLoginPlayfab.Account)) Preferences.Set(NetEventLoginPlayfab.Account, "journey");
+        // Such a player has been told of the welcome week, which would otherwise follow the first parcel's popup.
+        PlayerPrefsEx.SetUInt(TOWN.UIPopupLandOpen.PackageShown, 1);
         Session.StartGame();
     }
 

@@ -139,7 +139,8 @@ static class TownSteps
     static void Have(int count, int id)
     {
         SceneTownCurrency.Instance.Add(id, count - AssetHelper.GetCount(id));
-        AssetHelper.SetCount(id, count);
+        if (id.IsIDType(KZMType.Building)) AssetHelper.AddCount(id, count - AssetHelper.GetCount(id));
+        else AssetHelper.SetCount(id, count);
         if (AssetHelper.GetCount(id) != count) throw new Refusal($"the count of {id} cannot be set");
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_UPDATE);
     }

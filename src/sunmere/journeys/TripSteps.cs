@@ -36,6 +36,9 @@ static class TripSteps
     [Step("let the plane ask for _ of _")]
     static void PlaneAsks(int count, int id) => Ask(Town.FindBuildingWorkAirport()!.building.ID, count, id);
 
+    [Step("have the first flight still to come")]
+    static void ForgetFlights() => User.me.tutorial.Airport = 0;
+
     /// <summary>Each box pays the same, and the bonus is one piece.</summary>
     [Step("let the plane bring _ of _ and the bonus _ after _")]
     static void PlaneBrings(int count, int id, int bonus, TimeSpan length)
@@ -55,7 +58,8 @@ static class TripSteps
     }
 
     [Step("expect the heliport in state _")]
-    static void ExpectPad(BuildingWorkAirlift.STATE state) => Journey.Until(() => Pad.state == state, () => $"it is in {Pad.state}");
+    static void ExpectPad(BuildingWorkAirlift.STATE state) =>
+        Journey.Until(() => Pad.state == state, () => $"it is in {Pad.state}");
 
     [Step("expect the VIP to have left the pad")]
     static void ExpectVipAway() => Journey.Until(
@@ -74,7 +78,9 @@ static class TripSteps
     [Step("let the ship be on voyage _")]
     static void Voyage(int id) => Town.FindBuildingWorkCruise()!.id = id;
 
-    /// <summary>Its first catch comes in exactly this count, and no other. A count of 0 leaves the nets empty.</summary>
+    /// <summary>
+    /// Its first catch comes in exactly this count, and no other. A count of 0 leaves the nets empty.
+    /// </summary>
     [Step("let ground _ give _ fish")]
     static void GroundGives(int point, int count)
     {
@@ -114,7 +120,8 @@ static class TripSteps
             for (int draw = 0; draw < Draws; draw++) asked.UnionWith(Draw());
             if (asked.Where(goods => !economy.IsWithinReach(goods, level)).ToList() is [var unfair, ..])
                 throw new Refusal($"at level {level} it asks for {unfair}");
-            if (asked.Count <= BuildingWorkCruise.Kinds) throw new Refusal($"at level {level} it always asks for the same");
+            if (asked.Count <= BuildingWorkCruise.Kinds)
+                throw new Refusal($"at level {level} it always asks for the same");
         }
 
         IEnumerable<int> Draw()
@@ -122,8 +129,18 @@ static class TripSteps
             if (work is BuildingWorkAirlift airlift) airlift.SelectRecipe();
             else ((BuildingWorkCruise)work).SelectCruise();
             var goods = Orders(work).Select(order => order.total > 0 ? order.id : 0);
-            return building == Heliport ? [.. goods, .. Wishes.Select(wish => wish.id), Pad.guest.welcome_recipe] : goods;
+            if (building != Heliport) return goods;
+            return [.. goods, .. Wishes.Select(wish => wish.id), Pad.guest.welcome_recipe];
         }
+    }
+
+    /// <summary>Another window gets the keyboard, and then the game again.</summary>
+    [Step("expect to be notified of _ when looking away")]
+    static void ExpectNotification(int id)
+    {
+        Engine.World.Focus(false);
+        Journey.Until(() => Engine.Notifications.Scheduled.Any(notice => notice.Id == id), "it is not scheduled");
+        Engine.World.Focus(true);
     }
 
     [Step("let container _ be full")]

@@ -153,10 +153,9 @@ public class Answers
         Listen(SignIn.Login("also me"), a => a.NewlyCreated);
         Listen(SignIn.Login("you"), a => a.NewlyCreated);
         Listen(SignIn.Link("me"), a => a);
-        Listen(Store.Open(), a => a);
         Assert.Empty(_heard);
         Frames(1);
-        Assert.Equal(["True", "True", "False", "True", "False", "False"], _heard);
+        Assert.Equal(["True", "True", "False", "True", "False"], _heard);
     }
 
     [Fact]

@@ -12,6 +12,8 @@ public sealed class OtherTown : SmallTown
     {
         Start<Archive>();
         Start<SceneTownBuffAirport>();
+        Start<SceneTownBuffCruise>();
+        Start<SceneTownBuffFishing>();
         Start<SceneTownBuffProduct>();
         SceneTown.map_id = 1;
     }
@@ -35,6 +37,21 @@ public sealed class OtherTown : SmallTown
         var airport = Work(4).AddNumber("state", 2).AddNumber("delivery_duration", 400).AddNumber("delivery_time", Now);
         foreach (int target in (int[])[1, 4, 4]) Light(target);
         Assert.Equal((300, Now - 100 * TimeSpan.TicksPerSecond), (airport.GetInt("delivery_duration"), airport.GetLong("delivery_time")));
+    }
+
+    [Fact]
+    public void The_ship_and_the_boats_that_are_out_come_back_sooner()
+    {
+        const long Minute = TimeSpan.TicksPerMinute;
+        Tables.json_data.cruise.travel_time = 240;
+        Tables.fishing = [new() { index = 1, time = 120 }];
+        var ship = Work(42).AddNumber("state", 2).AddNumber("travel_time", 240);
+        Work(13).AddDataList("botas", [Boat(Now + 100 * Minute), Boat(Now - Minute)]);
+        foreach (int target in (int[])[1, 4]) Light(target);
+        Assert.Equal(180, ship.GetInt("travel_time"));
+        Assert.Equal([70, -1], Work(13).GetDataList("botas")!.Select(boat => (boat.EndTime - Now) / Minute));
+
+        static IData Boat(long end) => new GameSparksData().AddNumber("point", 1).AddNumber("end_time", end);
     }
 
     [Fact]

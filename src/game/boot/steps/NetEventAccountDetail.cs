@@ -113,7 +113,8 @@ public class NetEventAccountDetail : NetEventBase
         {
             Auth.sns_notice = new GameSparksData(reply.GetObject("sns_notice") ?? new());
             GameSparksSave.TakeReturnInfo(reply.GetObject("return_player_info"));
-            Succeed();
+            // Purchases that were validated but never booked go to the mailbox now.
+            GameSparksHelpers.Request("BuyVirtualGoodResponse").Send(_ => Succeed(), NetworkHelper.Patience);
         });
 }
 
@@ -121,4 +122,7 @@ public static class ApplicationInfo
 {
     /// <summary>Version a.b.c as one number, in which each has three digits.</summary>
     public static int AppVersion { get; } = StringUtility.toVersionCode(Device.Version);
+
+    /// <summary>Of the downloaded tables; empty while the game plays with its own.</summary>
+    public static string BundleVersion { get; set; } = "";
 }

@@ -39,7 +39,19 @@ public class NetEventLoginPlayfab : NetEventBase
     {
         base.Enter();
         if (chosen || Preferences.Text(Account) != "") Succeed();
+        else if (TakeLegacyId()) SelectPlatform(guest);
         else Offer();
+    }
+
+    /// <summary>An early version kept the player's id under other names. Such a player is not asked how to sign in.</summary>
+    protected virtual bool TakeLegacyId()
+    {
+        string[] keys = ["gamesparks.userid", "gamesparks.authtoken"];
+        string? id = keys.Select(key => Preferences.Text(key)).FirstOrDefault(text => text is not ("" or "0"));
+        if (id == null) return false;
+        foreach (string key in keys) Preferences.Delete(key);
+        Preferences.Set(NetEventAuthenticCheck.PlayerId, Auth.token = id);
+        return true;
     }
 
     void Offer()
@@ -98,6 +110,8 @@ public class NetEventLoginPlayfab : NetEventBase
 /// <summary>Has the player sign in with a pass.</summary>
 public abstract class NetEventLoginPass : NetEventBase
 {
+    bool moveToStore;
+
     protected abstract Platform Platform { get; }
 
     public override void Enter()
@@ -117,6 +131,20 @@ public abstract class NetEventLoginPass : NetEventBase
     }
 
     protected void GiveUp() => Fail("770");
+
+    /// <summary>The answer to an alert that offers the store. The step ends when the player is back from there.</summary>
+    public void OnPopupButtonSelected(int index)
+    {
+        moveToStore = GameSparksSocialLink.OpenStoreGooglaPlayGames(index);
+        if (!moveToStore) GiveUp();
+    }
+
+    protected override void OnFocus(bool focused)
+    {
+        if (!focused || !moveToStore) return;
+        moveToStore = false;
+        GiveUp();
+    }
 }
 
 public class NetEventLoginGooglePlayPlayFab : NetEventLoginPass

@@ -20,8 +20,10 @@ public class NetEventFirebase : NetEventBase
         var auth = wrapper.firebaseAuth ??= new();
         auth.Register(email, Secrets.Get(key));
         wrapper.user = auth.WithPassword(email, Secrets.Get(key));
-        if (wrapper.user != null) wrapper.SetAnalyticUserId(email);
-        return wrapper.user != null;
+        if (wrapper.user == null) return false;
+        wrapper.SetAnalyticUserId(email);
+        FirebaseTranslateText.Instance.Initialize();
+        return true;
     }
 }
 
@@ -31,7 +33,7 @@ public class NetEventPurchasing : NetEventBase
     public override void Enter()
     {
         base.Enter();
-        _ = Store.Open();
+        if (PurchaseManager.instance != null) PurchaseManager.instance.InitializePurchasing();
         Succeed();
     }
 }

@@ -11,7 +11,7 @@ public class NetEventConnect : NetEventBase
 /// <summary>Opens a session with the back end, which knows the player by the secret of this installation.</summary>
 public class NetEventAuthenticCheck : NetEventBase
 {
-    const string PlayerId = "azure.playerId";
+    public const string PlayerId = "azure.playerId";
 
     public static AZRequestData ExternalIDs => new AZRequestData().AddString("PF", Preferences.Text(NetEventLoginPlayfab.Account));
 

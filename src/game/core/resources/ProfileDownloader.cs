@@ -61,6 +61,7 @@ public class ProfileDownloader : Component
 
     static async Task<Texture?> Load(ITEM item)
     {
+        if (FacebookManager.PassOf(item.Url) is { } pass) return FacebookManager.GetPicture(pass);
         try { return FromDisk(item) ?? await FromNet(item); }
         catch (Exception e) when (e is HttpRequestException or IOException or UnauthorizedAccessException)
         {

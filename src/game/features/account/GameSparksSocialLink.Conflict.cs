@@ -14,6 +14,22 @@ public partial class GameSparksSocialLink
 
     string user_tag = "", switch_summary_player_id = "";
 
+    // The single steps of a link, for a caller who has signed in with the pass himself.
+    public void CheckAndLinkFacebookConnectGameSparks() => With(Rewarding, CheckAndLink);
+    public void CheckAndLinkGooglePlayConnectGameSparks() => With(Platforms.google_play, CheckAndLink);
+    public void SwitchFacebookConnect() => With(Rewarding, Switch);
+    public void SwitchGooglePlayConnect() => With(Platforms.google_play, Switch);
+    public void SwitchGameCenterConnect() => With(Platforms.game_center, Switch);
+    public void TransferFacebook() => With(Rewarding, Transfer);
+    public void TransferGooglePlay() => With(Platforms.google_play, Transfer);
+    public void TransferGameCenter() => With(Platforms.game_center, Transfer);
+
+    void With(SignIns.PlatformBase pass, Action step)
+    {
+        platform = pass;
+        step();
+    }
+
     void OfferChoice(AZData conflict)
     {
         var other = new Info();

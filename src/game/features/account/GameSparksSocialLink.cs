@@ -47,6 +47,9 @@ public partial class GameSparksSocialLink : Component
 
     public static bool IsLastSocialLink(string target) => !Auth.ContainsExternalIDs(target == "FB" ? "GY" : "FB");
 
+    /// <summary>The answer to an alert that offers the store: its second button leads there.</summary>
+    public static bool OpenStoreGooglaPlayGames(int index) => index == 1 && Addresses.Open(Addresses.Store);
+
     void Begin(Platform chosen, Action? ended)
     {
         platform = chosen;

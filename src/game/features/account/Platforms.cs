@@ -99,33 +99,6 @@ public class PlatformEditor : SignIns.PlatformBase
             .Send(answered, NetworkHelper.Patience);
 }
 
-/// <summary>The pass whose first link is rewarded. It knows neither friends nor pictures.</summary>
-public class FacebookManager : SignIns.PlatformBase
-{
-    public static FacebookManager Instance { get; private set; } = null!;
-
-    [Runtime] public bool facebook_link_rewarded;
-
-    public override string Tag => "FB";
-    public string FacebookID => UserId;
-    public string FacebookAccessToken => Token;
-
-    protected override void Awake() => Instance = this;
-
-    /// <summary>Notes that the game has been opened.</summary>
-    public static void Initialize() => AnalyticsJournal.Write("pass", "activate", []);
-
-    public void RequestLogin(Action<bool>? facebookLoginComplete = null)
-    {
-        if (!IsLoggedIn) Authenticate(facebookLoginComplete);
-    }
-
-    public void RequestLogout() => SignOut();
-
-    public override void Connect(bool errorOnSwitch, Action<AuthenticationResponse> answered) =>
-        Send(new FacebookConnectRequest().SetAccessToken(Token), errorOnSwitch, answered);
-}
-
 public class PlatformManager : Singleton<PlatformManager>
 {
     public PlatformEditor editor = null!;

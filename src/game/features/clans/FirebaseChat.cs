@@ -3,10 +3,13 @@ using Engine;
 /// <summary>The client of the clan chat.</summary>
 public class FirebaseChat : Component
 {
-    public const string ASSIST_AIRPORT = "ASSIST_AIRPORT", ASSIST_CRUISE = "ASSIST_CRUISE", ASSIST_HELIPORT = "ASSIST_HELIPORT";
+    public const string ASSIST_AIRPORT = "ASSIST_AIRPORT", ASSIST_CRUISE = "ASSIST_CRUISE",
+        ASSIST_HELIPORT = "ASSIST_HELIPORT";
 
     /// <summary>Tells the clan that a mate has filled a box. Outside a clan's chat there is nobody to tell.</summary>
-    public static void SendReceiveHelp(string user_id, string user_name, int count, int goods_id, long time, string assist) { }
+    public static void SendReceiveHelp(string user_id, string user_name, int count, int goods_id, long time,
+        string assist)
+    { }
 
     /// <summary>Nothing is opened before a chat is joined.</summary>
     public void Initialize() { }

@@ -7,7 +7,7 @@ public static class Helper
 {
     public static string EscapeURL(string text) => Uri.EscapeDataString(text);
 
-    static string Language => GameDatabaseLanguage.LANGUAGES_STR[GameDatabaseLanguage.GetCurrentLanguageEnum()];
+    public static string Language => GameDatabaseLanguage.LANGUAGES_STR[GameDatabaseLanguage.GetCurrentLanguageEnum()];
 
     public static void OpenFAQ() => Addresses.Open(Addresses.Site, Language switch
     {

@@ -70,7 +70,17 @@ public class UIPopupOption3_PageInfo : UIPageOption
 
     public void PrintVersion() => Widgets
         .SetText("txt_client", Device.Version)
-        .SetText("txt_server", GameDatabase.server_data.server);
+        .SetText("txt_server", GameDatabase.server_data.server)
+        .SetText("txt_bundle", Auth.isBeta || AzureSettings.PreviewBuild ? $"bundle {ApplicationInfo.BundleVersion}" : "");
+
+    /// <summary>There is no such page in Japanese.</summary>
+    public void PrintFAQ() => Widgets.SetActive("btn_faq", Addresses.Has(Addresses.Site) && Helper.Language != "Japan");
+
+    public void InitFacebook()
+    {
+        FacebookManager.KeepPhotoInStep();
+        PrintSocial();
+    }
 
     public void PrintSocial()
     {
@@ -81,8 +91,8 @@ public class UIPopupOption3_PageInfo : UIPageOption
         if (parent != null) parent.RefreshBadge();
     }
 
-    public void OnLinkWithFacebook() => Links.LinkFacebook(PrintSocial);
-    public void OnUnlinkWithFacebook() => Links.UnlinkFacebook(PrintSocial, ShowSocialWarningMessage);
+    public void OnLinkWithFacebook() => Links.LinkFacebook(InitFacebook);
+    public void OnUnlinkWithFacebook() => Links.UnlinkFacebook(InitFacebook, ShowSocialWarningMessage);
     public void OnLinkWithGooglePlay() => Links.LinkGooglePlay(PrintSocial);
     public void OnUnlinkWithGooglePlay() => Links.UnlinkGooglePlay(PrintSocial, ShowSocialWarningMessage);
     public void OnLinkWithGameCenter() => Links.LinkGameCenter(PrintSocial);

@@ -13,6 +13,8 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
         Begin();
     }
 
+    bool IsRipe => work != null && work.Package != null && work.IsObtainAble();
+
     protected override void LateUpdate()
     {
         if (_shownSecond != SyncTimeControl.Instance.EpochSeconds) Refresh();
@@ -20,23 +22,51 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
 
     void Refresh()
     {
-        var clock = SyncTimeControl.Instance;
-        _shownSecond = clock.EpochSeconds;
+        _shownSecond = SyncTimeControl.Instance.EpochSeconds;
         if (work == null || work.Package is not { } package) return;
-        bool last = work.CheckIsLast(), ripe = work.IsObtainAble();
-        Widgets.SetText("txt_title", work.building.data!.name).SetAtlasImage("img_icon", work.building.data.resource)
+        WidgetSetting(work, package);
+        ButtonSetting(package.fruit_value);
+    }
+
+    void WidgetSetting(BuildingWorkCurrencyTree tree, SubscribePurchaseData package)
+    {
+        bool last = tree.CheckIsLast();
+        Widgets.SetText("txt_title", tree.building.data!.name).SetAtlasImage("img_icon", tree.building.data.resource)
             .SetText("txt_desc", GameDatabase.Instance.language[StringUtility.GetID(package.desc[last ? 1 : 0])])
-            .SetActive("txt_days", !last).SetText("txt_days", Localization.Format("tree.left", work.DaysLeft))
-            .SetActive("wdg_next", last).SetAtlasImage("img_next_icon", AssetHelper.GetResource(package.next))
-            .SetText("txt_next_name", AssetHelper.GetName(package.next))
-            .SetActive("btn_obtain", ripe).SetAtlasImage("img_currency_icon", AssetHelper.GetResource(package.fruit_value.id))
-            .SetText("txt_currency_count", package.fruit_value.count)
-            .SetActive("wdg_timer", !ripe).SetText("txt_time", StringUtility.toTime((int)(clock.EpochResetTime - clock.EpochSeconds)));
+            .SetActive("txt_days", !last).SetText("txt_days", Localization.Format("tree.left", tree.DaysLeft))
+            .SetActive("wdg_next", last);
+        if (!last || GameDatabaseSearch.Building(package.next) is not { } next) return;
+        Widgets.SetAtlasImage("img_next_icon", next.resource).SetText("txt_next_name", next.name)
+            .SetImageColor("img_board", ColorPool.Instance.grade.list[next.grade - 1])
+            .SetText("txt_rank", next.level).SetAtlasImage("img_rank", BuildingShowcase.LevelIcon(next.level))
+            .SetActive("wdg_level_ef", next.level >= BuildingShowcase.HighLevel)
+            .SetText("txt_deco_score", next.town_exp);
+    }
+
+    void ButtonSetting(Item fruit)
+    {
+        var clock = SyncTimeControl.Instance;
+        Widgets.SetActive("btn_obtain", IsRipe).SetActive("btn_close", !IsRipe).SetActive("wdg_timer", !IsRipe)
+            .SetAtlasImage("img_currency_icon", AssetHelper.GetResource(fruit.id))
+            .SetText("txt_currency_count", fruit.count)
+            .SetText("txt_time", StringUtility.toTime((int)(clock.EpochResetTime - clock.EpochSeconds)));
     }
 
     public void OnObtain()
     {
-        OnClose();
+        base.OnClose();
         work!.Send();
+    }
+
+    /// <summary>A fruit that waits is picked first.</summary>
+    public override void OnClose()
+    {
+        if (!IsRipe) base.OnClose();
+    }
+
+    public override void Esc()
+    {
+        if (IsRipe) OnObtain();
+        else OnClose();
     }
 }

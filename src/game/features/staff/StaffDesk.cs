@@ -173,6 +173,7 @@ public partial class StaffDesk : Component
 
     bool Pay(CostData price, string purpose, int id)
     {
+        // The first check tells of a shortage, but lets pass whatever is not a currency.
         if (!AssetHelper.CheckCurrency(price) || !CanAfford(price)) return false;
         if (price.type == KZMType.BlueStone) Cash.Spend(price.count, purpose, id, host);
         else GameEvent.Use(price);

@@ -203,7 +203,7 @@ public abstract class UIStorageList<T> : UIPopupShopStoragePanel
         list.SearchClean();
         list.Show(Rows(current_tab), TakeFirst());
         SortOption.Show(Object, Orders, sort);
-        Widgets.SetAtlasImage("img_title", current_tab.resource).SetText("txt_list_title", current_tab.Title);
+        Widgets.Optional.SetAtlasImage("img_title", current_tab.resource).SetText("txt_list_title", current_tab.Title);
     }
 
     public void OnSearch() => list.OnSearch();

@@ -28,7 +28,8 @@ public static class BoxCell
         bool waiting = !order.complete && helper == null;
         cell.GetWidgetHelper().SetActive("img_plus", false).SetActive("img_cap", order.complete)
             .SetActive("img_icon", waiting).SetAtlasImage("img_icon", IconOf(order))
-            .SetActive("img_fill", waiting).SetText("txt_count", StringUtility.toPossibleCount3(Held(order), order.total))
+            .SetActive("img_fill", waiting)
+            .SetText("txt_count", StringUtility.toPossibleCount3(Held(order), order.total))
             .SetActive("img_complete", waiting && Held(order) >= order.total)
             .SetActive("img_help", waiting && asked)
             .SetActive("tex_helper", helper != null).SetText("txt_helper", helper ?? "");

@@ -187,9 +187,10 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     {
         foreach (var (model, box) in model_boxs.Zip(boxs).Where(pair => pair.Second.open))
         {
+            // Until the aircraft has landed there is no parcel for a picture to float over.
+            int pictured = ready_to_flight && !box.reward.complete ? box.reward.id : 0;
             if (state <= STATE.DELIVERY) model.ShowOrder(box.recipe.complete, box.recipe.CanBeFilled);
-            else if (state <= STATE.BONUS_REWARD)
-                model.ShowReward(box.recipe.complete, box.reward.complete ? 0 : box.reward.id, SelectBuilding);
+            else if (state <= STATE.BONUS_REWARD) model.ShowReward(box.recipe.complete, pictured, SelectBuilding);
         }
     }
 

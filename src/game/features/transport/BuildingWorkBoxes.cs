@@ -93,7 +93,8 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
         SceneTownWidget.Instance.Add("request_help", building.Object, ui, _ => SelectBuilding());
     }
 
-    public static bool IsClanMate(string player_id) => GameSparksContents.Instance.clans.clan_info.IsContainMember(player_id);
+    public static bool IsClanMate(string player_id) =>
+        GameSparksContents.Instance.clans.clan_info.IsContainMember(player_id);
 
     /// <summary>A guest may open it only to help.</summary>
     public override void Select()

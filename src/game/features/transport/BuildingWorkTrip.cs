@@ -2,7 +2,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>A building from which something leaves and comes back: it is locked until its story has been told.</summary>
+/// <summary>
+/// A building from which something leaves and comes back: it is locked until its story has been told.
+/// </summary>
 public abstract class BuildingWorkTrip : BuildingWork
 {
     protected static long Now => SyncTimeControl.Instance.date_time_now;

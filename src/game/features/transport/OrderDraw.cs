@@ -27,14 +27,17 @@ public static class OrderDraw
         GameDatabase.Instance.airports.FindLast(row => row.player_rank <= UserHelper.GetRank());
 
     /// <summary>The order that the story prescribes for the next flight, if it does.</summary>
-    public static TownTutorial.AIRPORT? Lesson => TownTutorial.Instance?.airport.ElementAtOrDefault(User.me.tutorial.Airport);
+    public static TownTutorial.AIRPORT? Lesson =>
+        TownTutorial.Instance?.airport.ElementAtOrDefault(User.me.tutorial.Airport);
 
     /// <summary>The goods that are on offer and open between two levels, both included.</summary>
     public static List<RecipeData> Goods(int lowest, int highest) => GameDatabase.Instance.recipes
         .FindAll(goods => goods.view && goods.player_rank >= lowest && goods.player_rank <= highest);
 
-    public static List<RecipeData> AirFreight(int lowest, int highest) =>
-        Goods(lowest, highest).FindAll(goods => !goods.attribute.Contains(Ingot));
+    /// <summary>What the plane may ask for: something recent, or something that the player has long known.</summary>
+    public static List<RecipeData> AirFreight(AirportData row, int level, bool recent) =>
+        (recent ? Goods(row.min_rank_key, level) : Goods(1, row.max_rank_other))
+        .FindAll(goods => !goods.attribute.Contains(Ingot));
 
     public static bool IsOnOpenMap(RecipeData goods) => User.me.map_state.IsOpen(goods.map);
 

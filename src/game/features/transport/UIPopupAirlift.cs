@@ -4,7 +4,9 @@ using static TOWN.BuildingWorkAirlift;
 
 namespace TOWN;
 
-/// <summary>The pages that the airport and the heliport share: loading, the flight, and the parcels that it brings.</summary>
+/// <summary>
+/// The pages that the airport and the heliport share: loading, the flight, and the parcels that it brings.
+/// </summary>
 public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : BuildingWorkAirlift
 {
     const int RefreshCash = 10;
@@ -142,8 +144,8 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
         var help = work.Helps.FirstOrDefault();
         if (!SceneTown.owner) Say("701");
         else if (help is { helper: null }) Say("426");
-        else UIPopupMessageCurrencySystem.Set(
-            Localization.Get("12"), "icon_buycheck_01", Localization.Get("13"), new(KZMType.BlueStone, RefreshCash), Agreed);
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("12"), "icon_buycheck_01", Localization.Get("13"),
+            new(KZMType.BlueStone, RefreshCash), Agreed);
 
         // The cash is looked at first, so that a friend's help is not thrown away for nothing.
         void Agreed()
@@ -189,7 +191,9 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
             if (!work.Order(i).complete) BoxCell.Shake(BoxCell.Crate(recipes[i]));
     }
 
-    /// <summary>It costs what the question said, however long the answer takes; nothing once the wait is over.</summary>
+    /// <summary>
+    /// It costs what the question said, however long the answer takes; nothing once the wait is over.
+    /// </summary>
     public void OnDeliveryTerminate()
     {
         int price = SpeedUpPrice;
@@ -223,7 +227,8 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
 
     public void OnRewardSelect(SceneObject button)
     {
-        if (isPlayRewardEndTween || RewardAt(StringUtility.GetIndex(button.Name)) is not { complete: false } item) return;
+        if (isPlayRewardEndTween || RewardAt(StringUtility.GetIndex(button.Name)) is not { complete: false } item)
+            return;
         if (!BoxCell.HasRoomFor(item.id)) return;
         UI.BaseObjectMovement.Reset(2);
         GameEvent.Obtain(item.id, item.total, UITools.GetPosition(button));
@@ -235,7 +240,9 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
         SoundManager2.Instance.Play(CommonUtility.RandomSelect(PickupSounds));
     }
 
-    /// <summary>The state is set at once, so that it is saved even if the popup closes before the banner is through.</summary>
+    /// <summary>
+    /// The state is set at once, so that it is saved even if the popup closes before the banner is through.
+    /// </summary>
     protected virtual void EndCollecting()
     {
         isPlayRewardEndTween = true;

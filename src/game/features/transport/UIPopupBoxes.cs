@@ -7,7 +7,8 @@ namespace TOWN;
 
 /// <summary>
 /// The popup of a building with boxes. Here is how a box gets filled: from the barn, after buying what is missing, by a
-/// friend, or by the player as somebody's guest. What that pays, and what happens to full boxes, is each building's own.
+/// friend, or by the player as somebody's guest. What that pays, and what happens to full boxes, is each building's
+/// own.
 /// </summary>
 public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : BuildingWorkBoxes
 {
@@ -131,7 +132,9 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, cash);
     }
 
-    /// <param name="force_help">What was missing has been paid for, and is paid back unless the box gets filled.</param>
+    /// <param name="force_help">
+    /// What was missing has been paid for, and is paid back unless the box gets filled.
+    /// </param>
     protected virtual void FillRecipe(BuildingWorkBoxes.ITEM order, bool force_help)
     {
         var help = work.HelpFor(menu.Index);
@@ -172,7 +175,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
             else
             {
                 Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345" : "358");
-                if (outcome == GameSparksHelps.NoLongerOpen) Service.current_help_data?.Remove(work.building.ID, help.id);
+                if (outcome == GameSparksHelps.NoLongerOpen)
+                    Service.current_help_data?.Remove(work.building.ID, help.id);
                 undo();
             }
             Shut(order);
@@ -227,7 +231,9 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         .AddNumber("total", AssetHelper.GetCount(goods.id)).AddClass(this).AddTimeStamp().AddID(goods.id)
         .Send(immediate: false);
 
-    /// <summary>Takes in what a friend has put into a box. Nobody is thanked before the server has let go of it.</summary>
+    /// <summary>
+    /// Takes in what a friend has put into a box. Nobody is thanked before the server has let go of it.
+    /// </summary>
     /// <param name="received">How many pieces the clan is told of.</param>
     protected void Collect(GameSparksHelps.BASE help, int received, Action<Info> thank)
     {

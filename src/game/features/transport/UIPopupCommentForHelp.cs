@@ -16,7 +16,9 @@ public class UIPopupCommentForHelp : UIPopupBase
     public SceneObject[] items = [];
 
     Info? current_info;
-    /// <summary>The ready-made sentence that the text is, so that its reader gets it in their own language; else 0.</summary>
+    /// <summary>
+    /// The ready-made sentence that the text is, so that its reader gets it in their own language; else 0.
+    /// </summary>
     int auto_id;
 
     public static void Thank(Info helper, IEnumerable<Item> goods)

@@ -6,7 +6,7 @@ namespace TOWN;
 /// <summary>What the clearing of a parcel needs: the town's rank, materials and a price. What is bought here stays with the parcel.</summary>
 public class UIPopupLandOpen : UIPopupBase
 {
-    const string PackageShown = "land_open_popup_close_package_check";
+    public const string PackageShown = "land_open_popup_close_package_check";
     const int TownHall = 50920;
 
     public UIMaterialList list = null!;
@@ -93,6 +93,9 @@ public class UIPopupLandOpen : UIPopupBase
     static void PackageCheck()
     {
         if (PlayerPrefsEx.GetUInt(PackageShown) != 0 || !EventHelper.special.Check()) return;
+        // It waits for another time rather than come between the player and the story.
+        if (UIPopupRoot.Instance.IsOpen() || World.FindAny<Chapter>()?.HasNext() == true
+            || !SceneTownActions.Instance.play) return;
         PlayerPrefsEx.SetUInt(PackageShown, 1);
         UIPopupRoot.Instance.Open("town_event_start_infor");
     }

@@ -18,6 +18,7 @@ public class UIPopupMessage : UIPopupBase
         Object.Active = true;
         Widgets.SetText("txt_title", title).SetText("txt_desc", desc).SetActive("btn_cancel", okcancel);
         onOk = onOK;
+        Get<UIPopupGameEventMessage>()?.Clear();
     }
 
     public void OnOk()

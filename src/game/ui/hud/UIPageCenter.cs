@@ -65,6 +65,8 @@ public partial class UIPageCenter : UIPageInput
     public BUFF buff = new();
     /// <summary>The pointers that the story shows over the buttons; pressing the button hides them.</summary>
     public SceneObject? build_tutorial, store_tutorial, side_menu_tutorial, mission_list_tutorial, view_tutorial;
+    /// <summary>The button of the day's offer.</summary>
+    public SceneObject? time_sale;
     public SceneObject build_button = null!, view_new_object = null!;
 
     readonly List<RayHit> _hits = [];
@@ -79,7 +81,8 @@ public partial class UIPageCenter : UIPageInput
         GameEvent.Receive(BUFF_ACTIVE, BUFF_DEACTIVE, BUFF_UPDATE).Subscribe(_ => CloseBuffUI()).AddTo(this);
         GameEvent.Receive(CENTER_WIDGET_ACTIVE).Subscribe(_ => ShowWidget()).AddTo(this);
         GameEvent.Receive(CENTER_EVENT_WIDGET_ACTIVE).Subscribe(_ => ShowEventPackageWidget()).AddTo(this);
-        GameEvent.onLoadComplete.Subscribe(_ => ShowEventPackageWidget()).AddTo(this);
+        GameEvent.onLoadComplete.Merge(GameEvent.onPostLoadComplete).Subscribe(_ => ShowEventPackageWidget())
+            .AddTo(this);
     }
 
     void OnLevel(int level)
@@ -139,6 +142,9 @@ public partial class UIPageCenter : UIPageInput
     public void ShowEventPackageWidget()
     {
         foreach (var button in event_widgets) button.main.Active = EventHelper.Check(button.type);
+        // Asking opens the day's offer, which should not run out behind a loading screen.
+        if (time_sale != null)
+            time_sale.Active = Own && SceneTown.done && GameSparksContents.Instance.purchase.CheckTimeSalePackage();
     }
 
     public override void Reset()

@@ -25,9 +25,6 @@ public abstract class UIWidgetCurrency : Component
 
     public void OnUpdateValue(int amount) => value.Text = @short ? StringUtility.toStringShortKMB(amount) : $"{Math.Max(0, amount):N0}";
 
-    /// <summary>Says what the currency is and how to come by it, while the screen that would is missing.</summary>
-    protected void OnExplain() => UIWidgetToggleViewer.Instance.Explain(Object, $"hud.about.{Currency}");
-
     public static void Pulse(SceneObject icon)
     {
         icon.KillTweens();
@@ -43,10 +40,7 @@ public abstract class UIWidgetSoldCurrency(KZMType currency, UIPopupEventShop.TY
 
     public void OnSelect() => OnBuyCurrencyOpen();
 
-    public void OnBuyCurrencyOpen()
-    {
-        if (!UIPopupEventShop.OpenAt(tab)) OnExplain();
-    }
+    public void OnBuyCurrencyOpen() => UIPopupEventShop.OpenAt(tab);
 }
 
 /// <summary>A currency that has to be earned, as a page of the guide tells.</summary>

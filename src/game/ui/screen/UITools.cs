@@ -9,6 +9,9 @@ public static class UITools
     /// <summary>The camera through which things of the town are seen; the first one there is, unless the town names another.</summary>
     public static Camera? TownCamera { get => field != null ? field : field = World.FindAny<Camera>(); set; }
 
+    /// <summary>Covers the whole screen before an interstitial.</summary>
+    public static Sprite? fade { get; internal set; }
+
     public static float Height => Canvas.Height;
     public static float Width => Screen.Aspect * Height;
     public static Vector2 Size => new(Width, Height);
@@ -33,4 +36,12 @@ public static class UITools
         if (transform.TreeRoot is Canvas canvas and not WorldCanvas) return GetPosition(new Vector3(canvas.ToScreen(world), 0));
         return camera != null ? GetPosition(camera.ToScreen(world)) : new(Half, 0);
     }
+}
+
+/// <summary>Names the sprite that is <see cref="UITools.fade"/>.</summary>
+public class UIScreenFade : Component
+{
+    public Sprite cover = null!;
+
+    protected override void Awake() => UITools.fade = cover;
 }

@@ -5,7 +5,44 @@ using Platform = SignIns.PlatformBase;
 // Steps that the title's chain does not hold.
 
 /// <summary>The login step as it is used with the steps that connect at once.</summary>
-public class NetEventLogin : NetEventLoginPlayfab;
+public class NetEventLogin : NetEventLoginPlayfab
+{
+    protected override bool TakeLegacyId() => false;
+}
+
+/// <summary>Waits for the client of the back end alone.</summary>
+public class NetEventGameSparksConnect : NetEventBase
+{
+    public override STATE DoUpdate() => AZ.Platform != null && AZ.Available ? STATE.SUCCESS : STATE.CONTINUE;
+}
+
+/// <summary>Gives a stored session some time to tell whose it is. It never fails.</summary>
+public class NetEventCheckAuthenticated : NetEventBase
+{
+    const float Patience = 10;
+
+    float time;
+
+    public override void Enter()
+    {
+        base.Enter();
+        NativeManager.Instance.ClearLocalPush();
+        time = Time.Now + Patience;
+        if (Preferences.Text("azure.authtoken") is "" or "0") Succeed();
+    }
+
+    public override STATE DoUpdate()
+    {
+        if (Time.Now >= time || AZ.Authenticated && Auth.token != "") Succeed();
+        return state;
+    }
+}
+
+/// <summary>Marks the place of the tables in a chain. They are read before it begins, so there is nothing to wait for.</summary>
+public class NetEventDatabase : NetEventBase
+{
+    public override STATE DoUpdate() => STATE.SUCCESS;
+}
 
 /// <summary>Opens a session as the device, then connects at once, and takes the player's id from the reply.</summary>
 public abstract class NetEventLoginConnect : NetEventLoginPass

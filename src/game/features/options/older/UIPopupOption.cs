@@ -31,6 +31,13 @@ public class UIPopupOption : UIPopup
         OptionFlow.Apply();
     }
 
+    // The record has no field for these switches: they only store it again.
+    public void OnPushNotify() => OptionFlow.Apply();
+    public void OnPushNotifyNight() => OptionFlow.Apply();
+    public void OnGraphicResolution() => OptionFlow.Apply();
+    public void OnGraphicFrame() => OptionFlow.Apply();
+    public void OnGraphicBloom() => OptionFlow.Apply();
+
     public void OnSurvey()
     {
         Preferences.Set("SceneTown.Survey", 1);
@@ -42,11 +49,18 @@ public class UIPopupOption : UIPopup
     {
         ShowLink();
         if (link_facebook.Value) Links.UnlinkFacebook(ShowLink, null);
-        else Links.LinkFacebook(ShowLink);
+        else Alerts.Show(Localization.Get("option.link_title"), Localization.Get("option.link_question"),
+            OnSureToLinkAccount, Localization.Get("option.yes"), Localization.Get("option.no"));
+    }
+
+    public void OnSureToLinkAccount(int button)
+    {
+        if (button == 0) Links.LinkFacebook(ShowLink);
     }
 
     void ShowLink()
     {
+        FacebookManager.KeepPhotoInStep();
         string id = User.me.info.LinkedID = GameSparksContents.Instance.auth.GetExternalIDs("FB") ?? "";
         link_facebook.Set(id != "", notify: false);
         if (id != "") Preferences.Set(GameSparksAuth.STRING_LINKED_ID, id);

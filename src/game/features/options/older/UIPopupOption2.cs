@@ -165,11 +165,19 @@ public class UIPopupOption2 : UIPopup
 
     static void Mark(SceneObject button, bool isNew) => button.GetWidgetHelper().SetActive("img_mark", isNew);
 
-    /// <summary>Opening the tab has already told the back end that the notices were seen.</summary>
     public void OnShowPage(SceneObject button)
     {
+        var page = Array.Find(Pages, page => button.Name == "btn_" + page.Address);
+        SendShowNotice(page.Notice(Language));
         Mark(button, false);
-        Addresses.Open(button.Name["btn_".Length..]);
+        Addresses.Open(page.Address);
+    }
+
+    static void SendShowNotice(string key)
+    {
+        if (!IsNew(key)) return;
+        Auth.sns_notice.AddNumber(key, SyncTimeControl.Instance.Epoch);
+        GameSparksHelpers.Request("SNS_NOTICE_UPDATE").SetEventAttribute("platformID", key).Send(null);
     }
 
     static void SendShowNotices()

@@ -57,8 +57,7 @@ public partial class BuildingWorkAirport2
         var cruise = SceneTown.Instance.FindBuildingWorkCruise();
         for (int i = 0; i < reserves.Length; i++)
         {
-            var known = (i == 0 ? OrderDraw.AirFreight(row.min_rank_key, level) : OrderDraw.AirFreight(1, row.max_rank_other))
-                .FindAll(OrderDraw.IsOnOpenMap);
+            var known = OrderDraw.AirFreight(row, level, recent: i == 0).FindAll(OrderDraw.IsOnOpenMap);
             var fresh = known.Where(goods =>
                 Level >= VarietyLevel && cruise != null && !cruise.Contains(goods.id) && !taken.Contains(goods.id));
             if ((OrderDraw.Pick(fresh) ?? OrderDraw.Pick(known)) is not { } drawn) return;

@@ -114,7 +114,6 @@ public partial class BuildingWorkAirport2 : BuildingWorkAirlift
         {
             case STATE.READY:
                 GameEvent.Publish(AIRPORT_STATE_CHANGE_READY);
-                UpdateBox();
                 StandReady();
                 break;
             case STATE.DELIVERY:
@@ -127,9 +126,7 @@ public partial class BuildingWorkAirport2 : BuildingWorkAirlift
                 StartRoutine(Land());
                 break;
             case STATE.BONUS_REWARD:
-                UpdateBox();
-                // The landing may have been cut short.
-                if (!ready_to_flight) StandReady();
+                StandReady();
                 break;
         }
         onMoveState?.Invoke();
@@ -137,10 +134,10 @@ public partial class BuildingWorkAirport2 : BuildingWorkAirlift
 
     void StandReady()
     {
+        if (!ready_to_flight) PlayLines("out");
         ready_to_flight = true;
         model_airplane.body.Play("idle");
-        PlayLines("out");
-        ChangeState();
+        ShowBoxes();
     }
 
     IEnumerator TakeOff()

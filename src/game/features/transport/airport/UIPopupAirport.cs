@@ -4,7 +4,9 @@ using static TOWN.BuildingWorkAirlift;
 
 namespace TOWN;
 
-/// <summary>The airport's popup. After the parcels of the boxes comes that of the bonus, on a page of its own.</summary>
+/// <summary>
+/// The airport's popup. After the parcels of the boxes comes that of the bonus, on a page of its own.
+/// </summary>
 public class UIPopupAirport : UIPopupAirlift<BuildingWorkAirport2>
 {
     protected override GameEvent.BEHAVIOUR HelpArrived => SOCIAL_AIRPORT_HELP_ASSIST_MESSAGE;

@@ -114,8 +114,10 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
 
     public override void Save(IData stream) => stream.AddNumber("ID", id).AddNumber("state", (int)state)
         .AddNumber("time", time).AddNumber("help_count", help_count).AddBoolean("is_refresh_recipe", IsRefreshRecipe)
-        .AddDataList("boxs", [.. boxs.Select((box, index) => box.item.Write(new GameSparksData().AddNumber("index", index)))])
+        .AddDataList("boxs", [.. boxs.Select(Write)])
         .AddNumberList("past_recipes", past_recipes.ToList()).AddNumber("travel_time", TravelTime);
+
+    static IData Write(BOX box, int index) => box.item.Write(new GameSparksData().AddNumber("index", index));
 
     public override void Load(IData stream)
     {
@@ -130,7 +132,9 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         if (SceneTown.owner && AlreadyTrigger()) SleepCheck2();
     }
 
-    /// <summary>Catches up on one missed departure and one missed return, however long the player has been away.</summary>
+    /// <summary>
+    /// Catches up on one missed departure and one missed return, however long the player has been away.
+    /// </summary>
     public void SleepCheck2()
     {
         if (time < 1) return;

@@ -70,7 +70,8 @@ public partial class UIPopupCruise
                 .Select(extra => new Item(extra.id, 1)));
         foreach (var item in shown) GameEvent.Obtain(item.id, item.count);
 
-        var held = shown.DistinctBy(item => item.id).ToDictionary(item => item.id, item => AssetHelper.GetCount(item.id));
+        var held = shown.DistinctBy(item => item.id)
+            .ToDictionary(item => item.id, item => AssetHelper.GetCount(item.id));
         LogEvent.GetGameLogItem().AddString("type", "REWARD_OBTAIN")
             .AddString("data", JsonSerializer.Serialize(shown.Select(item => new { item.id, item.count })))
             .AddString("total", JsonSerializer.Serialize(held)).AddClass(this).AddTimeStamp().Send(immediate: false);
@@ -78,7 +79,8 @@ public partial class UIPopupCruise
     }
 
     /// <summary>Each box gives one piece of what may lie in it.</summary>
-    static List<Item> Unpack(Item reward) => reward.id.Is(KZMType.Gacha) ? GachaHelper.MakeList(reward.id, reward.count) : [reward];
+    static List<Item> Unpack(Item reward) =>
+        reward.id.Is(KZMType.Gacha) ? GachaHelper.MakeList(reward.id, reward.count) : [reward];
 
     /// <summary>What is charged is the price at the moment of the answer.</summary>
     public void OnQuickTravel()

@@ -6,7 +6,9 @@ using static TOWN.BuildingWorkCruise;
 
 namespace TOWN;
 
-/// <summary>The cruise port's popup: the boxes with their tiers of rewards while the ship waits, else its voyage.</summary>
+/// <summary>
+/// The cruise port's popup: the boxes with their tiers of rewards while the ship waits, else its voyage.
+/// </summary>
 public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
 {
     const int Special = 2, BoxesOnTheLeft = 6;
@@ -14,7 +16,9 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     /// <summary>Fish earn only this share of their tips.</summary>
     const float FishTipShare = .2f;
 
-    /// <summary>The pages while the ship waits and while it travels, and the question before it leaves half empty.</summary>
+    /// <summary>
+    /// The pages while the ship waits and while it travels, and the question before it leaves half empty.
+    /// </summary>
     public SceneObject list = null!, move = null!, send = null!;
     /// <summary>It stands in a panel that clips it once it is rolled up.</summary>
     public Sprite shutter = null!;
@@ -41,11 +45,9 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
 
     protected override List<Item> Earnings(BuildingWorkBoxes.ITEM order)
     {
-        List<Item> pay =
-        [
-            new((int)KZMType.Exp, BuffHelper.BonusExpInCruise(User.me, order.total * AssetHelper.GetEXP(order.id), Now)),
-            new((int)KZMType.Gold, order.total * AssetHelper.GetCoin(order.id)),
-        ];
+        int experience = BuffHelper.BonusExpInCruise(User.me, order.total * AssetHelper.GetEXP(order.id), Now);
+        int gold = order.total * AssetHelper.GetCoin(order.id);
+        List<Item> pay = [new((int)KZMType.Exp, experience), new((int)KZMType.Gold, gold)];
         if (GameDatabaseSearch.Recipe(order.id)?.GetBonusReward(SceneTown.map_id) is not { } bonus) return pay;
         int amount = order.total * bonus.count;
         if (bonus.id == (int)KZMType.Clover)
@@ -123,7 +125,8 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
 
     /// <summary>Each kind of voyage has boxes of its own.</summary>
     static UIWidgetHelper Dress(UIWidgetHelper box, CruiseData voyage) => box
-        .SetAtlasImage("img_bucket", $"airport_ship{voyage.Type}1").SetAtlasImage("img_cap", $"airport_ship{voyage.Type}2");
+        .SetAtlasImage("img_bucket", $"airport_ship{voyage.Type}1")
+        .SetAtlasImage("img_cap", $"airport_ship{voyage.Type}2");
 
     void PaintTiers(UIRepeater rows, CruiseData voyage)
     {

@@ -2,7 +2,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>The saved record of a fishing boat. It is idle, out, or back with a catch that was rolled when it left.</summary>
+/// <summary>
+/// The saved record of a fishing boat. It is idle, out, or back with a catch that was rolled when it left.
+/// </summary>
 public static class Boats
 {
     static long Now => SyncTimeControl.Instance.date_time_now;

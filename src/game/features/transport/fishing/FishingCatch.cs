@@ -19,7 +19,8 @@ public static class FishingCatch
 
     /// <summary>The chance of the catch at this place of the ground's list, with bait and buffs.</summary>
     public static float Chance(FishingData ground, int place, IEnumerable<Item> bait) =>
-        BuffHelper.BonusRateFishing(User.me, Now) + ground.items[place].rate + bait.Sum(item => Lure(ground, place, item));
+        BuffHelper.BonusRateFishing(User.me, Now) + ground.items[place].rate
+        + bait.Sum(item => Lure(ground, place, item));
 
     static int Lure(FishingData ground, int place, Item bait) =>
         bait.count * ground.extraRates.Find(rates => rates.id == bait.id)?.list.ElementAtOrDefault(place) ?? 0;
@@ -28,7 +29,8 @@ public static class FishingCatch
         place < ground.items.Count - 1 && bait.Exists(item => item.id == Shrimps);
 
     /// <summary>
-    /// Goes through the kinds of bait that work here and counts, after each, the catches that bait alone has made certain.
+    /// Goes through the kinds of bait that work here and counts, after each, the catches that bait alone has made
+    /// certain.
     /// </summary>
     /// <param name="offered">Every kind on offer, in its order, with the pieces that are chosen.</param>
     public static bool IsSaturated(FishingData ground, IEnumerable<Item> offered)
@@ -64,7 +66,7 @@ public static class FishingCatch
         var bar = gauge.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).Get<Slider>("slider");
         bar.Object.KillTweens();
         if (fromZero) bar.Value = 0;
-        Tweens.Sequence(bar.Object).Append(Tweens.Number(bar.Value, Math.Min(1, chance / Certain), Seconds, part =>
+        Tweens.Sequence(bar.Object).Append(Tweens.Number(bar.Value, Math.Clamp(chance / Certain, 0, 1), Seconds, part =>
         {
             bar.Value = part;
             gauge.SetText("txt_value", $"{part * 100:N0}%");

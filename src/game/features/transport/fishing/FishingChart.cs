@@ -17,7 +17,8 @@ public class FishingPoint : Component
     public void Paint(bool chosen)
     {
         fish_effect.Active = true;
-        Object.GetWidgetHelper().SetActive("img_select", chosen).SetActive("wdg_lock", IsLocked).SetText("txt_lock", Rank)
+        Object.GetWidgetHelper().SetActive("img_select", chosen).SetActive("wdg_lock", IsLocked)
+            .SetText("txt_lock", Rank)
             .SetAtlasImage("img_fish", FishingCatch.Ground(id)?.resource).SetImageGray("img_fish", IsLocked);
     }
 
@@ -40,7 +41,8 @@ public class FishingMarker : Component
         long now = SyncTimeControl.Instance.date_time_now;
         Object.WorldPosition = point.Object.WorldPosition;
         Object.GetWidgetHelper().SetActive("wdg_work", data.IsOut).SetActive("wdg_complete", !data.IsOut)
-            .SetText("txt_time", StringUtility.toTime(Math.Max(0, data.EndTime - now))).SetActive("wdg_buff_mark", buffed);
+            .SetText("txt_time", StringUtility.toTime(Math.Max(0, data.EndTime - now)))
+            .SetActive("wdg_buff_mark", buffed);
         point.fish_effect.Active = data.IsOut;
         boat.Active = data.IsOut;
         if (data.IsOut)

@@ -49,14 +49,18 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
     {
         if (Offers.ElementAtOrDefault(button.Parent!.SiblingIndex) is not { } offer) return;
         var price = new CostData(offer.cost_type, offer.cost);
-        if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount((int)KZMType.VipCoin) < offer.cost) OfferTopUp(offer);
+        if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount((int)KZMType.VipCoin) < offer.cost)
+            OfferTopUp(offer);
         else if (AssetHelper.CheckCurrency(price))
         {
-            UIPopupMessageCurrencySystem.Set(Localization.Get("671"), "icon_fishing_ship", Localization.Get("672"), price, () =>
-            {
-                GameEvent.Use(price);
-                BuyBoat(offer.id);
-            });
+            UIPopupMessageCurrencySystem.Set(
+                Localization.Get("671"), "icon_fishing_ship", Localization.Get("672"), price, Pay);
+        }
+
+        void Pay()
+        {
+            GameEvent.Use(price);
+            BuyBoat(offer.id);
         }
     }
 

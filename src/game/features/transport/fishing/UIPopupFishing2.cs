@@ -199,6 +199,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
     public void OnRewardTooltip(SceneObject gauge)
     {
         if (Ground?.items.ElementAtOrDefault(gauge.SiblingIndex) is not { } item) return;
-        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(item.id)).End().Show(gauge, new(0, 50, 0));
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(item.id)).End()
+            .Show(gauge, new(0, 50, 0));
     }
 }

@@ -40,7 +40,8 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     public void Open()
     {
         Show();
-        Widgets.SetText("txt_coin", point.costCount).SetAtlasImage("img_cost", AssetHelper.GetResource(point.costItemID));
+        Widgets.SetText("txt_coin", point.costCount)
+            .SetAtlasImage("img_cost", AssetHelper.GetResource(point.costItemID));
         OnReset();
     }
 
@@ -97,8 +98,8 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     void OfferOne(int id)
     {
         var price = new CostData(KZMType.BlueStone, AssetHelper.GetCash(id));
-        UIPopupMessageCurrencySystem.Set(
-            Localization.Get("14"), AssetHelper.GetResource(id), Localization.Get("15"), price, Buy, showMainUIOnClose: false);
+        UIPopupMessageCurrencySystem.Set(Localization.Get("14"), AssetHelper.GetResource(id), Localization.Get("15"),
+            price, Buy, showMainUIOnClose: false);
 
         void Buy()
         {

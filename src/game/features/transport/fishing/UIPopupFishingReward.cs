@@ -56,7 +56,8 @@ public class UIPopupFishingReward : UIPopupFishingDialog
         var item = ItemOf(reward);
         if (!BoxCell.HasRoomFor(item.id)) return;
 
-        List<Item> gains = [item, .. SceneTownReward.Instance != null ? SceneTownReward.Instance.FishingComplete() : []];
+        List<Item> gains =
+            [item, .. SceneTownReward.Instance != null ? SceneTownReward.Instance.FishingComplete() : []];
         UI.BaseObjectMovement.Reset(gains.Count);
         foreach (var gain in gains) GameEvent.Obtain(gain.id, gain.count, UITools.GetPosition(slot));
         if (item.id == (int)KZMType.BlueStone) Cash.Gain(item.count, "낚싯배 보상", this).Send(immediate: true);

@@ -5,7 +5,9 @@ namespace TOWN;
 
 public partial class BuildingWorkHeliport
 {
-    /// <summary>The wishes of the coming or staying VIP: something for a welcome, then three lines of three goods.</summary>
+    /// <summary>
+    /// The wishes of the coming or staying VIP: something for a welcome, then three lines of three goods.
+    /// </summary>
     [Record]
     public class GUEST
     {
@@ -42,7 +44,8 @@ public partial class BuildingWorkHeliport
 
         long Patience => wait_hour * TimeSpan.TicksPerHour;
 
-        public static VipGuestRecipeData? RowOf(int level) => Tables.vip_guest_recipes.FindLast(row => row.rank <= level);
+        public static VipGuestRecipeData? RowOf(int level) =>
+            Tables.vip_guest_recipes.FindLast(row => row.rank <= level);
 
         public long GetEndTime(int index) => recipes[index].time + Patience;
         public int GetCurrentIndex() => recipes.FindIndex(static line => line.time <= Now && line.state == STATE.WAIT);
@@ -61,7 +64,8 @@ public partial class BuildingWorkHeliport
             var known = OrderDraw.Goods(0, level);
             welcome_recipe = known.FindAll(goods => goods.attribute.Contains(WelcomeFlag)).GetRandom()?.id ?? 0;
             var row = RowOf(level) ?? throw new InvalidDataException($"vip_guest_recipes has no row for level {level}");
-            recipes = [.. row.attributes.Zip(row.count, (kinds, count) => DrawLine(known, new(kinds.attribute), count)).Take(Lines)];
+            var lines = row.attributes.Zip(row.count, (kinds, count) => DrawLine(known, new(kinds.attribute), count));
+            recipes = [.. lines.Take(Lines)];
         }
 
         /// <param name="unused">Loses the goods that are drawn.</param>
@@ -101,7 +105,8 @@ public partial class BuildingWorkHeliport
         static IData Write(RECIPE line) => new GameSparksData()
             .AddDataList("list", line.list.ConvertAll(wish => wish.Write(new GameSparksData())))
             .AddNumber("state", (int)line.state).AddNumber("time", line.time)
-            .AddData("reward", new GameSparksData().AddNumber("id", line.reward.id).AddNumber("count", line.reward.count));
+            .AddData("reward",
+                new GameSparksData().AddNumber("id", line.reward.id).AddNumber("count", line.reward.count));
 
         public void Read(IData record)
         {

@@ -113,7 +113,9 @@ public partial class BuildingWorkHeliport
         ShowBubble("vip_guest_request", vip_guest!.accessory.GetTransform(NPCItem.PART.HEAD), SelectBuilding);
     }
 
-    /// <summary>Lets the guest walk off, or stand about; one who is not there yet appears somewhere in the town.</summary>
+    /// <summary>
+    /// Lets the guest walk off, or stand about; one who is not there yet appears somewhere in the town.
+    /// </summary>
     public void SetVipQuest(bool enter)
     {
         if (vip_guest == null) vip_guest = MakeVip(GuestHelper.Somewhere());

@@ -6,7 +6,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The heliport: three boxes fly out, and the helicopter comes back with a VIP who has wishes of their own.</summary>
+/// <summary>
+/// The heliport: three boxes fly out, and the helicopter comes back with a VIP who has wishes of their own.
+/// </summary>
 public partial class BuildingWorkHeliport : BuildingWorkAirlift
 {
     const int FlightSeconds = 6 * 60 * 60;

@@ -48,7 +48,8 @@ public partial class UIPopupHeliport
             {
                 var result = index < line ? guest.recipes[index].state : GUEST.STATE.WAIT;
                 mark.GetWidgetHelper().SetActive("img_idle", index == line)
-                    .SetActive("img_success", result == GUEST.STATE.SUCCESS).SetActive("img_fail", result == GUEST.STATE.FAIL);
+                    .SetActive("img_success", result == GUEST.STATE.SUCCESS)
+                    .SetActive("img_fail", result == GUEST.STATE.FAIL);
             }
             phase.Text = $"{line + 1}/{phase_state.Length}";
             current_reward.Text = $"{guest.recipes[line].reward.count}";
@@ -71,7 +72,8 @@ public partial class UIPopupHeliport
         public void Setting(GUEST guest)
         {
             int served = guest.CompleteLines;
-            var verdict = TownGlobalSetting.Instance.heliport.vip_leaving_view_datas.FindLast(row => row.count <= served)!;
+            var verdict =
+                TownGlobalSetting.Instance.heliport.vip_leaving_view_datas.FindLast(row => row.count <= served)!;
             foreach (var (index, star) in like.Index()) star.Active = index < verdict.value;
             success.Active = guest.HasCompleteLine();
             failure.Active = !success.Active;

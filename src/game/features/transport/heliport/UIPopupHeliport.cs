@@ -62,7 +62,8 @@ public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
     void ShowWait(string title, string desc)
     {
         Show(delivery);
-        delivery.GetWidgetHelper().SetText("txt_head", Localization.Get(title)).SetText("txt_desc", Localization.Get(desc));
+        delivery.GetWidgetHelper().SetText("txt_head", Localization.Get(title))
+            .SetText("txt_desc", Localization.Get(desc));
     }
 
     protected override void Show(SceneObject page)

@@ -68,7 +68,8 @@ public class AirportRail : Component
     public void Refresh()
     {
         long left = Math.Max(0, container.time - TimeControl.Now);
-        Object.GetWidgetHelper().SetText("txt_locked", StringUtility.ComplexFormat(Localization.Get("220"), container.rank))
+        Object.GetWidgetHelper()
+            .SetText("txt_locked", StringUtility.ComplexFormat(Localization.Get("220"), container.rank))
             .SetPrice("btn_buy", KZMType.Gold, container.cost).SetActive("btn_send", container.IsComplete)
             .SetText("txt_time", StringUtility.toTime(left))
             .SetPrice("btn_finish", KZMType.BlueStone, TimeControl.Instance.toCash(left, 1));
@@ -80,7 +81,8 @@ public class AirportRail : Component
         foreach (var (index, parcel) in reward_items.Index())
         {
             parcel.Active = index < container.rewards.Count;
-            if (parcel.Active) BoxCell.PaintParcel(parcel, container.rewards[index].Whole, container.rewards[index].complete);
+            if (parcel.Active)
+                BoxCell.PaintParcel(parcel, container.rewards[index].Whole, container.rewards[index].complete);
         }
     }
 

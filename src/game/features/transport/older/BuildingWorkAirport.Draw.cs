@@ -32,13 +32,15 @@ public partial class BuildingWorkAirport
     {
         // In a pattern each number is a good and its boxes. One of them gives way to one box of something recent.
         const int Recent = 0;
-        List<int> pattern = [Recent, .. Tables.cargos.FindAll(cargo => cargo.player_rank <= Level).GetRandom()!.count.Skip(1)];
+        List<int> pattern =
+            [Recent, .. Tables.cargos.FindAll(cargo => cargo.player_rank <= Level).GetRandom()!.count.Skip(1)];
         pattern.Shuffle();
-        var elsewhere = container.Where(other => other.state == STATE.REQUEST).SelectMany(other => other.requests).ToList();
+        var elsewhere = container.Where(other => other.state == STATE.REQUEST).SelectMany(other => other.requests)
+            .ToList();
         int work = 0;
         foreach (int entry in pattern)
         {
-            var known = entry == Recent ? OrderDraw.AirFreight(row.min_rank_key, Level) : OrderDraw.AirFreight(1, row.max_rank_other);
+            var known = OrderDraw.AirFreight(row, Level, recent: entry == Recent);
             known.RemoveAll(goods => slot.requests.Exists(box => box.id == goods.id));
             var unused = known.Where(goods => !elsewhere.Exists(box => box.id == goods.id));
             if ((OrderDraw.Pick(unused) ?? OrderDraw.Pick(known)) is not { } drawn) break;

@@ -66,7 +66,8 @@ public partial class BuildingWorkAirport : BuildingWorkTrip
     {
         base.Init(b);
         var settings = TownGlobalSetting.Instance.airport;
-        container = [.. settings.level_limit.Zip(settings.slot_cost, (rank, cost) => new CONTAINER { rank = rank, cost = cost })];
+        container = [.. settings.level_limit.Zip(settings.slot_cost,
+            (rank, cost) => new CONTAINER { rank = rank, cost = cost })];
         foreach (var one in model) one.Close();
         airplane.Object.Active = false;
     }

@@ -85,10 +85,13 @@ public class FishingRewardItems : Component
 
     public List<int> GetTotalRate() => _shown.ConvertAll(item => item.count);
 
-    void Paint(bool fromZero) => gauges.Show(_shown, (gauge, item) => FishingCatch.Paint(gauge, item.id, item.count, fromZero));
+    void Paint(bool fromZero) =>
+        gauges.Show(_shown, (gauge, item) => FishingCatch.Paint(gauge, item.id, item.count, fromZero));
 }
 
-/// <summary>The harbour of the older fishing screen: how many boats are at home, and whether one can be bought.</summary>
+/// <summary>
+/// The harbour of the older fishing screen: how many boats are at home, and whether one can be bought.
+/// </summary>
 public class FishingBoatApproaching : Component
 {
     public SceneObject remainingBoatIcon = null!, canBuyBoatsIcon = null!;

@@ -87,7 +87,8 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     public void OnFillBox()
     {
         if (Chosen is not { } box) return;
-        if (IsTutorial || UIPopupBuyProduct.CheckNonCurrencyUpdate([box.Missing], () => FillMaterial(box))) FillMaterial(box);
+        if (IsTutorial || UIPopupBuyProduct.CheckNonCurrencyUpdate([box.Missing], () => FillMaterial(box)))
+            FillMaterial(box);
     }
 
     void FillMaterial(ITEM box)
@@ -175,7 +176,8 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     public void OnConfirm(SceneObject parent, SceneObject box)
     {
         var item = work.container[IndexOf(parent)].requests[IndexOf(box)];
-        if (SceneTown.owner) Service.HELP_Request_confirm(item.help_id, () => Put(item, item.Missing.count, experience: 0));
+        if (SceneTown.owner)
+            Service.HELP_Request_confirm(item.help_id, () => Put(item, item.Missing.count, experience: 0));
     }
 
     public void OnSend(SceneObject parent)

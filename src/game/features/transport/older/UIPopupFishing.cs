@@ -5,7 +5,8 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>
-/// The older fishing screen, a zone for each ground. For bait, boats and the catch it hands over to the port's sea chart.
+/// The older fishing screen, a zone for each ground. For bait, boats and the catch it hands over to the port's sea
+/// chart.
 /// </summary>
 public class UIPopupFishing : UIPopup
 {
@@ -17,7 +18,8 @@ public class UIPopupFishing : UIPopup
     public FishingData CurrentData { get; private set; } = null!;
 
     /// <summary>After any of these the screen's parts look at the port again.</summary>
-    public static Observable<GameEvent> PortChanges => GameEvent.Receive(FISHING_START, FISHING_COMPLETE, BUY_FISHING_BOAT);
+    public static Observable<GameEvent> PortChanges =>
+        GameEvent.Receive(FISHING_START, FISHING_COMPLETE, BUY_FISHING_BOAT);
     public static BuildingWorkFishing Port => SceneTown.Instance.FindBuildingWorkFishing()!;
 
     static List<FishingData> Grounds => GameDatabase.Instance.fishing;

@@ -49,8 +49,11 @@ public partial class UIPopupVIPGuestQuest
         {
             Select(id);
             SetCount(0);
-            Cells.Refresh();
+            ItemSelect();
         }
+
+        /// <summary>Moves the frame to the cell of what is chosen.</summary>
+        public void ItemSelect() => Cells.Refresh();
 
         public void Select(int id)
         {

@@ -1,6 +1,8 @@
 using Engine;
 
-/// <summary>Hours and minutes until a moment, with a blinking colon; words in the last minute. It tells of the end once.</summary>
+/// <summary>
+/// Hours and minutes until a moment, with a blinking colon; words in the last minute. It tells of the end once.
+/// </summary>
 public class UIWidgetAutoFishRemainTime : Component
 {
     public Label hour = null!, min = null!, colon = null!, desc = null!;

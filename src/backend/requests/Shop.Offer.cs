@@ -1,0 +1,125 @@
+using System.Text.Json.Nodes;
+using static Backend.Records;
+
+namespace Backend;
+
+/// <summary>
+/// A package as the tables or the operator's sales have it, and the rule of how often it can be bought.
+/// </summary>
+sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
+{
+    /// <summary>The operator's settings that hold the details of sales and anniversaries.</summary>
+    public const string OperatorGroup = "offers";
+
+    const string RushTable = "time_sale_packages";
+    const int HotTimeSlots = 2;
+
+    int Id => Package.id;
+
+    /// <summary>Null for what the store does not sell.</summary>
+    public static Offer? Find(Call call, int id) =>
+        All(call.Server.Content).FirstOrDefault(offer => offer.Id == id && offer.Package.product_id != "");
+
+    static IEnumerable<Offer> All(Content content)
+    {
+        foreach (string table in PackageRules.Tables)
+            foreach (var package in content.Table<PurchaseData>(table))
+                yield return new(
+                    package, PackageRules.KindOf(package.id), table is "weekly_packages" or "event_mao_sets");
+        foreach (var package in content.Table<SubscribePurchaseData>("subscribe_packages"))
+            yield return new(package, PackageKind.Subscription);
+        foreach (var package in content.Table<PassPurchaseData>("pass_packages"))
+            yield return new(package, PackageKind.Plain);
+        foreach (var (_, sale) in content.RemoteGroups[OperatorGroup] as JsonObject ?? [])
+            foreach (var bundle in sale?["bundles"] as JsonArray ?? [])
+                yield return OfSale(bundle!);
+    }
+
+    static Offer OfSale(JsonNode bundle) => new(
+        new()
+        {
+            id = (int)bundle["id"]!,
+            product_id = (string)bundle["product_id"]!,
+            values = [.. bundle["items"]!.AsArray().Select(item => new Item((int)item!["id"]!, (int)item["count"]!))],
+        },
+        (bool?)bundle["once"] ?? true ? PackageKind.Once : PackageKind.Plain);
+
+    public bool IsOpen(Call call)
+    {
+        var record = Shop.Record(call);
+        return Kind switch
+        {
+            PackageKind.Dated => (long?)record["Package"]?[$"{Id}"] is not { } bought || IsNewPeriod(call, bought),
+            PackageKind.Once => !Shop.Lists(record["OnlyOne"], Id),
+            PackageKind.TimeRush =>
+                Shop.IsRushOpen(call) && RushIndex(call) == Value<int>(record["TimeRush"]!["index"]),
+            PackageKind.HotTime => Shop.IsHotTimeOpen(call) && HotTimeSlot(record) is >= 0 and < HotTimeSlots,
+            PackageKind.Subscription => (string?)record["month_subscribe"]?[$"{Id}"] is not { } since
+                || PackageRules.HasRunOut(long.Parse(since), call.Now / 1000, SubscriptionDays(call)),
+            _ when SaleMember != null => record[SaleMember] is { } sale && !Shop.Lists(sale["list"], Id),
+            _ => true,
+        };
+    }
+
+    /// <summary>What the player gets for it now.</summary>
+    public List<Item> Goods(Call call)
+    {
+        if (Kind != PackageKind.HotTime) return Package.values;
+        var record = Shop.Record(call);
+        var bonus = new Item(Value<int>(record["HotTime"]!["item_id"]), PackageRules.HotTimeBonus(HotTimeSlot(record)));
+        return [.. Package.values, bonus];
+    }
+
+    /// <summary>The game tells the same afterwards, but it may not live to.</summary>
+    public void NoteBought(Call call) => call.Change(Shop.Kind, record =>
+    {
+        record["last_purchase_time"] = call.Now;
+        switch (Kind)
+        {
+            case PackageKind.Dated:
+                Shop.NoteTime(call, record, Id);
+                break;
+            case PackageKind.Once:
+                Shop.ListOnce(record, "OnlyOne", Id);
+                break;
+            case PackageKind.TimeRush:
+                record["TimeRush"]!["get"] = true;
+                record["TimeRush"]!["index"] = NextRushIndex(call);
+                break;
+            case PackageKind.HotTime:
+                record["HotTime"]!["complete"] = true;
+                break;
+            case PackageKind.Subscription:
+                (record["month_subscribe"] ??= new JsonObject())[$"{Id}"] = $"{call.Now / 1000}";
+                break;
+            case var _ when SaleMember != null:
+                Shop.ListOnce(record[SaleMember]!, "list", Id);
+                break;
+        }
+    });
+
+    string? SaleMember => Kind switch
+    {
+        PackageKind.GoldSale => "GoldDiscountSale",
+        PackageKind.TipSale => "TipDiscountSale",
+        PackageKind.StarSale => "StarDiscountSale",
+        _ => null,
+    };
+
+    bool IsNewPeriod(Call call, long bought) => Weekly
+        ? Calendar.GameTicks(call.Now) >= PackageRules.EndOfWeek(bought)
+        : !PackageRules.SameMonth(bought, Calendar.GameTicks(call.Now));
+
+    static int SubscriptionDays(Call call) => call.Server.Content.Setting("month_subscribe_max_day");
+
+    int HotTimeSlot(JsonObject record) => Id - Value<int>(record["HotTime"]!["package_id"]);
+
+    int RushIndex(Call call) => call.Server.Content.Table<PurchaseData>(RushTable).IndexOf(Package);
+
+    // The daily offers stand first in their table, and take turns.
+    int NextRushIndex(Call call)
+    {
+        var following = call.Server.Content.Table<PurchaseData>(RushTable).ElementAtOrDefault(RushIndex(call) + 1);
+        return following != null && PackageRules.KindOf(following.id) == PackageKind.TimeRush ? RushIndex(call) + 1 : 0;
+    }
+}

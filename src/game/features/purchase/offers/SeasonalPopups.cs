@@ -1,0 +1,123 @@
+using Engine;
+using static KZMEvent;
+
+namespace TOWN;
+
+/// <summary>The packages of an event, with a box that keeps the popup from opening by itself again today.</summary>
+public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table) : UIPopup
+{
+    const int EventServices = 8, SeasonalDecorations = 13;
+
+    public Toggle toggle = null!;
+    public UIWidgetEventEnd event_end = null!;
+    /// <summary>The event of the calendar whose end is shown.</summary>
+    public int event_id = EventHelper.GetEventID(type);
+
+    protected List<PackageSetData> Sets => table(GameDatabase.Instance);
+    protected static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
+
+    protected virtual OfferCheck Check => OfferCheck.Dated;
+    protected virtual bool IsOpen(int id) => Shop.GetPurchasable(id);
+    protected virtual void Log(int id) { }
+
+    public override void Open()
+    {
+        Refresh();
+        toggle.Value = !EventHelper.CheckOneday(type);
+        ShowEnd();
+        Begin();
+    }
+
+    public void Refresh() => Widgets.ShowOffers(Sets, OnBuyPackage, IsOpen, Paint);
+
+    protected virtual void Paint(UIWidgetHelper card, PurchaseData set) =>
+        card.Optional.SetText("txt_about", set.Building?.Description);
+
+    protected virtual void ShowEnd()
+    {
+        event_end.Object.Active = EventManager.Instace.GetEvent(event_id) != null;
+        event_end.SetByEventID(false, event_id, Localization.Get("903"));
+    }
+
+    /// <summary>A date in place of the time left.</summary>
+    protected void ShowEnd(int month, int day) =>
+        event_end.SetByEndTimeString(false, StringUtility.GetEventTimeLabel(month, day), Localization.Get("903"));
+
+    public void OnBuyPackage(SceneObject card) => Checkout.Buy(this, Sets.OfCard(card), Check, Refresh, Log);
+
+    /// <summary>Leads to the services of events or, while the store has none, to the seasonal decorations.</summary>
+    public void OnStoreOpen()
+    {
+        if (UIPopupRoot.Activate<UIPopupStore>("SHOP_new") is not { } shop) return;
+        shop.ClearOpenPopup();
+        shop.Open();
+        if (GameDatabase.Instance.buildings.Any(IsEventService))
+            shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
+        else shop.SelectCategory(StoreTab.DecoCategory).SelectSubCategory(SeasonalDecorations);
+
+        static bool IsEventService(BuildingData building) =>
+            building is { view: true, store_category: StoreTab.EventCategory, store_sub_category: EventServices };
+    }
+
+    public override void Close()
+    {
+        string key = type + "_check_oneday";
+        if (toggle.Value) Preferences.Set(key, TimeControl.Now);
+        else Preferences.Delete(key);
+        base.Close();
+    }
+}
+
+public class UIPopupHalloweenEvent() : UIPopupSeasonalEvent(EVENT_14, all => all.event_halloween_package_sets);
+public class UIPopupAutumnCampingEvent() : UIPopupSeasonalEvent(EVENT_15, all => all.event_autumn_camping_package_sets);
+public class UIPopupChristmassEvent() : UIPopupSeasonalEvent(EVENT_16, all => all.event_christmaspackage_sets);
+public class UIPopupHappyNewYearEvent() : UIPopupSeasonalEvent(EVENT_17, all => all.event_happynewyear_sets);
+public class UIPopupValentinesDayEvent() : UIPopupSeasonalEvent(EVENT_19, all => all.event_valentines_sets);
+public class UIPopupFlowerEvent() : UIPopupSeasonalEvent(EVENT_20, all => all.event_flower_sets);
+public class UIPopupEasterAggEvent() : UIPopupSeasonalEvent(EVENT_21, all => all.event_ester_agg_sets);
+public class UIPopupFairyLandEvent() : UIPopupSeasonalEvent(EVENT_22, all => all.event_fairy_land_sets);
+public class UIPopupMusicFestivalEvent() : UIPopupSeasonalEvent(EVENT_23, all => all.event_music_festival_sets);
+public class UIPopupSantoriniEvent() : UIPopupSeasonalEvent(EVENT_24, all => all.event_santorini_sets);
+public class UIPopupVacanceEvent() : UIPopupSeasonalEvent(EVENT_25, all => all.event_vacance_sets);
+
+public class UIPopupSuperMoonEvent() : UIPopupSeasonalEvent(EVENT_12, all => all.event_supermoon_package_sets)
+{
+    protected override void ShowEnd()
+    {
+        EventManager.Instace.GetDate(event_id, out int month, out int day);
+        ShowEnd(month, day);
+    }
+}
+
+public class UIPopupNewYearSaleEvent() : UIPopupSeasonalEvent(EVENT_18, all => all.event_new_year_sale_sets)
+{
+    protected override OfferCheck Check => OfferCheck.Dated with { Before = IsOpen };
+}
+
+/// <summary>Its building stands on a turntable.</summary>
+public class UIPopupZodiacEvent() : UIPopupSeasonalEvent(EVENT_27, all => all.event_zodiac_sets)
+{
+    public BuildingShowcase showcase = null!;
+
+    public override void Open()
+    {
+        base.Open();
+        showcase.Show(Sets.FirstOrDefault()?.Building);
+    }
+}
+
+/// <summary>Daily coins for the alchemist's shop. Each package is sold once a week.</summary>
+public class UIPopupStarfallEvent() : UIPopupSeasonalEvent(EVENT_26, all => all.event_mao_sets)
+{
+    static readonly string[] names = ["168", "169", "170"];
+
+    protected override OfferCheck Check => OfferCheck.Weekly;
+    protected override bool IsOpen(int id) => Shop.CheckWeeklyItem(id);
+    protected override void Log(int id) => Checkout.LogPackage(id);
+
+    protected override void Paint(UIWidgetHelper card, PurchaseData set)
+    {
+        if (names.ElementAtOrDefault(Sets.FindIndex(row => row == set)) is { } key)
+            card.SetText("txt_name", Localization.Get(key));
+    }
+}

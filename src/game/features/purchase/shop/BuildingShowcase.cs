@@ -1,0 +1,86 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>
+/// The building of an offer on a turntable, by day or by night (the template Showcase). While it is seen, the town's
+/// clock stands at the chosen hour.
+/// </summary>
+public class BuildingShowcase : Component
+{
+    /// <summary>From this level on a building's badge shines.</summary>
+    public const int HighLevel = 45;
+    const float Noon = 12, Night = 21;
+
+    public UIModelView view = null!;
+    /// <summary>For the day, and for the night.</summary>
+    public SceneObject[] backgrounds = [];
+    /// <summary>The panel with size and style.</summary>
+    public SceneObject building_info = null!;
+
+    BuildingData? building_data;
+    float? restore_day;
+
+    UIWidgetHelper Widgets => Object.GetWidgetHelper();
+    static SceneTownTimeOfDay Clock => SceneTownTimeOfDay.Instance;
+
+    public static string LevelIcon(int level) => level < HighLevel ? "icon_rank_s" : "icon_rank2_s";
+
+    /// <summary>Name and level are the building's own; the model and the panel are those of its last step.</summary>
+    public void Show(BuildingData? building)
+    {
+        building_data = building;
+        OnCloseInfo();
+        if (building == null)
+        {
+            view.Clear();
+            return;
+        }
+        view.Show(building.TopStage().resource);
+        Widgets.SetText("txt_building", building.name).SetText("txt_rank", building.level)
+            .SetAtlasImage("img_rank", LevelIcon(building.level)).SetActive("wdg_rank", building.level > 1)
+            .SetActive("wdg_rank_effect", building.level >= HighLevel)
+            .SetActive("btn_upgrade", building.First != building.Last);
+        if (restore_day == null) StopClock();
+    }
+
+    void StopClock()
+    {
+        restore_day = SceneTownTimeOfDay.value;
+        if (Clock != null) Clock.run = false;
+        OnSelectDayLight();
+    }
+
+    protected override void OnDisable()
+    {
+        if (restore_day is not { } hour) return;
+        restore_day = null;
+        SceneTownTimeOfDay.value = hour;
+        if (Clock != null) Clock.run = true;
+    }
+
+    public void OnSelectDayLight() => Light(night: false);
+    public void OnSelectNightLight() => Light(night: true);
+
+    void Light(bool night)
+    {
+        SceneTownTimeOfDay.value = night ? Night : Noon;
+        backgrounds[0].Active = !night;
+        backgrounds[1].Active = night;
+    }
+
+    public void OnOpenInfo()
+    {
+        if (building_data?.TopStage() is not { } top) return;
+        Widgets.SetText("txt_info_name", top.name).SetText("txt_size", $"{top.x}x{top.y}")
+            .SetText("txt_score", top.town_exp);
+        building_info.Active = true;
+    }
+
+    public void OnCloseInfo() => building_info.Active = false;
+
+    public void ServiceUpgradeView()
+    {
+        if (building_data != null) UIPopupRoot.Instance.Open("town_service_upgrade_view", building_data.id);
+    }
+}

@@ -1,0 +1,66 @@
+using AzureClient;
+
+// The schedule of the guests who pay for an advert watched.
+public partial class GameSparksPurchase
+{
+    public readonly ADV adv = new();
+
+    /// <summary>Nobody waits for the answer: the next save carries the whole schedule again.</summary>
+    public void SET_ADVERTISEMENT() => Request("SET_ADVERTISEMENT")
+        .SetEventAttribute("playerID", UserHelper.GetID())
+        .SetEventAttribute("advertisement", adv.GetData())
+        .Send(_ => { });
+
+    public class ADV
+    {
+        const int Version = 4, FallbackGold = 100;
+
+        public int version = Version;
+        /// <summary>
+        /// When the day's list began, and before when no offer is made, in ticks of the server's clock.
+        /// </summary>
+        public long reset_time = 1, cool_time;
+        public long delay_time;
+        /// <summary>The level of the day's row of rewards, and the adverts watched since it began.</summary>
+        public int data_rank = 1, data_index;
+        /// <summary>Visits to friends until the next advert.</summary>
+        public int visit_count;
+        /// <summary>The drawn reward of the next advert beyond the day's list.</summary>
+        public int reward_id, reward_count;
+        /// <summary>The end of a pause of interstitials, in epoch milliseconds. It is sent once.</summary>
+        public long next_ad_time;
+
+        public Item GetReward() =>
+            reward_id < 1 || reward_count < 1 ? new((int)KZMType.Gold, FallbackGold) : new(reward_id, reward_count);
+
+        public void Setting(AZData? data)
+        {
+            version = data?.GetInt("version") ?? Version;
+            reset_time = data?.GetLong("reset_time") ?? 1;
+            delay_time = data?.GetLong("delay_time") ?? 0;
+            cool_time = data?.GetLong("cool_time") ?? 0;
+            data_rank = data?.GetInt("data_rank") ?? UserHelper.GetRank();
+            data_index = data?.GetInt("data_index") ?? 0;
+            visit_count = data?.GetInt("visit_count") ?? 0;
+            reward_id = data?.GetInt("reward_id") ?? 0;
+            reward_count = data?.GetInt("reward_count") ?? 0;
+        }
+
+        public AZRequestData GetData()
+        {
+            var data = new AZRequestData()
+                .AddNumber("version", version)
+                .AddNumber("reset_time", reset_time)
+                .AddNumber("delay_time", delay_time)
+                .AddNumber("cool_time", cool_time)
+                .AddNumber("data_rank", data_rank)
+                .AddNumber("data_index", data_index)
+                .AddNumber("visit_count", visit_count)
+                .AddNumber("reward_id", reward_id)
+                .AddNumber("reward_count", reward_count);
+            if (next_ad_time != 0) data.AddNumber("next_ad_time", next_ad_time);
+            next_ad_time = 0;
+            return data;
+        }
+    }
+}

@@ -1,0 +1,82 @@
+using AzureClient;
+using Engine;
+
+// Other currencies for cash, and the pass of the event island.
+public partial class GameSparksPurchase
+{
+    public readonly CURRENCY currency = new();
+    [Runtime] public PASS pass = new();
+
+    /// <summary>The callback also runs when the load has failed; the lists are then as they were.</summary>
+    public void LOAD_CURRENCY_DATA(Action? callback) => SendBlocking(CurrencyRequest("load"), dimmed: true, reply =>
+    {
+        if (!reply.HasErrors) currency.Load(reply.ScriptData);
+        callback?.Invoke();
+    });
+
+    /// <param name="callback">Hears whether it worked, and the cash and the currency that the back end has now.</param>
+    public void PURCHASE_CURRENCY(KZMType currency, int id, Action<bool, int, int> callback)
+    {
+        var request = CurrencyRequest("purchase").SetEventAttribute("currency", (int)currency)
+            .SetEventAttribute("id", id);
+        ServerPayment.Ask(request, reply => callback(reply.ScriptData.GetBooleanOrDefault("result"),
+            reply.ScriptData.GetIntOrDefault("cost"), reply.ScriptData.GetIntOrDefault("currency")));
+    }
+
+    static LogEventRequest CurrencyRequest(string @operator) =>
+        Request("PURCHASE_CURRENCY").SetEventAttribute("operator", @operator);
+
+    public void SET_PASS_LOG(int event_id, Action? onSuccess, Action? onFail)
+    {
+        var bought = new PASS.UPGRADEABLE { event_id = event_id, reserve_event_id = event_id, time = Now };
+        Send(SetProperty("upgradeable_pass", bought.GetGSData()), reply =>
+        {
+            if (!reply.HasErrors) pass.upgradeable = bought;
+            (reply.HasErrors ? onFail : onSuccess)?.Invoke();
+        });
+    }
+
+    /// <summary>The packages as the back end sells them. Their prices are in cash.</summary>
+    public class CURRENCY
+    {
+        public List<PurchaseData> tip_purchases = [], gold_packages = [], vip_packages = [];
+
+        public void Load(AZData? lists)
+        {
+            tip_purchases = LoadPurchase(lists?.GetGSDataList("tip_packages"));
+            gold_packages = LoadPurchase(lists?.GetGSDataList("gold_packages"));
+            vip_packages = LoadPurchase(lists?.GetGSDataList("vip_packages"));
+        }
+
+        public static List<PurchaseData> LoadPurchase(List<AZData>? list) => list?.ConvertAll(row => new PurchaseData
+        {
+            id = row.GetIntOrDefault("ID"),
+            name = row.GetIntOrDefault("Name"),
+            package = row.GetString("Package") ?? "",
+            resource = row.GetString("Resource") ?? "",
+            product_id = row.GetString("ProductID") ?? "",
+            price = row.GetIntOrDefault("Price"),
+            revenue = row.GetFloatOrDefault("Revenue"),
+            next_ad_day = row.GetIntOrDefault("Next_ad_day"),
+            values = row.GetGSDataList("Value")
+                ?.ConvertAll(item => new Item(item.GetIntOrDefault("ID"), item.GetIntOrDefault("Count"))) ?? [],
+        }) ?? [];
+    }
+
+    public class PASS
+    {
+        public UPGRADEABLE upgradeable = new();
+
+        public bool HasUpgradeablePass(int event_id) => upgradeable.event_id == event_id;
+
+        public class UPGRADEABLE(AZData? data = null)
+        {
+            public int event_id = data.GetIntOrDefault("event_id");
+            public int reserve_event_id = data.GetIntOrDefault("reserve_event_id");
+            public long time = data.GetNumberOrDefault("time");
+
+            public AZRequestData GetGSData() => new AZRequestData().AddNumber("event_id", event_id)
+                .AddNumber("reserve_event_id", reserve_event_id).AddNumber("time", time);
+        }
+    }
+}
