@@ -40,7 +40,7 @@ public sealed record Collection(int id, string name, int main_item_id, int month
             var row = Tables.events.Find(row => row.id == theme.id);
             if (main == null || row == null) continue;
             var package = Tables.event_packages.Find(one => one.values is [var first, ..] && first.id == main.id);
-            string name = package != null ? Localization.Get(package.name) : calendar.GetEventName(theme.id);
+            string name = package != null ? Tables.language[package.name] : calendar.GetEventName(theme.id);
             yield return new(theme.id, name, main.id, row.monthly);
         }
     }

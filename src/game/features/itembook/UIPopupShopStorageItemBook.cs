@@ -66,7 +66,7 @@ public class UIItemBook : Component
             .SetActive("img_complete", have == total)
             .SetActive("img_month", !collection.IsFixed).SetActive("panel_time", running)
             .SetActive("img_accent", BadgeBuilder.Check(BadgeEventThemeCollection.NameOf(collection.id)));
-        if (!collection.IsFixed) row.SetText("txt_month", Localization.Get(collection.month));
+        if (!collection.IsFixed) row.SetText("txt_month", GameDatabase.Instance.language[collection.month]);
         if (!running) return;
         long left = EventManager.Instace.GetEvent(collection.id)!.end - SyncTimeControl.Instance.DateTimeUtc;
         row.SetText("txt_time", StringUtility.toTimeSimple(left));
