@@ -34,7 +34,9 @@ public partial class BuildingWorkMarketPlace
 
     static ITEM Offer(int id, int count, int unitPrice) => new() { id = id, count = count, price = unitPrice * count };
 
-    /// <summary>A copy, since the same entry may be drawn for two slots. An empty table leaves the slot empty.</summary>
+    /// <summary>
+    /// A copy, since the same entry may be drawn for two slots. An empty table leaves the slot empty.
+    /// </summary>
     static ITEM Draw(Chances<ITEM> table) =>
         table.Get() is { } drawn ? new() { id = drawn.id, count = drawn.count, price = drawn.price } : new();
 

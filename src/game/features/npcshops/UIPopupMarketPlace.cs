@@ -76,7 +76,8 @@ public class UIPopupMarketPlace : UIPopupShelfShop
         if (!adds) return;
         var next = Work.GetNextSlotData();
         cell.SetActive("wdg_cash", next.cash > 0).SetText("txt_cash", next.cash)
-            .SetActive("wdg_friend", next.friend > 0).SetText("txt_friend", Localization.Format("shelf.friends", next.friend));
+            .SetActive("wdg_friend", next.friend > 0)
+            .SetText("txt_friend", Localization.Format("shelf.friends", next.friend));
     }
 
     public void OnBuy(SceneObject cell)
@@ -144,6 +145,7 @@ public class UIPopupMarketPlace : UIPopupShelfShop
     public void OnToolTip(SceneObject cell)
     {
         if (Offers.Get(PlaceOf(cell)) is not { sold_out: false } offer) return;
-        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(offer.id)).End().Show(cell, new(0, 25, 0));
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(offer.id)).End()
+            .Show(cell, new(0, 25, 0));
     }
 }
