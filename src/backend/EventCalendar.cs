@@ -12,6 +12,10 @@ namespace Backend;
 public sealed class EventCalendar(string contentFolder)
 {
     const int FirstYear = 2020, IndexesOfYear = 12;
+    /// <summary>
+    /// For so long a theme that has ended stays in the calendar: the season-off shop sells its buildings.
+    /// </summary>
+    const int MonthsOnSale = 4;
 
     readonly List<Row> _rows =
         FileTable.LoadCsvTable(Path.Combine(contentFolder, "remote", "operator", "calendar.tsv")).Rows;
@@ -36,7 +40,8 @@ public sealed class EventCalendar(string contentFolder)
     /// <param name="offers">What the rows of anniversaries and sales cannot say, by the first id of each.</param>
     public JsonObject Sections(DateTime now, JsonNode? offers = null)
     {
-        var runs = Runs(now);
+        var runs = Runs(now).Zip(Runs(now.AddMonths(-MonthsOnSale)), (run, earlier) =>
+            run.Row.GetInt("Index") > 0 && run.Begin > now && earlier.End <= now ? earlier : run).ToList();
         // The game asks only the last island event for materials, so none is announced before it begins.
         runs.RemoveAll(run => run.Kind == "island" && run.Begin > now);
         return new()

@@ -17,4 +17,16 @@ public sealed class Dating : Host
         Assert.Equal(DateTime.Parse(begin).Ticks, (long)theme["begin_tick"]!);
         Assert.Equal(DateTime.Parse(end).Ticks, (long)theme["end_tick"]!);
     }
+
+    [Theory]
+    [InlineData("2027-03-31", "2026-10-01")]
+    [InlineData("2027-04-01", "2027-10-01")]
+    public void A_theme_stays_in_the_calendar_for_four_months_after_its_end(string now, string begin)
+    {
+        Write("remote/operator/calendar.tsv",
+            "String\tString\tInt32\tString\tString\nKind\tID\tIndex\tFrom\tUntil\ntheme\t3\t10\t10-01\t12-01");
+        Now = DateTime.SpecifyKind(DateTime.Parse(now), DateTimeKind.Utc);
+        var theme = Player().Ask("LOAD_REMOTE_CONFIG", new { })["config"]!["global_events"]!["events"]![0]!;
+        Assert.Equal(DateTime.Parse(begin).Ticks, (long)theme["begin_tick"]!);
+    }
 }

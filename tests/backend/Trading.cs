@@ -15,8 +15,17 @@ public class Trading : Neighbourhood
         30002 9 1 50 150
         """.Replace(' ', '\t'));
 
-    static JsonNode Offer(WirePlayer seller, int cost = 40, int publish = Everybody, int index = 0, int count = 2, int id = Juice) =>
-        seller.Ask(Family, new { handler = "MARKET_Register", _index = index, _id = id, _count = count, _cost = cost, _publish = publish });
+    static JsonNode Offer(WirePlayer seller, int cost = 40, int publish = Everybody, int index = 0, int count = 2,
+        int id = Juice) =>
+        seller.Ask(Family, new
+        {
+            handler = "MARKET_Register",
+            _index = index,
+            _id = id,
+            _count = count,
+            _cost = cost,
+            _publish = publish
+        });
 
     static int OfferTo(WirePlayer seller, string buyer) => (int)seller.Ask(Family, new
     {
@@ -29,8 +38,17 @@ public class Trading : Neighbourhood
         _player_ids = new[] { buyer },
     })["result"]!;
 
-    static bool Buys(WirePlayer buyer, string seller, int cost = 40, string handler = "MARKET_Buy", int count = 2) => (int)buyer.Ask(Family,
-        new { handler, _market_id = seller, _item_index = 0, _item_id = Juice, _item_count = count, _item_cost = cost })["return_code"]! == 0;
+    static bool Buys(WirePlayer buyer, string seller, int cost = 40, string handler = "MARKET_Buy", int count = 2) =>
+        (int)buyer.Ask(Family,
+        new
+        {
+            handler,
+            _market_id = seller,
+            _item_index = 0,
+            _item_id = Juice,
+            _item_count = count,
+            _item_cost = cost
+        })["return_code"]! == 0;
 
     static JsonNode FirstSlot(WirePlayer viewer, string owner, string stall = "Market") =>
         viewer.Ask(Family, new { handler = "LOAD_Market", _auth_token = owner })[stall]!["items"]![0]!;
@@ -71,9 +89,11 @@ public class Trading : Neighbourhood
         Offer(mia);
         Assert.Equal(-1, (int)Offer(mia)["result"]!);
         Assert.Equal("gone", mia.Error(Family, AtFirstSlot("MARKET_Receive")));
-        Assert.Equal([false, false, true, false], [Buys(mia, mia.Id), Buys(ben, mia.Id, cost: 20), Buys(ben, mia.Id), Buys(eve, mia.Id)]);
+        Assert.Equal([false, false, true, false],
+            [Buys(mia, mia.Id), Buys(ben, mia.Id, cost: 20), Buys(ben, mia.Id), Buys(eve, mia.Id)]);
         Assert.Equal(1, (int)mia.Ask(Family, AtFirstSlot("MARKET_Remove"))["return_code"]!);
-        Assert.Equal([null, "gone"], [mia.Error(Family, AtFirstSlot("MARKET_Receive")), mia.Error(Family, AtFirstSlot("MARKET_Receive"))]);
+        Assert.Equal([null, "gone"],
+            [mia.Error(Family, AtFirstSlot("MARKET_Receive")), mia.Error(Family, AtFirstSlot("MARKET_Receive"))]);
 
         Assert.Equal([(10002, 36)], MailAtNextStart(mia));
         Assert.Equal([(Juice, 2)], MailAtNextStart(ben));
@@ -100,7 +120,8 @@ public class Trading : Neighbourhood
         Befriend(mia, ben);
         Befriend(mia, eve);
         Assert.Equal(0, OfferTo(mia, ben.Id));
-        Assert.Equal([Juice, 0], new[] { ben, eve }.Select(who => (int)FirstSlot(who, mia.Id, "Market_Private")["id"]!));
+        Assert.Equal([Juice, 0],
+            new[] { ben, eve }.Select(who => (int)FirstSlot(who, mia.Id, "Market_Private")["id"]!));
         Assert.Equal([false, true], new[] { eve, ben }.Select(who => Buys(who, mia.Id, handler: "MARKET_PRIVATE_BUY")));
         mia.Ask("MARKET_PRIVATE_RECEIVE_ALL", new { _cool_time = 0 });
         Assert.Equal([(10002, 28)], MailAtNextStart(mia));
@@ -116,7 +137,8 @@ public class Trading : Neighbourhood
         var mia = Player();
         int[] asked = [6, 5, 5, 6, 7, 8, 9];
         Assert.Equal([-1, 0, -1, 0, 0, 0, -1], asked.Select(capacity =>
-            (int)mia.Ask(Family, new { handler = "MARKET_Capacity_Buy", _cash = 0, _new_capacity = capacity })["return_code"]!));
+            (int)mia.Ask(Family,
+                new { handler = "MARKET_Capacity_Buy", _cash = 0, _new_capacity = capacity })["return_code"]!));
         Assert.Equal(250 - 3 - 6 - 9 - 12, (int)mia.Part("USER_Info")["cash"]!);
     }
 
@@ -140,7 +162,8 @@ public class Trading : Neighbourhood
         var (mia, ben) = (Player(), Player("Ben"));
         var offer = FirstSlot(mia, Pia);
         Restart();
-        Assert.Equal([true, false, true], new[] { mia, mia, ben }.Select(who => Buys(who, Pia, (int)offer["cost"]!, count: (int)offer["count"]!)));
+        Assert.Equal([true, false, true],
+            new[] { mia, mia, ben }.Select(who => Buys(who, Pia, (int)offer["cost"]!, count: (int)offer["count"]!)));
         Now = Now.AddHours(4);
         Assert.Equal("", (string)FirstSlot(mia, Pia)["buy"]!);
     }

@@ -12,7 +12,8 @@ static partial class Market
         var real = FriendsWhoSell(call, level).Concat(StrangersWhoSell(call, level)).Distinct().Take(MostRealBrowsed);
         var neighbours = Neighbours.All(call).Select(neighbour => neighbour.Id)
             .OrderBy(neighbour => Luck.Of("browse", call.Me, neighbour, call.Now / Calendar.Minute).Bits);
-        return [.. real.Concat(neighbours).Take(Math.Min(count, MostBrowsed)).Select(owner => Stall(call, owner, Kind.Public))];
+        return [.. real.Concat(neighbours).Take(Math.Min(count, MostBrowsed))
+            .Select(owner => Stall(call, owner, Kind.Public))];
     }
 
     static IEnumerable<string> FriendsWhoSell(Call call, int level) => Friends.CloseTo(call, call.Me).Where(friend =>
@@ -36,7 +37,8 @@ static partial class Market
         Purchase(call, _market_id, Kind.Public, _item_index, (_item_id, _item_count, _item_cost));
 
     [Event(Family, "MARKET_PRIVATE_BUY")]
-    static object BuyPrivate(Call call, string _market_id, int _item_index, int _item_id, int _item_count, int _item_cost) =>
+    static object BuyPrivate(Call call, string _market_id, int _item_index, int _item_id, int _item_count,
+        int _item_cost) =>
         Purchase(call, _market_id, Kind.Private(call), _item_index, (_item_id, _item_count, _item_cost));
 
     /// <param name="seen">What the buyer believes the slot to hold.</param>
@@ -45,7 +47,8 @@ static partial class Market
         bool invented = !kind.IsPrivate && Neighbours.Find(call, owner) != null;
         var slot = At(invented ? NeighbourSlots(call, owner) : SlotsOf(call, owner, kind), place);
         bool asSeen = slot.IsForSale(call.Now) && (slot.Item, slot.Count, slot.Cost) == seen;
-        if (owner == call.Me || !asSeen || !IsOfferedTo(call, owner, slot, call.Me)) return new { return_code = AlreadySold };
+        if (owner == call.Me || !asSeen || !IsOfferedTo(call, owner, slot, call.Me))
+            return new { return_code = AlreadySold };
         if (invented) NoteBoughtFromNeighbour(call, owner, slot);
         else Sell(call, owner, kind, slot);
         TakeGold(call, slot.Cost);

@@ -27,15 +27,19 @@ static partial class Market
         {
             var goods = Draw("goods", place).Pick(choice);
             int count = (int)Draw("count", place).Between(1, MostInNeighbourSlot);
-            int price = (int)Draw("price", place).Between(Math.Max(goods.min, goods.max * LowestNeighbourPrice / 100), goods.max);
-            return new(0, place, goods.id, count, count * price, since, Audience.Everybody, bought.ContainsKey($"{neighbour} {place}"));
+            int lowest = Math.Max(goods.min, goods.max * LowestNeighbourPrice / 100);
+            int price = (int)Draw("price", place).Between(lowest, goods.max);
+            return new(0, place, goods.id, count, count * price, since, Audience.Everybody,
+                bought.ContainsKey($"{neighbour} {place}"));
         }
 
         Luck Draw(string what, int place) => Luck.Of("stall " + what, neighbour, since, place);
     }
 
     static JsonObject BoughtSinceRestock(Call call) =>
-        call.Doc(BoughtKind) is { } doc && (long?)doc["since"] == LastRestock(call) ? doc : new() { ["since"] = LastRestock(call) };
+        call.Doc(BoughtKind) is { } doc && (long?)doc["since"] == LastRestock(call)
+            ? doc
+            : new() { ["since"] = LastRestock(call) };
 
     static void NoteBoughtFromNeighbour(Call call, string neighbour, Slot slot)
     {
@@ -54,7 +58,8 @@ static partial class Market
                 long due = slot.Time + (kind.IsPrivate ? PrivateSale : WaitForBuyer(call, slot));
                 if (due > meanwhile.To) continue;
                 var buyers = Neighbours.All(call).FindAll(neighbour => IsOfferedTo(call, call.Me, slot, neighbour.Id));
-                if (buyers.Count > 0) Sell(call.As(Luck.Of("buyer", call.Me, slot.Id).Pick(buyers).Id, due), call.Me, kind, slot);
+                if (buyers.Count > 0)
+                    Sell(call.As(Luck.Of("buyer", call.Me, slot.Id).Pick(buyers).Id, due), call.Me, kind, slot);
             }
     }
 

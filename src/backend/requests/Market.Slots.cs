@@ -36,16 +36,18 @@ static partial class Market
     enum Audience { Named = 0, Everybody = 1, Friends = 2, Clan = 4 }
 
     /// <summary>What differs between a player's two stalls.</summary>
-    /// <param name="SlotPrice">The cash price of the first slot that is bought; each further one costs as much more.</param>
+    /// <param name="SlotPrice">In cash, of the first bought slot; each further one costs as much more.</param>
     sealed record Kind(bool IsPrivate, int FirstCapacity, int MostSlots, int SlotPrice, float Fee, string SaleNotice)
     {
-        public static readonly Kind Public = new(false, FirstCapacity: 4, MostSlots: 8, SlotPrice: 3, Fee: .1f, "MARKET_Sell");
+        public static readonly Kind Public =
+            new(false, FirstCapacity: 4, MostSlots: 8, SlotPrice: 3, Fee: .1f, "MARKET_Sell");
 
         public static Kind Private(Call call)
         {
             var content = call.Server.Content;
             return new(true, content.Setting("private_capacity_start"), content.Setting("private_capacity_total"),
-                content.Setting("private_capacity_extend_cash"), content.Fraction("private_fee"), "MARKET_PRIVATE_Sell");
+                content.Setting("private_capacity_extend_cash"), content.Fraction("private_fee"),
+                "MARKET_PRIVATE_Sell");
         }
 
         public int CapacityOf(Call call, string owner) => Math.Max(FirstCapacity, (int)call.Store.Number(
@@ -94,8 +96,9 @@ static partial class Market
         WHERE player = ?1 AND private = ?2 ORDER BY place
         """, ReadSlot, owner, kind.IsPrivate);
 
-    static Slot ReadSlot(SqliteDataReader row) => new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3),
-        row.GetInt32(4), row.GetInt64(5), (Audience)row.GetInt32(6), row.GetBoolean(7));
+    static Slot ReadSlot(SqliteDataReader row) =>
+        new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3),
+            row.GetInt32(4), row.GetInt64(5), (Audience)row.GetInt32(6), row.GetBoolean(7));
 
     static Slot SlotAt(Call call, string owner, Kind kind, int place) => At(SlotsOf(call, owner, kind), place);
     static Slot At(List<Slot> slots, int place) => slots.Find(slot => slot.Place == place) ?? Slot.Empty(place);
@@ -104,8 +107,10 @@ static partial class Market
     static Slot Put(Call call, Kind kind, Slot slot, int level = 0)
     {
         Clear(call, kind, slot.Place);
-        long id = call.Store.Number("INSERT INTO stall_slot VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, 0) RETURNING id",
-            call.Me, kind.IsPrivate, slot.Place, slot.Item, slot.Count, slot.Cost, slot.Time, (int)slot.Audience, level);
+        long id = call.Store.Number(
+            "INSERT INTO stall_slot VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9, 0) RETURNING id",
+            call.Me, kind.IsPrivate, slot.Place, slot.Item, slot.Count, slot.Cost, slot.Time,
+            (int)slot.Audience, level);
         return slot with { Id = id };
     }
 
@@ -142,10 +147,17 @@ static partial class Market
     {
         if (slot.IsEmpty) return new(time: slot.Time);
         // A private slot's type is its audience without the bit for everybody.
-        var shown = new Shown(slot.Item, slot.Count, slot.Cost, TicksOf(slot.Time), (int)slot.Audience, (int)slot.Audience >> 1);
+        var shown = new Shown(slot.Item, slot.Count, slot.Cost, TicksOf(slot.Time), (int)slot.Audience,
+            (int)slot.Audience >> 1);
         if (buyer == "") return shown;
         var profile = Records.ProfileOf(call, buyer);
-        return shown with { buy = buyer, buyer_name = profile.name, icon = profile.photo, photo_url = profile.photo_url };
+        return shown with
+        {
+            buy = buyer,
+            buyer_name = profile.name,
+            icon = profile.photo,
+            photo_url = profile.photo_url,
+        };
     }
 
     /// <summary>Of what is meant for others, a visitor learns only that a private slot is taken.</summary>
@@ -153,9 +165,10 @@ static partial class Market
     {
         if (owner == call.Me) return Show(call, slot, BuyerOf(call, slot)) with { playerIds = NamedIn(call, slot) };
         if (slot.IsEmpty) return new();
-        if (IsOfferedTo(call, owner, slot, call.Me))
-            return Show(call, slot, BuyerOf(call, slot)) with { playerIds = slot.Audience == Audience.Named ? [call.Me] : [] };
-        return kind.IsPrivate ? new(count: 1, time: TicksOf(slot.Time), type: 0) : new();
+        if (!IsOfferedTo(call, owner, slot, call.Me))
+            return kind.IsPrivate ? new(count: 1, time: TicksOf(slot.Time), type: 0) : new();
+        List<string> named = slot.Audience == Audience.Named ? [call.Me] : [];
+        return Show(call, slot, BuyerOf(call, slot)) with { playerIds = named };
     }
 
     // The game wants every slot that a stall can ever have, also the closed ones.

@@ -3,8 +3,8 @@ using System.Text.Json.Nodes;
 namespace Backend;
 
 /// <summary>
-/// The players' stalls: here what a player does with his own. The game books gold and goods itself, so whatever leaves a
-/// slot is owed to him under the name in the reply's "claim" until he has saved it.
+/// The players' stalls: here what a player does with his own. The game books gold and goods itself, so whatever leaves
+/// a slot is owed to him under the name in the reply's "claim" until he has saved it.
 /// </summary>
 static partial class Market
 {
@@ -30,12 +30,14 @@ static partial class Market
     static object Log(Call call) => new
     {
         list = call.Store.All("SELECT item, count, cost, time FROM stall_sale WHERE player = ?1 ORDER BY time, id",
-            row => new { id = row.GetInt32(0), count = row.GetInt32(1), cost = row.GetInt32(2), ts = row.GetInt64(3) }, call.Me),
+            row => new { id = row.GetInt32(0), count = row.GetInt32(1), cost = row.GetInt32(2), ts = row.GetInt64(3) },
+            call.Me),
     };
 
     static void NoteSale(Call call, string owner, Slot slot, long time)
     {
-        call.Store.Run("INSERT INTO stall_sale VALUES (NULL, ?1, ?2, ?3, ?4, ?5)", owner, slot.Item, slot.Count, slot.Cost, time);
+        call.Store.Run("INSERT INTO stall_sale VALUES (NULL, ?1, ?2, ?3, ?4, ?5)", owner, slot.Item, slot.Count,
+            slot.Cost, time);
         call.Store.Run("""
             DELETE FROM stall_sale WHERE id IN
                 (SELECT id FROM stall_sale WHERE player = ?1 ORDER BY id DESC LIMIT -1 OFFSET ?2)
@@ -51,7 +53,8 @@ static partial class Market
     }
 
     [Event(Family, "MARKET_PRIVATE_REGISTER")]
-    static object RegisterPrivate(Call call, int _id, int _count, int _cost, int _index, int _type, List<string> _player_ids)
+    static object RegisterPrivate(Call call, int _id, int _count, int _cost, int _index, int _type,
+        List<string> _player_ids)
     {
         Refused.Unless(_type is >= 0 and <= 3 && _player_ids.Count <= MostNamed);
         var audience = (Audience)(_type << 1);
@@ -75,7 +78,8 @@ static partial class Market
         return new { result = Done, time = TicksOf(slot.Time) };
     }
 
-    // The game takes goods and gold off itself and saves the new counts. Taken here too, they are gone even if it ends first.
+    // The game takes goods and gold off itself and saves the new counts. Taken here too, they are gone even if it ends
+    // first.
     static void TakeFromBarn(Call call, Slot slot)
     {
         var barn = Records.Part.Load(call, "USER_Barn");
@@ -110,7 +114,8 @@ static partial class Market
         return empty;
     }
 
-    static long EndOfRest(Call call, string setting) => call.Now + call.Server.Content.Setting(setting) * Calendar.Minute;
+    static long EndOfRest(Call call, string setting) =>
+        call.Now + call.Server.Content.Setting(setting) * Calendar.Minute;
 
     [Event(Family, "MARKET_Remove")]
     static object Remove(Call call, int _index) => TakeBack(call, Kind.Public, _index);
@@ -123,9 +128,10 @@ static partial class Market
         var slot = SlotAt(call, call.Me, kind, place);
         if (slot.IsEmpty) return new { return_code = AlreadyTakenBack, item = Show(call, slot, "") };
         if (slot.IsPaid(call.Now))
-            return new { return_code = AlreadySold, item = Show(call, slot with { Sold = true }, BuyerOf(call, slot with { Sold = true })) };
+            return new { return_code = AlreadySold, item = Show(call, slot, BuyerOf(call, slot with { Sold = true })) };
         var empty = Vacate(call, kind, slot, "private_register_cancel_cool_time");
-        return new { return_code = Done, item = Show(call, empty, ""), claim = Owe(call, $"{slot.Id}", slot.Item, slot.Count) };
+        string claim = Owe(call, $"{slot.Id}", slot.Item, slot.Count);
+        return new { return_code = Done, item = Show(call, empty, ""), claim };
     }
 
     const string RestAfterSale = "private_receive_cool_time";
@@ -142,10 +148,12 @@ static partial class Market
     }
 
     static List<Collected> CollectAll(Call call, Kind kind) =>
-        [.. SlotsOf(call, call.Me, kind).Where(slot => slot.IsPaid(call.Now)).Select(slot => Collect(call, kind, slot))];
+        [.. SlotsOf(call, call.Me, kind).Where(slot => slot.IsPaid(call.Now))
+            .Select(slot => Collect(call, kind, slot))];
 
     [Event(Family, "MARKET_Receive")]
-    static object Receive(Call call, int _index) => Collect(call, Kind.Public, SlotAt(call, call.Me, Kind.Public, _index));
+    static object Receive(Call call, int _index) =>
+        Collect(call, Kind.Public, SlotAt(call, call.Me, Kind.Public, _index));
 
     [Event(Family, "MARKET_PRIVATE_RECEIVE")]
     static object ReceivePrivate(Call call, int _index)

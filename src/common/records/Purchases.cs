@@ -45,7 +45,7 @@ public static class PackageRules
         "event_supermoon_package_sets", "event_halloween_package_sets", "event_autumn_camping_package_sets",
         "event_christmaspackage_sets", "event_happynewyear_sets", "event_new_year_sale_sets", "event_valentines_sets",
         "event_flower_sets", "event_ester_agg_sets", "event_fairy_land_sets", "event_music_festival_sets",
-        "event_santorini_sets", "event_vacance_sets", "event_mao_sets", "event_zodiac_sets",
+        "event_santorini_sets", "event_vacance_sets", "event_mao_sets", "event_zodiac_sets", "shard_packages",
     ];
 
     public static PackageKind KindOf(int id) => (id / 1000) switch

@@ -105,6 +105,7 @@ public sealed partial class GameDatabaseImpl
 
     // Purchases
     public List<PurchaseData> cash_purchases = [];
+    public List<PurchaseData> shard_packages = [];
     public List<PurchaseData> gold_purchases = [];
     public List<PurchaseData> tip_purchases = [];
     public List<PurchaseData> vip_coin_purchases = [];

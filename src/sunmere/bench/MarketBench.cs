@@ -7,7 +7,9 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>What the market promises: nothing is sold or paid twice, browsing is quick, and selling on is no trade.</summary>
+/// <summary>
+/// What the market promises: nothing is sold or paid twice, browsing is quick, and selling on is no trade.
+/// </summary>
 static class MarketBench
 {
     const string Family = "MARKET_EVENTS";
@@ -40,13 +42,16 @@ static class MarketBench
             });
 
         // Nobody has sent a receipt, so all that the back end has ever handed out is still owed.
-        using var store = Backend.Store.AsItIs(Directory.GetFiles(home, "backend.db", SearchOption.AllDirectories).Single());
-        var owed = store.All("SELECT name, reward ->> 'itemID' FROM claim", row => (Name: row.GetString(0), Item: row.GetInt32(1)));
+        using var store =
+            Backend.Store.AsItIs(Directory.GetFiles(home, "backend.db", SearchOption.AllDirectories).Single());
+        var owed = store.All("SELECT name, reward ->> 'itemID' FROM claim", row =>
+            (Name: row.GetString(0), Item: row.GetInt32(1)));
         int sold = owed.Count(claim => claim.Item == Coconut), collected = owed.Count - sold;
         var names = owed.Select(claim => claim.Name).ToHashSet();
         Bench.Report("market.kills", kills, "times");
         Bench.Report("market.sold", sold, "slots", atLeast: kills);
-        Bench.Report("market.twice", owed.Count - names.Count + told.Claims.Count - told.Claims.Distinct().Count(), "claims", atMost: 0);
+        int toldTwice = told.Claims.Count - told.Claims.Distinct().Count();
+        Bench.Report("market.twice", owed.Count - names.Count + toldTwice, "claims", atMost: 0);
         Bench.Report("market.uncollected", Math.Abs(sold - collected), "sales", atMost: 0);
         Bench.Report("market.lost", told.Claims.Count(claim => !names.Contains(claim)), "claims", atMost: 0);
         Bench.Report("market.false-prices", told.Cheats.Count, "taken", atMost: 0);
@@ -72,7 +77,8 @@ static class MarketBench
 
     static void TradeUntilKilled(List<Trader> traders, Process host)
     {
-        var busy = traders.ConvertAll(trader => Task.Factory.StartNew(trader.TradeUntilTheHostIsGone, TaskCreationOptions.LongRunning));
+        var busy = traders.ConvertAll(trader =>
+            Task.Factory.StartNew(trader.TradeUntilTheHostIsGone, TaskCreationOptions.LongRunning));
         Thread.Sleep(Random.Shared.Next(1500, 3000));
         host.Kill();
         Task.WaitAll(busy);
@@ -90,7 +96,8 @@ static class MarketBench
     {
         WirePlayer _wire = null!;
 
-        public void Join(Func<string, string, string> post) => (_wire ??= new WirePlayer(name, post).SignIn()).Post = post;
+        public void Join(Func<string, string, string> post) =>
+            (_wire ??= new WirePlayer(name, post).SignIn()).Post = post;
 
         public void TradeUntilTheHostIsGone()
         {
@@ -117,7 +124,15 @@ static class MarketBench
             if ((int)_wire.Ask(Family, Offer(1_000_000))["result"]! == 0) told.Cheats.Add(name);
             Twice(Offer(FairPrice));
 
-            object Offer(int cost) => new { handler = "MARKET_Register", _index = slot, _id = Coconut, _count = 1, _cost = cost, _publish = 1 };
+            object Offer(int cost) => new
+            {
+                handler = "MARKET_Register",
+                _index = slot,
+                _id = Coconut,
+                _count = 1,
+                _cost = cost,
+                _publish = 1
+            };
         }
 
         // Everybody takes the first offer that he sees, so that many reach for the same one.
@@ -126,14 +141,23 @@ static class MarketBench
             var (seller, slot) = (from stall in Stalls(_wire)
                                   let owner = (string)stall!["PlayerId"]!
                                   from offer in stall["items"]!.AsArray().Index()
-                                  where !IsNeighbour(owner) && (int)offer.Item!["id"]! == Coconut && (string?)offer.Item["buy"] == ""
+                                  where !IsNeighbour(owner)
+                                      && (int)offer.Item!["id"]! == Coconut && (string?)offer.Item["buy"] == ""
                                   select (owner, offer.Index)).FirstOrDefault();
             if (seller == null) return;
             if ((int)_wire.Ask(Family, Purchase(1))["return_code"]! == 0) told.Cheats.Add(name);
             Twice(Purchase(FairPrice));
 
             object Purchase(int cost) =>
-                new { handler = "MARKET_Buy", _market_id = seller, _item_index = slot, _item_id = Coconut, _item_count = 1, _item_cost = cost };
+                new
+                {
+                    handler = "MARKET_Buy",
+                    _market_id = seller,
+                    _item_index = slot,
+                    _item_id = Coconut,
+                    _item_count = 1,
+                    _item_cost = cost
+                };
         }
 
         void Twice(object request)
@@ -182,15 +206,23 @@ static class MarketBench
         }));
     }
 
-    /// <summary>A slot of the stall earns less with goods that were bought, even from the rich friend, than with goods that were made.</summary>
+    /// <summary>
+    /// A slot of the stall earns less with goods that were bought, even from the rich friend, than with goods that were
+    /// made.
+    /// </summary>
     static void Resell()
     {
+        GameDatabase.Instance.Initialize();
         var goods = GameDatabase.Instance.recipes.FindAll(recipe => recipe.view);
-        Bench.Report("market.resale-over-making", goods.Max(recipe => Gain(recipe, recipe.trade_min) / Gain(recipe, CostOf(recipe))), "x", atMost: 1);
+        Bench.Report("market.resale-over-making",
+            goods.Max(recipe => Gain(recipe, recipe.trade_min) / Gain(recipe, CostOf(recipe))), "x", atMost: 1);
 
         static double Gain(RecipeData recipe, double cost) => recipe.trade_max * .9 - cost;
 
-        static double CostOf(RecipeData recipe) => (recipe.make_gold + recipe.materials.Sum(part =>
-            GameDatabaseSearch.Recipe(part.id) is { } made ? part.count * CostOf(made) : 0)) / Math.Max(1, recipe.reward_count);
+        static double CostOf(RecipeData recipe) =>
+            (recipe.make_gold + recipe.materials.Sum(part => part.count * CostOfPart(part.id)))
+            / Math.Max(1, recipe.reward_count);
+
+        static double CostOfPart(int id) => GameDatabaseSearch.Recipe(id) is { } made ? CostOf(made) : 0;
     }
 }

@@ -63,4 +63,26 @@ static class OfferSteps
         Step.Play($"expect {gold - offer.cost} of {(int)KZMType.Gold}");
         Step.Play($"expect {held + offer.count} of {offer.id}");
     }
+
+    [Step("show the card shop _")]
+    static void ShowPage(string tab)
+    {
+        UIPopupEventShop.OpenAt(Enum.Parse<UIPopupEventShop.TYPE>(tab));
+        Journey.Seconds(1);
+    }
+
+    /// <summary>The same for a card of the two shops that take cash.</summary>
+    [Step("buy card _ of _")]
+    static void BuyCard(int place, string page)
+    {
+        var shop = GameSparksContents.Instance.purchase;
+        var slot = (page == "page_myshop" ? shop.my_shop : shop.season_my_shop).list[place];
+        int cash = AssetHelper.GetCount((int)KZMType.BlueStone), held = AssetHelper.GetCount(slot.id);
+        Step.Play($"tap {page}/card_{place}/wdg_purchase");
+        Step.Play("tap btn_ok");
+        Step.Play("tap btn_collect");
+        Step.Play("wait 1s");
+        Step.Play($"expect {cash - slot.price} of {(int)KZMType.BlueStone}");
+        Step.Play($"expect {held + 1} of {slot.id}");
+    }
 }

@@ -6,7 +6,9 @@ using static GameSparksEvent;
 
 namespace TOWN;
 
-/// <summary>The stall. A bubble tells that gold waits in it or, in a visited town, that it has something to buy.</summary>
+/// <summary>
+/// The stall. A bubble tells that gold waits in it or, in a visited town, that it has something to buy.
+/// </summary>
 public class BuildingWorkNewsStand : BuildingWork
 {
     const int RichFriendReminder = 25, CountOfOldRecords = 6;
@@ -44,7 +46,8 @@ public class BuildingWorkNewsStand : BuildingWork
         ChangeState();
         UpdateSellWidget();
         onNewsstandItemSell.Merge(onPrivateNewsstandItemSell).Subscribe(_ => UpdateSellWidget()).AddTo(this);
-        Observable.Merge(onNewsstandCoinReceive, onNewsstandCoinReceives, onPrivateNewsstandCoinReceive, onPrivateNewsstandCoinReceives)
+        Observable.Merge(onNewsstandCoinReceive, onNewsstandCoinReceives, onPrivateNewsstandCoinReceive,
+            onPrivateNewsstandCoinReceives)
             .Subscribe(_ => UpdateSellWidget()).AddTo(this);
     }
 
@@ -87,7 +90,8 @@ public class BuildingWorkNewsStand : BuildingWork
     public override void CompletedWork() => TellLevel(building);
 
     public static bool IsBelowLevel(BuildingBase building) => UserHelper.GetRank() < building.data!.level;
-    public static void TellLevel(BuildingBase building) => UIToast.Message(Localization.Format("220", building.data!.level).Trim());
+    public static void TellLevel(BuildingBase building) =>
+        UIToast.Message(Localization.Format("220", building.data!.level).Trim());
 
     public override SceneObject? OpenPopup()
     {
@@ -97,7 +101,8 @@ public class BuildingWorkNewsStand : BuildingWork
         return null;
     }
 
-    public void ChangeState() => TownState.Instance.SetValue(BUILDING_NEWSTAND_SOLDOUT, Market.HasCollectableCoinForMarket());
+    public void ChangeState() =>
+        TownState.Instance.SetValue(BUILDING_NEWSTAND_SOLDOUT, Market.HasCollectableCoinForMarket());
 
     /// <summary>Takes the player to the goods shop.</summary>
     public static void GoShop()
@@ -113,12 +118,14 @@ public class BuildingWorkNewsStand : BuildingWork
         SceneTown.owner && (Market.HasCollectableCoinForMarket() || Market.HasCollectableCoinForPrivateMarket()));
 
     // The last visit's private stall is still known at home.
-    public void UpdateWidget() => ShowBubble(ref widget, "request_market", !SceneTown.owner && !IsStranger && Market.HasBuyVisitMarket());
+    public void UpdateWidget() =>
+        ShowBubble(ref widget, "request_market", !SceneTown.owner && !IsStranger && Market.HasBuyVisitMarket());
 
     void ShowBubble(ref NPCWidget? bubble, string name, bool shown)
     {
         if (!shown) SceneTownWidget.Instance.Dispose(ref bubble);
-        else bubble = SceneTownWidget.Instance.Add(name, building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        else bubble = SceneTownWidget.Instance.Add(name, building.Object, mark, _ =>
+            SceneTown.Instance.BuildingSelect(building));
     }
 
     public static void SetNotification()

@@ -56,7 +56,8 @@ public partial class GameSparksMarket
 
     static LogEventRequest Purchase(string handler, TRADER stall, ITEM offer, bool? silo)
     {
-        var request = Request(handler).SetEventAttribute("_market_id", stall.auth_token).SetEventAttribute("_buyer_id", MyId)
+        var request = Request(handler).SetEventAttribute("_market_id", stall.auth_token)
+            .SetEventAttribute("_buyer_id", MyId)
             .SetEventAttribute("_item_index", offer.index);
         if (silo is { } crop) request.SetEventAttribute("_is_silo", crop ? 1 : 0);
         return request.SetEventAttribute("_item_id", offer.id).SetEventAttribute("_item_count", offer.count)
@@ -67,7 +68,8 @@ public partial class GameSparksMarket
     void Buy(LogEventRequest purchase, Action<AZData?> answered)
     {
         Begin();
-        Ask(purchase, Transparent, reply => answered(reply.GetIntOrDefault("return_code") == 0 ? reply.GetObject("_item") : null));
+        Ask(purchase, Transparent, reply =>
+            answered(reply.GetIntOrDefault("return_code") == 0 ? reply.GetObject("_item") : null));
     }
 
     bool RefusesAsTooOld(ITEM offer)
@@ -188,7 +190,9 @@ public partial class GameSparksMarket
         return offer;
     }
 
-    /// <summary>Her stall is in the player's record alone, so nothing is sent. It is for the caller to book the goods.</summary>
+    /// <summary>
+    /// Her stall is in the player's record alone, so nothing is sent. It is for the caller to book the goods.
+    /// </summary>
     public static void BuyFromRichFriend(ITEM offer)
     {
         var part = User.me.rich_friend;

@@ -26,8 +26,12 @@ public partial class GameSparksMarket
         });
     }
 
+    static LogEventRequest SlotRequest(string handler, int index) =>
+        OwnRequest(handler).SetEventAttribute("_index", index);
+
     static LogEventRequest Registration(string handler, ITEM offer, int index) => OwnRequest(handler)
-        .SetEventAttribute("_id", offer.id).SetEventAttribute("_count", offer.count).SetEventAttribute("_cost", offer.cost)
+        .SetEventAttribute("_id", offer.id).SetEventAttribute("_count", offer.count)
+        .SetEventAttribute("_cost", offer.cost)
         .SetEventAttribute("_time", offer.time).SetEventAttribute("_index", index);
 
     public void Market_Register(ITEM offer, int index)
@@ -86,28 +90,30 @@ public partial class GameSparksMarket
     }
 
     public void Market_Remove(int index, Action? removed) =>
-        ChangeSlot(OwnRequest("MARKET_Remove").SetEventAttribute("_index", index), reply =>
+        ChangeSlot(SlotRequest("MARKET_Remove", index), reply =>
         {
             Me!.list[index].From(reply.GetObject("item")!);
             removed?.Invoke();
             LogEventHelper.Market_Remove(MyId, MyName, MyClan, index);
         });
 
-    public void Market_Private_Remove(int index, int cool_time, Action? removed) => ChangeSlot(
-        OwnRequest("MARKET_PRIVATE_REMOVE").SetEventAttribute("_index", index).SetEventAttribute("_cool_time", cool_time), reply =>
+    public void Market_Private_Remove(int index, int cool_time, Action? removed) =>
+        ChangeSlot(SlotRequest("MARKET_PRIVATE_REMOVE", index).SetEventAttribute("_cool_time", cool_time), reply =>
         {
             @private!.list[index].From(reply.GetObject("item")!);
             removed?.Invoke();
         });
 
-    public void Market_Private_Clear_Cooltime(int index, int time, Action? cleared) => ChangeSlot(
-        OwnRequest("MARKET_PRIVATE_CLEAR_COOLTIME").SetEventAttribute("_index", index).SetEventAttribute("_time", time), _ =>
+    public void Market_Private_Clear_Cooltime(int index, int time, Action? cleared) =>
+        ChangeSlot(SlotRequest("MARKET_PRIVATE_CLEAR_COOLTIME", index).SetEventAttribute("_time", time), _ =>
         {
             @private!.list[index] = new PRIVATE_ITEM { index = index };
             cleared?.Invoke();
         });
 
-    /// <summary>Whether the last removal has handed its goods back: they may have been taken back on another machine.</summary>
+    /// <summary>
+    /// Whether the last removal has handed its goods back: they may have been taken back on another machine.
+    /// </summary>
     public bool HasHandedOut => _claims.Count > 0;
 
     void ChangeSlot(LogEventRequest request, Action<AZData> changed) => AskOwn(request, reply =>
@@ -117,7 +123,7 @@ public partial class GameSparksMarket
         if (code >= 0) changed(reply);
     });
 
-    public void Market_Receive(int index) => AskOwn(OwnRequest("MARKET_Receive").SetEventAttribute("_index", index), reply =>
+    public void Market_Receive(int index) => AskOwn(SlotRequest("MARKET_Receive", index), reply =>
     {
         int coins = reply.GetIntOrDefault("_coin"), slot = reply.GetIntOrDefault("_index");
         Me!.list[slot] = new() { index = slot };
@@ -125,8 +131,8 @@ public partial class GameSparksMarket
         LogEventHelper.Market_Receive(MyId, MyName, MyClan, slot, coins, MyGold);
     });
 
-    public void Market_Private_Receive(int index, int cool_time) => AskOwn(
-        OwnRequest("MARKET_PRIVATE_RECEIVE").SetEventAttribute("_index", index).SetEventAttribute("_cool_time", cool_time), reply =>
+    public void Market_Private_Receive(int index, int cool_time) =>
+        AskOwn(SlotRequest("MARKET_PRIVATE_RECEIVE", index).SetEventAttribute("_cool_time", cool_time), reply =>
         {
             int slot = reply.GetIntOrDefault("_index");
             @private!.list[slot] = Slot<PRIVATE_ITEM>(reply.GetObject("_item") ?? new(), slot);
@@ -141,7 +147,8 @@ public partial class GameSparksMarket
         LogEventHelper.Market_ReceiveAll(MyId, MyName, MyClan, coins.Values.Sum(), MyGold);
     });
 
-    public void Market_Private_Receive_All(int cool_time) => AskOwn(new LogEventRequest().SetEventKey("MARKET_PRIVATE_RECEIVE_ALL")
+    public void Market_Private_Receive_All(int cool_time) =>
+        AskOwn(new LogEventRequest().SetEventKey("MARKET_PRIVATE_RECEIVE_ALL")
         .SetEventAttribute("_auth_token", MyId).SetEventAttribute("_cool_time", cool_time), reply =>
         {
             if (CoinsBySlot(reply) is not { } coins) return;
@@ -170,7 +177,8 @@ public partial class GameSparksMarket
         Market_Capacity_Buy(cash, capacity, reply => AddSlot(reply, cash, Me!, onNewsstandAddSlot));
 
     public void Market_Private_Capacity_Buy(int cash, int capacity) =>
-        Market_Private_Capacity_Buy(cash, capacity, reply => AddSlot(reply, cash, @private!, onPrivateNewsstandAddSlot));
+        Market_Private_Capacity_Buy(cash, capacity, reply =>
+            AddSlot(reply, cash, @private!, onPrivateNewsstandAddSlot));
 
     void BuySlot(string handler, int cash, int capacity, Action<LogEventResponse> answered)
     {

@@ -12,7 +12,9 @@ public partial class GameSparksMarket
         public int id, count;
         /// <summary>In gold, of the whole slot.</summary>
         public int cost;
-        /// <summary>When it was filled, in UTC ticks. Of an empty private slot: the end of its rest, in epoch milliseconds.</summary>
+        /// <summary>
+        /// When it was filled, in UTC ticks. Of an empty private slot: the end of its rest, in epoch milliseconds.
+        /// </summary>
         public long time;
         /// <summary>The buyer's id; empty while it is for sale.</summary>
         public string buy = "";
@@ -41,8 +43,9 @@ public partial class GameSparksMarket
             publish = record.GetLong("publish") ?? 0;
         }
 
-        public void TakeBuyer(AZData record) => SetBuyer(record.GetString("buy") ?? "", record.GetString("buyer_name") ?? "",
-            record.GetIntOrDefault("icon"), record.GetString("photo_url") ?? "");
+        public void TakeBuyer(AZData record) =>
+            SetBuyer(record.GetString("buy") ?? "", record.GetString("buyer_name") ?? "",
+                record.GetIntOrDefault("icon"), record.GetString("photo_url") ?? "");
 
         public void SetBuyer(string player_id, string name, int picture = 0, string pictureAddress = "")
         {
@@ -135,7 +138,8 @@ public partial class GameSparksMarket
         public static PRICE From(int id, AZData? bounds) =>
             new() { id = id, min = bounds?.GetInt("min") ?? 0, max = bounds?.GetInt("max") ?? 0 };
 
-        public static PRICE From(ItemData goods) => new() { id = goods.id, min = goods.trade_min, max = goods.trade_max };
+        public static PRICE From(ItemData goods) =>
+            new() { id = goods.id, min = goods.trade_min, max = goods.trade_max };
     }
 
     const int RichFriendName = 20601;

@@ -47,7 +47,8 @@ public partial class GameSparksMarket : GameSparksItem
         {
             var told = reply.GetObject("list");
             prices = [.. GameDatabase.Instance.recipes.Concat<ItemData>(GameDatabase.Instance.materials)
-                .Select(goods => told?.GetObject($"{goods.id}") is { } bounds ? PRICE.From(goods.id, bounds) : PRICE.From(goods))
+                .Select(goods =>
+                    told?.GetObject($"{goods.id}") is { } bounds ? PRICE.From(goods.id, bounds) : PRICE.From(goods))
                 .OrderBy(price => price.id)];
             loaded?.Invoke();
         });
@@ -82,7 +83,8 @@ public partial class GameSparksMarket : GameSparksItem
     /// <summary>Marks a slot that has waited too long as sold to the rich friend.</summary>
     public void BuyRora(ITEM slot, long now)
     {
-        if (skipAutoSellingItem && slot is { IsEmpty: false, IsSell: false } && now - slot.time >= Lifetime) SellToRichFriend(slot);
+        if (skipAutoSellingItem && slot is { IsEmpty: false, IsSell: false } && now - slot.time >= Lifetime)
+            SellToRichFriend(slot);
     }
 
     public static void SellToRichFriend(ITEM slot) =>
@@ -109,7 +111,8 @@ public partial class GameSparksMarket : GameSparksItem
     public bool HasCollectableCoinForPrivateMarket() => @private is { IsHaveSellItem: true };
 
     public bool HasBuyVisitMarket() =>
-        visit?.list.Exists(static slot => slot is { IsEmpty: false, IsSell: false }) == true || HasBuyPrivateVisitMarket();
+        visit?.list.Exists(static slot => slot is { IsEmpty: false, IsSell: false }) == true
+            || HasBuyPrivateVisitMarket();
 
     public bool HasBuyPrivateVisitMarket() => visit_private?.list.Exists(static slot =>
         slot is PRIVATE_ITEM { IsEmpty: false, IsSell: false } offer && offer.HasID(User.me.info.player_id)) == true;
@@ -126,11 +129,14 @@ public partial class GameSparksMarket : GameSparksItem
         _ => false,
     };
 
-    public static bool IsFriend(string player_id) => Services.friends.me.GetFriendState(player_id) == FriendState.Friend;
-    public static bool IsClanMate(string player_id) => Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(player_id);
+    public static bool IsFriend(string player_id) =>
+        Services.friends.me.GetFriendState(player_id) == FriendState.Friend;
+    public static bool IsClanMate(string player_id) =>
+        Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(player_id);
 
     /// <summary>
-    /// For whoever has booked the gold or the goods of the last reply. What is never booked comes by mail at the next start.
+    /// For whoever has booked the gold or the goods of the last reply. What is never booked comes by mail at the next
+    /// start.
     /// </summary>
     public void Receipt()
     {
@@ -153,8 +159,11 @@ public partial class GameSparksMarket : GameSparksItem
     bool CanAsk() => IsOnline() && IsWait();
     static void Tell(string key) => Notice(Localization.Get(key));
 
-    /// <summary>Sends a request behind the blocker. Without <paramref name="failed"/>, the player reads that it did not work.</summary>
-    void Ask(LogEventRequest request, int blocker, Action<AZData> answered, Action? failed = null, float markAfter = NetWait.Unnoticed)
+    /// <summary>
+    /// Sends a request behind the blocker. Without <paramref name="failed"/>, the player reads that it did not work.
+    /// </summary>
+    void Ask(LogEventRequest request, int blocker, Action<AZData> answered, Action? failed = null,
+        float markAfter = NetWait.Unnoticed)
     {
         state = STATE.RUNNING;
         NetBlockOn(blocker, markAfter);
@@ -164,7 +173,8 @@ public partial class GameSparksMarket : GameSparksItem
             NetBlockOff();
             if (reply is { HasErrors: false, ScriptData: { } data })
             {
-                _claims = [.. (data.GetGSDataList("_list") ?? [data]).Select(part => part.GetString("claim")).OfType<string>()];
+                _claims = [.. (data.GetGSDataList("_list") ?? [data]).Select(part => part.GetString("claim"))
+                    .OfType<string>()];
                 answered(data);
             }
             else if (failed != null) failed();

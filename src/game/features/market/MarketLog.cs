@@ -30,7 +30,8 @@ public class MarketLog : Component
         if (reload || !fresh || !IsLoaded || key != CurrentKey) Load(key);
     }
 
-    void Load(string key) => new LogEventRequest().SetEventKey("MARKET_EVENTS").SetEventAttribute("handler", "LOAD_MARKET_LOG")
+    void Load(string key) =>
+        new LogEventRequest().SetEventKey("MARKET_EVENTS").SetEventAttribute("handler", "LOAD_MARKET_LOG")
         .SetEventAttribute("player_id", USER.User.me.info.player_id).SetEventAttribute("where", key).Send(reply =>
         {
             if (this == null || !Object.ActiveInTree) return;

@@ -16,8 +16,11 @@ public class UIPopupMarket : UIMarketPage
     /// <summary>When the list may next be loaded for nothing, in ticks of the server's clock.</summary>
     long time;
     ITEM? select_item;
+    /// <summary>The price of a reload that is under way. It is paid when the list has come.</summary>
+    int _owed;
 
-    TypedList<TRADER> Blocks => field ??= new(grid, Fill) { Height = stall => back_height[Offers(stall).Count() > InRow ? 1 : 0] };
+    TypedList<TRADER> Blocks =>
+        field ??= new(grid, Fill) { Height = stall => back_height[Offers(stall).Count() > InRow ? 1 : 0] };
 
     static long Clock => SyncTimeControl.Instance.date_time_now;
     static int Interval => NetEventFirebaseRemoteConfig.MarketExchangeRefreshTime();
@@ -72,9 +75,6 @@ public class UIPopupMarket : UIMarketPage
         });
     }
 
-    /// <summary>The price of a reload that is under way. It is paid when the list has come.</summary>
-    int _owed;
-
     public override void Close() => _owed = 0;
 
     public void OnEventMarketList()
@@ -87,7 +87,8 @@ public class UIPopupMarket : UIMarketPage
         }
         RecipeHelper.SetRichFriendsMarketList();
         foreach (var stall in Market.list.Skip(1)) stall.list = [.. stall.list.OrderByDescending(GetSortScore)];
-        Market.list = [.. Market.list.Take(FirstSorted), .. Market.list.Skip(FirstSorted).OrderByDescending(stall => stall.list.Sum(GetSortScore))];
+        var browsed = Market.list.Skip(FirstSorted).OrderByDescending(stall => stall.list.Sum(GetSortScore));
+        Market.list = [.. Market.list.Take(FirstSorted), .. browsed];
         ShowLoading(false);
         Blocks.Show(Market.list.Skip(1).Where(stall => Offers(stall).Any(offer => !IsLocked(offer))));
     }
@@ -95,7 +96,8 @@ public class UIPopupMarket : UIMarketPage
     public static int GetSortScore(ITEM offer) => offer.IsEmpty ? 0 : offer.IsSell ? 1 : IsLocked(offer) ? 9 : 90;
 
     static bool IsLocked(ITEM offer) => AssetHelper.GetRank(offer.id) > UserHelper.GetRank();
-    static IEnumerable<ITEM> Offers(TRADER stall) => stall.list.Where(offer => offer.id > 0 && AssetHelper.Valide(offer.id));
+    static IEnumerable<ITEM> Offers(TRADER stall) =>
+        stall.list.Where(offer => offer.id > 0 && AssetHelper.Valide(offer.id));
 
     static void Fill(UIWidgetHelper block, TRADER stall)
     {
@@ -118,7 +120,8 @@ public class UIPopupMarket : UIMarketPage
     {
         var stall = Blocks.ItemOf(button);
         int place = NumberOf(button);
-        if (!Market.IsWait() || stall.list.Get(place) is not { id: > 0, IsSell: false } offer || !CheckBuyer(offer)) return;
+        if (!Market.IsWait() || stall.list.Get(place) is not { id: > 0, IsSell: false } offer || !CheckBuyer(offer))
+            return;
         select_item = offer;
         var start = UIPosition.Instance.GetLocalPosition(button);
         if (stall.online)

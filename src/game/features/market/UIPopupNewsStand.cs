@@ -48,7 +48,8 @@ public class UIPopupNewsStand : UIStallPage
         OnEventNewsstandCoinReceive(cost, 0);
     }
 
-    protected override void OnCollected(int proceeds) => GameEvent.Publish(GameEvent.BEHAVIOUR.NEWSSTAND_RECEIVE, count: proceeds);
+    protected override void OnCollected(int proceeds) =>
+        GameEvent.Publish(GameEvent.BEHAVIOUR.NEWSSTAND_RECEIVE, count: proceeds);
     protected override void AskToReceive(int index) => Market.Market_Receive(index);
     protected override void AskToRemove(int index, Action removed) => Market.Market_Remove(index, removed);
 

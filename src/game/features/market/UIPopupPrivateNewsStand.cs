@@ -4,7 +4,9 @@ using static GameSparksMarket;
 
 namespace TOWN;
 
-/// <summary>The player's private stall. Each offer is addressed to somebody, and a slot rests after it has been emptied.</summary>
+/// <summary>
+/// The player's private stall. Each offer is addressed to somebody, and a slot rests after it has been emptied.
+/// </summary>
 public class UIPopupPrivateNewsStand : UIStallPage
 {
     public UIStallAddress address = null!;
@@ -39,7 +41,8 @@ public class UIPopupPrivateNewsStand : UIStallPage
     protected override void FillEmpty(UIWidgetHelper cell, ITEM slot)
     {
         ShowResting(RestLeft(slot) > 0);
-        if (RestLeft(slot) > 0) cell.SetCountdown("txt_wait_time", Deadline.EpochMilliseconds(slot.time, null), () => ShowResting(false));
+        if (RestLeft(slot) > 0)
+            cell.SetCountdown("txt_wait_time", Deadline.EpochMilliseconds(slot.time, null), () => ShowResting(false));
 
         void ShowResting(bool resting) => cell.SetActive("wdg_wait", resting).SetActive("wdg_free", !resting);
     }
@@ -94,7 +97,8 @@ public class UIPopupPrivateNewsStand : UIStallPage
             .SetText("txt_buyer", buyer.player_name).SetTexture("tex_photo", buyer.Picture));
     }
 
-    protected override void AskToReceive(int index) => Market.Market_Private_Receive(index, Setting.private_receive_cool_time);
+    protected override void AskToReceive(int index) =>
+        Market.Market_Private_Receive(index, Setting.private_receive_cool_time);
     protected override void AskToReceiveAll() => Market.Market_Private_Receive_All(Setting.private_receive_cool_time);
 
     protected override void AskToRemove(int index, Action removed) =>

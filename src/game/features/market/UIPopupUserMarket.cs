@@ -4,7 +4,9 @@ using R3;
 
 namespace TOWN;
 
-/// <summary>The market's window: at home the two stalls and the stalls of others, in a visited town the owner's two.</summary>
+/// <summary>
+/// The market's window: at home the two stalls and the stalls of others, in a visited town the owner's two.
+/// </summary>
 public class UIPopupUserMarket : UIPopupOfSelection
 {
     const int OwnStall = 0, Browsing = 1, PrivateStall = 2, VisitedStall = 3, PrivateLevel = 7;
@@ -26,7 +28,8 @@ public class UIPopupUserMarket : UIPopupOfSelection
         base.Awake();
         tabs.onSelect = SelectTab;
         visit_tabs.onSelect = tab => SelectTab(VisitedStall + tab);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => MarkPrivateOffers()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => MarkPrivateOffers())
+            .AddTo(this);
     }
 
     public void Open() => Open(SceneTown.Instance.build.GetBelow<BuildingWorkNewsStand>());

@@ -21,12 +21,14 @@ public class UIStallAddress : Component
     GameSparksMarket.ITEM _offer = new();
 
     /// <param name="last_time">When he was last active, in epoch milliseconds.</param>
-    public sealed record PLAYER(string player_id, string player_name, int photo, string photo_url, int rank, int town_rank, long last_time)
+    public sealed record PLAYER(string player_id, string player_name, int photo, string photo_url, int rank,
+        int town_rank, long last_time)
     {
         public Texture? Picture => UIMarketPage.PictureOf(player_id, photo, photo_url);
     }
 
-    TypedList<PLAYER> Rows => field ??= new(grid, Fill) { Order = all => all.OrderByDescending(player => player.last_time) };
+    TypedList<PLAYER> Rows =>
+        field ??= new(grid, Fill) { Order = all => all.OrderByDescending(player => player.last_time) };
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
 
     static GameSparksContents Services => GameSparksContents.Instance;
@@ -37,11 +39,14 @@ public class UIStallAddress : Component
         .Select(friend => new PLAYER(friend.info.player_id, friend.info.name, friend.info.photo, friend.info.photo_url,
             friend.info.rank, friend.info.town_rank, friend.last_time));
 
-    static IEnumerable<PLAYER> ClanMates => Services.clans.clan_info.members.Where(mate => mate.id != Services.auth.token)
-        .Select(mate => new PLAYER(mate.id, mate.name, mate.photo, mate.photo_url, mate.level, mate.town_rank, mate.time));
+    static IEnumerable<PLAYER> ClanMates => Services.clans.clan_info.members
+        .Where(mate => mate.id != Services.auth.token)
+        .Select(mate =>
+            new PLAYER(mate.id, mate.name, mate.photo, mate.photo_url, mate.level, mate.town_rank, mate.time));
 
     /// <summary>Null for somebody who is neither a friend nor of the clan.</summary>
-    public static PLAYER? Find(string player_id) => Friends.Concat(ClanMates).FirstOrDefault(player => player.player_id == player_id);
+    public static PLAYER? Find(string player_id) =>
+        Friends.Concat(ClanMates).FirstOrDefault(player => player.player_id == player_id);
 
     public void Open(GameSparksMarket.ITEM offer)
     {
@@ -68,7 +73,8 @@ public class UIStallAddress : Component
     {
         type = chosen == ToClan && !InClan ? ToFriends : chosen;
         for (int kind = ToPlayers; kind <= ToClan; kind++)
-            Widgets.SetActive($"img_select_{kind}", kind == type).SetActive($"img_lock_{kind}", kind == ToClan && !InClan);
+            Widgets.SetActive($"img_select_{kind}", kind == type)
+                .SetActive($"img_lock_{kind}", kind == ToClan && !InClan);
         if (type == ToPlayers) OpenPlayers();
         else OnTradeItemPlayerSelectorClose();
     }
@@ -89,11 +95,14 @@ public class UIStallAddress : Component
 
     void Fill(UIWidgetHelper row, PLAYER player)
     {
-        long away = Math.Max(0, SyncTimeControl.Instance.EpochSeconds - player.last_time / TimeControl.echoTickPerSecond);
+        long away = Math.Max(0,
+            SyncTimeControl.Instance.EpochSeconds - player.last_time / TimeControl.echoTickPerSecond);
         row.Object.Name = player.player_id;
         row.SetPlayer("wdg_player", new(player.player_name, player.rank, player.photo, player.town_rank))
             .SetActive("img_select", select_ids.Contains(player.player_id))
-            .SetText("txt_time", away < LongAgo ? Localization.Format("92", StringUtility.toTimeSimpleUtc(away)) : Localization.Get("90"));
+            .SetText("txt_time", away < LongAgo
+                ? Localization.Format("92", StringUtility.toTimeSimpleUtc(away))
+                : Localization.Get("90"));
     }
 
     void Choose(params List<string> ids)
@@ -110,8 +119,10 @@ public class UIStallAddress : Component
         var player = Rows.ItemOf(row);
         Choose(player.player_id);
         confirm.Active = true;
-        UIMarketPage.ShowGoods(confirm.GetWidgetHelper(), _offer.id, _offer.count).SetText("txt_cost", $"{_offer.cost:N0}")
-            .SetText("txt_buyer", player.player_name).SetText("txt_level", player.rank).SetTexture("tex_profile", player.Picture);
+        UIMarketPage.ShowGoods(confirm.GetWidgetHelper(), _offer.id, _offer.count)
+            .SetText("txt_cost", $"{_offer.cost:N0}")
+            .SetText("txt_buyer", player.player_name).SetText("txt_level", player.rank)
+            .SetTexture("tex_profile", player.Picture);
     }
 
     /// <summary>The choice is kept.</summary>

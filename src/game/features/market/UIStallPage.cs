@@ -6,7 +6,9 @@ using static GameSparksMarket;
 
 namespace TOWN;
 
-/// <summary>A stall of the player's own (the template StallPage): its slots, and filling, emptying and adding one.</summary>
+/// <summary>
+/// A stall of the player's own (the template StallPage): its slots, and filling, emptying and adding one.
+/// </summary>
 public abstract class UIStallPage : UIMarketPage
 {
     const int RemovalFee = 1, NoSlot = -1;
@@ -23,7 +25,8 @@ public abstract class UIStallPage : UIMarketPage
     /// <summary>What differs between the stalls.</summary>
     /// <param name="SlotPrice">In cash, of the first slot that is bought; each further one costs as much more.</param>
     /// <param name="Fee">The share of a sale that is withheld.</param>
-    protected sealed record Terms(int FirstCapacity, int MostSlots, int SlotPrice, float Fee, string RemovalLog, string SlotLog);
+    protected sealed record Terms(int FirstCapacity, int MostSlots, int SlotPrice, float Fee, string RemovalLog,
+        string SlotLog);
 
     protected abstract Terms Rules { get; }
     protected abstract TRADER? Stall { get; }
@@ -81,12 +84,14 @@ public abstract class UIStallPage : UIMarketPage
         var slot = index < Stall!.capacity ? Slots.Get(index, new()) : null;
         cell.Object.Name = $"{index}";
         cell.SetActive("btn_extend", slot == null).SetActive("btn_empty", slot is { id: 0 })
-            .SetActive("btn_sell", slot is { id: > 0, IsSell: false }).SetActive("btn_sold", slot is { id: > 0, IsSell: true });
+            .SetActive("btn_sell", slot is { id: > 0, IsSell: false })
+            .SetActive("btn_sold", slot is { id: > 0, IsSell: true });
         if (slot == null) Part("btn_extend").SetText("txt_price", NextSlotPrice);
         else if (slot.id == 0) FillEmpty(Part("btn_empty"), slot);
         else if (!slot.IsSell) ShowPrice(ShowGoods(Part("btn_sell"), slot.id, slot.count), slot.cost);
         else ShowPrice(ShowGoods(Part("btn_sold"), slot.id, slot.count), GetGoldAfterTax(slot.cost))
-            .SetText("txt_name", NameOf(slot.buy, slot.buyer_name)).SetTexture("tex_user", PictureOf(slot.buy, slot.photo, slot.photo_url));
+            .SetText("txt_name", NameOf(slot.buy, slot.buyer_name))
+            .SetTexture("tex_user", PictureOf(slot.buy, slot.photo, slot.photo_url));
 
         UIWidgetHelper Part(string name) => cell.GetObject(name)!.GetWidgetHelper();
         UIWidgetHelper ShowPrice(UIWidgetHelper view, int gold) =>
@@ -134,7 +139,8 @@ public abstract class UIStallPage : UIMarketPage
     public virtual void OnTradeItemReceive(SceneObject button) => AskToReceive(NumberOf(button));
     public void OnTradeItemReceiveAll() => AskToReceiveAll();
 
-    protected void OnEventNewsstandCoinReceive(int coins, int index) => OnEventNewsstandCoinReceive(new() { [index] = coins });
+    protected void OnEventNewsstandCoinReceive(int coins, int index) =>
+        OnEventNewsstandCoinReceive(new() { [index] = coins });
 
     protected void OnEventNewsstandCoinReceive(Dictionary<int, int> coinsBySlot)
     {

@@ -4,7 +4,9 @@ using static GameSparksMarket;
 
 namespace TOWN;
 
-/// <summary>The window in which goods of the barn get a count, a price and an audience (the template StallRegister).</summary>
+/// <summary>
+/// The window in which goods of the barn get a count, a price and an audience (the template StallRegister).
+/// </summary>
 public class UIStallRegister : Component
 {
     public const int LessonGoods = 33018;
@@ -89,7 +91,8 @@ public class UIStallRegister : Component
         if (chosen) UIMarketPage.ShowGoods(Chosen, item_id, item_count);
         else Chosen.SetText("txt_name", "").SetText("txt_count", "");
         Chosen.SetImageVisible("img_icon", chosen).SetButtonEnable("btn_count_mid", item_count_max > 1)
-            .SetButtonEnable("btn_count_plus", item_count < item_count_max).SetButtonEnable("btn_count_max", item_count < item_count_max)
+            .SetButtonEnable("btn_count_plus", item_count < item_count_max)
+            .SetButtonEnable("btn_count_max", item_count < item_count_max)
             .SetButtonEnable("btn_count_minus", item_count > 1).SetButtonEnable("btn_count_min", item_count > 1);
         SetPriceSlice(slice_value);
     }
@@ -111,7 +114,8 @@ public class UIStallRegister : Component
             .SetButtonEnable("btn_price_plus", canRise).SetButtonEnable("btn_price_max", canRise)
             .SetButtonEnable("btn_price_minus", canFall).SetButtonEnable("btn_price_min", canFall)
             .SetButtonEnable("btn_price_mid", priced && slice_value != MiddleSlice);
-        foreach (var (number, mark) in slice_bar.Children.Index()) mark.Find("img_pivot")!.Active = number == slice_value;
+        foreach (var (number, mark) in slice_bar.Children.Index())
+            mark.Find("img_pivot")!.Active = number == slice_value;
     }
 
     /// <summary>An offer is for everybody, or for friends and the clan in any combination.</summary>
@@ -125,6 +129,7 @@ public class UIStallRegister : Component
     void SetPublish(long bits)
     {
         publish = bits;
-        foreach (var (bit, toggle) in publish_list.Index()) toggle.FindDeep("img_check")!.Active = (bits >> bit & 1) != 0;
+        foreach (var (bit, toggle) in publish_list.Index())
+            toggle.FindDeep("img_check")!.Active = (bits >> bit & 1) != 0;
     }
 }

@@ -107,7 +107,8 @@ public class BuildingWorkLinaShop : BuildingWorkFeature
     static Chances<Chances<LinaShopData>> Kinds(int rank)
     {
         var kinds = new Chances<Chances<LinaShopData>>();
-        var rows = GameDatabase.Instance.lina_shop.Where(row => AssetHelper.GetRank(row.id) <= rank && InSeason(row.id));
+        var rows = GameDatabase.Instance.lina_shop.Where(row =>
+            AssetHelper.GetRank(row.id) <= rank && InSeason(row.id));
         foreach (var kind in rows.GroupBy(row => KindOf(row.id)))
         {
             var table = new Chances<LinaShopData>();

@@ -35,7 +35,8 @@ public class UIPopupLinaShop : UIPopupShelfShop
     protected override void FillOwn(UIWidgetHelper cell, int place)
     {
         if (work.list.Get(place) is not { soldout: true, RerollCost: var cost }) return;
-        cell.SetAtlasImage("img_remake_cost", AssetHelper.GetResource((int)cost.type)).SetText("txt_clover", $"{cost.count:N0}");
+        cell.SetAtlasImage("img_remake_cost", AssetHelper.GetResource((int)cost.type))
+            .SetText("txt_clover", $"{cost.count:N0}");
     }
 
     public void OnBuy(SceneObject cell)
@@ -76,7 +77,8 @@ public class UIPopupLinaShop : UIPopupShelfShop
     {
         int slot = PlaceOf(cell);
         if (work.list.Get(slot) is not { RerollCost: var cost }) return;
-        UIPopupMessageCurrencySystem.Set(Localization.Get("1224"), "icon_buycheck_02", Localization.Get("1223"), cost, () =>
+        string title = Localization.Get("1224"), question = Localization.Get("1223");
+        UIPopupMessageCurrencySystem.Set(title, "icon_buycheck_02", question, cost, () =>
         {
             if (!AssetHelper.CheckCurrency(cost)) return;
             work.SelectItem(1, UserHelper.GetRank(), slot);

@@ -3,7 +3,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>An islander's shop (the template ShelfShop): offers on shelves, and the question before one is bought.</summary>
+/// <summary>
+/// An islander's shop (the template ShelfShop): offers on shelves, and the question before one is bought.
+/// </summary>
 public abstract class UIPopupShelfShop : UIPopupOfSelection
 {
     const int OnShelf = 3, HighLevel = 45;
@@ -56,9 +58,11 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
     {
         var offer = Offers.Get(place) is { id: > 0 } filled ? filled : null;
         cell.Object.Name = $"{FirstName + place}";
-        cell.SetActive("wdg_normal", offer is { IsSoldOut: false }).SetActive("wdg_soldout", offer is { IsSoldOut: true });
+        cell.SetActive("wdg_normal", offer is { IsSoldOut: false })
+            .SetActive("wdg_soldout", offer is { IsSoldOut: true });
         if (offer is { IsSoldOut: false })
-            Paint(cell, offer).SetText("txt_name", AssetHelper.GetName(offer.id)).SetText("txt_coin", $"{offer.price:N0}");
+            Paint(cell, offer).SetText("txt_name", AssetHelper.GetName(offer.id))
+                .SetText("txt_coin", $"{offer.price:N0}");
         FillOwn(cell, place);
     }
 
@@ -91,7 +95,8 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
             .SetText("txt_title", AssetHelper.GetName(offer.id)).SetText("txt_cost", $"{offer.price:N0}")
             .SetText("txt_held", Localization.Format("shelf.held", AssetHelper.GetCount(offer.id)))
             .SetActive("txt_desc", offer.id.IsIDType(KZMType.Shard)).SetActive("wdg_building", building != null);
-        if (building != null) view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", building.town_exp);
+        if (building != null)
+            view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", building.town_exp);
     }
 
     protected void Confirm()

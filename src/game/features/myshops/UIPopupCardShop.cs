@@ -1,0 +1,140 @@
+using AzureClient;
+using Engine;
+
+namespace TOWN;
+
+/// <summary>
+/// A page of the event shop with three cards, drawn for this player and kept by the back end. Nothing is paid and no
+/// card changes before the back end has agreed.
+/// </summary>
+public abstract class UIPopupCardShop : UIPopupEventBase
+{
+    protected const int Service = 2, Decoration = 4;
+
+    public UIWidgetEventEnd event_end = null!;
+    public UIShopCard[] items = [];
+
+    long _secondShown;
+
+    /// <summary>A slot as all three shops have it.</summary>
+    protected readonly record struct Card(int Id, bool Open, bool SoldOut, bool Unique);
+
+    protected abstract UIPopupEventShop.TYPE Tab { get; }
+    protected abstract IReadOnlyList<Card> Cards { get; }
+    protected abstract bool NeedsNewList { get; }
+    protected abstract string TimeLeft { get; }
+
+    /// <summary>Draws a list, lays it face down, and sends it.</summary>
+    protected abstract void Generate();
+    protected abstract void Send(AZRequestData value, Action? stored = null, Action? refused = null);
+    protected abstract void MarkOpen(int index);
+    protected abstract void FillData(UIWidgetHelper card, int index);
+    /// <summary>Puts the tab's mark out until the list ends.</summary>
+    protected abstract void NoteSeen();
+
+    protected static BuildingData BuildingOf(int id) => UIPopupShelfShop.BuildingOf(id)!;
+
+    public override void Open()
+    {
+        base.Open();
+        _secondShown = 0;
+        bool fresh = NeedsNewList;
+        if (fresh) Generate();
+        Refresh();
+        if (fresh) ItemAllOpen();
+        NoteSeen();
+    }
+
+    protected override void Update()
+    {
+        long second = SyncTimeControl.Instance.EpochSeconds;
+        if (second == _secondShown) return;
+        _secondShown = second;
+        event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904"));
+    }
+
+    public virtual void Refresh()
+    {
+        Widgets.SetActive("wdg_no_cards", Cards.Count == 0);
+        foreach (var (index, card) in items.Index())
+        {
+            card.Object.Active = index < Cards.Count;
+            if (index >= Cards.Count) continue;
+            FillData(index);
+            card.Show(Cards[index].Open);
+        }
+    }
+
+    protected void FillData(int index)
+    {
+        var card = Cards[index];
+        var building = BuildingOf(card.Id);
+        var view = items[index].Object.GetWidgetHelper()
+            .SetAtlasImage("img_icon", AssetHelper.GetLastResource(building.id)).SetText("txt_name", building.name)
+            .SetImageColor("img_infor", ColorPool.Instance.grade.list.Get(building.grade - 1, Color.White))
+            .SetActive("tex_effect1", card.Unique).SetImageGray("img_icon", card.SoldOut)
+            .SetActive("wdg_purchase", !card.SoldOut).SetActive("wdg_soldout", card.SoldOut);
+        FillData(view, index);
+    }
+
+    protected static void ShowShards(UIWidgetHelper card, int shard, int needed)
+    {
+        int held = AssetHelper.GetCount(shard);
+        card.SetText("txt_value", $"{held}/{needed}").SetSlider("slider_gauge", Math.Min(held, needed), needed)
+            .SetActive("wdg_max", held >= needed);
+    }
+
+    protected void ItemAllOpen()
+    {
+        for (int index = 0; index < Math.Min(Cards.Count, items.Length); index++) TurnUp(index);
+    }
+
+    void TurnUp(int index)
+    {
+        MarkOpen(index);
+        PlayTurnOverAnimation(index, forceNormal: false);
+    }
+
+    protected void PlayTurnOverAnimation(int index, bool forceNormal)
+    {
+        FillData(index);
+        items[index].TurnOver(Cards[index].Unique && !forceNormal);
+    }
+
+    /// <summary>Shows a list that the back end has just stored.</summary>
+    protected void Reveal()
+    {
+        Refresh();
+        ItemAllOpen();
+    }
+
+    protected void Apologise()
+    {
+        UIToast.Message(Localization.Get("862"));
+        Refresh();
+    }
+
+    protected int IndexOf(SceneObject button) => Array.IndexOf(items, button.GetInParents<UIShopCard>());
+
+    protected static AZRequestData Operation(string op, int index) =>
+        new AZRequestData().AddString("op", op).AddNumber("index", index);
+    protected static AZRequestData NewList(string op, AZRequestData stock) =>
+        new AZRequestData().AddString("op", op).AddObject("value", stock);
+
+    public virtual void OnOpenItem(SceneObject button)
+    {
+        int index = IndexOf(button);
+        if (Cards[index].Open) return;
+        TurnUp(index);
+        Send(Operation("open", index), refused: Refresh);
+    }
+
+    public void OnViewPreview(SceneObject button)
+    {
+        if (Cards[IndexOf(button)] is not { Open: true, Id: var id }) return;
+        var tab = Tab;
+        Object.GetInParents<UIPopupEventShop>()!.Close(false);
+        UIBuildingModelViewer.Instance.OpenPreviewPopup(id, true).ActiveEsc()
+            .SetOnClosed(() => UIPopupEventShop.OpenAt(tab));
+    }
+}
