@@ -117,6 +117,28 @@ public class FireworksBase
     public string name = "";
 }
 
+/// <summary>A firework from before fireworks were materials. The game keeps no list of these.</summary>
+[Table("ID"), Column("ID", Field = nameof(id))]
+public class Fireworks : FireworksBase
+{
+    [Column("Cash")] public int cash;
+    [Column("Dec")] public int dec;
+    [Column("Resource", Read = nameof(Trimmed))] public string resource = "";
+
+    static string Trimmed(string cell) => cell.Trim();
+}
+
+public class FireworksBox : FireworksBase
+{
+    public string resource = "";
+    public List<Item> items = [];
+
+    public class Item
+    {
+        public int id, rate;
+    }
+}
+
 /// <summary>A buff for fireworks, or for a coupon.</summary>
 [Table("ID"), Column("ID", Field = nameof(id))]
 public class FireworksShopItem : FireworksBase
