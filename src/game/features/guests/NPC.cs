@@ -25,13 +25,15 @@ public class NPC : Selectable
 
     public SceneObject HEAD => head != null ? head : head = model.FindDeep(Characters.Crown) ?? model;
 
+    protected virtual bool IsThere => Place != 0;
+
     int Place => UserHelper.GetNpc(User.current).GetIndex(ID);
     int OrderId => UserHelper.GetNpc(User.me).GetOrder(ID);
     ChapterNpcOrderData? Order => GameDatabase.Instance.chapter_npc_order.Find(row => row.id == OrderId);
 
     public virtual void Init()
     {
-        bool there = Place != 0;
+        bool there = IsThere;
         model.Active = there;
         EnableCollider(there);
         if (there)

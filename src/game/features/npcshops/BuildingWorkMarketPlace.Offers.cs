@@ -4,46 +4,30 @@ namespace TOWN;
 public partial class BuildingWorkMarketPlace
 {
     const float ShareOfBuildings = .3f;
-    const int FewestPoints = 5, MostPoints = 10, HeartsOfPoint = 4, MostGoods = 3, Shuffles = 5;
+    const int FewestPoints = 5, MostPoints = 10, HeartsOfPoint = 4, MostGoods = 3;
 
-    static EventManager Calendar => EventManager.Instace;
-
-    /// <returns>Whether any slot was filled.</returns>
-    bool FillSlots()
+    protected override bool FillSlots()
     {
-        int rank = UserHelper.GetRank();
-        var tables = GameDatabase.Instance;
-        var recipes = tables.recipes.FindAll(recipe => recipe.view && recipe.player_rank <= rank);
+        while (event_list.Count < EventSlots) event_list.Add(new());
+        var recipes = KnownGoods();
         if (recipes.Count == 0 || !list.Concat(event_list).Any(slot => slot.IsEmpty)) return false;
 
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, rank);
-        var entries = tables.wheely_shop.Where(row => row.building != null && Calendar.CheckBuilding(row.building))
-            .ToLookup(row => row.building!.events.Exists(Calendar.CheckActive));
+        var entries = InSeason(GameDatabase.Instance.wheely_shop);
         var regular = TableOf(entries[false]);
         FillRegular(regular, recipes);
         FillEvents(entries[true], regular);
         return true;
     }
 
-    static Chances<ITEM> TableOf(IEnumerable<WheelyShopData> entries)
+    Chances<ITEM> TableOf(IEnumerable<WheelyShopData> entries)
     {
         var table = new Chances<ITEM>();
         foreach (var row in entries) table.Push(row.rate, Offer(row.id, ShelfOffer.DrawCount(row), row.heart));
         return table;
     }
 
-    static ITEM Offer(int id, int count, int unitPrice) => new() { id = id, count = count, price = unitPrice * count };
-
-    /// <summary>
-    /// A copy, since the same entry may be drawn for two slots. An empty table leaves the slot empty.
-    /// </summary>
-    static ITEM Draw(Chances<ITEM> table) =>
-        table.Get() is { } drawn ? new() { id = drawn.id, count = drawn.count, price = drawn.price } : new();
-
     void FillRegular(Chances<ITEM> buildings, List<RecipeData> recipes)
     {
-        recipes.Shuffle(Shuffles);
-        recipes = [.. recipes.OrderBy(recipe => list.FindLastIndex(slot => slot.id == recipe.id))];
         int buildingSlots = (int)MathF.Round(ShareOfBuildings * list.Count);
         int pointsSlot = ShelfOffer.Between(0, list.Count - 1);
         int cursor = 0;
@@ -87,10 +71,7 @@ public partial class BuildingWorkMarketPlace
     /// <param name="regular">Stands in while no event has anything to sell.</param>
     void FillEvents(IEnumerable<WheelyShopData> entries, Chances<ITEM> regular)
     {
-        var byGrade = entries.GroupBy(row => row.grade).ToDictionary(grade => grade.Key, TableOf);
-        var grades = new Chances<Chances<ITEM>>();
-        foreach (var grade in GameDatabase.Instance.wheely_shop_grades)
-            if (byGrade.TryGetValue(grade.id, out var table)) grades.Push(grade.count, table);
+        var grades = ByGrade(entries, GameDatabase.Instance.wheely_shop_grades, TableOf);
         for (int slot = 0; slot < event_list.Count; slot++)
             if (event_list[slot].IsEmpty) event_list[slot] = Draw(grades.Get() ?? regular);
     }

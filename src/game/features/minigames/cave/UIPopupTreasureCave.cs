@@ -227,8 +227,18 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         tweener = Tweens.Count(prev, next, 1, ShowMileage).For(Object).OnFinished(() => ShowMileage(Points));
     }
 
-    public void OnMileageReward() =>
-        UIWidgetToggleViewer.Instance.Explain(Widgets.GetObject("btn_mileage")!, "cave.points.about");
+    public void OnMileageReward()
+    {
+        if (Points < FullGauge)
+        {
+            UIWidgetToggleViewer.Instance.Explain(Widgets.GetObject("btn_mileage")!, "cave.points.about");
+            return;
+        }
+        var offers = GameDatabase.Instance.treasure_cave_rewards.Where(row => row.event_id != 0 && row.IsEventActive)
+            .Select(row => new UIPopupMileageShardStore.DATA(row.reward_id, row.event_id));
+        UIPopupMileageShardStore.Popup().SetType(UIPopupMileageShardStore.TYPE.CAVE).SetList([.. offers])
+            .SetPurchaseEvent(() => ShowMileage(Points)).Open();
+    }
 
     public void OnViewRewardOpen(SceneObject obj)
     {

@@ -187,8 +187,8 @@ public class UIPopupStoreTabs : Component
 
     /// <summary>The main tabs, in the order of their panels.</summary>
     public ShopLock[] list = [];
-    public SceneObject book_button = null!, shard_button = null!;
-    /// <summary>The level from which those two are open.</summary>
+    public SceneObject book_button = null!, shard_button = null!, my_shop_button = null!;
+    /// <summary>The level from which the book and the shards are open.</summary>
     public int event_level;
 
     bool EventsLocked => UserHelper.GetRank() < event_level;
@@ -202,6 +202,7 @@ public class UIPopupStoreTabs : Component
         foreach (var tab in list) LockSetting(tab.item, tab.IsLocked, tab.level);
         LockSetting(book_button, EventsLocked, event_level);
         LockSetting(shard_button, EventsLocked, event_level);
+        my_shop_button.Active = UserHelper.GetRank() >= UIWidgetBuilding.MyShopLevel;
     }
 
     static void LockSetting(SceneObject button, bool locked, int level) => button.GetWidgetHelper()
@@ -275,4 +276,41 @@ public class UIPopupStoreBase : Component
     public void OnBack() => main.Back();
     public void OnDetailTooltipOpen(SceneObject icon) => main.DetailTooltipOpen(icon);
     public void OnRouteTooltipOpen(SceneObject icon) => main.RouteTooltipOpen(icon);
+}
+
+/// <summary>A panel that holds a page of the event shop.</summary>
+public class UIPopupStorePage : UIPopupStoreBase
+{
+    public UIPopupEventBase page = null!;
+
+    public override void Open(UIPopupStore main)
+    {
+        base.Open(main);
+        page.Object.Active = true;
+        page.Open();
+    }
+
+    public override void Close(UIPopupStore main)
+    {
+        page.Close();
+        base.Close(main);
+    }
+}
+
+/// <summary>The time until the personal shop has new offers, on its button.</summary>
+public class UIPopupStoreMyShopTab : Component
+{
+    public UIWidgetEventEnd event_end = null!;
+
+    double _next;
+
+    protected override void Update()
+    {
+        if (Time.RealNow < _next) return;
+        _next = Time.RealNow + 1;
+        var offers = GameSparksContents.Instance.purchase.my_shop;
+        event_end.Object.Active = !offers.IsTimeout();
+        if (event_end.Object.Active)
+            event_end.SetByEndTimeString(false, offers.RemainTimeToString(), Localization.Get("904"));
+    }
 }

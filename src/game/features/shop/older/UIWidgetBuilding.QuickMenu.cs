@@ -6,6 +6,7 @@ namespace TOWN;
 // What the build button had in its first form: a menu of categories, and a mark with two looks.
 public partial class UIWidgetBuilding
 {
+    public const int MyShopLevel = 26;
     const float PunchSize = .5f, PunchSeconds = .2f, ButtonInterval = .05f;
 
     public SceneObject build_menu = null!;
@@ -87,4 +88,8 @@ public partial class UIWidgetBuilding
     }
 
     public void SetBadgeActive(bool active) => badge.Active |= active;
+
+    /// <summary>Whether the personal shop has a new day's offers.</summary>
+    public static bool CheckMyshop() =>
+        UserHelper.GetRank() >= MyShopLevel && GameSparksContents.Instance.purchase.my_shop.IsTimeout();
 }

@@ -101,7 +101,7 @@ public class UIPopupItemSell : UIPopup
     {
         this.id = id;
         this.count = count;
-        price = GameDatabaseSearch.Material(id)?.price ?? AssetHelper.GetCoin(id);
+        price = GameDatabaseSearch.Material(id) is { price: > 0 } material ? material.price : AssetHelper.GetCoin(id);
         btnClose.Target = btnApply.Target = target;
         btnClose.Method = methodCancel;
         btnApply.Method = methodOk;

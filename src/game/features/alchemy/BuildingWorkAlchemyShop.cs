@@ -1,0 +1,97 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>Mao's shop, which sells for daily coins: basics first, then prizes by grade, then goods. It grows with the tent's rank.</summary>
+public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
+{
+    public const int Id = 50022, BasicSlots = 4;
+
+    const int MostCrystals = 5, MostGoods = 3;
+    const float ShareOfPrizes = .5f;
+
+    static readonly (int Id, int UnitPrice)[] Crystals = [(40304, 4), (40305, 5), (40306, 6), (40307, 8)];
+    static readonly int[] BasicGoods = [34001, 34002, 34003, 34004];
+
+    public override Terms Shop { get; } = new(
+        KZMType.DailyCoin, "town_alchemy_shop", "alchemy_notice",
+        GameEvent.BEHAVIOUR.POPUP_MAO_SHOP_OPEN, TownStateID.ALCHEMY_SHOP_RESET);
+
+    public BuildingWorkAlchemy? Tent => SceneTown.Instance.FindBuildingWork<BuildingWorkAlchemy>(BuildingWorkAlchemy.Id);
+
+    protected override bool IsTrading => base.IsTrading && !HasCompletedWork();
+
+    static List<AlchemyRankData> Ranks => GameDatabase.Instance.alchemy_ranks;
+    AlchemyRankData RankData => BuildingWorkAlchemy.RankAt(GetLevel());
+
+    public int GetLevel() => Tent == null ? 1 : Tent.rank;
+    public override int GetStartSlot() => Ranks[0].slot;
+    public AlchemyRankData? GetNextSlotUpData() => Ranks.Find(row => row.slot > RankData.slot);
+
+    public override SceneObject? OpenPopup()
+    {
+        if (HasCompletedWork()) return Announce();
+        GrowTo(Math.Max(slot_count, RankData.slot));
+        return UIPopupRoot.Instance.Open(Shop.Popup, this);
+    }
+
+    protected override bool FillSlots()
+    {
+        var recipes = KnownGoods();
+        if (recipes.Count == 0 || !list.Exists(slot => slot.IsEmpty)) return false;
+
+        var basics = Basics();
+        using var prizes = Prizes().GetEnumerator();
+        using var goods = Goods(recipes).GetEnumerator();
+        int prizeSlots = (int)MathF.Round(ShareOfPrizes * (list.Count - BasicSlots));
+        for (int slot = 0; slot < list.Count; slot++)
+        {
+            if (!list[slot].IsEmpty) continue;
+            if (slot < BasicSlots) list[slot] = Draw(basics);
+            else if (slot < BasicSlots + prizeSlots && prizes.MoveNext()) list[slot] = prizes.Current;
+            else if (goods.MoveNext()) list[slot] = goods.Current;
+        }
+        return true;
+    }
+
+    Chances<ITEM> Basics()
+    {
+        var table = new Chances<ITEM>();
+        foreach (var (id, unitPrice) in Crystals) table.Push(1, Offer(id, ShelfOffer.Between(1, MostCrystals), unitPrice));
+        foreach (int id in BasicGoods) table.Push(1, Offer(id, 1, AssetHelper.GetStar(id)));
+        return table;
+    }
+
+    /// <summary>A few things of the running events, then others. It ends where nothing is left to draw, and goods take the slots.</summary>
+    IEnumerable<ITEM> Prizes()
+    {
+        var tables = GameDatabase.Instance;
+        var rows = InSeason(tables.alchemy_shop.Where(row => row.building?.level <= UserHelper.GetRank()));
+        var ofEvents = ByGrade(rows[true], tables.alchemy_shop_grades, TableOf);
+        var others = ByGrade(rows[false], tables.alchemy_shop_grades, TableOf);
+        int eventSlots = ofEvents.Count == 0 ? 0 : ShelfOffer.Between(1, Math.Max(1, RankData.event_item_max));
+        // From so short a table one prize is enough: a second would most likely be the same.
+        bool onlyOne = rows.Sum(kind => kind.Count()) <= BasicSlots;
+        for (int drawn = 0; drawn < 1 || !onlyOne; drawn++)
+        {
+            if ((drawn < eventSlots ? ofEvents : others).Get() is not { } grade) yield break;
+            yield return Draw(grade);
+        }
+    }
+
+    Chances<ITEM> TableOf(IEnumerable<AlchemyShopData> rows)
+    {
+        var table = new Chances<ITEM>();
+        foreach (var row in rows) table.Push(row.rate, Offer(row.id, ShelfOffer.DrawCount(row), row.price));
+        return table;
+    }
+
+    IEnumerable<ITEM> Goods(List<RecipeData> recipes)
+    {
+        while (true)
+        {
+            foreach (var recipe in recipes) yield return Offer(recipe.id, ShelfOffer.Between(1, MostGoods), recipe.star);
+            recipes.Shuffle();
+        }
+    }
+}

@@ -1,0 +1,109 @@
+using Engine;
+using TOWN.ALCHEMY;
+
+namespace Game.Tests;
+
+/// <summary>The odds of the tent and the pot, with the tables that the game ships with.</summary>
+public class Alchemy
+{
+    const int Rolls = 10_000;
+    const double Margin = .02;
+
+    static GameDatabaseImpl Tables => GameDatabase.Instance;
+
+    public Alchemy()
+    {
+        World.Reset();
+        Tables.Initialize();
+        Dice.Seed(7);
+    }
+
+    static List<AlchemyRoll> Roll(int points, bool perfect = false, float ingot = 0)
+    {
+        int noSurePrize = 0;
+        List<AlchemyRoll> rolls = [];
+        while (rolls.Count < Rolls) rolls.Add(AlchemyRoll.Draw(points, perfect, ingot, ref noSurePrize));
+        return rolls;
+    }
+
+    /// <summary>Each prize of a row with its chance: a group, then a tier of it, then any item of that.</summary>
+    static Dictionary<(int Id, int Count), double> Odds(AlchemyData row) => (
+        from offered in row.rewards
+        let prizes = Tables.alchemy_rewards.Single(one => one.id == offered.id)
+        from tier in prizes.rate.Index()
+        let items = prizes.rewards[tier.Index].list
+        from item in items
+        let chance = (double)offered.count / row.rewards.Sum(one => one.count) * tier.Item / prizes.rate.Sum() / items.Count
+        group chance by (item.id, item.count)).ToDictionary(prize => prize.Key, prize => prize.Sum());
+
+    [Fact]
+    public void RollsKeepToTheRatesOfTheTables()
+    {
+        foreach (var row in Tables.alchemy)
+        {
+            var rolls = Roll(row.point);
+            var drawn = rolls.CountBy(roll => (roll.Prize.id, roll.Prize.count)).ToDictionary();
+            var odds = Odds(row);
+            Assert.Equal(odds.Keys.Order(), drawn.Keys.Order());
+            Assert.All(odds, prize => Assert.Equal(prize.Value, (double)drawn[prize.Key] / Rolls, Margin));
+        }
+    }
+
+    [Theory]
+    [InlineData(1, false, 0, 1, 1)]
+    [InlineData(400, false, 0, 63, 137)]
+    [InlineData(400, true, 0, 100, 137)]
+    [InlineData(400, false, .5f, 94, 205)]
+    public void CoinsFillTheirRange(int points, bool perfect, float ingot, int fewest, int most)
+    {
+        var coins = Roll(points, perfect, ingot).ConvertAll(roll => roll.Coins);
+        Assert.Equal((fewest, most), (coins.Min(), coins.Max()));
+    }
+
+    [Fact]
+    public void OnlyRichBrewsCountDownToTheSurePrize()
+    {
+        int left = 2, rich = Tables.alchemy.Find(row => row.chance)!.point;
+        AlchemyRoll.Draw(1, false, 0, ref left);
+        AlchemyRoll.Draw(rich, false, 0, ref left);
+        Assert.Equal(1, left);
+
+        var roll = AlchemyRoll.Draw(rich, false, 0, ref left);
+        var sure = Tables.alchemy_rewards.Single(one => one.id == roll.Row.rewards[^1].id);
+        Assert.Contains(roll.Prize, sure.rewards.SelectMany(tier => tier.list));
+        Assert.Equal(0, left);
+    }
+
+    [Fact]
+    public void WithoutAnEventThePotAlwaysGivesCoins()
+    {
+        foreach (var card in Tables.alchemy_cards)
+            for (int roll = 0; roll < Rolls; roll++)
+            {
+                var prize = Assert.Single(PotRoll.Draw(card.point, special: card.type == 1));
+                Assert.Equal((int)KZMType.DailyCoin, prize.id);
+                Assert.InRange(prize.count, card.star[0], card.star[1]);
+            }
+    }
+
+    [Fact]
+    public void BuyingDecorationsToMeltThemDoesNotPay()
+    {
+        double goldOfPoint = Tables.building_decos.Where(deco => deco.view && deco.cost.type == KZMType.Gold)
+            .Min(deco => (double)deco.cost.count / AlchemyRoll.GetBuildingExp(deco.id, 1));
+        double goldOfCoin = Tables.recipes.Where(recipe => recipe.view).Max(recipe => (double)recipe.price / recipe.star);
+        int fee = Tables.alchemy_ranks[0].currency.count;
+
+        // A prize is sold if it can be, and else goes back into the brew.
+        double Worth(Item prize) => prize.id.IsIDType(KZMType.Building)
+            ? goldOfPoint * AlchemyRoll.GetBuildingExp(prize.id, prize.count)
+            : prize.count * (GameDatabaseSearch.Material(prize.id)?.price ?? 0);
+
+        foreach (int points in Tables.alchemy.Select(row => row.point).Append(Tables.alchemy[^1].point * 10))
+        {
+            double back = Roll(points, perfect: true).Average(roll => roll.Coins * goldOfCoin + Worth(roll.Prize));
+            double paid = points * goldOfPoint + fee;
+            Assert.True(back < paid, $"{points} points cost {paid:N0} gold and bring {back:N0}");
+        }
+    }
+}
