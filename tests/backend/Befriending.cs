@@ -11,8 +11,8 @@ public abstract class Neighbourhood : Host
     protected Neighbourhood()
     {
         Write("neighbours/neighbours.tsv", """
-            Int32 String Int32 Int32 Int32 Int32 String Int32
-            ID Name Level Photo Town_Rank Town_Rank2 Town Clan
+            Int32 String Int32 Int32 Int32 Int32 String Int32 Int32 Int32
+            ID Name Level Photo Town_Rank Town_Rank2 Town Clan Town_Exp Town_Exp2
             1 Odette 60 0 13 0 beach 0
             2 Pia 5 0 2 0 beach 1
             3 Tomas 9 0 4 0 beach 1
@@ -21,12 +21,14 @@ public abstract class Neighbourhood : Host
         Write("tables/recipes.tsv", "Int32\tInt32\tInt32\nID\tRank\tView\n30001\t4\t1\n30002\t9\t1\n30003\t1\t0");
     }
 
-    private protected static int Make(WirePlayer player, string handler, string other) => (int)player.Ask("FRIEND_MAKE_EVENTS",
-        new { handler = "FRIEND_" + handler, _receiver = other, _requester = other, _friend = other })["return_code"]!;
+    private protected static int Make(WirePlayer player, string handler, string other) =>
+        (int)player.Ask("FRIEND_MAKE_EVENTS",
+            new { handler = "FRIEND_" + handler, _receiver = other, _requester = other, _friend = other })["return_code"]!;
 
     private protected static void Befriend(WirePlayer player, params WirePlayer[] others)
     {
-        foreach (var other in others) Assert.Equal((0, 0), (Make(player, "REQUEST", other.Id), Make(other, "ACCEPT", player.Id)));
+        foreach (var other in others)
+            Assert.Equal((0, 0), (Make(player, "REQUEST", other.Id), Make(other, "ACCEPT", player.Id)));
     }
 
     private protected static JsonArray Friends(WirePlayer player) =>
@@ -37,7 +39,8 @@ public abstract class Neighbourhood : Host
 
     /// <summary>Everything that he has been told so far.</summary>
     private protected static string Told(WirePlayer player) => string.Join(' ',
-        player.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 })["messageList"]!.AsArray().Select(message => message!["extCode"]));
+        player.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 })["messageList"]!.AsArray()
+            .Select(message => message!["extCode"]));
 }
 
 public class Befriending : Neighbourhood
@@ -50,7 +53,8 @@ public class Befriending : Neighbourhood
     public void Only_the_one_who_was_asked_answers_a_request(string answer, int? asker, int? asked)
     {
         var (mia, ben) = (Player(), Player("Ben"));
-        Assert.Equal((0, 1, 3), (Make(mia, "REQUEST", ben.Id), Make(mia, "REQUEST", ben.Id), Make(ben, "REQUEST", mia.Id)));
+        Assert.Equal(
+            (0, 1, 3), (Make(mia, "REQUEST", ben.Id), Make(mia, "REQUEST", ben.Id), Make(ben, "REQUEST", mia.Id)));
         Assert.Equal((1, 0, 1), (Make(mia, answer, ben.Id), Make(ben, answer, mia.Id), Make(ben, answer, mia.Id)));
         Assert.Equal((asker, asked), (StateOf(mia, ben.Id), StateOf(ben, mia.Id)));
         Assert.Equal(("FRIEND_" + answer, "FRIEND_REQUEST"), (Told(mia), Told(ben)));
@@ -62,7 +66,8 @@ public class Befriending : Neighbourhood
         var (mia, late, later) = (Player(), Player("late"), Player("later"));
         Make(late, "REQUEST", mia.Id);
         Befriend(mia, Player("a"), Player("b"), Player("c"));
-        Assert.Equal((3, 8, 5), (Make(mia, "ACCEPT", late.Id), Make(mia, "REQUEST", later.Id), Make(later, "REQUEST", mia.Id)));
+        Assert.Equal(
+            (3, 8, 5), (Make(mia, "ACCEPT", late.Id), Make(mia, "REQUEST", later.Id), Make(later, "REQUEST", mia.Id)));
         Assert.Equal(2, (int)later.Ask("FRIEND_INVITE", new { _target = TagOf(mia) })["return_code"]!);
     }
 
@@ -71,7 +76,8 @@ public class Befriending : Neighbourhood
     {
         var (mia, ben, kim) = (Player(), Player("Ben"), Player("Kim"));
         ben.Save(WirePlayer.Whole("USER_Info", new { name = "[b]Ben", cash = 777, photo_url = "file:///etc/passwd" }));
-        var found = mia.Ask("FRIEND_EVENTS", new { handler = "LOAD_FRIEND_SEARCH", ID = TagOf(ben) })["RESULT"]!["info"]!;
+        var found = mia.Ask(
+            "FRIEND_EVENTS", new { handler = "LOAD_FRIEND_SEARCH", ID = TagOf(ben) })["RESULT"]!["info"]!;
         Assert.Equal(("bBen", "", null), ((string?)found["name"], (string?)found["photo_url"], found["cash"]));
         var codes = new[] { mia, ben, ben, kim }.Select(other =>
             (int)mia.Ask("FRIEND_INVITE", new { _target = TagOf(other) })["return_code"]!);
@@ -117,7 +123,8 @@ public class Befriending : Neighbourhood
         Assert.Equal(0, Send());
 
         var waiting = ben.Ask("FRIEND_EVENTS", new { handler = "LOAD_FRIENDSHIP" })["receive_list"]!.AsArray();
-        var take = new { handler = "FRIENDSHIP_RECEIVE_LIST", list = waiting.Concat(waiting).Select(one => (string?)one!["id"]) };
+        var list = waiting.Concat(waiting).Select(present => (string?)present!["id"]);
+        var take = new { handler = "FRIENDSHIP_RECEIVE_LIST", list };
         Assert.Equal([0, 2, 0], new[] { kim, ben, ben }.Select(who => (int)who.Ask("FRIEND_EVENTS", take)["count"]!));
         Assert.Equal(2, Send());
         // His game ended before it had booked them.
@@ -132,9 +139,11 @@ public class Befriending : Neighbourhood
         Befriend(mia, ben);
         string? Send(string from, string to, int _count) =>
             mia.Error("HEART_SEND", new { _auth_token = from, _target_token = to, _count });
-        Assert.Equal(("denied", "denied", "denied"), (Send(ben.Id, mia.Id, 3), Send(Rich, ben.Id, 3), Send(mia.Id, mia.Id, 3)));
+        Assert.Equal(
+            ("denied", "denied", "denied"), (Send(ben.Id, mia.Id, 3), Send(Rich, ben.Id, 3), Send(mia.Id, mia.Id, 3)));
         Assert.Equal(("malformed", null), (Send(mia.Id, ben.Id, 11), Send(mia.Id, ben.Id, 3)));
         var collect = new { _list = new { list = new[] { (long)ben.Ask("LOAD_HEART")["hearts"]![0]!["id"]! } } };
-        Assert.Equal([null, 3, null], new[] { mia, ben, ben }.Select(who => (int?)who.Ask("HEART_COLLECT", collect)["count"]));
+        Assert.Equal(
+            [null, 3, null], new[] { mia, ben, ben }.Select(who => (int?)who.Ask("HEART_COLLECT", collect)["count"]));
     }
 }

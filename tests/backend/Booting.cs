@@ -33,7 +33,7 @@ public class Booting : Host
         ("LOAD_REMOTE_CONFIG", "{'type':0,'version':2}", "config.global_events.events"),
         ("LOAD_LIKE_RANKING3", "{}", "result tier isDeep list finishTime"),
         ("LOAD_LIKE_WEELKY_SCORE", "{}", "lastScore receivedScore score end"),
-        ("GUEST_BOOK_EVENTS", "{'handler':'GUEST_BOOK_GET'}", "list isLast"),
+        ("GUEST_BOOK_EVENTS", "{'handler':'GUEST_BOOK_GET','playerID':'ME'}", "list isLast"),
         ("LOAD_PR", "{}", "mine.history mine.freeTs"),
         ("CLAN_TASK_EVENTS", "{'handler':'LOAD_CLAN_QUEST_LEAGUE'}", "return_code tier isDeep list finishTime"),
         ("FOLLOWER", "{'operator':'load'}", "result list followerCount"),

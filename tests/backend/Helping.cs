@@ -10,11 +10,14 @@ public class Helping : Neighbourhood
     static string Ask(WirePlayer owner, int building_id, int request_index = 0, long expiry_time = long.MaxValue)
     {
         var data = new { building_id, building_index = 4, request_index, request_id = 30001, request_count = 2 };
-        return (string)owner.Ask("HELP_EVENTS", new { handler = "HELP_ADD", _help = new { expiry_time, data } })["add"]!["_id"]!;
+        return (string)owner.Ask(
+            "HELP_EVENTS", new { handler = "HELP_ADD", _help = new { expiry_time, data } })["add"]!["_id"]!;
     }
 
-    static object Filling(string owner, string id) => new { handler = "HELP_ASSIST", _requester = owner, _item_id = id };
-    static int? Fill(WirePlayer helper, string owner, string id) => (int?)helper.Ask("HELP_EVENTS", Filling(owner, id))["error_code"];
+    static object Filling(string owner, string id) =>
+        new { handler = "HELP_ASSIST", _requester = owner, _item_id = id };
+    static int? Fill(WirePlayer helper, string owner, string id) =>
+        (int?)helper.Ask("HELP_EVENTS", Filling(owner, id))["error_code"];
 
     static JsonArray Boxes(WirePlayer player, string owner) =>
         player.Ask("HELP_EVENTS", new { handler = "LOAD_Help", _auth_token = owner })["_list"]!.AsArray();
@@ -39,7 +42,8 @@ public class Helping : Neighbourhood
         var (mia, ben) = (Player(), Player("Ben"));
         Befriend(mia, ben);
         long leaves = Now.AddHours(9 + 1).Ticks;
-        string[] ids = [Ask(mia, Airport), Ask(mia, Airport, 1), Ask(mia, Cruise, 0, leaves), Ask(mia, Cruise, 1, leaves)];
+        string[] ids =
+            [Ask(mia, Airport), Ask(mia, Airport, 1), Ask(mia, Cruise, 0, leaves), Ask(mia, Cruise, 1, leaves)];
         Assert.Equal([0, null, null], ids[..3].Select(id => Fill(ben, mia.Id, id)));
         Now = Now.AddHours(1);
         Assert.Equal(0, Fill(ben, mia.Id, ids[3]));
@@ -82,8 +86,10 @@ public class Helping : Neighbourhood
 
         Assert.Equal((null, 0), (StateOf(mia, ben.Id), StateOf(mia, kim.Id)));
         var follows = mia.Ask("FOLLOWER", new { @operator = "load" });
-        Assert.Equal((kim.Id, 1), ((string?)follows["list"]!.AsArray().Single()!["playerId"], (int)follows["followerCount"]!));
-        Assert.Equal(kim.Id, (string?)mia.Ask("HELP_EVENTS", new { handler = "LOAD_HELPER" })["list"]!.AsArray().Single()!["p1"]);
+        Assert.Equal(
+            (kim.Id, 1), ((string?)follows["list"]!.AsArray().Single()!["playerId"], (int)follows["followerCount"]!));
+        Assert.Equal(kim.Id, (string?)mia.Ask("HELP_EVENTS", new { handler = "LOAD_HELPER" })["list"]!.AsArray()
+            .Single()!["p1"]);
         Assert.Equal(2, mia.Ask("FRIEND_EVENTS", new { handler = "LOAD_FRIENDSHIP" })["receive_list"]!.AsArray().Count);
         Assert.Equal(2, mia.Ask("LOAD_HEART")["hearts"]!.AsArray().Count);
         Assert.Equal("Odette", (string?)Boxes(mia, mia.Id)[0]!["_helper"]!["name"]);
@@ -97,7 +103,9 @@ public class Helping : Neighbourhood
         Befriend(mia, ben, kim);
         mia.Ask("HELP_Request", new { _type = "airport", _time = 77, _data = new { _line = 1, _box = 2 } });
         var fill = new { _helper = mia.Id, _time = 77 };
-        Assert.Equal([0, 1], new[] { ben, kim }.Select(who => (int)who.Ask("HELP_Request_Helper", fill)["return_code"]!));
-        Assert.Equal(["", ben.Id, ""], new[] { kim, mia, mia }.Select(who => (string?)who.Ask("HELP_Request_Confirm", fill)["helper"]));
+        Assert.Equal(
+            [0, 1], new[] { ben, kim }.Select(who => (int)who.Ask("HELP_Request_Helper", fill)["return_code"]!));
+        Assert.Equal(["", ben.Id, ""],
+            new[] { kim, mia, mia }.Select(who => (string?)who.Ask("HELP_Request_Confirm", fill)["helper"]));
     }
 }

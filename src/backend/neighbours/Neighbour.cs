@@ -13,6 +13,8 @@ sealed class Neighbour
     [Column("Photo")] public int photo = 0;
     [Column("Town_Rank")] public int town_rank = 0;
     [Column("Town_Rank2")] public int town_rank2 = 0;
+    [Column("Town_Exp")] public int town_exp = 0;
+    [Column("Town_Exp2")] public int town_exp2 = 0;
     /// <summary>The file of content/neighbours/towns that holds his saved parts.</summary>
     [Column("Town")] public string town = "";
     /// <summary>Those with the same number begin in one clan; 0 is none.</summary>
@@ -33,6 +35,8 @@ sealed class Neighbour
             ["photo"] = photo,
             ["town_rank"] = town_rank,
             ["town_rank2"] = town_rank2,
+            ["town_exp"] = town_exp,
+            ["town_exp2"] = town_exp2,
         }
         : content.NeighbourTown(town)[key]?.DeepClone().AsObject();
 }

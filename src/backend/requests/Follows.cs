@@ -48,4 +48,12 @@ static class Follows
         call.Store.Run("DELETE FROM follow WHERE player = ?1 AND target = ?2", call.Me, targetID);
         return Outcome(call, true);
     }
+
+    [Habit]
+    static void FollowTown(Call call, Meanwhile meanwhile)
+    {
+        if (Records.ProfileOf(call, call.Me).rank < Friends.SociableLevel) return;
+        foreach (long moment in meanwhile.Moments(3 * Calendar.Day, "follow"))
+            Add(call.As(Luck.Of("follower", call.Me, moment).Pick(Neighbours.All(call)).Id, moment), call.Me);
+    }
 }

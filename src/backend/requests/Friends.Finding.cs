@@ -5,7 +5,7 @@ static partial class Friends
 {
     const int Recommended = 8, RealPlayersAtMost = 4;
     /// <summary>The level at which the game shows its friends button.</summary>
-    const int SociableLevel = 5;
+    public const int SociableLevel = 5;
     /// <summary>No neighbour asks a player who has so many friends.</summary>
     const int WellKnown = 15;
     const long QuickestAnswer = 20_000, SlowestAnswer = 60_000;
@@ -22,16 +22,21 @@ static partial class Friends
                 AND id NOT IN (SELECT other FROM relation WHERE player = ?1)
             ORDER BY seen DESC LIMIT ?3
             """, row => row.GetString(0), call.Me, call.Now - Calendar.Week, RealPlayersAtMost);
-        var strangers = real.Concat(StrangersNear(call, _level, call.Now).Select(neighbour => neighbour.Id));
-        return new { list = strangers.Take(Recommended).Select(id => Entry(call, id, State.None, false, call.Now)).ToList() };
+        const long SameListFor = 300_000;
+        var strangers = real.Concat(StrangersNear(call, _level, call.Now / SameListFor).Select(neighbour => neighbour.Id));
+        var list = strangers.Take(Recommended).Select(id => Entry(call, id, State.None, isNew: false, call.Now));
+        return new { list = list.ToList() };
     }
 
     /// <summary>The nearest first, a little shuffled anew at each moment.</summary>
     static IEnumerable<Neighbour> StrangersNear(Call call, long level, long moment)
     {
         const int Spread = 12;
-        return Neighbours.All(call).Where(neighbour => StateOf(call, call.Me, neighbour.Id) == State.None).OrderBy(
-            neighbour => Math.Abs(neighbour.level - level) + Luck.Of("near", call.Me, neighbour.Id, moment).Below(Spread));
+        return
+            from neighbour in Neighbours.All(call)
+            where StateOf(call, call.Me, neighbour.Id) == State.None
+            orderby Math.Abs(neighbour.level - level) + Luck.Of("near", call.Me, neighbour.Id, moment).Below(Spread)
+            select neighbour;
     }
 
     [Event("FRIEND_EVENTS", "LOAD_FRIEND_SEARCH")]
@@ -71,7 +76,8 @@ static partial class Friends
         call.Keep(Kind, []);
         Befriend(call, other);
         var me = Entry(call, call.Me, State.Friend, isNew: true, call.Now);
-        Messages.Push(call, other, "FRIEND_INVITE", new { data = new { type, data = me, id = call.Me, last_time = call.Now } });
+        Messages.Push(
+            call, other, "FRIEND_INVITE", new { data = new { type, data = me, id = call.Me, last_time = call.Now } });
         return new
         {
             return_code = code,
@@ -87,7 +93,8 @@ static partial class Friends
     {
         foreach (var neighbour in Neighbours.Among(call, Those(call, call.Me, State.Asking)))
         {
-            long asked = call.Store.Number("SELECT since FROM relation WHERE player = ?1 AND other = ?2", call.Me, neighbour.Id);
+            long asked = call.Store.Number(
+                "SELECT since FROM relation WHERE player = ?1 AND other = ?2", call.Me, neighbour.Id);
             long due = asked + Luck.Of("accept", call.Me, neighbour.Id).Between(QuickestAnswer, SlowestAnswer);
             if (due <= meanwhile.To) Accept(call.As(neighbour.Id, due), call.Me);
         }

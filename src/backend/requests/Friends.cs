@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>Who is whose friend, or has asked to be. Each of two players has a row of his own about the other.</summary>
+/// <summary>
+/// Who is whose friend, or has asked to be. Each of two players has a row of his own about the other.
+/// </summary>
 static partial class Friends
 {
     const int MostOpenRequests = 10, MostWaitingRequests = 30;
@@ -17,6 +19,8 @@ static partial class Friends
     /// <summary>A refusal stays with the one who asked until he has read it.</summary>
     enum State { None = -3, Refused = -2, Friend = 0, Asking = 1, Asked = 2 }
 
+    sealed record Row(string Other, State State, bool IsNew, long Since);
+
     enum RequestCode
     {
         Nobody = -1, Sent, AskedAlready, IsFriend, HeAsked,
@@ -25,13 +29,15 @@ static partial class Friends
 
     /// <summary>The rich friend is everybody's.</summary>
     public static bool Are(Call call, string player, string other) =>
-        player == Neighbours.RichFriend || other == Neighbours.RichFriend || StateOf(call, player, other) == State.Friend;
+        player == Neighbours.RichFriend || other == Neighbours.RichFriend
+            || StateOf(call, player, other) == State.Friend;
 
     /// <summary>Without the rich friend.</summary>
     public static List<string> Of(Call call, string player) => Those(call, player, State.Friend);
 
     /// <summary>Friends and clan mates: those who may help a player and send him presents.</summary>
-    public static List<string> CloseTo(Call call, string player) => [.. Of(call, player).Union(Clans.MatesOf(call, player))];
+    public static List<string> CloseTo(Call call, string player) =>
+        [.. Of(call, player).Union(Clans.MatesOf(call, player))];
 
     public static bool AreClose(Call call, string player, string other) => CloseTo(call, player).Contains(other);
 
@@ -43,10 +49,12 @@ static partial class Friends
         "SELECT state FROM relation WHERE player = ?1 AND other = ?2",
         row => (State?)row.GetInt32(0), player, other) ?? State.None;
 
-    static bool IsFull(Call call, string player) => Of(call, player).Count >= call.Server.Content.Setting("total_friend");
+    static bool IsFull(Call call, string player) =>
+        Of(call, player).Count >= call.Server.Content.Setting("total_friend");
 
     static void Relate(Call call, string player, string other, State state) => call.Store.Run(
-        "REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5)", player, other, (int)state, state != State.Asking, call.Now);
+        "REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5)",
+        player, other, (int)state, state != State.Asking, call.Now);
 
     static void Befriend(Call call, string other)
     {
@@ -70,15 +78,16 @@ static partial class Friends
     static object Load(Call call)
     {
         Neighbours.Advance(call);
-        var rows = call.Store.All("SELECT other, state, is_new, since FROM relation WHERE player = ?1 ORDER BY since, other",
-            row => (Id: row.GetString(0), State: (State)row.GetInt32(1), IsNew: row.GetBoolean(2), Since: row.GetInt64(3)),
-            call.Me);
-        return new { return_code = Done, list = rows.ConvertAll(row => Entry(call, row.Id, row.State, row.IsNew, row.Since)) };
+        var rows = call.Store.All(
+            "SELECT other, state, is_new, since FROM relation WHERE player = ?1 ORDER BY since, other",
+            row => new Row(row.GetString(0), (State)row.GetInt32(1), row.GetBoolean(2), row.GetInt64(3)), call.Me);
+        var list = rows.ConvertAll(row => Entry(call, row.Other, row.State, row.IsNew, row.Since));
+        return new { return_code = Done, list };
     }
 
     [Event("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH")]
     static object Times(Call call) =>
-        new { list = Of(call, call.Me).ConvertAll(friend => new { ID = friend, time = Players.LastSeen(call, friend) }) };
+        new { list = Of(call, call.Me).ConvertAll(ID => new { ID, time = Players.LastSeen(call, ID) }) };
 
     /// <summary>Type 1 means the friends, 0 all other entries, any other type both.</summary>
     [Event("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW")]
@@ -119,7 +128,8 @@ static partial class Friends
         if (IsFull(call, _requester)) return new { return_code = HisListFull };
         if (IsFull(call, call.Me)) return new { return_code = MyListFull };
         Befriend(call, _requester);
-        Messages.Push(call, _requester, "FRIEND_ACCEPT", new { receiver = call.Me, last_time = call.Now, ts = call.Now });
+        Messages.Push(
+            call, _requester, "FRIEND_ACCEPT", new { receiver = call.Me, last_time = call.Now, ts = call.Now });
         return new { return_code = Done, data = new { last_time = Players.LastSeen(call, _requester), ts = call.Now } };
     }
 

@@ -32,7 +32,8 @@ static class Hearts
         return new
         {
             send_list = SentToday(call).ConvertAll(To => new { To }),
-            receive_list = call.Store.All("SELECT id FROM present WHERE receiver = ?1 AND NOT taken ORDER BY id LIMIT ?2",
+            receive_list = call.Store.All(
+                "SELECT id FROM present WHERE receiver = ?1 AND NOT taken ORDER BY id LIMIT ?2",
                 row => new { id = row.GetString(0), data }, call.Me, Math.Clamp(_count, 0, MostLoaded)),
         };
     }
@@ -70,7 +71,8 @@ static class Hearts
     static object LoadLetters(Call call)
     {
         var letters = call.Store.All("SELECT id, ifnull(sender, ?2), count FROM letter WHERE receiver = ?1 ORDER BY id",
-            row => (Id: row.GetInt64(0), Sender: row.GetString(1), Count: row.GetInt32(2)), call.Me, Neighbours.RichFriend);
+            row => (Id: row.GetInt64(0), Sender: row.GetString(1), Count: row.GetInt32(2)),
+            call.Me, Neighbours.RichFriend);
         var hearts = letters.ConvertAll(letter =>
         {
             var sender = Records.ProfileOf(call, letter.Sender);
@@ -79,7 +81,9 @@ static class Hearts
         return new { return_code = 0, hearts };
     }
 
-    /// <summary>A player writes in his own name, or thanks himself in the rich friend's, whom his own game plays.</summary>
+    /// <summary>
+    /// A player writes in his own name, or thanks himself in the rich friend's, whom his own game plays.
+    /// </summary>
     [Event("HEART_SEND")]
     static object SendLetter(Call call, string _auth_token, string _target_token, int _count)
     {

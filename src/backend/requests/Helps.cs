@@ -2,7 +2,9 @@ using Common;
 
 namespace Backend;
 
-/// <summary>Boxes of the airport, the cruise ship and the heliport that a player asks his friends and clan to fill.</summary>
+/// <summary>
+/// Boxes of the airport, the cruise ship and the heliport that a player asks his friends and clan to fill.
+/// </summary>
 static class Helps
 {
     const int Airport = 50013, Cruise = 50023, Heliport = 50035;
@@ -14,7 +16,8 @@ static class Helps
     [Migration("helps", 1)]
     const string Tables = """
         -- A box stays filled when its helper deletes his account.
-        CREATE TABLE help (id INTEGER PRIMARY KEY AUTOINCREMENT, owner TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+        CREATE TABLE help (id INTEGER PRIMARY KEY AUTOINCREMENT,
+            owner TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
             building INTEGER, building_index INTEGER, box INTEGER, item INTEGER, count INTEGER,
             time INTEGER, expiry INTEGER, helper TEXT REFERENCES player ON DELETE SET NULL, helped INTEGER);
         CREATE INDEX help_owner ON help (owner);
@@ -73,7 +76,9 @@ static class Helps
         return new { _list, info = OlderHelps.TableOf(call, owner) };
     }
 
-    /// <summary>The airport and the heliport have one request each, the ship one for each box. A new one replaces it.</summary>
+    /// <summary>
+    /// The airport and the heliport have one request each, the ship one for each box. A new one replaces it.
+    /// </summary>
     [Event("HELP_EVENTS", "HELP_ADD")]
     static object Add(Call call, Wish _help)
     {
@@ -87,7 +92,8 @@ static class Helps
         });
         call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)",
             call.Me, box.building_id, box.building_id == Cruise ? box.request_index : null);
-        string _id = call.Store.Text("INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL) RETURNING id",
+        string _id = call.Store.Text(
+            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
             call.Now, _help.expiry_time)!;
         return new { add = new { _id } };
@@ -157,7 +163,8 @@ static class Helps
             int level = Records.ProfileOf(call, call.Me).rank;
             var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
-            Add(his, new(-1, new(Airport, AirportIndex, 0, Luck.Of("wanted", neighbour.Id, today).Pick(goods).id, count)));
+            int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
+            Add(his, new(expiry_time: -1, new(Airport, AirportIndex, request_index: 0, wanted, count)));
         }
     }
 

@@ -1,6 +1,8 @@
 namespace Backend;
 
-/// <summary>The help requests of the older airport, each known by its owner and the second in which he made it.</summary>
+/// <summary>
+/// The help requests of the older airport, each known by its owner and the second in which he made it.
+/// </summary>
 static class OlderHelps
 {
     const string Airport = "airport", Flag = "help_wanted";
@@ -47,7 +49,8 @@ static class OlderHelps
     {
         Refused.Unless(_type == Airport);
         bool added = RequestsOf(call, call.Me).Count < Most && call.Store.Run(
-            "INSERT OR IGNORE INTO older_help VALUES (?1, ?2, ?3, ?4, NULL)", call.Me, _time, _data._line, _data._box) > 0;
+            "INSERT OR IGNORE INTO older_help VALUES (?1, ?2, ?3, ?4, NULL)",
+            call.Me, _time, _data._line, _data._box) > 0;
         return new { return_code = added ? 0 : -1, help_info = TableOf(call, call.Me) };
     }
 

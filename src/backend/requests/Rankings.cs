@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>Scores, leagues and promotions. Nobody rates a town yet. An end time always lies ahead, or the game would ask in every frame.</summary>
+/// <summary>Scores, leagues and promotions. No league is held yet. An end time always lies ahead, or the game would ask in every frame.</summary>
 static class Rankings
 {
     const int LowestTier = 100;
@@ -22,9 +22,6 @@ static class Rankings
         var alone = new { playerId = call.Me, Records.ProfileOf(call, call.Me).name, rank = 1, score = 0 };
         return new { result = 0, tier = LowestTier, isDeep = true, list = new[] { alone }, finishTime = Calendar.EndOfWeek(call.Now) };
     }
-
-    [Event("LOAD_LIKE_RANKING")]
-    static object Unchanged(Call call) => new { result = 1 };
 
     [Event("LOAD_LIKE_WEELKY_SCORE")]
     static object WeeklyScore(Call call) => new { lastScore = 0, receivedScore = 0, score = 0, end = Calendar.EndOfWeek(call.Now) };

@@ -62,6 +62,7 @@ public class SceneLoader : Singleton<SceneLoader>
         Splash.Show();
         TearDown();
         User.current = null;
+        GameSparksVisit.data.Reset();
         if (reload_scene_ui) Scene.Find("ui")?.Unload();
         reload_scene_ui = false;
         yield return _LoadScene("cutscene");
@@ -91,13 +92,23 @@ public class SceneLoader : Singleton<SceneLoader>
         TearDown();
         yield return null;
         SceneTown.map_id = map_id;
-        if (User.current.own) GameSparksContents.Instance.work_center.ResetToMyData();
+        if (User.current.own) ComeHome();
         yield return Build(from: .1f);
         yield return Announce();
         GameEvent.onPostLoadComplete.OnNext(0);
         if (map_move) GameEvent.onMapMoveComplete.OnNext(0);
         Open();
         GameEvent.onLoadFinish.OnNext(0);
+    }
+
+    static void ComeHome()
+    {
+        var services = GameSparksContents.Instance;
+        services.work_center.ResetToMyData();
+        if (!GameSparksVisit.isReturnToHome) return;
+        GameSparksVisit.isReturnToHome = false;
+        services.like.LOAD_Like(@lock: false);
+        services.visitor.Reload(@lock: false);
     }
 
     void TearDown()

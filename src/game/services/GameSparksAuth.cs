@@ -40,7 +40,8 @@ public class GameSparksAuth : Component
     public void NicknameChange(string name, Action<LogEventResponse> action)
     {
         int cost = TOWN.TownGlobalSetting.Instance.town.nickname_change_cost;
-        SendName(GameSparksHelpers.Request("USER_CHANGE_NAME").SetEventAttribute("cash", cost), name, action);
+        var request = GameSparksHelpers.Request("USER_CHANGE_NAME").SetEventAttribute("cash", cost);
+        ServerPayment.Ask(request.SetEventAttribute("name", name), action, action);
     }
 
     static void SendName(LogEventRequest request, string name, Action<LogEventResponse> answered)

@@ -31,7 +31,9 @@ public class GameSparksContents : Component
     public GameSparksSocial social = new();
     public GameSparksFriendPresents friend_presents = new();
     public GameSparksLike like = new();
+    public GameSparksVisit visit = new();
     public GameSparksVisitor visitor = new();
+    public GameSparksTrendingUp trending_up = new();
     public GameSparksHelper helper = new();
     public GameSparksGuestBook guest_book = new();
     public GameSparksFollow follow = new();
@@ -78,6 +80,8 @@ public class GameSparksContents : Component
 
     /// <summary>Whether no service still has work to finish before another town may be visited.</summary>
     public bool IsAfterLoadSuccess() => Array.TrueForAll(LoadedAtStart, service => service.IsAfterLoadCompleteForVisitTown);
+
+    public void ReloadAfterFunc() => like.LOAD_LikeList();
 
     protected override void Awake()
     {

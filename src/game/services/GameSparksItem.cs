@@ -58,6 +58,18 @@ public class GameSparksItem : Component
         return true;
     }
 
+    /// <summary>The same behind a screen that takes no input.</summary>
+    protected bool SendBlocking(LogEventRequest request, float spinnerAfter, Action<LogEventResponse> answered)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return false;
+        NetBlockOn(0, spinnerAfter);
+        return Send(request, reply =>
+        {
+            NetBlockOff();
+            answered(reply);
+        });
+    }
+
     public void NetWaitActive(bool isActive)
     {
         if (!IsUseLock || NetWait.Instance == null) return;

@@ -70,4 +70,14 @@ public partial class SceneTown
         if (FindBuilding(MineId) is not { } mine) UIToast.Message(Localization.Get("877"));
         else if (camMoveToCenter) Focus(mine);
     }
+
+    /// <summary>Glides to the ground behind a building, which brings it into the middle, and gives that point.</summary>
+    public Vector3 GlideTo(BuildingBase building, bool forced = false)
+    {
+        const float Speed = 15;
+        var foot = building.Object.WorldPosition;
+        var target = Physics.Cast(new(foot, camera.GetCameraDirection()), out var hit, gridMask) ? hit.Point : foot;
+        camera.MoveTo(target, Speed, forced);
+        return target;
+    }
 }

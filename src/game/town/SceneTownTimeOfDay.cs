@@ -9,6 +9,8 @@ public class SceneTownTimeOfDay : Component
 {
     public const float day = 24;
 
+    const float HourOfStoryVisit = 17;
+
     /// <summary>The hour.</summary>
     public static float value;
 
@@ -29,7 +31,9 @@ public class SceneTownTimeOfDay : Component
     protected override void Awake()
     {
         Instance = this;
-        value = !User.current.own ? Dice.Range(10f, 22f) : Record.hour != 0 ? Record.hour : Record.day_time;
+        value = Chapter.phase == 1 ? HourOfStoryVisit
+            : !User.current.own ? Dice.Range(10f, 22f)
+            : Record.hour != 0 ? Record.hour : Record.day_time;
         GameEvent.onLoadComplete.Subscribe(_ => run = true).AddTo(this);
     }
 

@@ -66,9 +66,17 @@ public static class TownFiller
 
     static IEnumerable<USER.Town.BUILDING> Saved()
     {
-        var layout = UserHelper.GetTown(User.current).data;
+        var layout = RichFriendsMonth() ?? UserHelper.GetTown(User.current).data;
         if (SceneTown.map_id == 0 && layout.BaseData.Count == 0) return User.current.town.buildings;
         return layout.BaseData.Keys.SelectMany(key => int.TryParse(key, out int id) ? Saved(layout, key, id) : []).ToList();
+    }
+
+    /// <summary>In some months the rich friend dresses her main map for the season.</summary>
+    static IData? RichFriendsMonth()
+    {
+        if (SceneTown.map_id != 0 || !TownRichFriend.IsFirst(User.current.info.player_id)) return null;
+        int month = new DateTime(SyncTimeControl.Instance.DateTimeUtc).Month;
+        return Resources.Text($"rich/Rora_{month}", ".json") is { } json ? new GameSparksData(json).GetData("data") : null;
     }
 
     static IEnumerable<USER.Town.BUILDING> Saved(IData layout, string key, int id)

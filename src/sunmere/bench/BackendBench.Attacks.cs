@@ -51,7 +51,8 @@ static partial class BackendBench
             var mails = victim.Mailbox().Select(mail => (string)mail!["rewardID"]!).ToArray();
             _done = [.. Sound(1, mails[0]).Select(request => (request.Key, victim.Body(request.Key, request.Attributes)))];
             if (_done.Any(request => victim.Reply(request.Item1, request.Item2)["error"] != null)) throw new Refusal("A sound request was refused.");
-            _sound = Sound(2, mails[1]);
+            var book = BookWithALine(victim);
+            _sound = [.. Sound(2, mails[1]), .. SocialRequests(victim, stranger), .. VisitRequests(victim, stranger, book)];
             _trespasses =
             [
                 ("REWARD_REMOVE_FROM_QUEUE", new { playerID = victim.Id, rewardID = mails }),
@@ -59,6 +60,8 @@ static partial class BackendBench
                 ("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10002, value = 1, playerID = victim.Id } } }),
                 ("REMOVE_USER", new { _auth_token = victim.Id }),
                 ("ACCOUNT_DELETE", new { playerID = victim.Id }),
+                .. SocialTrespasses(victim, stranger),
+                .. VisitTrespasses(victim, stranger, book),
             ];
         }
 

@@ -67,5 +67,5 @@ static partial class OtherPlayerSteps
         _ => Joined(blank).Id,
     };
 
-    static WirePlayer Joined(string name) => Players.GetValueOrDefault(name) ?? throw new Refusal($"{name} has not joined");
+    public static WirePlayer Joined(string name) => Players.GetValueOrDefault(name) ?? throw new Refusal($"{name} has not joined");
 }

@@ -60,6 +60,8 @@ public sealed class SmallContent : IDisposable
 
     public void Dispose()
     {
+        // Settings that were read here, where there are none, must not reach the next test.
+        AzureSettings.SetInstance(null);
         Resources.Use(_before);
         World.Reset();
         Directory.Delete(Path.GetDirectoryName(_root)!, recursive: true);

@@ -29,7 +29,8 @@ public class ProfileManager : Component
 
     /// <summary>The picture of a player, loaded when nobody has asked for it yet.</summary>
     public Texture? Get(string player_id, int profile_id, string profile_url) =>
-        list.TryGetValue(player_id, out var known) ? known.Value : Set(player_id, profile_id, profile_url);
+        TOWN.TownRichFriend.Find(player_id)?.profile
+        ?? (list.TryGetValue(player_id, out var known) ? known.Value : Set(player_id, profile_id, profile_url));
 
     /// <summary>Takes another photo for a player from now on.</summary>
     public Texture? Set(string player_id, int profile_id, string profile_url)

@@ -193,5 +193,6 @@ public class WatchData
 public class BottleLetterData
 {
     [Column("ID")] public int id;
-    [Column("Script")] public string script = "";
+    [Column("Script")] public int script_id;
+    [Localized(nameof(script_id))] public string script = "";
 }

@@ -50,4 +50,6 @@ public class GameSparksClans : GameSparksItem
     public bool IsJoinClan() => !clan_info.IsNull;
     public string GetClanTag() => "";
     public void ADD_BOX(int id, int count, Action? callback) { }
+
+    public void ChangeMyName(string name) => clan_info.FindMember(GameSparksHelpers.GetPlayerID())?.name = name;
 }

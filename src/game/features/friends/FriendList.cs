@@ -5,7 +5,10 @@ using USER;
 /// <summary>How another player stands to me. "U" is he, "I" am I.</summary>
 public enum FriendState { None = -3, URefuse, IRefuse, Friend, IRequest, URequest }
 
-public enum FriendSort { NONE, TIME_NEW, TIME_OLD, LEVEL_LOW, LEVEL_HIGH, GRADE_LOW, GRADE_HIGH, GIFT_ABLE, GIFT_UNABLE }
+public enum FriendSort
+{
+    NONE, TIME_NEW, TIME_OLD, LEVEL_LOW, LEVEL_HIGH, GRADE_LOW, GRADE_HIGH, GIFT_ABLE, GIFT_UNABLE,
+}
 
 public partial class GameSparksFriends
 {
@@ -55,9 +58,12 @@ public partial class GameSparksFriends
         public int GetOnlineFriendCount() => GetStateCount(FriendState.Friend) - 1;
 
         public int GetConnectCount() =>
-            friends.Count(friend => friend.state == FriendState.Friend && !TownRichFriend.Exists(friend.info.player_id));
+            friends.Count(friend => friend.state == FriendState.Friend
+                && !TownRichFriend.Exists(friend.info.player_id));
 
-        /// <summary>A message can tell what a load has brought already, so an entry takes the place of an older one.</summary>
+        /// <summary>
+        /// A message can tell what a load has brought already, so an entry takes the place of an older one.
+        /// </summary>
         public void Add(AZData? record)
         {
             if (record == null) return;
@@ -80,7 +86,8 @@ public partial class GameSparksFriends
 
         public void NewRelease(string id) => Find(id)?.isNew = false;
         public void HelpRemove(string id) => Find(id)?.help = false;
-        public void TimeRefresh(AZData record) => Find(record.GetString("ID") ?? "")?.last_time = record.GetLongOrDefault("time");
+        public void TimeRefresh(AZData record) =>
+            Find(record.GetString("ID") ?? "")?.last_time = record.GetLongOrDefault("time");
     }
 
     /// <summary>The rich friend comes first, requests and refusals last.</summary>

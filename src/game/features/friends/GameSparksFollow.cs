@@ -26,6 +26,13 @@ public class GameSparksFollow : SocialService
             info = ProfileOf(record.GetObject("data")) ?? new();
             clan_icons = record.GetIntList("clan_icon");
         }
+
+        public FOLLOW(GameSparksVisit.VISIT town)
+        {
+            id = town.id;
+            info = town.MakeInfo();
+            clan_icons = town.clan?.icons;
+        }
     }
 
     public bool IsAlreadyFollow(string id) => follows.Exists(follow => follow.id == id);

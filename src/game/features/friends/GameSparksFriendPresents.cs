@@ -20,8 +20,9 @@ public class GameSparksFriendPresents : SocialService
     public string? Hindrance(string id) => GetSendableCount() < 1 ? "382" : ContainsSendlist(id) ? "350" : null;
 
     /// <summary>The hearts among the rewards of a waiting present.</summary>
-    public static IEnumerable<AZData> HeartsIn(AZData present) => (present.GetObject("data")?.GetGSDataList("Value") ?? [])
-        .Where(reward => reward.GetInt("id") == (int)KZMType.Heart);
+    public static IEnumerable<AZData> HeartsIn(AZData present) =>
+        (present.GetObject("data")?.GetGSDataList("Value") ?? [])
+            .Where(reward => reward.GetInt("id") == (int)KZMType.Heart);
 
     public override void Init()
     {
@@ -70,7 +71,8 @@ public class GameSparksFriendPresents : SocialService
         const int DarkBlock = 1, HeartsFull = 1;
         if (!NetworkHelper.Available()) return;
         NetBlockOn(DarkBlock, AtOnce);
-        var request = GameSparksHelpers.Request("FRIEND_EVENTS").SetEventAttribute("handler", "FRIENDSHIP_RECEIVE_LIST");
+        var request = GameSparksHelpers.Request("FRIEND_EVENTS")
+            .SetEventAttribute("handler", "FRIENDSHIP_RECEIVE_LIST");
         Fetch(request.SetEventAttribute("list", ids), reply =>
         {
             NetBlockOff();

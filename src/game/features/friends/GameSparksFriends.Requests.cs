@@ -5,7 +5,9 @@ using static GameEvent;
 // A callback runs only when the back end has agreed.
 public partial class GameSparksFriends
 {
-    /// <summary>Codes with which a request is refused because of the other's lists. He leaves the recommendations.</summary>
+    /// <summary>
+    /// Codes with which a request is refused because of the other's lists. He leaves the recommendations.
+    /// </summary>
     public const int HisListFull = 5, HeHasTooMany = 6;
     /// <summary>The types of <see cref="FRIEND_ALL_NEW_VIEW"/>; any other means both.</summary>
     public const int Requests = 0, Friends = 1;
@@ -31,7 +33,8 @@ public partial class GameSparksFriends
         [nameof(FRIEND_REMOVE)] = new() { [1] = "435" },
         [nameof(FRIEND_REQUEST_CANCEL)] = new() { [1] = "435" },
         [nameof(FRIEND_REFUSAL_CHECK)] = new() { [1] = "435" },
-        [nameof(FRIEND_INVITE)] = new() { [1] = "708", [2] = "433", [3] = "360", [4] = "859", [5] = "553", [6] = "860" },
+        [nameof(FRIEND_INVITE)] =
+            new() { [1] = "708", [2] = "433", [3] = "360", [4] = "859", [5] = "553", [6] = "860" },
         [nameof(LOAD_Friend)] = new() { [-1] = "553" },
         [nameof(LOAD_Friend_Search)] = new() { [-1] = "553" },
     };
@@ -70,7 +73,8 @@ public partial class GameSparksFriends
     {
         if (!IsWait() || !NetworkHelper.Available()) return;
         recommend_list.Clear();
-        Ask(Request("FRIEND_EVENTS", "LOAD_Friend_Recommend").SetEventAttribute("_level", UserHelper.GetRank()), reply =>
+        var request = Request("FRIEND_EVENTS", "LOAD_Friend_Recommend");
+        Ask(request.SetEventAttribute("_level", UserHelper.GetRank()), reply =>
         {
             recommend_list.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FRIEND(record)));
             callback?.Invoke();
@@ -101,7 +105,8 @@ public partial class GameSparksFriends
     public void LOAD_FriendTimeRefresh()
     {
         if (!IsWait()) return;
-        var request = new LogEventRequest().SetEventKey("FRIEND_EVENTS").SetEventAttribute("handler", "LOAD_FRIEND_TIME_REFRESH");
+        var request = new LogEventRequest().SetEventKey("FRIEND_EVENTS")
+            .SetEventAttribute("handler", "LOAD_FRIEND_TIME_REFRESH");
         Fetch(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.TimeRefresh));
     }
 
@@ -143,14 +148,15 @@ public partial class GameSparksFriends
         Making(nameof(FRIEND_REMOVE), "_friend", friend), friend, BEHAVIOUR.FRIEND_REMOVE, callback);
 
     public void FRIEND_REQUEST_CANCEL(string receiver, Action? callback = null) => Part(nameof(FRIEND_REQUEST_CANCEL),
-        Making(nameof(FRIEND_REQUEST_CANCEL), "_receiver", receiver), receiver, BEHAVIOUR.FRIEND_REQUEST_CANCEL, callback);
+        Making(nameof(FRIEND_REQUEST_CANCEL), "_receiver", receiver), receiver,
+        BEHAVIOUR.FRIEND_REQUEST_CANCEL, callback);
 
     public void FRIEND_REFUSAL_CHECK(string receiver, Action? callback = null) => Part(nameof(FRIEND_REFUSAL_CHECK),
         Request("FRIEND_REFUSAL_CHECK").SetEventAttribute("_receiver", receiver), receiver,
         BEHAVIOUR.FRIEND_REFUSAL_CHECK, callback);
 
     /// <summary>The requests by which an entry leaves the list.</summary>
-    void Part(string name, LogEventRequest request, string id, BEHAVIOUR told, Action? callback) => Ask(request, reply =>
+    void Part(string name, LogEventRequest asked, string id, BEHAVIOUR told, Action? callback) => Ask(asked, reply =>
     {
         if (!Agrees(name, reply)) return;
         me.Remove(id);

@@ -6,7 +6,9 @@ using TOWN;
 using USER;
 using static GameEvent;
 
-/// <summary>The player's friends and open requests, the players recommended to him, and the order of his visits.</summary>
+/// <summary>
+/// The player's friends and open requests, the players recommended to him, and the order of his visits.
+/// </summary>
 public partial class GameSparksFriends : SocialService
 {
     /// <summary>Requests of the player's own that may be open at once.</summary>
@@ -25,7 +27,9 @@ public partial class GameSparksFriends : SocialService
     /// <summary>Messages may have been missed since the list was loaded.</summary>
     [Runtime] public bool reconnected;
 
-    /// <summary>Empty until the first town has loaded: the list of the start holds what earlier messages tell.</summary>
+    /// <summary>
+    /// Empty until the first town has loaded: the list of the start holds what earlier messages tell.
+    /// </summary>
     List<string> message_code_list = [];
     bool init;
 
@@ -63,6 +67,7 @@ public partial class GameSparksFriends : SocialService
 
     void SetUp()
     {
+        init = true;
         message_code_list =
         [
             "FRIEND_REQUEST", "FRIEND_ACCEPT", "FRIEND_REFUSAL", "FRIEND_REMOVE", "FRIEND_REQUEST_CANCEL",
@@ -71,13 +76,18 @@ public partial class GameSparksFriends : SocialService
         RichFriendSetting();
         RecommendLoad();
         Sort();
-        init = true;
     }
 
     public void RichFriendSetting()
     {
         if (TownRichFriend.First is not { } rich) return;
-        var info = new Info { name = rich.name, player_id = rich.auth_token, rank = rich.level, town_rank = RichFriendTownRank };
+        var info = new Info
+        {
+            name = rich.name,
+            player_id = rich.auth_token,
+            rank = rich.level,
+            town_rank = RichFriendTownRank,
+        };
         me.friends.Add(new() { state = FriendState.Friend, help = User.me.rich_friend.HasHelp(), info = info });
     }
 

@@ -41,7 +41,8 @@ public class GameSparksHelper : SocialService
 
     /// <summary>Forgets old help, and helpers who are no longer close.</summary>
     public void Refresh() =>
-        helped_users.RemoveAll(static helper => !IsClose(helper.id) || TimeControl.GetUtcNow() - helper.time >= RememberedSeconds);
+        helped_users.RemoveAll(static helper => !IsClose(helper.id)
+            || TimeControl.GetUtcNow() - helper.time >= RememberedSeconds);
 
     static bool IsClose(string id) => Services.friends.me.GetFriendState(id) == FriendState.Friend
         || Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);

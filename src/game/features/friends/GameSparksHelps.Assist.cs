@@ -36,7 +36,8 @@ public partial class GameSparksHelps
                 friend?.Find(kind, id)?.helper = User.me.info;
                 action(Filled);
                 told();
-                if (reply.GetInt("clan_help_count") is >= 0 and int count) Services.clans.clan_info.ChangeHelpCount(Me, count);
+                if (reply.GetInt("clan_help_count") is >= 0 and int count)
+                    Services.clans.clan_info.ChangeHelpCount(Me, count);
             }
             else failed?.Invoke();
             VisitHelpRefresh();

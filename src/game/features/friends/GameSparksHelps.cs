@@ -6,8 +6,8 @@ using USER;
 using static GameEvent;
 
 /// <summary>
-/// Boxes of the airport, the cruise ship and the heliport that friends and clan mates fill for each other. The buildings
-/// decide what that costs and pays.
+/// Boxes of the airport, the cruise ship and the heliport that friends and clan mates fill for each other. The
+/// buildings decide what that costs and pays.
 /// </summary>
 public partial class GameSparksHelps : SocialService
 {
@@ -48,6 +48,7 @@ public partial class GameSparksHelps : SocialService
     }).AddTo(this);
 
     static LogEventRequest Helping(string handler) => Request("HELP_EVENTS", handler);
+    static LogEventRequest BoxesOf(string owner) => Helping("LOAD_Help").SetEventAttribute("_auth_token", owner);
 
     static LogEventRequest About(LogEventRequest request, BuildingBase building, string id) => request
         .SetEventAttribute("_building_id", building.ID).SetEventAttribute("_building_index", building.Index)
@@ -77,14 +78,14 @@ public partial class GameSparksHelps : SocialService
     {
         if (!NetworkHelper.Available()) return;
         ResetData();
-        Fetch(Helping("LOAD_Help").SetEventAttribute("_auth_token", id), reply =>
+        Fetch(BoxesOf(id), reply =>
         {
             IsLoadComplete = true;
             reply.GetGSDataList("_list")?.ForEach(SetData);
         });
     }
 
-    public void LOAD_HelpCurrentTown(string id) => Fetch(Helping("LOAD_Help").SetEventAttribute("_auth_token", id), reply =>
+    public void LOAD_HelpCurrentTown(string id) => Fetch(BoxesOf(id), reply =>
     {
         current_help_data = new();
         foreach (var record in reply.GetGSDataList("_list") ?? [])
@@ -94,31 +95,36 @@ public partial class GameSparksHelps : SocialService
         Publish(BEHAVIOUR.HELP_BUILDING_CHECK, count: 1);
     }, AtOnce);
 
-    /// <summary>Takes in an own request. What nobody fills for long, the rich friend does, except on the ship.</summary>
+    /// <summary>
+    /// Takes in an own request. What nobody fills for long, the rich friend does, except on the ship.
+    /// </summary>
     public void SetData(AZData record)
     {
         if (_own.Add(record) is not { } request) return;
         var clock = SyncTimeControl.Instance;
-        request.be_helped_time = record.ContainsKey("_time_help") ? record.GetLongOrDefault("_time_help") : clock.epoch_now;
+        request.be_helped_time = record.GetLong("_time_help") ?? clock.epoch_now;
         long patience = TownGlobalSetting.Instance.airport.end_help_time * TimeSpan.SecondsPerMinute;
-        if (request is AIRPORT { helper: null } && clock.EpochSeconds >= request.time + patience && TownRichFriend.First is { } rich)
+        if (request is AIRPORT { helper: null } && clock.EpochSeconds >= request.time + patience
+            && TownRichFriend.First is { } rich)
             request.helper = new() { name = rich.name, player_id = rich.auth_token };
     }
 
     /// <summary>The same, from a saved part.</summary>
     public void SetData(IData record) => SetData(new AZRequestData(record.toJSON()));
 
-    public void AddAirportHelp(
-        BuildingBase building, int index, int request_id, int request_count, long reset_time, Action? callback = null) =>
+    public void AddAirportHelp(BuildingBase building, int index, int request_id, int request_count,
+        long reset_time, Action? callback = null) =>
         Add(building, index, new(request_id, request_count), TimeControl.GetUtcNow(), reset_time, callback);
 
     /// <param name="reset_time">When the ship leaves, in ticks of the server's clock.</param>
-    public void AddCruiseHelp(
-        BuildingBase building, int index, int request_id, int request_count, long reset_time, Action? callback = null) =>
+    public void AddCruiseHelp(BuildingBase building, int index, int request_id, int request_count,
+        long reset_time, Action? callback = null) =>
         Add(building, index, new(request_id, request_count), TimeControl.GetUtcNow(), reset_time, callback);
 
-    public void AddHeliportHelp(BuildingBase building, int index, int request_id, int request_count, Action? callback = null) =>
-        Add(building, index, new(request_id, request_count), SyncTimeControl.Instance.EpochSeconds, long.MaxValue, callback);
+    public void AddHeliportHelp(
+        BuildingBase building, int index, int request_id, int request_count, Action? callback = null) =>
+        Add(building, index, new(request_id, request_count), SyncTimeControl.Instance.EpochSeconds,
+            long.MaxValue, callback);
 
     void Add(BuildingBase building, int index, Item wanted, long time, long expiry, Action? callback)
     {
@@ -130,7 +136,8 @@ public partial class GameSparksHelps : SocialService
             return;
         }
         var box = new AZRequestData().AddNumber("building_id", kind).AddNumber("building_index", building.Index)
-            .AddNumber("request_index", index).AddNumber("request_id", wanted.id).AddNumber("request_count", wanted.count);
+            .AddNumber("request_index", index).AddNumber("request_id", wanted.id)
+            .AddNumber("request_count", wanted.count);
         var help = new AZRequestData().AddNumber("time", time).AddNumber("expiry_time", expiry).AddObject("data", box);
         Ask(Helping("HELP_ADD").SetEventAttribute("_help", help), reply =>
         {

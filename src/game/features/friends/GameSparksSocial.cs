@@ -72,7 +72,8 @@ public class GameSparksSocial : Component
         const int NothingThere = 1;
         if (!IsReady()) return;
         var ids = heart!.list.ConvertAll(letter => letter.id);
-        var request = Request("HEART_COLLECT").SetEventAttribute("_list", new AZRequestData().AddNumberList("list", ids));
+        var request = Request("HEART_COLLECT")
+            .SetEventAttribute("_list", new AZRequestData().AddNumberList("list", ids));
         Send(request, wait: 0, reply =>
         {
             int? code = CodeOf(reply);

@@ -32,9 +32,12 @@ public abstract class SocialService : GameSparksItem
 
     public static void Say(string key) => Notice(Localization.Get(key));
 
-    public static void Apologise(LogEventResponse reply) => Say(reply.ErrorWord() == "timeout" ? "net.no_answer" : "862");
+    public static void Apologise(LogEventResponse reply) =>
+        Say(reply.ErrorWord() == "timeout" ? "net.no_answer" : "862");
 
-    /// <summary>For what the player does: dropped while another request is under way, and he hears of a failure.</summary>
+    /// <summary>
+    /// For what the player does: dropped while another request is under way, and he hears of a failure.
+    /// </summary>
     /// <param name="block">See <see cref="AtOnce"/>; without it the screen stays usable.</param>
     /// <param name="failed">Runs when the request is dropped, cannot go out, or gets an error reply.</param>
     protected void Ask(LogEventRequest request, Action<AZData> answered, float? block = null, Action? failed = null)

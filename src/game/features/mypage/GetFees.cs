@@ -38,6 +38,7 @@ public class GetFees : Component
         feeLabel.Text = $"{(Collectable ? currentFees : 0):N0}/{maxFees:N0}";
         for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
         button.Interactive = Collectable;
+        Object.GetWidgetHelper().Optional.SetSlider("slider_box", Collectable ? GetPercent() : 0);
     }
 
     /// <summary>Minutes until the box is full.</summary>

@@ -22,3 +22,10 @@ public class BadgeLobbyGuestBook(string name) : BadgeFlag(name)
 {
     protected override bool IsSet => !SceneTown.owner;
 }
+
+/// <summary>Something in the player's guest book is new to him.</summary>
+[BadgeLeaf("lobby", "lobby_guestbook_new")]
+public class BadgeLobbyGuestBookNew(string name) : BadgeFlag(name)
+{
+    protected override bool IsSet => SceneTown.owner && Services.guest_book.HasNews();
+}

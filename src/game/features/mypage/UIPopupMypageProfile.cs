@@ -162,15 +162,3 @@ public class UIPopupMypageProfile : Component
         onRefreshProfile.OnNext(0);
     }
 }
-
-/// <summary>The choice of pictures in a window of its own.</summary>
-public class UIPopupProfilePhoto : UIPopup
-{
-    public UIPopupMypageProfile panel = null!;
-
-    public override void Open()
-    {
-        panel.Open();
-        Begin();
-    }
-}

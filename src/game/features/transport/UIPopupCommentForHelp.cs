@@ -102,7 +102,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     void Send(Info helper)
     {
         var book = GameSparksContents.Instance.guest_book;
-        if (!book.ADD_GUESTBOOK(helper.player_id, input.Text, auto_id, _ => Arrived(), Failed)) Failed();
+        book.ADD_GUESTBOOK(helper.player_id, input.Text, auto_id, _ => Arrived(), Failed);
 
         static void Failed() => UIToast.Message(Localization.Get("862"));
 

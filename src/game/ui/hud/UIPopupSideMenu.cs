@@ -65,12 +65,7 @@ public class UIPopupSideMenu : UIPopup
     public void OnInfo()
     {
         if (SceneTown.Instance.FindBuildingWorkResort() is not { } resort) return;
-        if (UIPopupRoot.Activate<UIPopupBase>("town_my_page") is { } page)
-        {
-            page.Object.Send("SetResort", resort);
-            page.Object.Send("Open");
-        }
-        else resort.OpenPopup();
+        resort.OpenMyPage();
         Close();
     }
 

@@ -147,7 +147,8 @@ public class GameSparksHelp : Component
             Say("345");
             return;
         }
-        Ask(Request("HELP_Request_Helper").SetEventAttribute("_helper", current.id).SetEventAttribute("_time", time), reply =>
+        var filling = Request("HELP_Request_Helper").SetEventAttribute("_helper", current.id);
+        Ask(filling.SetEventAttribute("_time", time), reply =>
         {
             int code = reply.GetIntOrDefault("return_code");
             if (code switch { -2 => "356", -1 => "862", 1 => "345", _ => null } is { } refusal) Say(refusal);
@@ -194,7 +195,8 @@ public class GameSparksHelp : Component
         onMessage.OnNext(request.GetString("_type") ?? "");
     }
 
-    static void Ask(LogEventRequest request, Action<AZData> answered) => request.Send(Answered(answered), NetworkHelper.Patience);
+    static void Ask(LogEventRequest request, Action<AZData> answered) =>
+        request.Send(Answered(answered), NetworkHelper.Patience);
 
     static Action<LogEventResponse> Answered(Action<AZData> answered) => reply =>
     {

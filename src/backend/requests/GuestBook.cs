@@ -1,0 +1,178 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+/// <summary>
+/// Everybody may write in a town's guest book and answer its entries. A text is changed only by its writer, and removed
+/// by him or by the book's owner.
+/// </summary>
+static class GuestBook
+{
+    const string Family = "GUEST_BOOK_EVENTS";
+    const int LongestText = 60, MostEntries = 200, MostReplies = 20, LargestPage = 20, FreeText = -1;
+
+    [Migration("guestbook", 1)]
+    const string Tables = """
+        -- A reply names its entry as root.
+        CREATE TABLE guestbook (id INTEGER PRIMARY KEY AUTOINCREMENT,
+            owner TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            writer TEXT NOT NULL REFERENCES player ON DELETE CASCADE,
+            root INTEGER REFERENCES guestbook ON DELETE CASCADE,
+            text TEXT NOT NULL, preset INTEGER NOT NULL, ts INTEGER NOT NULL,
+            edited INTEGER NOT NULL DEFAULT 0, new INTEGER NOT NULL);
+        CREATE INDEX guestbook_owner ON guestbook (owner, root);
+        CREATE INDEX guestbook_root ON guestbook (root);
+        CREATE INDEX guestbook_writer ON guestbook (writer);
+        """;
+
+    const string Select = "SELECT id, writer, root, text, preset, ts, edited, new FROM guestbook ";
+
+    sealed record Line(long Id, string Writer, long? Root, string Text, int Preset, long Time, long Edited, bool New);
+
+    static Line Read(SqliteDataReader row) => new(
+        row.GetInt64(0), row.GetString(1), row.IsDBNull(2) ? null : row.GetInt64(2), row.GetString(3),
+        row.GetInt32(4), row.GetInt64(5), row.GetInt64(6), row.GetBoolean(7));
+
+    static long IdOf(string text) => long.TryParse(text, out long id) ? id : throw new Refused(Refused.Malformed);
+
+    static Line? Find(Call call, string owner, string id, string? root = null) => call.Store.One(
+        Select + "WHERE id = ?1 AND owner = ?2 AND root IS ?3", Read, IdOf(id), owner, root == null ? null : IdOf(root));
+
+    static List<Line> RepliesTo(Call call, long entry) =>
+        call.Store.All(Select + "WHERE root = ?1 ORDER BY id", Read, entry);
+
+    /// <summary>The newest entries that are older than "itemID". Only the owner hears what is new.</summary>
+    [Event(Family, "GUEST_BOOK_GET")]
+    static object Page(Call call, string playerID, int count = LargestPage, string itemID = "")
+    {
+        Refused.Unless(count is > 0 and <= LargestPage);
+        bool own = playerID == call.Me;
+        if (own) Neighbours.Advance(call);
+        var entries = call.Store.All(Select + "WHERE owner = ?1 AND root IS NULL AND id < ?2 ORDER BY id DESC LIMIT ?3",
+            Read, playerID, itemID == "" ? long.MaxValue : IdOf(itemID), count + 1);
+        bool isLast = entries.Count <= count;
+        bool newOnBottom = own && !isLast && call.Store.Number(
+            "SELECT count(*) FROM guestbook WHERE owner = ?1 AND new AND ifnull(root, id) <= ?2",
+            call.Me, entries[count].Id) > 0;
+        var list = entries.Take(count).Select(entry => Shown(call, entry, RepliesTo(call, entry.Id), own)).ToList();
+        return new { list, isLast, newOnBottom };
+    }
+
+    [Event(Family, "GUEST_BOOK_GET_REPLY")]
+    static object Replies(Call call, string playerID, string itemID)
+    {
+        var entry = Find(call, playerID, itemID) ?? throw new Refused(Refused.Gone);
+        return new { list = RepliesTo(call, entry.Id).ConvertAll(reply => Shown(call, reply, [], playerID == call.Me)) };
+    }
+
+    static object Shown(Call call, Line line, List<Line> replies, bool toOwner) => new
+    {
+        id = $"{line.Id}",
+        data = Records.ProfileOf(call, line.Writer),
+        message = line.Text,
+        messageId = line.Preset,
+        ts = line.Time,
+        lastTs = line.Edited,
+        isNew = toOwner && line.New,
+        hasNewReply = toOwner && replies.Exists(reply => reply.New),
+        reply = replies.ConvertAll(reply => Shown(call, reply, [], toOwner)),
+    };
+
+    [Event(Family, "GUEST_BOOK_ADD")]
+    static object Add(Call call, string receiverId, string message, int messageId = FreeText)
+    {
+        Refused.Unless(Players.Exists(call, receiverId), Refused.Gone);
+        var result = Write(call, receiverId, null, message, messageId);
+        MakeRoom(call, receiverId);
+        return new { result };
+    }
+
+    // Whoever has written most gives way, so that nobody can push the others out of a book.
+    static void MakeRoom(Call call, string owner)
+    {
+        const string Entries = "FROM guestbook WHERE owner = ?1 AND root IS NULL";
+        if (call.Store.Number($"SELECT count(*) {Entries}", owner) <= MostEntries) return;
+        call.Store.Run($"""
+            DELETE FROM guestbook
+            WHERE id = (SELECT min(id) {Entries} GROUP BY writer ORDER BY count(*) DESC, min(id) LIMIT 1)
+            """, owner);
+    }
+
+    /// <summary>The "result" is 1 when the entry has gone or takes no more replies.</summary>
+    [Event(Family, "GUEST_BOOK_REPLY_ADD")]
+    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = FreeText)
+    {
+        if (Find(call, receiverId, itemId) is not { } entry || RepliesTo(call, entry.Id).Count >= MostReplies)
+            return new { result = 1 };
+        return new { result = 0, item = Write(call, receiverId, entry.Id, message, messageId) };
+    }
+
+    static object Write(Call call, string owner, long? root, string message, int preset)
+    {
+        // Every reader sees a preset in his own language.
+        string text = preset > 0 ? PublicText.Clean(message, LongestText) : Checked(message);
+        long id = call.Store.Number("""
+            INSERT INTO guestbook (owner, writer, root, text, preset, ts, new)
+            VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7) RETURNING id
+            """, owner, call.Me, root, text, preset > 0 ? preset : FreeText, call.Now, owner != call.Me);
+        Tell(call, owner, isWrite: true, id, root);
+        return new { id = $"{id}", ts = call.Now };
+    }
+
+    static string Checked(string message)
+    {
+        string text = PublicText.Clean(message.Trim(), LongestText);
+        Refused.Unless(text != "" && message.Trim().Length <= LongestText);
+        return text;
+    }
+
+    static void Tell(Call call, string owner, bool isWrite, long id, long? root)
+    {
+        if (owner == call.Me) return;
+        var news = new { isWrite, ID = $"{id}", isReply = root != null, rootID = $"{root}" };
+        Messages.Push(call, owner, "GUEST_BOOK_UPDATE", news);
+    }
+
+    [Event(Family, "GUEST_BOOK_MODIFY")]
+    static object Edit(Call call, string playerID, string itemID, string message) =>
+        new { result = Rewrite(call, Find(call, playerID, itemID), message) };
+
+    [Event(Family, "GUEST_BOOK_REPLY_MODIFY")]
+    static object EditReply(Call call, string receiverId, string itemId, string replyId, string message) =>
+        new { result = 0, last_ts = Rewrite(call, Find(call, receiverId, replyId, itemId), message) };
+
+    static long Rewrite(Call call, Line? line, string message)
+    {
+        if (line == null) throw new Refused(Refused.Gone);
+        Refused.Unless(line.Writer == call.Me, Refused.Gone);
+        call.Store.Run("UPDATE guestbook SET text = ?2, preset = ?3, edited = ?4 WHERE id = ?1",
+            line.Id, Checked(message), FreeText, call.Now);
+        return call.Now;
+    }
+
+    [Event(Family, "GUEST_BOOK_REMOVE")]
+    static object Remove(Call call, string playerID, string itemID) =>
+        Erase(call, playerID, Find(call, playerID, itemID));
+
+    [Event(Family, "GUEST_BOOK_REPLY_REMOVE")]
+    static object RemoveReply(Call call, string receiverId, string itemId, string replyId) =>
+        Erase(call, receiverId, Find(call, receiverId, replyId, itemId));
+
+    static object Erase(Call call, string owner, Line? line)
+    {
+        if (line == null) throw new Refused(Refused.Gone);
+        Refused.Unless(line.Writer == call.Me || owner == call.Me, Refused.Gone);
+        call.Store.Run("DELETE FROM guestbook WHERE id = ?1", line.Id);
+        Tell(call, owner, isWrite: false, line.Id, line.Root);
+        return new { result = true };
+    }
+
+    /// <summary>The caller has seen all entries of his book or, with an id, one entry and its replies.</summary>
+    [Event(Family, "GUEST_BOOK_CLEAR_NEW")]
+    static void ClearNew(Call call, string itemID)
+    {
+        const string Clear = "UPDATE guestbook SET new = 0 WHERE owner = ?1 AND ";
+        if (itemID == "") call.Store.Run(Clear + "root IS NULL", call.Me);
+        else call.Store.Run(Clear + "ifnull(root, id) = ?2", call.Me, IdOf(itemID));
+    }
+}

@@ -1,0 +1,76 @@
+namespace Backend;
+
+/// <summary>
+/// The best towns, by style and by the visitors' votes. They are counted when somebody asks, and his game keeps them to
+/// the end of the hour. No earlier ranking is kept, so nobody is said to have risen or fallen.
+/// </summary>
+static class TownRankings
+{
+    const int Listed = 100, RanksPerGroup = 10, Unchanged = 1;
+    const long Hour = 3_600_000;
+
+    sealed record Place(string id, string name, int userRank, int townRank, int townExp, int count, float score)
+    {
+        public int rank { get; init; }
+    }
+
+    static long EndOfHour(Call call) => call.Now - call.Now % Hour + Hour;
+
+    static Place PlaceOf(Call call, string player, int map = 0)
+    {
+        var (who, votes) = (Records.ProfileOf(call, player), Likes.CountsOf(call, player));
+        return new(player, who.name, who.rank, map == 0 ? who.town_rank : who.town_rank2,
+            map == 0 ? who.town_exp : who.town_exp2, votes.Sum(), Likes.AverageOf(votes));
+    }
+
+    static List<Place> Numbered(IEnumerable<Place> ordered) =>
+        [.. ordered.Select((place, index) => place with { rank = index + 1 })];
+
+    static IEnumerable<string> WithNeighbours(Call call, IEnumerable<string> players) =>
+        players.Union(Neighbours.All(call).Select(neighbour => neighbour.Id));
+
+    [Event("LOAD_TOWN_RANKING2")]
+    static object ByStyle(Call call, int map)
+    {
+        Refused.Unless(map is 0 or 1);
+        var best = call.Store.All("""
+            SELECT player FROM part WHERE key = ?1 AND json_type(data, ?2) = 'integer'
+            ORDER BY json_extract(data, ?2) DESC LIMIT ?3
+            """, row => row.GetString(0), Records.Info, map == 0 ? "$.town_exp" : "$.town_exp2", Listed);
+        var places = Numbered(WithNeighbours(call, [.. best, call.Me]).Select(player => PlaceOf(call, player, map))
+            .Where(place => place.townExp > 0)
+            .OrderByDescending(place => place.townExp).ThenByDescending(place => place.userRank));
+        return new
+        {
+            mine = places.Find(place => place.id == call.Me),
+            list = places.Where(place => place.id != call.Me).Take(Listed),
+            update_interval = 1,
+            next_update_time = EndOfHour(call),
+        };
+    }
+
+    [Event("LOAD_LIKE_RANKING")]
+    static object ByVotes(Call call, int GROUP, long VER = -1)
+    {
+        if (VER == EndOfHour(call)) return new { result = Unchanged };
+        var voted = call.Store.All("SELECT DISTINCT owner FROM grade", row => row.GetString(0));
+        var groups = WithNeighbours(call, voted).Where(player => player != Neighbours.RichFriend)
+            .Select(player => PlaceOf(call, player)).Where(place => place.count > 0)
+            .OrderByDescending(place => place.score).ThenByDescending(place => place.count)
+            .ThenByDescending(place => place.userRank)
+            .GroupBy(place => (place.townRank - 1) / RanksPerGroup + 1).ToDictionary(group => group.Key, Numbered);
+        return new
+        {
+            result = 0,
+            mine = groups.Values.SelectMany(places => places).FirstOrDefault(place => place.id == call.Me),
+            list = groups.GetValueOrDefault(GROUP, []).Where(place => place.id != call.Me).Take(Listed),
+            ver = EndOfHour(call),
+            time = EndOfHour(call),
+            update_interval = 1,
+        };
+    }
+
+    /// <summary>A ranking is never in the middle of being counted.</summary>
+    [Event("LIKE_RANKING_VERSION_CHECK_AFTER_UPDATE")]
+    static object IsReady(Call call) => new { return_code = 0 };
+}

@@ -1,0 +1,31 @@
+namespace TOWN;
+
+[BadgeLeaf("friend", "accept")]
+public class BadgeFriendAccept(string name) : Badge(name)
+{
+    protected override int Count() =>
+        Services.friends.me.friends.Count(static entry => entry.isNew && entry.state != FriendState.IRefuse);
+}
+
+[BadgeLeaf("friend", "request")]
+public class BadgeFriendRequest(string name) : Badge(name)
+{
+    protected override int Count() =>
+        Services.friends.me.friends.Count(static entry => entry.isNew && UIPopupFriends.MESSAGE.IsListed(entry));
+}
+
+[BadgeLeaf("friend", "helper")]
+public class BadgeFriendHelper(string name) : Badge(name)
+{
+    protected override int Count()
+    {
+        Services.helper.Refresh();
+        return Services.helper.helped_users.Count(static helper => helper.isNew);
+    }
+}
+
+[BadgeLeaf("friend", "visitor")]
+public class BadgeFriendVisitor(string name) : Badge(name)
+{
+    protected override int Count() => Services.visitor.data.visitors.Count(static visitor => visitor.isNew);
+}

@@ -1,0 +1,279 @@
+using Engine;
+using static GameSparksHelps;
+
+namespace TOWN;
+
+public partial class UIPopupFriends
+{
+    static IEnumerable<Acquaintance> AllFriends =>
+        Friends.me.friends.Where(entry => entry.state == FriendState.Friend).Select(Acquaintance.Of);
+
+    [Record]
+    public class FRIENDS : PANEL
+    {
+        /// <summary>The rich friend's card tells no time, so her name stands lower.</summary>
+        public float rich_name_y = -130, user_name_y = -100;
+
+        /// <summary>Who was new when the tab was entered: the service forgets that a moment later.</summary>
+        List<string> new_ids = [];
+
+        public override string TitleKey => "52";
+        public override Side Sides => base.Sides | Side.Sort;
+        protected override IEnumerable<Acquaintance> People => AllFriends;
+
+        public void NewSetting() => new_ids = [.. AllFriends.Where(person => person.IsNew).Select(person => person.Id)];
+
+        public override void Enter()
+        {
+            NewSetting();
+            Friends.FRIEND_ALL_NEW_VIEW(GameSparksFriends.Friends);
+            Build();
+        }
+
+        public override void Build()
+        {
+            Friends.Sort();
+            base.Build();
+        }
+
+        protected override void Paint(UIWidgetHelper card, Acquaintance person)
+        {
+            var rich = TownRichFriend.Find(person.Id);
+            PaintHelp(card, person);
+            PaintGift(card, person);
+            PaintPresent(card, person);
+            card.SetActive("img_delete", rich == null).SetActive("img_new", new_ids.Contains(person.Id))
+                .SetActive("tex_user", rich == null).SetActive("tex_rich", rich != null)
+                .SetTexture("tex_rich", rich?.profile)
+                .SetActive("txt_time", rich == null).SetText("txt_time", Acquaintance.Ago("92", person.Time));
+            var plate = card.Get<Widget>("img_name_background")!.Object;
+            plate.Position = plate.Position with { Y = rich == null ? user_name_y : rich_name_y };
+        }
+    }
+
+    [Record]
+    public class RECOMMEND : PANEL
+    {
+        const int FullList = 5;
+
+        public string key = "recommend_refresh_time";
+        public UIWidgetEventEnd event_end = null!;
+        public SceneObject time_viewer = null!, refresh_button = null!;
+
+        /// <summary>From then on a new list may be asked for; ticks of the server's clock.</summary>
+        long refresh_time;
+        long _secondsShown = -1;
+
+        public override string TitleKey => "85";
+        public override Side Sides => Side.None;
+
+        protected override IEnumerable<Acquaintance> People =>
+            Friends.recommend_list.Where(player => !Friends.me.IsConnect(player.info.player_id))
+                .Select(Acquaintance.Of);
+
+        long TicksLeft => refresh_time - SyncTimeControl.Instance.date_time_now;
+
+        public void RecallWait()
+        {
+            if (refresh_time < 1) refresh_time = Preferences.Long(key);
+        }
+
+        public override void Enter()
+        {
+            if (TicksLeft > 0) Build();
+            else Friends.LOAD_Friend_Recommend(() =>
+            {
+                TimeRefresh();
+                Build();
+            });
+        }
+
+        public void TimeRefresh()
+        {
+            var setting = TownGlobalSetting.Instance.friend;
+            bool few = Friends.recommend_list.Count < FullList;
+            int wait = few ? setting.min_recommend_time : setting.recommend_time;
+            refresh_time = SyncTimeControl.Instance.AddSecond(wait);
+            Preferences.Set(key, refresh_time);
+            // The wait is stored, so the list must be too: after a crash there would be none to show meanwhile.
+            Friends.RecommendSave();
+        }
+
+        public void ShowWait()
+        {
+            long left = TicksLeft, seconds = left / TimeSpan.TicksPerSecond;
+            time_viewer.Active = left > 0;
+            refresh_button.Active = left <= 0;
+            if (left <= 0 || seconds == _secondsShown) return;
+            _secondsShown = seconds;
+            event_end.SetByEndTimeString(true, StringUtility.toTime(left), Localization.Get("904"));
+        }
+
+        /// <summary>Takes away the cards of those whom the service no longer recommends.</summary>
+        public void DropRefused() => Cards.Update(People);
+    }
+
+    /// <summary>Open requests in both directions, and refusals.</summary>
+    [Record]
+    public class MESSAGE : PANEL
+    {
+        public override string TitleKey => "784";
+        public override Side Sides => Side.Code;
+
+        protected override IEnumerable<Acquaintance> People => Friends.me.friends.Where(IsListed)
+            .OrderBy(entry => GetSortValue(entry.state)).ThenByDescending(entry => entry.connect_time)
+            .Select(Acquaintance.Of);
+
+        public static bool IsListed(GameSparksFriends.FRIEND entry) => GetSortValue(entry.state) < int.MaxValue;
+
+        public static int GetSortValue(FriendState state) => state switch
+        {
+            FriendState.URequest => 0,
+            FriendState.URefuse => 1,
+            FriendState.IRequest => 2,
+            _ => int.MaxValue,
+        };
+
+        public override void Enter()
+        {
+            Build();
+            Friends.FRIEND_ALL_NEW_VIEW(GameSparksFriends.Requests);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.FRIENDS_POPUP_MESSAGE);
+        }
+
+        protected override void Paint(UIWidgetHelper card, Acquaintance person)
+        {
+            bool asksMe = person.State == FriendState.URequest, refused = person.State == FriendState.URefuse;
+            string age = TimeControl.GetUtcNow() > person.Time ? OtherPlayer.Ago("88", person.Time)
+                : Localization.Get("87");
+            card.SetActive("img_accept", asksMe).SetActive("img_delete", asksMe).SetActive("img_new", person.IsNew)
+                .SetActive("txt_request", person.State == FriendState.IRequest)
+                .SetActive("btn_withdraw", person.State == FriendState.IRequest)
+                .SetActive("txt_refusal", refused).SetActive("btn_read", refused)
+                .SetActive("txt_request_time", !refused).SetText("txt_request_time", age);
+        }
+    }
+
+    /// <summary>Friends and clan mates who have a box to fill.</summary>
+    [Record]
+    public class HELP : PANEL
+    {
+        public override string TitleKey => "771";
+
+        protected override IEnumerable<Acquaintance> People => AllFriends.Concat(Acquaintance.ClanMates)
+            .DistinctBy(person => person.Id).Where(person => Services.helps.IS_NEED_HELP(person.Id));
+
+        protected override void Paint(UIWidgetHelper card, Acquaintance person)
+        {
+            PaintHelp(card, person);
+            PaintGift(card, person);
+            PaintPresent(card, person);
+            card.SetActive("img_delete", person.State == FriendState.Friend);
+        }
+    }
+
+    /// <summary>A helper's card shows the kinds of his help, and on its back when he gave each.</summary>
+    [Record]
+    public class HELPER : PANEL
+    {
+        static readonly (int Id, string Name)[] Kinds =
+            [((int)KZMType.Heart, "heart"), (AirportId, "airport"), (CruiseId, "cruise"), (HeliportId, "heliport")];
+
+        static readonly Color Absent = new(.75f, .75f, .75f, .25f);
+
+        public override string TitleKey => "86";
+
+        protected override IEnumerable<Acquaintance> People =>
+            Acquaintance.Helpers(Services.helper.helped_users.OrderByDescending(helper => helper.time));
+
+        public override void Enter()
+        {
+            Build();
+            Services.helper.HELPER_ALL_NEW_VIEW();
+        }
+
+        public static void Turn(UIWidgetHelper card, bool toBack) =>
+            card.SetActive("img_go_back", !toBack).SetActive("img_go_front", toBack).SetActive("img_back_info", toBack);
+
+        protected override void Paint(UIWidgetHelper card, Acquaintance person)
+        {
+            PaintHelp(card, person);
+            PaintGift(card, person);
+            PaintPresent(card, person);
+            Turn(card.SetActive("img_new", person.IsNew), toBack: false);
+            var helper = Services.helper.helped_users.Find(helper => helper.id == person.Id);
+            foreach (var (id, name) in Kinds)
+            {
+                var given = helper?.Find(id);
+                card.SetActive($"wdg_{name}", given != null).SetImageGray($"wdg_{name}_new", given == null)
+                    .SetImageColor($"wdg_{name}_new", given == null ? Absent : Color.White);
+                if (given != null)
+                    card.SetText($"txt_helper_{name}_time",
+                        Acquaintance.Ago("1526", given.time / TimeSpan.MillisecondsPerSecond));
+            }
+        }
+    }
+
+    [Record]
+    public class VISITOR : PANEL
+    {
+        public override string TitleKey => "773";
+
+        protected override IEnumerable<Acquaintance> People =>
+            from visitor in Services.visitor.data.visitors
+            orderby visitor.time descending
+            select new Acquaintance(visitor.info, visitor.clan_icons) { IsNew = visitor.isNew, Time = visitor.time };
+
+        public override void Enter()
+        {
+            Build();
+            Services.visitor.VISITOR_ALL_NEW_VIEW();
+        }
+
+        protected override void Paint(UIWidgetHelper card, Acquaintance person) =>
+            card.SetActive("img_new", person.IsNew).SetText("txt_time", OtherPlayer.Ago("94", person.Time));
+    }
+
+    [Record]
+    public class FOLLOW : PANEL
+    {
+        public Label size = null!;
+
+        public override string TitleKey => "774";
+        public override Side Sides => Side.None;
+
+        protected override IEnumerable<Acquaintance> People =>
+            Services.follow.follows.Select(follow => new Acquaintance(follow.info, follow.clan_icons)).Reverse();
+
+        public override void Build()
+        {
+            base.Build();
+            SizeSetting();
+        }
+
+        public void SizeSetting() => size.Text = $"({Services.follow.follows.Count}/{GameSparksFollow.Most})";
+    }
+
+    [Record]
+    public class CLAN : PANEL
+    {
+        public override string TitleKey => "938";
+        public override Side Sides => Side.Presents | Side.Sort;
+        protected override IEnumerable<Acquaintance> People => Acquaintance.ClanMates;
+        protected override string LevelLabel => "txt_level";
+        protected override string SendButton => "img_send_friendship";
+
+        public override void Build()
+        {
+            Services.clans.MyClanMemberSort();
+            base.Build();
+        }
+
+        protected override void Paint(UIWidgetHelper card, Acquaintance person)
+        {
+            PaintHelp(card, person);
+            PaintPresent(card, person);
+            card.SetText("txt_time", Acquaintance.Ago("92", person.Time));
+        }
+    }
+}

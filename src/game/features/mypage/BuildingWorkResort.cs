@@ -1,0 +1,247 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using QelJSON.Convert;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The lobby: the door to its owner's page. It wears a style, and one bubble for the most pressing news.</summary>
+public class BuildingWorkResort : BuildingWork
+{
+    public const int FirstStyle = 1;
+
+    const string ProfilePhotoSaveName = "ProfilePhotoSave";
+    const float NearlyFull = .8f, LeastCollected = .05f, FeeCheckSeconds = 10, UnveilSeconds = .6f;
+
+    /// <summary>The marks that the bubble stands for, the most pressing first.</summary>
+    static readonly Notice[] Notices =
+    [
+        new("lobby_ranking", "crown", UIPopupMyPage.RankingTab),
+        new("lobby_profile", "camera", UIPopupMyPage.RecordsTab),
+        new("lobby_servicefee", "coin", UIPopupMyPage.FeesTab),
+        new("lobby_guestbook", "guest_book", UIPopupMyPage.GuestBookTab),
+        new("lobby_guestbook_new", "guest_book", UIPopupMyPage.GuestBookTab),
+        new("achievement", "star", UIPopupMyPage.RecordsTab),
+    ];
+
+    /// <param name="Tab">Where a click on the bubble leads.</param>
+    sealed record Notice(string Badge, string Icon, int Tab);
+
+    /// <summary>The style of the lobby, and whether a new one has yet to be put up.</summary>
+    [Runtime] public int resource = FirstStyle;
+    [Runtime] public bool resource_change;
+    /// <summary>The rankings have opened, and the player has not looked at them yet.</summary>
+    [Runtime] public bool IsNoticeRanking;
+    /// <summary>The lobby opens no page meanwhile.</summary>
+    [Runtime] public bool customizing;
+
+    NPCWidget? bubble;
+    Notice? clicked;
+    /// <summary>The box will soon take no more.</summary>
+    bool fees_due;
+
+    /// <summary>The profile pictures that are no longer new to the player.</summary>
+    public List<int> check_profile_ids =>
+        field ??= JsonConverter.ToObject<List<int>>(Preferences.Text(ProfilePhotoSaveName, "[]")) ?? [];
+
+    public void SaveProfileNew() => Preferences.Set(ProfilePhotoSaveName, JsonConverter.ToJSON(check_profile_ids));
+
+    public override bool IsSerialize() => true;
+
+    public override void Save(IData stream) =>
+        stream.AddNumber("resource", resource).AddBoolean("isNoticeRanking", IsNoticeRanking);
+
+    public override void Load(IData stream)
+    {
+        resource = stream.GetInt("resource") ?? FirstStyle;
+        IsNoticeRanking = stream.GetBoolean("isNoticeRanking") ?? false;
+    }
+
+    public override void Load()
+    {
+        Dress();
+        GameEvent.Receive(RANK_UP, TOWNRANK_UP, SERVICE_FEE_COMPLETE, GUEST_BOOK_NEW_NOTICE_CHECK)
+            .Subscribe(OnNews).AddTo(this);
+        GameEvent.Receive(PROFILE_UNLOCK).Subscribe(unlock => UnlockProfile(unlock.id)).AddTo(this);
+        GameEvent.Receive(LOBBY_UNLOCK).Subscribe(unlock => UnlockLobby(unlock.id)).AddTo(this);
+        GameEvent.onLoadComplete.Subscribe(_ => WatchFees()).AddTo(this);
+        Observable.Interval(TimeSpan.FromSeconds(FeeCheckSeconds)).Subscribe(_ => WatchFees()).AddTo(this);
+    }
+
+    public override void Visit()
+    {
+        Dress();
+        GameEvent.onLoadComplete.Subscribe(_ => CheckBadges()).AddTo(this);
+    }
+
+    void Dress()
+    {
+        base.Load();
+        UpdateMesh(resource, open: false);
+        SceneTown.objectSelected.Where(_ => SceneTown.done).Subscribe(_ => CheckBadges()).AddTo(this);
+    }
+
+    void OnNews(GameEvent news)
+    {
+        if (news.behaviour == RANK_UP && UserHelper.GetRank() == UIPopupMyPage.SocialLevel)
+        {
+            IsNoticeRanking = true;
+            Save(false);
+        }
+        WatchFees();
+    }
+
+    void WatchFees()
+    {
+        if (!SceneTown.owner) return;
+        var (box, level) = (SceneTownServiceFee.Instance, UserHelper.GetRankData(UserHelper.GetRank()));
+        int gathered = box.Value, daily = 0;
+        foreach (var earner in box.GetBuildings()) daily += earner.work != null ? earner.work.Fee : 0;
+        TownState.Instance.SetValue((int)TownStateID.SERVICE_FEE_UP_80, 0, gathered >= level.calc_bonus_limit);
+        TownState.Instance.SetValue((int)TownStateID.SERVICE_FEE_FULL, 0, gathered >= level.bonus_limit);
+        // Fees gather for one day only, so a small town's box stops below the cap.
+        fees_due = gathered > level.bonus_limit * LeastCollected
+            && gathered >= Math.Min(level.bonus_limit, daily) * NearlyFull;
+        CheckBadges();
+    }
+
+    public bool CheckBadgeNewProfile() => BadgeBuilder.Check("lobby_profile");
+
+    public void CheckBadges()
+    {
+        BadgeBuilder.Clear();
+        var notice = Array.Find(Notices, notice => IsLit(notice.Badge));
+        if (notice == null || SceneTown.objectSelected.Value != null)
+        {
+            SceneTownWidget.Instance.Dispose(ref bubble);
+            return;
+        }
+        bubble = SceneTownWidget.Instance.Add("lobby_notice", building.Object, mark, _ => OnBubble());
+        if (bubble is BuildingTakeItem picture) picture.SetIcon(notice.Icon);
+    }
+
+    void OnBubble()
+    {
+        clicked = Array.Find(Notices, notice => IsLit(notice.Badge));
+        OnSelect();
+    }
+
+    bool IsLit(string badge) => BadgeBuilder.Check(badge) || fees_due && badge == "lobby_servicefee";
+
+    static LobbyData? StyleOf(int id) =>
+        GameDatabase.Instance.lobbys.Find(row => row.id == id && row.map_index == SceneTown.map_id);
+
+    /// <param name="open">The new model springs up before the player's eyes.</param>
+    public void UpdateMesh(int id, bool open)
+    {
+        if (StyleOf(id == 0 ? FirstStyle : id) is not { } style) return;
+        var model = Get<Model>()!;
+        if (model.Src != style.resource) model.Src = style.resource;
+        if (!open) return;
+        building.BounceOnSelect();
+        SceneTownFX.Instance.Add(mark, "confetti", "effects");
+    }
+
+    /// <summary>The style is the lobby's at once. Whoever celebrates it changes the model, or else the next load.</summary>
+    public void UnlockLobby(int id)
+    {
+        if (StyleOf(id) == null) return;
+        resource_change = resource != id;
+        resource = id;
+        CheckBadges();
+        Save(false);
+    }
+
+    public void UnlockProfile(int id)
+    {
+        if (!GameDatabase.Instance.profile_photos.Exists(row => row.id == id)) return;
+        CheckBadges();
+        Save(false);
+    }
+
+    /// <summary>Brings the view over the lobby.</summary>
+    public IEnumerator Upgrade()
+    {
+        var view = SceneTown.Instance.camera;
+        view.MoveTo(Object.WorldPosition with { Y = view.root.WorldPosition.Y }, 0, isForce: false);
+        while (view.tween_moving) yield return null;
+    }
+
+    /// <summary>Shows the player the style that he has just got.</summary>
+    public IEnumerator Unveil()
+    {
+        resource_change = false;
+        yield return Upgrade();
+        yield return UnveilSeconds;
+        UpdateMesh(resource, open: true);
+        SoundManager2.Instance.Play("upgrade_2");
+    }
+
+    public Vector3 GetDestination(int slot) => (Object.FindDeep("door") ?? Object).WorldPosition;
+
+    public override void LongPress()
+    {
+        if (!SceneTown.owner || building is not BuildingSlot) return;
+        if (!SceneTown.Instance.EditMode) SceneTown.Instance.StartEditMode();
+        UIPageManager.Instance.Open("lobby_customize");
+    }
+
+    /// <summary>Missions do not count it.</summary>
+    public override void Select() { }
+
+    /// <summary>So that a visitor's tap selects nothing: he has a button for the page.</summary>
+    public override bool HasCompletedWork() => !User.current.own;
+
+    public void OnSelect() => SceneTown.Instance.BuildingSelect(building);
+    public void OpenMyPage() => OpenPopup();
+
+    public override SceneObject? OpenPopup()
+    {
+        if (customizing || UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
+        page.SetResort(this);
+        page.OpenAt(clicked?.Tab);
+        clicked = null;
+        return page.Object;
+    }
+}
+
+/// <summary>Announces, once each, the profile pictures and lobby styles that the player earns.</summary>
+public class BuildingWorkResortEvent : Component
+{
+    static GameDatabaseImpl Tables => GameDatabase.Instance;
+
+    protected override void Start() =>
+        GameEvent.onLoadComplete.Take(1).Where(_ => SceneTown.owner).Subscribe(_ => OnTownLoaded()).AddTo(this);
+
+    void OnTownLoaded()
+    {
+        var subjects = Tables.profile_photos.Select(row => row.subject).Concat(Tables.lobbys.Select(row => row.subject));
+        GameEvent.Receive([.. subjects.Select(subject => subject.behaviour).Distinct().Except([RECORD_UPDATE])])
+            .Subscribe(Check).AddTo(this);
+        var calendar = EventManager.Instace;
+        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        foreach (int id in calendar.GetActiveEventIds().ToArray()) GameEvent.Publish(EVENT_JOIN, id, 1);
+        Check(new(RANK, UserHelper.GetRank(), 1));
+    }
+
+    static void Check(GameEvent happening)
+    {
+        // Several rows may ask for the same, so all are judged before any is noted.
+        var photos = Tables.profile_photos.FindAll(row => IsMet(row.subject, happening));
+        var styles = Tables.lobbys.FindAll(row => IsMet(row.subject, happening));
+        foreach (var photo in photos) Announce(PROFILE_UNLOCK, photo.id, photo.subject);
+        foreach (var style in styles) Announce(LOBBY_UNLOCK, style.id, style.subject);
+    }
+
+    static bool IsMet(MissionData.SUBJECT subject, GameEvent happening) =>
+        subject.Matches(happening) && !User.me.record.Contains(subject) && subject.After(0, happening) >= subject.count;
+
+    static void Announce(GameEvent.BEHAVIOUR unlock, int id, MissionData.SUBJECT earned)
+    {
+        User.me.record.Add(earned.behaviour, earned.target, earned.count);
+        GameEvent.Publish(unlock, id, 1);
+    }
+}

@@ -1,0 +1,58 @@
+using Engine;
+using Favourite = GameSparksLike.FAVORITE;
+
+namespace TOWN;
+
+/// <summary>The towns that the player has graded, a tab for each grade.</summary>
+public class UIPopupMypageFavorites : UIMyPageMenu
+{
+    const long LongAgo = 31 * TimeSpan.SecondsPerDay;
+
+    public UITabs tab = null!;
+    public ReuseGrid grid = null!;
+
+    TypedList<Favourite> Rows => field ??= new(grid, Fill)
+    {
+        Order = all => all.OrderByDescending(town => town.town_rank),
+    };
+
+    protected override void Awake() => tab.onSelect = SelectTab;
+
+    public override void Open() => SelectTab(0);
+
+    public void SelectTab(int grade)
+    {
+        tab.Show(grade);
+        Rows.Show(Services.like.favorites[grade].list);
+    }
+
+    static void Fill(UIWidgetHelper row, Favourite town) => row
+        .SetPlayer("wdg_player", new(town.name, town.level, town.photo, town.town_rank))
+        .SetText("txt_time", LastSeen(town));
+
+    static string LastSeen(Favourite town)
+    {
+        long seen = town.time / TimeSpan.MillisecondsPerSecond;
+        if (TownRichFriend.Exists(town.id)) return Localization.Get("91");
+        return TimeControl.GetUtcNow() - seen >= LongAgo ? Localization.Get("90") : OtherPlayer.Ago("92", seen);
+    }
+
+    public void OnVisit(SceneObject row)
+    {
+        UIPageFriend.Instance.quick.LikeRankingIndex = tab.Current;
+        Services.visit.VISIT_TOWN(Rows.ItemOf(row).id, isVisitToLikeRanking: true);
+    }
+
+    public void OnRelease(SceneObject row)
+    {
+        string id = Rows.ItemOf(row).id;
+        if (!Services.like.HasLikeList(id))
+        {
+            UIToast.Message(Localization.Get("435"));
+            return;
+        }
+        UIPopupMessageSystem.Set(Localization.Get("favourites.remove"), null, Localization.Get("favourites.confirm"),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
+            () => Services.like.LIKE_RELEASE(id, () => SelectTab(tab.Current)));
+    }
+}

@@ -1,0 +1,119 @@
+using AzureClient;
+
+// The two rankings of the player's page. Each is fetched when it is looked at.
+public partial class GameSparksRanking
+{
+    const int RanksPerGroup = 10, Groups = 6, UsualHours = 24;
+
+    public readonly LIKE like_ranking = new();
+
+    readonly Dictionary<int, TOWNRANK> town_rank_container = [];
+
+    public abstract class RANKED(AZData record)
+    {
+        public string id = record.GetString("id") ?? "", name = record.GetString("name") ?? "";
+        public int rank = record.GetIntOrDefault("rank");
+        public int level = record.GetIntOrDefault("userRank");
+        public int deco_level = record.GetIntOrDefault("townRank");
+        /// <summary>Places gained since the ranking before.</summary>
+        public int change = record.GetIntOrDefault("variation");
+    }
+
+    public class TOWNRANK_USER(AZData record) : RANKED(record)
+    {
+        public int deco_score = record.GetIntOrDefault("townExp");
+    }
+
+    public class LIKE_USER(AZData record) : RANKED(record)
+    {
+        public int count = record.GetIntOrDefault("count");
+        public float value = record.GetFloatOrDefault("score");
+
+        /// <summary>From 1, by tens of the town's rank; -1 outside them.</summary>
+        public int GetGroup() => deco_level is > 0 and <= Groups * RanksPerGroup ? (deco_level - 1) / RanksPerGroup + 1 : -1;
+    }
+
+    public class TOWNRANK
+    {
+        public List<TOWNRANK_USER> users = [];
+        public TOWNRANK_USER? me;
+        /// <summary>Until when it holds, in epoch milliseconds.</summary>
+        public long time;
+        public int interval_hour;
+    }
+
+    public class LIKE
+    {
+        public long time;
+        public int interval_hour;
+        public readonly List<LIKE_GROUP> list = [];
+        public LIKE_USER? me;
+
+        public LIKE_GROUP? Find(int group) => list.Find(known => known.group == group);
+    }
+
+    public class LIKE_GROUP
+    {
+        public long version = -1;
+        public int group;
+        public List<LIKE_USER> users = [];
+    }
+
+    public long GetVersion(int group) => like_ranking.Find(group)?.version ?? -1;
+    public TOWNRANK? GetRankingData(int map_id) => town_rank_container.GetValueOrDefault(map_id);
+    public bool RankingDataIsLoaded(int map_id) => SyncTimeControl.Instance.Epoch < GetRankingData(map_id)?.time;
+
+    void Fetch(LogEventRequest request, Action<AZData> answered) => SendBlocking(request, spinnerAfter: 1, reply =>
+    {
+        if (reply.HasErrors) SocialService.Apologise(reply);
+        else answered(reply.ScriptData ?? new());
+    });
+
+    public void LOAD_Ranking2(int map_id, Action? callback) =>
+        Fetch(GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id), reply =>
+        {
+            town_rank_container[map_id] = new()
+            {
+                users = reply.GetGSDataList("list")?.ConvertAll(record => new TOWNRANK_USER(record)) ?? [],
+                me = reply.GetGSData("mine") is { } mine ? new(mine) : null,
+                time = reply.GetLongOrDefault("next_update_time"),
+                interval_hour = reply.GetIntOrDefault("update_interval", UsualHours),
+            };
+            callback?.Invoke();
+        });
+
+    public void LOAD_LikeRanking(int group, Action? callback)
+    {
+        var request = new LogEventRequest().SetEventKey("LOAD_LIKE_RANKING")
+            .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
+            .SetEventAttribute("VER", GetVersion(group)).SetEventAttribute("GROUP", group);
+        Fetch(request, reply =>
+        {
+            if (reply.GetIntOrDefault("result", 1) == 0) ReadLikes(group, reply);
+            callback?.Invoke();
+        });
+    }
+
+    void ReadLikes(int group, AZData reply)
+    {
+        like_ranking.list.RemoveAll(known => known.group == group);
+        like_ranking.list.Add(new()
+        {
+            group = group,
+            version = reply.GetLongOrDefault("ver"),
+            users = reply.GetGSDataList("list")?.ConvertAll(record => new LIKE_USER(record)) ?? [],
+        });
+        like_ranking.me = reply.GetGSData("mine") is { } mine ? new(mine) : null;
+        like_ranking.time = reply.GetLongOrDefault("time");
+        like_ranking.interval_hour = reply.GetIntOrDefault("update_interval");
+    }
+
+    public void VERSION_CHECK_AFTER_UPDATE(int group, Action callback)
+    {
+        var request = new LogEventRequest().SetEventKey("LIKE_RANKING_VERSION_CHECK_AFTER_UPDATE");
+        Fetch(request.SetEventAttribute("VER", GetVersion(group)), reply =>
+        {
+            if (reply.GetInt("return_code") == 0) callback();
+        });
+    }
+}

@@ -1,0 +1,145 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The daily gift: one workshop of a friend's town offers the visitor one of its goods.</summary>
+public class SceneTownTakeItem : Component
+{
+    const string DeviceKey = "player_guid", AutoMoveKey = "VISIT_TOWN_AUTO_MOVE_PRESENT";
+    const int DeviceNumbers = 10_000_000, BarnTolerance = 10, EveryBuilding = 0;
+    const long LessonBuilding = 1109;
+    const float SettleSeconds = .4f, PoofSeconds = 1, FlightLift = 15;
+
+    /// <summary>The instance on which the story wants the next gift; 0 for none.</summary>
+    public static long tutorial_select_building;
+
+    int item_id;
+    BuildingBase? building;
+    /// <summary>The gift is the story's, which the back end does not count.</summary>
+    bool tutorial;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+    static string Giver => GameSparksVisit.data.id;
+
+    static bool IsDue => (Giver == User.me.rich_friend.player_id || GameSparksVisit.IsFriend(Giver))
+        && !Services.take.take.HasID(Giver);
+
+    SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? building.goWork.mark;
+
+    protected override void Start()
+    {
+        if (SceneTown.owner) return;
+        GameEvent.onLoadComplete.Subscribe(_ => Offer()).AddTo(this);
+        GameEvent.onPostLoadComplete.Subscribe(_ => StartRoutine(GoOnMoving())).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.MOVE_TAKE_ITEM).Subscribe(_ => MoveToGift()).AddTo(this);
+    }
+
+    public void SetTutorialItem()
+    {
+        if (building != null) SceneTownWidget.Instance.Remove(building.Object);
+        tutorial_select_building = LessonBuilding;
+        Offer();
+    }
+
+    void Offer()
+    {
+        if (tutorial_select_building < 1 && !IsDue) return;
+        item_id = 0;
+        long number = TodaysNumber();
+        int level = UserHelper.GetRank();
+        if (SelectBuilding(level, number) is not { } maker || SelectRecipe(level, maker, number) is not { } goods) return;
+        item_id = goods.id;
+        building = maker;
+        if (SceneTownWidget.Instance.Add("take_item", maker.Object, Pivot, _ => OnSelect()) is BuildingTakeItem bubble)
+            bubble.SetIcon(AssetHelper.GetResource(item_id));
+    }
+
+    /// <summary>The same all day for one town on one machine, so that coming back brings no other gift.</summary>
+    static long TodaysNumber()
+    {
+        if (!Preferences.Has(DeviceKey)) Preferences.Set(DeviceKey, Dice.Range(0, DeviceNumbers));
+        long day = TimeControl.Now / TimeSpan.TicksPerDay;
+        return day * TimeSpan.TicksPerDay + day + Giver.LastOrDefault() + Preferences.Int(DeviceKey);
+    }
+
+    BuildingBase? SelectBuilding(int level, long number)
+    {
+        var groups = SceneTownGroup.Instance;
+        var factories = groups.factory.GetComponent<ECS.BuildingWorkFactory>().Select(member => member.work.building);
+        var workshops = groups.product.GetComponent<ECS.BuildingWorkProduct>().Select(member => member.work.building);
+        var makers = factories.Concat(workshops).Where(maker => maker.data!.level <= level).ToList();
+        if (makers.Count == 0 || tutorial_select_building < 1) return Chosen(makers, number);
+        var wanted = makers.Find(maker => maker.Index == tutorial_select_building);
+        tutorial_select_building = 0;
+        tutorial = true;
+        return wanted != null ? wanted : Chosen(makers, number);
+    }
+
+    static RecipeData? SelectRecipe(int level, BuildingBase maker, long number)
+    {
+        if (maker.data is not BuildingProductData { products: var made }) return null;
+        var recipes = GameDatabase.Instance.recipes;
+        return Chosen(recipes.FindAll(row => row.player_rank <= level && row.view && made.Contains(row.id)), number);
+    }
+
+    static T? Chosen<T>(List<T> choices, long number) where T : class =>
+        choices.Count == 0 ? null : choices[(int)(number % choices.Count)];
+
+    void MoveToGift()
+    {
+        int otherMap = SceneTown.map_id == 0 ? 1 : 0;
+        if (building != null) SceneTown.Instance.GlideTo(building);
+        else if (otherMap == 0 || User.current.map_state.IsOpen(otherMap))
+        {
+            Preferences.Set(AutoMoveKey, 1);
+            Services.visit.VISIT_TOWN5(Giver, otherMap);
+        }
+        else UIToast.Message(Localization.Get(Services.take.take.HasID(Giver) ? "349" : "visit.no_gift"));
+    }
+
+    IEnumerator GoOnMoving()
+    {
+        if (Preferences.Int(AutoMoveKey) == 0) yield break;
+        Preferences.Set(AutoMoveKey, 0);
+        if (building == null) yield break;
+        yield return SettleSeconds;
+        MoveToGift();
+    }
+
+    public void OnSelect() => OnTake(item_id);
+
+    public void OnTake(int id)
+    {
+        if (tutorial)
+        {
+            tutorial = false;
+            OnTakeEvent(id);
+        }
+        else if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity() + BarnTolerance)
+            UIToast.Message(Localization.Get("1872"));
+        else Services.take.TAKE_TOWN_ITEM(Giver, () => OnTakeEvent(id));
+    }
+
+    // The player may have left the town before the answer came. The gift is his all the same.
+    public void OnTakeEvent(int id)
+    {
+        long now = SyncTimeControl.Instance.date_time_now;
+        float doubling = BuffHelper.GetBuffRateValue(User.me, EveryBuilding, BuildingUpgradeBuff.TAKE_ADD, now);
+        var from = building == null ? default : UITools.GetPosition(Pivot) + Vector3.UnitY * FlightLift;
+        UI.BaseObjectMovement.Reset();
+        GameEvent.Obtain(id, doubling >= Dice.Value ? 2 : 1, from);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_TAKE, count: 1);
+        if (building == null) return;
+        if (SceneTownReward.Instance != null)
+            foreach (var extra in SceneTownReward.Instance.FriendRecipeGet().ToArray())
+                GameEvent.Obtain(extra.id, extra.count, from);
+        var poof = Resources.Load<SceneObject>("etc/HeartPoof")!.Copy(building.Object);
+        poof.WorldPosition = building.Object.WorldPosition + Vector3.UnitY;
+        poof.Destroy(PoofSeconds);
+        SceneTownWidget.Instance.Remove(building.Object);
+    }
+}

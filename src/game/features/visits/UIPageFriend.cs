@@ -1,0 +1,235 @@
+using System.Collections;
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The page over another player's town.</summary>
+public partial class UIPageFriend : UIPageInput
+{
+    const int Airport = 50013, Cruise = 50023, Heliport = 50035;
+    const float SettleSeconds = .4f, MarkerHeight = 2.66f;
+
+    /// <summary>By map.</summary>
+    static readonly int[] Markets = [50010, 50037], Lobbies = [50002, 50034];
+    /// <summary>The buildings that have a popup for visitors.</summary>
+    static readonly int[] Hosts = [Airport, Cruise, Heliport, .. Markets, .. Lobbies];
+
+    public QUICK quick = new();
+    public QUICK2 quick2 = new();
+    public HELP help = new();
+    public MARKET market = new();
+    public MAP map = new();
+    public TUTORIAL tutorial = new();
+    public UIPageSideMenu side_menu = null!;
+
+    /// <summary>The building to fly to when the next town stands; 0 for none.</summary>
+    int help_building_id;
+
+    public static UIPageFriend Instance => UIPageManager.Instance.pages[1]!.Get<UIPageFriend>()!;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+    static string Owner => User.current.info.player_id;
+    static SceneTown Town => SceneTown.Instance;
+
+    protected override void Start()
+    {
+        GameEvent.onProfileManagerUpdate.Where(_ => !SceneTown.owner && Object.ActiveInTree && SceneTown.done)
+            .Subscribe(_ => ShowOtherTowns()).AddTo(this);
+        GameEvent.onPostLoadComplete.Where(_ => !SceneTown.owner).Subscribe(_ => OnArrival()).AddTo(this);
+        GameEvent.Receive(SOCIAL_AIRPORT_HELP, SOCIAL_CRUISE_HELP, SOCIAL_HELIPORT_HELP, HELP_BUILDING_CHECK, TOWN_TAKE)
+            .Subscribe(_ => help.Setting()).AddTo(this);
+        GameEvent.Receive(NEWSTAND_BUY).Subscribe(_ => market.Setting()).AddTo(this);
+        side_menu.Init();
+    }
+
+    void OnArrival()
+    {
+        InitCamera();
+        ShowOtherTowns();
+        help.Setting();
+        market.Setting();
+        if (help_building_id != 0 && Town.FindBuilding(help_building_id) != null) Town.StartRoutine(FlyOn());
+    }
+
+    void ShowOtherTowns()
+    {
+        quick.Setting();
+        quick2.Setting();
+    }
+
+    public override void Open()
+    {
+        base.Open();
+        if (UIPageChat.open) UIPageManager.Instance.OpenChat(false);
+        SceneTownUI.onOpenPopup = OpenPopup;
+        View.SetActiveEditCamera(false);
+        quick2.Setting();
+        help.Setting();
+        map.Setting();
+        market.Setting();
+    }
+
+    public override void Close()
+    {
+        if (UIPageChat.open) UIPageManager.Instance.CloseChat(true);
+        base.Close();
+    }
+
+    public override void Esc()
+    {
+        if (UIPageChat.open) UIPageManager.Instance.CloseChat(false);
+        else OnTownReturn();
+    }
+
+    public override bool Tick(bool point_on_ui)
+    {
+        if (!InputControl.GetButton(0)) return in_touch && Release();
+        if (in_touch && !InputControl.GetButtonDown(0)) return !FollowPress();
+        // What went down on a button or a popup stays with the interface, wherever it slides.
+        in_touch = false;
+        BeginPress(point_on_ui || !InputControl.GetButtonDown(0));
+        return true;
+    }
+
+    static bool Release()
+    {
+        bool wasDrag = dragged;
+        in_touch = dragged = false;
+        // Two fingers are a pinch; none means that the release went by while a popup was open.
+        if (Input.Touches.Count != 1) return false;
+        if (wasDrag) return !on_ui;
+        if (SceneTown.objectSelected.Value != mouse_clicked_object) SceneTown.BuildingLandUnselect();
+        if (!temporary_select) Town.Pick(false);
+        return true;
+    }
+
+    /// <summary>What a visitor sees of the thing that he has tapped.</summary>
+    public SceneObject? OpenPopup(Selectable value)
+    {
+        if (value is not BuildingBase building || Hosts.Contains(building.ID)) return value.OpenPopup();
+        if (building.data?.Type is not (KZMBuilding.DECO or KZMBuilding.SERVICE))
+        {
+            SceneTown.BuildingLandUnselect();
+            return null;
+        }
+        if (building.goWork is BuildingWorkServiceBase service) service.FillGuest();
+        return UIPopupRoot.Instance.Open("town_building_info", building);
+    }
+
+    public void OnTownReturn()
+    {
+        if (!SceneTown.done || User.current.own) return;
+        GameSparksVisit.RunTownChangeEvent();
+        quick.IsVisitToLikeRanking = false;
+        help_building_id = 0;
+        ResetCamera();
+        GameSparksVisit.data.Reset();
+        Services.market.visit = null;
+        User.current = null;
+        SceneTownUI.onOpenPopup = null;
+        UIPopupMypageGuestbook.time = 0;
+        GameSparksVisit.isReturnToHome = true;
+        SceneTownTimeOfDay.Instance.run = false;
+        SceneTown.default_page = 0;
+        SceneLoader.Instance.LoadTown(User.me.map_state.start_map_id, map_move: false);
+    }
+
+    public void OnLeft() => MoveOn(quick.id_left, quick.IsVisitToLikeRanking, quick.IsVisitToClan);
+    public void OnRight() => MoveOn(quick.id_right, quick.IsVisitToLikeRanking, quick.IsVisitToClan);
+
+    public void OnQuick2(SceneObject button)
+    {
+        if (!quick2.list.TryGetValue(button, out string? id)) return;
+        if (id == Owner) UIToast.Message(Localization.Get("700"));
+        else MoveOn(id, state: GameSparksVisit.state);
+    }
+
+    void MoveOn(string id, bool favourites = false, bool clan = false,
+        GameSparksVisit.STATE state = GameSparksVisit.STATE.NONE)
+    {
+        BackupCameraValue();
+        Services.visit.VISIT_TOWN(id, OnTimeout, favourites, clan, state);
+    }
+
+    static void OnTimeout() =>
+        NativeManager.Instance.ShowNativePopup(Localization.Get("378"), Localization.Get("379"), Localization.Get("3"));
+
+    public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id);
+
+    public void OnAirport() => FlyTo(Airport);
+    public void OnCruise() => FlyTo(Cruise);
+    public void OnHeliport() => FlyTo(Heliport);
+
+    public void OnMarket()
+    {
+        if (Town.FindBuilding(Markets.ElementAtOrDefault(SceneTown.map_id)) is { } stall) FlyTo(stall.ID);
+        else UIToast.Message(Localization.Get("visit.not_built"));
+    }
+
+    void FlyTo(int id)
+    {
+        if (View.tween_moving) return;
+        BackupCameraValue();
+        Town.StartRoutine(OnSelectBuilding(id));
+    }
+
+    IEnumerator OnSelectBuilding(int id)
+    {
+        if (Town.FindBuilding(id) is not { } building)
+        {
+            LookOnOtherMap(id);
+            yield break;
+        }
+        var target = Town.GlideTo(building);
+        while (View.tween_moving) yield return null;
+        Town.FocusBuild(id, target.Y + MarkerHeight);
+        Town.BuildingSelect(id, long_press: false, tutorial_check: false);
+    }
+
+    void LookOnOtherMap(int id)
+    {
+        if (map.next_id == GameSparksVisit.AnyMap)
+        {
+            UIToast.Message(Localization.Get("visit.not_built"));
+            return;
+        }
+        help_building_id = id;
+        OnMapMove();
+    }
+
+    IEnumerator FlyOn()
+    {
+        int id = help_building_id;
+        help_building_id = 0;
+        yield return SettleSeconds;
+        yield return OnSelectBuilding(id);
+    }
+
+    public void OnMypageOpen()
+    {
+        if (Town.FindBuildingWorkResort() is { } lobby) lobby.OnSelect();
+    }
+
+    public void OnMoveTakeItemBuilding()
+    {
+        if (!View.tween_moving) GameEvent.Publish(MOVE_TAKE_ITEM);
+    }
+
+    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions", this);
+    public void OnViewMode() => UIPageManager.Instance.Open("view");
+    public void OnChatting() => UIPageManager.Instance.OpenChat(false);
+
+    public void OnFriendOpen()
+    {
+        if (!NetworkHelper.Available())
+        {
+            UIToast.Message(Localization.Get("861"));
+            return;
+        }
+        UIPopupRoot.Instance.Open("town_friends");
+        BackupCameraValue();
+    }
+}

@@ -1,0 +1,79 @@
+using Engine;
+using USER;
+
+namespace TOWN;
+
+/// <summary>The hearts that friends have sent, as letters in a bottle.</summary>
+public class UIPopupBottleLetter : UIPopupOfSelection
+{
+    const int HeartLimit = 1000, HeartsMenu = 5;
+    const string ShopKey = "town_shop_main";
+
+    /// <summary>Unrolls the letter.</summary>
+    public Tween anim = null!;
+
+    /// <summary>The letters as they were at the opening: they can be read again after the hearts are collected.</summary>
+    List<GameSparksSocial.HEART_DATA> letters = [];
+    int current;
+    /// <summary>Hearts were collected, so the list is to be loaded anew.</summary>
+    bool isLoad;
+
+    static GameSparksSocial Social => GameSparksContents.Instance.social;
+    static List<GameSparksSocial.HEART_DATA> Waiting => Social.heart?.list ?? [];
+
+    public void Open()
+    {
+        isLoad = false;
+        letters = [.. Waiting];
+        Widgets.SetButtonEnable("btn_collect", true).SetActive("img_hearts", true)
+            .SetActive("wdg_letter", letters.Count > 0).SetActive("txt_none", letters.Count == 0)
+            .SetText("txt_amount", $"x{letters.Count}")
+            .SetActive("btn_shop", UIPopupRoot.Instance.Find(ShopKey) != null);
+        if (letters.Count > 0) Show(0);
+        Begin();
+    }
+
+    void Show(int index)
+    {
+        current = index;
+        Widgets.SetText("txt_name", letters[index].name)
+            .SetText("txt_desc", GameDatabase.Instance.bottle_letters.GetRandom()?.script);
+        anim.PlayFromStart();
+    }
+
+    public void OnChangeMail()
+    {
+        if (letters.Count == 1) UIToast.Message(Localization.Get("bottle.only_one"));
+        else if (letters.Count > 1 && !anim.Playing) Show((current + 1) % letters.Count);
+    }
+
+    public void OnCollect()
+    {
+        string? refusal = Social.state != GameSparksSocial.STATE.SUCCESS ? "845"
+            : Waiting.Count == 0 ? "486"
+            : Waiting.Sum(letter => letter.count) + User.me.info.Heart >= HeartLimit ? "854"
+            : null;
+        if (refusal != null) UIToast.Message(Localization.Get(refusal));
+        else Social.HEART_COLLECT(OnCollected);
+    }
+
+    void OnCollected()
+    {
+        Widgets.SetActive("img_hearts", false).SetButtonEnable("btn_collect", false);
+        isLoad = true;
+    }
+
+    public void OnGoShop()
+    {
+        if (UIPopupRoot.Instance.Find(ShopKey) == null) return;
+        UIPopupRoot.Instance.Open(ShopKey)!.Send("SelectMenu", HeartsMenu);
+        OnClose();
+    }
+
+    public override void Close()
+    {
+        if (isLoad) Social.Load_Heart();
+        isLoad = false;
+        base.Close();
+    }
+}

@@ -1,0 +1,170 @@
+using System.Collections;
+using Engine;
+using R3;
+
+namespace TOWN;
+
+/// <summary>Gives the visited town today's score, with a few words for its guest book.</summary>
+public class UIPopupLikeSetting : UIPopup
+{
+    const int PromotionsPerRound = 5;
+    const string Forum = "forum";
+
+    public UIMessageField comment = null!;
+    public UIPhrasePanel auto_write = null!;
+
+    /// <summary>The grade that is chosen.</summary>
+    int current = Grades.None;
+    /// <summary>The phrase that the field holds, until the player changes it.</summary>
+    Phrases.Phrase? picked;
+    Action? ok_event;
+    /// <summary>A request of the three has yet to be answered.</summary>
+    bool waiting;
+
+    /// <summary>What the score of a promoted town pays.</summary>
+    public static int PromotionHearts => Social.promotion_heart_count;
+
+    static JsonData.SOCIAL Social => GameDatabase.Instance.json_data.social;
+    static GameSparksContents Services => GameSparksContents.Instance;
+    static GameSparksVisit.VISIT Owner => GameSparksVisit.data;
+    static bool IsPromoted => GameSparksVisit.state == GameSparksVisit.STATE.PROMOTION;
+
+    protected override void Start() => GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree)
+        .Subscribe(_ => Widgets.SetTownOwner()).AddTo(this);
+
+    public void EventSetting(Action? @event) => ok_event = @event;
+
+    public override void Open()
+    {
+        current = Grades.None;
+        picked = null;
+        comment.onChange = () => picked = null;
+        Widgets.SetTownOwner().SetRating(0).SetText("txt_promotion", Invitation())
+            .SetActive("btn_forum", Addresses.Has(Forum));
+        Begin();
+    }
+
+    static string Invitation() => GameSparksVisit.state switch
+    {
+        GameSparksVisit.STATE.PROMOTION => Services.promotion.GetMessage(Owner.id),
+        GameSparksVisit.STATE.TRENDING_UP => Localization.Format("562", OtherPlayer.NameOf(Owner.name)),
+        _ => Localization.Get("like.question"),
+    };
+
+    public override void Close()
+    {
+        StopRoutines();
+        auto_write.OnCloseAutoWrite();
+        base.Close();
+    }
+
+    public override void OnClose()
+    {
+        comment.Text = "";
+        Close();
+    }
+
+    public override void Esc()
+    {
+        comment.Text = "";
+        if (auto_write.IsOpen) auto_write.OnCloseAutoWrite();
+        else Close();
+    }
+
+    /// <summary>The star's name ends in its grade.</summary>
+    public void OnSelectStar(SceneObject star)
+    {
+        current = StringUtility.GetIndex(star.Name);
+        Widgets.SetRating(Grades.StarsOf(current));
+    }
+
+    public void OnOpenAutoWrite() => auto_write.Open(Phrases.ForScores, phrase =>
+    {
+        comment.Text = phrase.Text;
+        picked = phrase;
+        auto_write.OnCloseAutoWrite();
+    });
+
+    public void OnClip()
+    {
+        if (comment.CheckInput()) Phrases.ForScores.Keep(comment.Text);
+    }
+
+    public void OnMoveToHomepage()
+    {
+        Addresses.Open(Forum);
+        Close();
+    }
+
+    public void OnOk()
+    {
+        if (!GameSparksVisit.IsLikeSendable)
+        {
+            Close();
+            return;
+        }
+        if (picked == null && !UIMessageField.Fits(comment.Text) || !UIMessageField.IsDecent(comment.Text)) return;
+        if (current == Grades.None)
+        {
+            UIToast.Message(Localization.Get("633"));
+            return;
+        }
+        StopRoutines();
+        StartRoutine(SendAll());
+    }
+
+    IEnumerator SendAll()
+    {
+        yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), OnScored, OnFailed));
+        if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
+        if (comment.Text.Trim() != "") yield return Await(SendComment);
+        Close();
+    }
+
+    IEnumerator Await(Action send)
+    {
+        waiting = true;
+        send();
+        while (waiting) yield return null;
+    }
+
+    void OnAnswered() => waiting = false;
+
+    void OnFailed()
+    {
+        UIToast.Message(Localization.Get("862"));
+        OnAnswered();
+    }
+
+    void OnScored()
+    {
+        if (IsPromoted)
+            GameEvent.Obtain((int)KZMType.Heart, PromotionHearts, UIPosition.Instance.GetLocalPosition(Object));
+        GameSparksVisit.like_score += Grades.StarsOf(current);
+        GameSparksVisit.IsLikeSendable = false;
+        Services.trending_up.GiveScoreCheck(Owner.id);
+        Services.promotion.promotionCompleteList.Add(Owner.id);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.USER_LIKE);
+        ok_event?.Invoke();
+        OnAnswered();
+    }
+
+    void ReloadPromotions()
+    {
+        var promotion = Services.promotion;
+        int scored = promotion.promotionList
+            .Count(post => post.GetString("playerId") == Owner.id || post.GetBooleanOrDefault("giveScore"));
+        long roundOver = SyncTimeControl.Instance.date_time_now - Social.promotion_end_time * TimeSpan.TicksPerMinute;
+        if (scored >= PromotionsPerRound) promotion.LOAD_PR_LIST(roundOver, "clear", OnAnswered, OnAnswered);
+        else promotion.LOAD_PR_LIST(promotion.list_refresh_time, "get", OnAnswered, OnAnswered);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_LIKE_SEND, count: 1);
+    }
+
+    void SendComment()
+    {
+        int macro = picked?.Macro ?? GameSparksGuestBook.FreeText;
+        string target = UIPopupMypageGuestbook.Target;
+        Services.guest_book.ADD_GUESTBOOK(target, comment.Text, macro, _ => OnAnswered(), OnFailed);
+        comment.Text = "";
+    }
+}

@@ -1,0 +1,87 @@
+using Engine;
+using R3;
+using TOWN;
+
+/// <summary>The card of the visited town's owner. It also fetches what is known only after the town stands.</summary>
+public class UIWidgetVisitInfo : Component
+{
+    public LIKE like = new();
+    public FOLLOW follow = new();
+
+    /// <summary>The choice of a grade, which files the town among the favourites.</summary>
+    [Record]
+    public class LIKE
+    {
+        public SceneObject main = null!, btn_like = null!;
+
+        public void Show(bool choosing)
+        {
+            main.Active = choosing;
+            btn_like.Active = !choosing;
+            main.GetWidgetHelper().SetRating(Grades.StarsOf(GameSparksVisit.like_index));
+        }
+    }
+
+    [Record]
+    public class FOLLOW
+    {
+        public Label count = null!;
+
+        public void Setting() => count.Text = $"{GameSparksVisit.follow_count}";
+    }
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+    static GameSparksVisit.VISIT Owner => GameSparksVisit.data;
+
+    UIWidgetHelper Widgets => Object.GetWidgetHelper();
+
+    protected override void Start()
+    {
+        GameEvent.Receive(GameEvent.BEHAVIOUR.USER_LIKE).Subscribe(_ => RefreshLike()).AddTo(this);
+        GameEvent.onPostLoadComplete.Subscribe(_ => OnArrival()).AddTo(this);
+        GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree).Subscribe(_ => Setting()).AddTo(this);
+    }
+
+    void OnArrival()
+    {
+        Setting();
+        like.Show(choosing: false);
+        Widgets.SetActive("img_wait", true).SetActive("txt_score", false).SetActive("btn_score", false);
+        if (SceneTown.owner) return;
+        Services.visit.VISIT_LOAD_LIKE2(RefreshLike);
+        Services.helps.current_help_data = null;
+        if (GameSparksVisit.IsFriend(Owner.id) || GameSparksVisit.IsClanMate(Owner.id))
+            Services.helps.LOAD_HelpCurrentTown(Owner.id);
+    }
+
+    public void Setting()
+    {
+        if (Owner.IsEmpty()) return;
+        int place = (Owner.clan?.activity_ranker ?? -1) + 1;
+        var honour = place > 0 ? GameDatabase.Instance.club_activity.Find(row => row.id == place) : null;
+        Widgets.SetTownOwner().SetClanMark("wdg_clan_mark", Owner.clan?.icons)
+            .SetActive("img_clan_ranker", honour != null).SetAtlasImage("img_clan_ranker", honour?.resource)
+            .SetActive("btn_report", !TownRichFriend.Exists(Owner.id));
+    }
+
+    public void RefreshLike()
+    {
+        like.Show(like.main.Active);
+        Widgets.SetActive("img_wait", false).SetActive("txt_score", true)
+            .SetText("txt_score", GameSparksVisit.like_score).SetActive("btn_score", GameSparksVisit.IsLikeSendable)
+            .SetActive("wdg_bonus", GameSparksVisit.state == GameSparksVisit.STATE.PROMOTION)
+            .SetText("txt_bonus", $"x{UIPopupLikeSetting.PromotionHearts}");
+    }
+
+    public void OnLikeOpen() => like.Show(choosing: true);
+
+    /// <summary>The star's name ends in its grade.</summary>
+    public void OnLike(SceneObject mark)
+    {
+        int grade = StringUtility.GetIndex(mark.Name);
+        if (grade != GameSparksVisit.like_index) Services.like.LIKE_SEND(Owner.id, grade);
+    }
+
+    public void OnLikePopupOpen() => UIPopupRoot.Instance.Open("town_like");
+    public void OnReport() => UIPopupUserReport.OpenAboutTown();
+}
