@@ -27,8 +27,13 @@ public class Visiting : Neighbourhood
         mia.Ask("LOAD_USER_3", new { Data = new { list = parts } });
         Befriend(mia, ben);
         var before = Server.Fingerprint();
-        var wishes = new { visitTargetID = mia.Id, _town_index = 1, _load_work_center = 1,
-            _key = new { keys = "USER_Barn" } };
+        var wishes = new
+        {
+            visitTargetID = mia.Id,
+            _town_index = 1,
+            _load_work_center = 1,
+            _key = new { keys = "USER_Barn" }
+        };
         var (toStranger, toFriend) = (eve.Ask("VISIT_TOWN_5", wishes), ben.Ask("VISIT_TOWN_5", wishes));
 
         Same("[{'key':'USER_Town2','data':{'version':1}}]", toStranger["info"]!["_datas"]);

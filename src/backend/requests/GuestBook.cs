@@ -63,8 +63,11 @@ static class GuestBook
     static object Replies(Call call, string playerID, string itemID)
     {
         var entry = Find(call, playerID, itemID) ?? throw new Refused(Refused.Gone);
-        return new { list = RepliesTo(call, entry.Id)
-            .ConvertAll(reply => Shown(call, reply, [], playerID == call.Me)) };
+        return new
+        {
+            list = RepliesTo(call, entry.Id)
+            .ConvertAll(reply => Shown(call, reply, [], playerID == call.Me))
+        };
     }
 
     static object Shown(Call call, Line line, List<Line> replies, bool toOwner) => new

@@ -101,7 +101,11 @@ static class VisitSteps
     {
         for (int line = 1; line <= count; line++)
             OtherPlayerSteps.Joined(name).Ask("GUEST_BOOK_EVENTS",
-                new { handler = "GUEST_BOOK_ADD", receiverId = GameSparksHelpers.GetPlayerID(),
-                    message = $"Line {line}" });
+                new
+                {
+                    handler = "GUEST_BOOK_ADD",
+                    receiverId = GameSparksHelpers.GetPlayerID(),
+                    message = $"Line {line}"
+                });
     }
 }
