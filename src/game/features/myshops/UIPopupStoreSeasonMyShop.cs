@@ -52,7 +52,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     {
         Record.shard_refresh_count = 0;
         Record.list = DrawList();
-        if (Record.list.Count > 0) Send(NewList("reset", Stock(Record.list, redraws: 0)));
+        if (Record.list.Count > 0) SendNewList(NewList("reset", Stock(Record.list, redraws: 0)));
     }
 
     void Redraw(int redraws, Action? stored = null)
