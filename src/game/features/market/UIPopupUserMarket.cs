@@ -107,5 +107,5 @@ public class UIPopupUserMarket : UIPopupOfSelection
         else if (current == null || !current.CloseForemostPanel()) OnClose();
     }
 
-    public static void OnGoShop() => BuildingWorkNewsStand.GoShop();
+    public void OnGoShop() => BuildingWorkNewsStand.GoShop();
 }
