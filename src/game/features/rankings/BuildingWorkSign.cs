@@ -1,5 +1,3 @@
-using USER;
-
 namespace TOWN;
 
 /// <summary>Bears the emblem of the town's rank. It cannot be selected.</summary>

@@ -1,7 +1,6 @@
 using System.Collections;
 using Engine;
 using QelJSON.Convert;
-using USER;
 using static GameSparksPromotionLeague;
 using GRADE = StarChallengeData.GRADE;
 

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using USER;
 using static TOWN.BuildingWorkResortSocial;
 using GAUGE = TOWN.TownGlobalSetting.POPULAR_RESORT_REWARD;
 
@@ -57,7 +56,7 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
         Widgets.SetSlider("slider_stars", Math.Min(1, stars / (float)row.max)).SetText("txt_stars", $"{stars}/{row.max}");
         steps.Show(row.rewards, (marker, step) =>
         {
-            marker.Object.Position = marker.Object.Position with { X = (step.value - .5f) * gauge.Get<Engine.Widget>()!.Width };
+            marker.Object.Position = marker.Object.Position with { X = (step.value - .5f) * gauge.Get<Widget>()!.Width };
             marker.SetText("txt_star", Threshold(row, step)).SetActive("img_check", stars >= Threshold(row, step))
                 .SetRewards("wdg_rewards", step.list.Select(item => new Item(item.id, item.count)));
         });

@@ -1,7 +1,6 @@
 using AzureClient;
 using Engine;
 using R3;
-using USER;
 
 namespace TOWN;
 
