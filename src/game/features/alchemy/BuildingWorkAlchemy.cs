@@ -187,7 +187,7 @@ public class BuildingWorkMaoPot : BuildingWorkBrewing
     }
 }
 
-/// <summary>Mao stands by his tent from the level at which it opens, whatever the story has said.</summary>
+/// <summary>Mao stands by his pot from the level at which his tent opens, whatever the story has said.</summary>
 public class NPCMao : NPC
 {
     protected override bool IsThere =>
