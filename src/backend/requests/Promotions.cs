@@ -101,7 +101,8 @@ static class Promotions
     static object Send(Call call, string message, int isFree, int messageId = 0)
     {
         message = PublicText.Clean(message, LongestMessage);
-        Refused.Unless(message.Trim() != "" && (messageId == 0 || Visiting.Presets(call, PresetBlock).Contains(messageId)));
+        Refused.Unless(message.Trim() != "");
+        Refused.Unless(messageId == 0 || Visiting.Presets(call, PresetBlock).Contains(messageId));
         League.CatchUp(call);
         if (League.HasPrizeWaiting(call)) return new { rejectcode = PrizeFirst };
 
@@ -133,7 +134,7 @@ static class Promotions
         return new { list };
     }
 
-    /// <summary>The times are the back end's own: a game cannot ask for a new list, and its hearts, too early.</summary>
+    /// <summary>The times are the back end's own, so that no new list, with its hearts, comes early.</summary>
     [Event("LOAD_PR_LIST")]
     static object OfOthers(Call call, string @operator)
     {
@@ -160,7 +161,7 @@ static class Promotions
         return new { list, ts = window.start == 0 ? 0 : Calendar.GameTicks(window.start) };
     }
 
-    /// <summary>The running posts of real players come first. A town that cannot be scored today is passed over.</summary>
+    /// <summary>Running posts of real players come first. A town scored today is passed over.</summary>
     static Window Filled(Call call, Window window)
     {
         int wanted = (int)Rules(call)["list"]!["view_count"]!;
@@ -170,8 +171,9 @@ static class Promotions
             """, row => new Invitation(row.GetString(0), row.GetString(1), row.GetInt32(2)),
             call.Now - RunningTime, call.Me, wanted);
         var presets = Visiting.Presets(call, PresetBlock);
-        var ofNeighbours = Shuffled(call, window.start).Select((id, place) =>
-            new Invitation(id, "", presets[(Luck.Of("post", window.start).Below(presets.Count) + place) % presets.Count]));
+        int first = Luck.Of("post", window.start).Below(presets.Count);
+        var ofNeighbours = Shuffled(call, window.start)
+            .Select((id, place) => new Invitation(id, "", presets[(first + place) % presets.Count]));
         var more = ofPlayers.Concat(ofNeighbours).Where(post => !HasScored(call, call.Me, post.playerId));
         return window with { posts = [.. window.posts.Concat(more).DistinctBy(post => post.playerId).Take(wanted)] };
     }

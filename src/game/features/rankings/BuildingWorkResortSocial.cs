@@ -75,8 +75,8 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
     static string? Badge()
     {
         var promotion = Services.promotion;
-        if (Services.promotion_league.reward != null || Services.month_resort.reward != null) return "score_board_reward";
-        if (CheckLikeWeeklyReward()) return "score_board_reward";
+        bool hasPrize = Services.promotion_league.reward != null || Services.month_resort.reward != null;
+        if (hasPrize || CheckLikeWeeklyReward()) return "score_board_reward";
         if (promotion.IsFinished) return "score_board_finished";
         if (promotion.CanPost && promotion.AvailableFree) return "score_board_free";
         return promotion.IsNewListDue || promotion.HasTownsToScore ? "score_board_posts" : null;

@@ -26,8 +26,9 @@ public class GameSparksMonthResort : ScoreService
         GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => ver < 0).Subscribe(_ => Load()).AddTo(this);
     }
 
-    public void LOAD_MONTH_RESORT(int load_table, Action? callback) => Load(GameSparksHelpers.Request("LOAD_LIKE_RANKING2")
-        .SetEventAttribute("ver", ver).SetEventAttribute("loadTable", load_table), callback, Read);
+    public void LOAD_MONTH_RESORT(int load_table, Action? callback) =>
+        Load(GameSparksHelpers.Request("LOAD_LIKE_RANKING2")
+            .SetEventAttribute("ver", ver).SetEventAttribute("loadTable", load_table), callback, Read);
 
     void Read(AZData reply)
     {
@@ -43,7 +44,8 @@ public class GameSparksMonthResort : ScoreService
     }
 
     public void LIKE_RANKING_REMOVE_REWARD(Action grant) => Claim("month", reward!, grant);
-    public void LIKE_RANKING_CLEAR_VIEW_SCORE() => Fetch(GameSparksHelpers.Request("LIKE_CLEAR_RECEIVED_SCORE"), _ => { });
+    public void LIKE_RANKING_CLEAR_VIEW_SCORE() =>
+        Fetch(GameSparksHelpers.Request("LIKE_CLEAR_RECEIVED_SCORE"), _ => { });
 
     void Forget()
     {
@@ -97,8 +99,8 @@ public class GameSparksHallOfFame : ScoreService
         });
     }
 
-    public void LOAD_HALL_OF_FAME_LIST(Action callback) =>
-        Load(new LogEventRequest().SetEventKey("LOAD_HALL_OF_FAME").SetEventAttribute("id", id), callback, reply =>
+    public void LOAD_HALL_OF_FAME_LIST(string month, Action callback) =>
+        Load(new LogEventRequest().SetEventKey("LOAD_HALL_OF_FAME").SetEventAttribute("id", month), callback, reply =>
         {
             if (reply.GetGSData("ranking") is not { } ranking) return;
             id = ranking.GetString("id") ?? "";

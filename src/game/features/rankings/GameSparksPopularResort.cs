@@ -32,18 +32,23 @@ public class GameSparksPopularResort : ScoreService
     }
 
     /// <summary>Nothing waits for it: stars that it fails to note are only shown once more.</summary>
-    public void POPULAR_OBTAIN_SCORE() => Fetch(GameSparksHelpers.Request("LIKE_WEEKLY_SUB_UNRECEIVED_SCORE"), _ => { });
+    public void POPULAR_OBTAIN_SCORE() =>
+        Fetch(GameSparksHelpers.Request("LIKE_WEEKLY_SUB_UNRECEIVED_SCORE"), _ => { });
 
     /// <param name="grant">Books the rewards, which are then receipted.</param>
-    public void POPULAR_REMOVE_REWARD(Action grant, Action failed) =>
+    public void POPULAR_REMOVE_REWARD(Action grant) =>
         Fetch(GameSparksHelpers.Request("LIKE_WEEKLY_CLEAR_LAST_SCORE"), _ =>
         {
+            // The page was opened again while the first answer was on its way, and that one has paid.
+            if (reward_score == 0) return;
+            reward_value = reward_score = 0;
+            Expire();
             grant();
             Services.save.Receipt(["gauge"]);
         }, AfterASecond, reply =>
         {
             Apologise(reply);
-            failed();
+            Expire();
         });
 
     /// <summary>The next load goes to the back end, however young the last is.</summary>

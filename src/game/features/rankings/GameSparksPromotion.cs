@@ -133,7 +133,12 @@ public class GameSparksPromotion : ScoreService
         {
             int? code = reply.GetInt("rejectcode");
             if (code == PrizeFirst) reject();
-            else if (code != Accepted) Say("705");
+            else if (code != Accepted)
+            {
+                // The back end knows of a post that the game does not: its answer must have been lost.
+                Say("705");
+                LOAD_PROMOTION();
+            }
             else
             {
                 ReadPost(reply.GetGSData("data") ?? new());

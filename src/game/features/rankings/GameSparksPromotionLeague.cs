@@ -53,7 +53,9 @@ public class GameSparksPromotionLeague : ScoreService
             _ => league_state,
         };
         var listed = RankedTown.ReadAll(reply, "list");
-        members = reply.GetBooleanOrDefault("isDeep") ? listed : [.. members.Select(Updated).OrderBy(town => town.rank)];
+        members = reply.GetBooleanOrDefault("isDeep")
+            ? listed
+            : [.. members.Select(Updated).OrderBy(town => town.rank)];
         reward = PeriodResult.Read(reply.GetGSData("reward"));
         last_league = PeriodResult.Read(reply.GetGSData("prevGroup"));
         rank_change = reply.GetGSData("tierChange") is { } change

@@ -1,7 +1,7 @@
 using AzureClient;
 using Engine;
 
-// The two rankings of the player's page. Each is fetched when it is looked at.
+// The two rankings of the player's page.
 public partial class GameSparksRanking
 {
     const int RanksPerGroup = 10, Groups = 6, UsualHours = 24;
@@ -85,7 +85,8 @@ public partial class GameSparksRanking
     public void LOAD_Ranking(Action? callback)
     {
         var request = new LogEventRequest().SetEventKey("LOAD_TOWN_RANKING")
-            .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID()).SetEventAttribute("VER", town_rank_ranking.version);
+            .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
+            .SetEventAttribute("VER", town_rank_ranking.version);
         Fetch(request, reply =>
         {
             if (reply.GetIntOrDefault("result", 1) == 0) town_rank_ranking = ReadTowns(reply, "time", usualHours: 0);
@@ -102,20 +103,26 @@ public partial class GameSparksRanking
         interval_hour = reply.GetIntOrDefault("update_interval", usualHours),
     };
 
-    public void LOAD_LikeRanking(int group, Action? callback)
+    LogEventRequest LikesRequest(int group) => new LogEventRequest().SetEventKey("LOAD_LIKE_RANKING")
+        .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
+        .SetEventAttribute("VER", GetVersion(group)).SetEventAttribute("GROUP", group);
+
+    public void LOAD_LikeRanking(int group, Action? callback) => Fetch(LikesRequest(group), reply =>
     {
-        var request = new LogEventRequest().SetEventKey("LOAD_LIKE_RANKING")
-            .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
-            .SetEventAttribute("VER", GetVersion(group)).SetEventAttribute("GROUP", group);
-        Fetch(request, reply =>
-        {
-            if (reply.GetIntOrDefault("result", 1) == 0) ReadLikes(group, reply);
-            callback?.Invoke();
-        });
-    }
+        ReadLikes(group, reply);
+        callback?.Invoke();
+    });
+
+    /// <summary>If it fails, the page loads the group when it is looked at.</summary>
+    void LoadLikesUnnoticed(int group) => LikesRequest(group).Send(reply =>
+    {
+        if (!reply.HasErrors) ReadLikes(group, reply.ScriptData ?? new());
+    }, NetworkHelper.Patience);
 
     void ReadLikes(int group, AZData reply)
     {
+        bool isUnchanged = reply.GetInt("result") != 0;
+        if (isUnchanged) return;
         like_ranking.list.RemoveAll(known => known.group == group);
         like_ranking.list.Add(new()
         {

@@ -1,15 +1,24 @@
 using AzureClient;
+using Engine;
+using R3;
 using TOWN;
 using USER;
 
 /// <summary>The rankings of towns. It reports the style of both maps once an hour.</summary>
 public partial class GameSparksRanking : GameSparksItem
 {
-    const int SecondsBetweenReports = 3600;
+    const int SecondsBetweenReports = 3600, FirstLikeGroup = 2;
 
     long town_rank_update_time;
 
     static long Now => SyncTimeControl.Instance.EpochSeconds;
+
+    /// <summary>Any group tells the player's own place, by which his page chooses the group to open on.</summary>
+    protected override void Start()
+    {
+        base.Start();
+        GameEvent.onLoadComplete.Take(1).Subscribe(_ => LoadLikesUnnoticed(FirstLikeGroup)).AddTo(this);
+    }
 
     /// <summary>The callback runs also when the back end has refused it.</summary>
     public virtual void SET_TOWNRANK2(int map_id, Action? callback = null)
@@ -29,6 +38,7 @@ public partial class GameSparksRanking : GameSparksItem
 
     protected override void Update()
     {
-        if (SceneTown.owner && SceneTown.done && Now > town_rank_update_time + SecondsBetweenReports) UpdateTownRanking();
+        if (!SceneTown.owner || !SceneTown.done) return;
+        if (Now > town_rank_update_time + SecondsBetweenReports) UpdateTownRanking();
     }
 }

@@ -10,7 +10,8 @@ public sealed record RankedTown(string id, string name, int rank, long score, in
         record.GetString("playerId") ?? record.GetString("id") ?? "", record.GetString("name") ?? "",
         record.GetIntOrDefault("rank"), record.GetLongOrDefault("score"), record.GetIntOrDefault("userRank"));
 
-    public static List<RankedTown> ReadAll(AZData? record, string key) => record?.GetGSDataList(key)?.ConvertAll(Read) ?? [];
+    public static List<RankedTown> ReadAll(AZData? record, string key) =>
+        record?.GetGSDataList(key)?.ConvertAll(Read) ?? [];
 }
 
 /// <summary>How a week or a month has ended for the player.</summary>
@@ -49,7 +50,7 @@ public static class Leagues
 /// <summary>What the services of the score board share.</summary>
 public abstract class ScoreService : SocialService
 {
-    /// <summary>A period whose end the back end has not moved on yet is asked for again after so many seconds.</summary>
+    /// <summary>Seconds until a period that the back end has not ended yet is asked for again.</summary>
     protected const int RetryAfter = 60;
 
     protected static long Now => SyncTimeControl.Instance.EpochSeconds;

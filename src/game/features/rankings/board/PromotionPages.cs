@@ -113,7 +113,8 @@ public class UIPopupMakePromotion : UIPopup
         get
         {
             var prices = GameDatabase.Instance.json_data.social.prices;
-            return prices.Find(price => price.id == GameSparksContents.Instance.promotion_league.GetTier()) ?? prices[0];
+            int tier = GameSparksContents.Instance.promotion_league.GetTier();
+            return prices.Find(price => price.id == tier) ?? prices[0];
         }
     }
 
@@ -163,14 +164,17 @@ public class UIPopupMakePromotion : UIPopup
         });
     }
 
-    void StartPromotion(CostData? cost) => Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, cost == null, () =>
+    void StartPromotion(CostData? cost) =>
+        Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, free: cost == null, () => Posted(cost), ShowLeague);
+
+    void Posted(CostData? cost)
     {
         if (cost is { } paid) GameEvent.Use(paid);
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_PROMOTION, count: 1);
         GameSparksContents.Instance.save.SaveNow();
         if (popup_promotion != null) popup_promotion.SetState();
         Close();
-    }, ShowLeague);
+    }
 
     void ShowLeague()
     {
@@ -205,8 +209,8 @@ public class UIPromotionPosts : Component
             .SetText("txt_heart", $"x{UIPopupLikeSetting.PromotionHearts}");
     }
 
-    public void OnVisit(SceneObject button) =>
-        Services.visit.VISIT_TOWN(Rows.ItemOf(button).GetString("playerId") ?? "", state: GameSparksVisit.STATE.PROMOTION);
+    public void OnVisit(SceneObject button) => Services.visit.VISIT_TOWN(
+        Rows.ItemOf(button).GetString("playerId") ?? "", state: GameSparksVisit.STATE.PROMOTION);
 }
 
 public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU

@@ -6,7 +6,7 @@ using GRADE = StarChallengeData.GRADE;
 
 namespace TOWN;
 
-/// <summary>A ranking that ends with a reward (the template PrizeRanking). While one waits, nothing else is shown.</summary>
+/// <summary>A ranking that ends with a reward (the template PrizeRanking). A waiting one hides the list.</summary>
 public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
 {
     /// <summary>Of the text that says how often the ranking is renewed.</summary>
@@ -63,7 +63,8 @@ public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
         list.Show(towns, table.grades);
         me.Active = own != null;
         if (own == null) return;
-        _ownBand = BandOf(table, own.rank);
+        // A period without a star pays nothing, whatever the place.
+        _ownBand = own.score > 0 ? BandOf(table, own.rank) : null;
         list.Paint(me.GetWidgetHelper(), own).SetRewards("wdg_rewards", Item.Merge(_ownBand?.rewards ?? []));
     }
 
@@ -144,7 +145,8 @@ public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
 
     protected override void Load(Action answered) => League.LOAD_PROMOTION_LEAGUE(answered);
     protected override StarChallengeData TableOf(PeriodResult result) => Leagues.Of(result.tier);
-    protected override GRADE BandOf(StarChallengeData table, int rank) => Leagues.GradeOf(table, rank) ?? table.grades[^1];
+    protected override GRADE BandOf(StarChallengeData table, int rank) =>
+        Leagues.GradeOf(table, rank) ?? table.grades[^1];
 
     protected override void HideViews()
     {
@@ -163,14 +165,14 @@ public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
         ShowList(League.members, League.members.Find(town => town.IsMine), tier);
     }
 
-    static int MoveOf(int rank, int count) => count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - Moving ? -1 : 0;
+    static int MoveOf(int rank, int count) =>
+        count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - Moving ? -1 : 0;
 
     protected override void Claim(List<Item> rewards) => League.REMOVE_REWARD(() =>
     {
         Grant(rewards);
         BoardLog.Rewards(rewards, "주간 휴양지 리그 보상", this);
         League.reward = null;
-        // Another week's reward may be waiting behind this one.
         League.Expire();
         GameEvent.Publish(GameEvent.BEHAVIOUR.GET_LIKE_RANKING_REWARD, count: 1);
         HideViews();
@@ -183,10 +185,10 @@ public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
         var tier = Leagues.Of(change.tier);
         bool up = change.state == RANK_CHANGE_STATE.UP, down = change.state == RANK_CHANGE_STATE.DOWN;
         rank_change.Active = true;
-        var view = rank_change.GetWidgetHelper().SetAtlasImage("img_icon", tier.resource)
+        var view = rank_change.GetWidgetHelper().SetAtlasImage("img_icon", tier.resource).SetActive("btn_next", false)
             .SetText("txt_tier", Leagues.Text(tier.challenge_title))
             .SetText("txt_desc", Localization.Get(up ? "805" : down ? "807" : "806"))
-            .SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_light", up).SetActive("btn_next", false);
+            .SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_light", up);
         yield return 1f;
         view.SetActive("btn_next", true);
     }
@@ -196,6 +198,8 @@ public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
     {
         GameEvent.Publish(GameEvent.BEHAVIOUR.UPDATE_RESORT_SOCIAL_MODEL, count: 1);
         League.rank_change = null;
+        // Another week's reward may be waiting behind this one.
+        League.LOAD_PROMOTION_LEAGUE();
         root.OnClose();
     }
 }
@@ -276,7 +280,7 @@ public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
     public override void Open()
     {
         base.Open();
-        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Build));
+        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Hall.id, Build));
     }
 
     void Build()
@@ -285,15 +289,14 @@ public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
         month.Show(Hall.months, (tab, past) =>
         {
             tab.Object.Name = past.id;
-            tab.SetText("txt_month", Localization.Get($"month.{past.title}")).SetActive("wdg_active", past.id == Hall.id);
+            tab.SetText("txt_month", Localization.Get($"month.{past.title}"))
+                .SetActive("wdg_active", past.id == Hall.id);
         });
     }
 
     public void OnSelectMonth(SceneObject tab)
     {
-        if (tab.Name == Hall.id) return;
-        Hall.id = tab.Name;
-        Hall.LOAD_HALL_OF_FAME_LIST(Build);
+        if (tab.Name != Hall.id) Hall.LOAD_HALL_OF_FAME_LIST(tab.Name, Build);
     }
 }
 

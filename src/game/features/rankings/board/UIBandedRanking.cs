@@ -4,7 +4,7 @@ using GRADE = StarChallengeData.GRADE;
 
 namespace TOWN;
 
-/// <summary>Towns by their rank, under the headings of the bands that they are in (the template BandedRanking).</summary>
+/// <summary>Towns by their rank, under the headings of their bands (the template BandedRanking).</summary>
 public class UIBandedRanking : Component
 {
     const int Medals = 3, LastNumbered = 999, BandHeight = 54, RowHeight = 58;
@@ -57,7 +57,8 @@ public class UIBandedRanking : Component
         row.SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_equal", !up && !down);
     }
 
-    public void OnVisit(SceneObject button) => GameSparksContents.Instance.visit.VISIT_TOWN(Lines.ItemOf(button).Town!.id);
+    public void OnVisit(SceneObject button) =>
+        GameSparksContents.Instance.visit.VISIT_TOWN(Lines.ItemOf(button).Town!.id);
     public void OnRewardView(SceneObject band) => onBand?.Invoke(Lines.ItemOf(band).Band!);
 }
 

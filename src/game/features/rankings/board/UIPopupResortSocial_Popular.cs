@@ -5,7 +5,7 @@ using GAUGE = TOWN.TownGlobalSetting.POPULAR_RESORT_REWARD;
 
 namespace TOWN;
 
-/// <summary>The gauge of the week's stars. New stars fly into it, and last week's steps are paid when it is shown.</summary>
+/// <summary>The gauge of the week's stars. New ones fly into it; showing it pays last week's steps.</summary>
 public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
 {
     const float SecondsToFill = 1.5f;
@@ -53,10 +53,12 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
     void ShowGauge(int stars)
     {
         var row = Row;
-        Widgets.SetSlider("slider_stars", Math.Min(1, stars / (float)row.max)).SetText("txt_stars", $"{stars}/{row.max}");
+        Widgets.SetSlider("slider_stars", Math.Min(1, stars / (float)row.max))
+            .SetText("txt_stars", $"{stars}/{row.max}");
         steps.Show(row.rewards, (marker, step) =>
         {
-            marker.Object.Position = marker.Object.Position with { X = (step.value - .5f) * gauge.Get<Widget>()!.Width };
+            float fromMiddle = (step.value - .5f) * gauge.Get<Widget>()!.Width;
+            marker.Object.Position = marker.Object.Position with { X = fromMiddle };
             marker.SetText("txt_star", Threshold(row, step)).SetActive("img_check", stars >= Threshold(row, step))
                 .SetRewards("wdg_rewards", step.list.Select(item => new Item(item.id, item.count)));
         });
@@ -82,11 +84,9 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
             var from = UIPosition.Instance.GetLocalPosition(gauge);
             foreach (var item in rewards) GameEvent.Obtain(item.id, item.count, from);
             BoardLog.Rewards(rewards, "홍보 솔로 보상", this);
-            Popular.reward_value = Popular.reward_score = 0;
-            Popular.Expire();
             GameEvent.Publish(GameEvent.BEHAVIOUR.GET_WEEKLY_POPULAR_REWARD);
             if (Object.ActiveInTree) StartRoutine(_REWARD(stars, rewards));
-        }, failed: Popular.Expire);
+        });
     }
 
     IEnumerator _REWARD(int stars, List<Item> rewards)

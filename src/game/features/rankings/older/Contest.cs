@@ -63,13 +63,15 @@ public class BuildingWorkContest : BuildingWork
     void Read(AZData reply)
     {
         if (reply.GetGSData("info") is { } round)
-            info = new(round.GetIntOrDefault("round", 1), (STATE)round.GetIntOrDefault("state"), round.GetLongOrDefault("time"));
+            info = new(round.GetIntOrDefault("round", 1), (STATE)round.GetIntOrDefault("state"),
+                round.GetLongOrDefault("time"));
         if (reply.GetGSData("player") is { } own)
             player = new(own.GetString("id") ?? "", own.GetIntOrDefault("tier", 1), own.GetIntOrDefault("round", 1),
                 own.GetLongOrDefault("timestamp"));
         var listed = reply.GetGSDataList("rank")?.ConvertAll(entry => new RANK(entry.GetString("id") ?? "",
             entry.GetString("name") ?? "", entry.GetIntOrDefault("score"), entry.GetLongOrDefault("timestamp")));
-        ranks = [.. (listed ?? ranks ?? []).Select(Updated).OrderByDescending(one => one.score).ThenBy(one => one.timestamp)];
+        ranks = [.. (listed ?? ranks ?? []).Select(Updated)
+            .OrderByDescending(one => one.score).ThenBy(one => one.timestamp)];
         UpdateMesh();
 
         RANK Updated(RANK entry) => entry.id == player?.id && reply.GetInt("score") is { } score

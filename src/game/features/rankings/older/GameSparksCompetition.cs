@@ -16,9 +16,11 @@ public class GameSparksCompetition : SocialService
     public class INFO(AZData record)
     {
         public readonly string id = record.GetString("_id.$oid") ?? "", type = record.GetString("type") ?? "";
-        public readonly List<MEMBER> members = record.GetGSDataList("members")?.ConvertAll(one => new MEMBER(one)) ?? [];
+        public readonly List<MEMBER> members =
+            record.GetGSDataList("members")?.ConvertAll(one => new MEMBER(one)) ?? [];
         /// <summary>Epoch seconds.</summary>
-        public readonly long start_date = record.GetLongOrDefault("start_date"), end_date = record.GetLongOrDefault("end_date");
+        public readonly long start_date = record.GetLongOrDefault("start_date"),
+            end_date = record.GetLongOrDefault("end_date");
     }
 
     public INFO? Find(string? type) => infos.Find(info => info.type == type);
@@ -37,7 +39,8 @@ public class GameSparksCompetition : SocialService
     public void ADD_SCORE(string type, int score)
     {
         if (Find(type) is not { } competition) Notice(Localization.Format("competition.not_joined", type));
-        else Fetch(Request("COMPETITION_ADD_SCORE").SetEventAttribute("_type", type).SetEventAttribute("_score", score), reply =>
+        else Fetch(Request("COMPETITION_ADD_SCORE").SetEventAttribute("_type", type)
+            .SetEventAttribute("_score", score), reply =>
         {
             int? code = reply.GetInt("return_code");
             if (code == 0) competition.members.Find(member => member.id == Me)?.score += score;

@@ -23,7 +23,7 @@ public class UIPopupResortSocial_PromotionPrev : UIPopupResortSocial_Promotion
         UIPopupRoot.Activate<UIPopupPromotionList>("town_promotion_list")!.OpenThen(ShowEnded);
 }
 
-/// <summary>Those who have answered the player's post, the last first. Opening it closes a post that has ended.</summary>
+/// <summary>Those who have answered the player's post, the last first. It closes a post that has ended.</summary>
 public class UIPopupPromotionList : UIPopup
 {
     public ReuseGrid grid = null!;
