@@ -3,7 +3,7 @@ using static Backend.Standings;
 
 namespace Backend;
 
-/// <summary>What a town's stars bring it apart from its rivals: the rewards of the week's gauge, and attention.</summary>
+/// <summary>What a town's stars bring apart from the league: the rewards of the week's gauge, and attention.</summary>
 static class Rankings
 {
     const string Gauge = "gauge";
@@ -25,10 +25,15 @@ static class Rankings
 
     static Period Week(Call call) => Period.At(Kind.Week, call.Now);
 
-    /// <summary>The best of the weeks since the last whose rewards were taken, so that being away loses nothing.</summary>
-    static long LastScore(Call call) => call.Store.Number(
-        "SELECT ifnull(max(score), 0) FROM standing WHERE player = ?1 AND kind = ?2 AND period > ?3 AND period <= ?4",
-        call.Me, (int)Kind.Week, (long?)call.Doc(Gauge)?["paid"] ?? 0, call.Now);
+    /// <param name="Tier">The one it was played in: its gauge is the one that the player saw being filled.</param>
+    sealed record PastWeek(long Score, int Tier);
+
+    /// <summary>The best of the weeks since the gauge last paid, so that its rewards wait for one who is away.</summary>
+    static PastWeek LastWeek(Call call) => call.Store.One("""
+        SELECT score, tier FROM standing WHERE player = ?1 AND kind = ?2 AND period > ?3 AND period <= ?4
+        ORDER BY score DESC LIMIT 1
+        """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1)),
+        call.Me, (int)Kind.Week, (long?)call.Doc(Gauge)?["paid"] ?? 0, call.Now) ?? new(0, League.LowestTier);
 
     [Event("LOAD_LIKE_WEELKY_SCORE")]
     static object WeeklyScore(Call call)
@@ -38,7 +43,8 @@ static class Rankings
         var gauge = call.Doc(Gauge);
         long score = ScoreOf(call, week, call.Me);
         long seen = (long?)gauge?["week"] == week.End ? (long)gauge!["seen"]! : 0;
-        return new { lastScore = LastScore(call), receivedScore = score - seen, score, end = week.End };
+        var last = LastWeek(call);
+        return new { lastScore = last.Score, lastTier = last.Tier, receivedScore = score - seen, score, end = week.End };
     }
 
     [Event("LIKE_WEEKLY_SUB_UNRECEIVED_SCORE")]
@@ -59,12 +65,12 @@ static class Rankings
     [Event("LIKE_WEEKLY_CLEAR_LAST_SCORE")]
     static void TakeGaugeRewards(Call call)
     {
-        long score = LastScore(call);
+        var (score, tier) = LastWeek(call);
         Refused.Unless(score > 0 || Claims.IsOwed(call, Gauge), Refused.Gone);
         if (score == 0) return;
         call.Change(Gauge, gauge => gauge["paid"] = Week(call).Start);
-        int tier = League.TierOf(call, call.Me);
-        var row = call.Server.Content.SettingList("popular_resort_reward").Last(one => (int)one.Attribute("id")! <= tier);
+        var row = call.Server.Content.SettingList("popular_resort_reward")
+            .Last(one => (int)one.Attribute("id")! <= tier);
         var reached = row.Element("rewards")!.Elements()
             .Where(step => MathF.Floor((float)step.Attribute("value")! * (int)row.Attribute("max")!) <= score);
         foreach (var item in reached.Elements("list").Elements())

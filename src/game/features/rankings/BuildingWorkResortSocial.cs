@@ -15,8 +15,12 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
 
     static GameSparksContents Services => GameSparksContents.Instance;
 
-    public static GAUGE GetLikeWeeklyReward() =>
-        TownGlobalSetting.Instance.popular_resort_reward.Last(row => row.id <= Services.promotion_league.GetTier());
+    static GAUGE GaugeOf(int tier) => TownGlobalSetting.Instance.popular_resort_reward.Last(row => row.id <= tier);
+
+    public static GAUGE GetLikeWeeklyReward() => GaugeOf(Services.promotion_league.GetTier());
+
+    /// <summary>A player who has moved up since keeps the steps that he had reached.</summary>
+    public static GAUGE LastWeeksGauge => GaugeOf(Services.popular_resort.reward_tier);
 
     public static int Threshold(GAUGE row, GAUGE.REWARD step) => (int)MathF.Floor(step.value * row.max);
 
@@ -24,7 +28,7 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
     public static bool CheckLikeWeeklyReward()
     {
         var popular = Services.popular_resort;
-        var row = GetLikeWeeklyReward();
+        var row = LastWeeksGauge;
         popular.reward_value = row.rewards.Count(step => Threshold(row, step) <= popular.reward_score);
         return popular.reward_value > 0;
     }

@@ -10,6 +10,8 @@ public class GameSparksPopularResort : ScoreService
     [Runtime] public int current_value, wait_value;
     /// <summary>Last week's stars, and the number of steps that they reach.</summary>
     [Runtime] public int reward_score, reward_value;
+    /// <summary>The tier in which those stars were gathered.</summary>
+    [Runtime] public int reward_tier = Leagues.LowestTier;
     /// <summary>The end of the week, in epoch seconds; 0 until it is known.</summary>
     [Runtime] public long finishTime;
 
@@ -23,6 +25,7 @@ public class GameSparksPopularResort : ScoreService
         else Load(GameSparksHelpers.Request("LOAD_LIKE_WEELKY_SCORE"), callback, reply =>
         {
             reward_score = reply.GetIntOrDefault("lastScore");
+            reward_tier = reply.GetIntOrDefault("lastTier", Leagues.LowestTier);
             wait_value = reply.GetIntOrDefault("receivedScore");
             current_value = reply.GetIntOrDefault("score");
             finishTime = Seconds(reply, "end");

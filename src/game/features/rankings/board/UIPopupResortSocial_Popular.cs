@@ -47,12 +47,11 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
         reward.Active = false;
         Widgets.SetActive("wdg_week", true);
         ShowTimeLeft(Popular.finishTime, "903");
-        ShowGauge(Math.Max(0, Popular.current_value - Popular.wait_value));
+        ShowGauge(Row, Math.Max(0, Popular.current_value - Popular.wait_value));
     }
 
-    void ShowGauge(int stars)
+    void ShowGauge(GAUGE row, int stars)
     {
-        var row = Row;
         Widgets.SetSlider("slider_stars", Math.Min(1, stars / (float)row.max))
             .SetText("txt_stars", $"{stars}/{row.max}");
         steps.Show(row.rewards, (marker, step) =>
@@ -68,7 +67,7 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
     {
         Popular.POPULAR_OBTAIN_SCORE();
         int shown = Popular.current_value - Popular.wait_value;
-        score_notice.Fly(Popular.wait_value, gauge, stars => ShowGauge(shown += stars), PayLastWeek);
+        score_notice.Fly(Popular.wait_value, gauge, stars => ShowGauge(Row, shown += stars), PayLastWeek);
         Popular.wait_value = 0;
     }
 
@@ -77,7 +76,8 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
     {
         if (!CheckLikeWeeklyReward()) return;
         int stars = Popular.reward_score;
-        var rewards = Item.Merge([.. Row.rewards.Take(Popular.reward_value).SelectMany(step => step.list)
+        var row = LastWeeksGauge;
+        var rewards = Item.Merge([.. row.rewards.Take(Popular.reward_value).SelectMany(step => step.list)
             .Select(item => new Item(AssetHelper.SelectID(UserHelper.GetRank(), item.id), item.count))]);
         Popular.POPULAR_REMOVE_REWARD(() =>
         {
@@ -85,17 +85,17 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
             foreach (var item in rewards) GameEvent.Obtain(item.id, item.count, from);
             BoardLog.Rewards(rewards, "홍보 솔로 보상", this);
             GameEvent.Publish(GameEvent.BEHAVIOUR.GET_WEEKLY_POPULAR_REWARD);
-            if (Object.ActiveInTree) StartRoutine(_REWARD(stars, rewards));
+            if (Object.ActiveInTree) StartRoutine(_REWARD(row, stars, rewards));
         });
     }
 
-    IEnumerator _REWARD(int stars, List<Item> rewards)
+    IEnumerator _REWARD(GAUGE row, int stars, List<Item> rewards)
     {
         Widgets.SetActive("wdg_week", false);
         reward.Active = true;
         var view = reward.GetWidgetHelper().SetRewards("wdg_rewards", []).SetActive("btn_next", false);
-        yield return UI.Progress.Over(SecondsToFill, share => ShowGauge((int)(share * stars)));
-        ShowGauge(stars);
+        yield return UI.Progress.Over(SecondsToFill, share => ShowGauge(row, (int)(share * stars)));
+        ShowGauge(row, stars);
         view.SetRewards("wdg_rewards", rewards).SetActive("btn_next", true);
     }
 
