@@ -75,6 +75,19 @@ static class TripSteps
         cruise.time = Now - waited.Ticks;
     }
 
+    [Step("let the ship leave before the next _ is answered")]
+    static void ShipLeavesMeanwhile(string request)
+    {
+        BackendSteps.Answered += Leave;
+
+        void Leave(string key)
+        {
+            if (key != request) return;
+            BackendSteps.Answered -= Leave;
+            Town.FindBuildingWorkCruise()!.Depart();
+        }
+    }
+
     [Step("let the ship be on voyage _")]
     static void Voyage(int id) => Town.FindBuildingWorkCruise()!.id = id;
 
