@@ -156,11 +156,12 @@ static class TripSteps
         Engine.World.Focus(true);
     }
 
-    [Step("let container _ be full")]
-    static void FillContainer(int index)
+    [Step("let container _ be full for a trip of _")]
+    static void FillContainer(int index, TimeSpan trip)
     {
         var airport = Work<BuildingWorkAirport>(GameSparksHelps.AirportId);
         foreach (var box in airport.container[index].requests) box.Fill();
+        airport.container[index].delivery = (int)trip.TotalSeconds;
         airport.PopupRefresh();
     }
 
