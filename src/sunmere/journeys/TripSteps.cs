@@ -57,6 +57,16 @@ static class TripSteps
         foreach (var line in Pad.guest.recipes) line.reward.count = coins;
     }
 
+    [Step("let box _ hold only _ of _")]
+    static void BoxHolds(int box, int count, int id)
+    {
+        foreach (var row in GameDatabase.Instance.item_boxs.Where(row => row.id == box))
+        {
+            row.item_id = id;
+            row.count = count;
+        }
+    }
+
     [Step("expect the heliport in state _")]
     static void ExpectPad(BuildingWorkAirlift.STATE state) =>
         Journey.Until(() => Pad.state == state, () => $"it is in {Pad.state}");
