@@ -21,11 +21,15 @@ static unsafe class ModelIcons
     {
         if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
         if (!wait && Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame) return null;
-        var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
-        string key = $"{Version}{BakedModel.Version}{shape.Key}.png";
-        if (!wait && !DiskCache.Has("icons", model, key) && !shape.Mesh.Baked) return null;
-        return SKImage.FromEncodedData(DiskCache.Get("icons", model, key, () => Draw(shape))).ToRasterImage(true);
+        // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
+        string key = $"{Version}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(model)}.png";
+        if (!wait && !DiskCache.Has("icons", model, key) && !ShapeOf(model).Mesh.Baked) return null;
+        byte[] picture = DiskCache.Get("icons", model, key, () => Draw(ShapeOf(model)));
+        return SKImage.FromEncodedData(picture).ToRasterImage(true);
     });
+
+    static ModelShape ShapeOf(string model) =>
+        ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
 
     // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
     static byte[] Draw(ModelShape shape)
