@@ -21,9 +21,11 @@ public abstract class Neighbourhood : Host
         Write("tables/recipes.tsv", "Int32\tInt32\tInt32\nID\tRank\tView\n30001\t4\t1\n30002\t9\t1\n30003\t1\t0");
     }
 
-    private protected static int Make(WirePlayer player, string handler, string other) =>
-        (int)player.Ask("FRIEND_MAKE_EVENTS",
-            new { handler = "FRIEND_" + handler, _receiver = other, _requester = other, _friend = other })["return_code"]!;
+    private protected static int Make(WirePlayer player, string handler, string other)
+    {
+        var request = new { handler = "FRIEND_" + handler, _receiver = other, _requester = other, _friend = other };
+        return (int)player.Ask("FRIEND_MAKE_EVENTS", request)["return_code"]!;
+    }
 
     private protected static void Befriend(WirePlayer player, params WirePlayer[] others)
     {

@@ -16,7 +16,8 @@ public class Visiting : Neighbourhood
     static JsonNode Page(WirePlayer reader, WirePlayer owner, string after = "") =>
         reader.Ask(Book, new { handler = "GUEST_BOOK_GET", playerID = owner.Id, count = 10, itemID = after });
 
-    static List<string> Texts(JsonNode page) => [.. page["list"]!.AsArray().Select(entry => (string)entry!["message"]!)];
+    static List<string> Texts(JsonNode page) =>
+        [.. page["list"]!.AsArray().Select(entry => (string)entry!["message"]!)];
 
     [Fact]
     public void A_visitor_sees_the_town_and_nothing_else_and_changes_nothing()
@@ -26,7 +27,13 @@ public class Visiting : Neighbourhood
         mia.Ask("LOAD_USER_3", new { Data = new { list = parts } });
         Befriend(mia, ben);
         var before = Server.Fingerprint();
-        var wishes = new { visitTargetID = mia.Id, _town_index = 1, _load_work_center = 1, _key = new { keys = "USER_Barn" } };
+        var wishes = new
+        {
+            visitTargetID = mia.Id,
+            _town_index = 1,
+            _load_work_center = 1,
+            _key = new { keys = "USER_Barn" }
+        };
         var (toStranger, toFriend) = (eve.Ask("VISIT_TOWN_5", wishes), ben.Ask("VISIT_TOWN_5", wishes));
 
         Same("[{'key':'USER_Town2','data':{'version':1}}]", toStranger["info"]!["_datas"]);
@@ -75,12 +82,14 @@ public class Visiting : Neighbourhood
     [InlineData("GUEST_BOOK_REMOVE", "Ben", null)]
     [InlineData("GUEST_BOOK_REMOVE", "Mia", null)]
     [InlineData("GUEST_BOOK_REMOVE", "Eve", "gone")]
-    public void A_line_is_changed_by_its_writer_and_removed_by_him_or_the_owner(string handler, string who, string? error)
+    public void A_line_is_changed_by_its_writer_and_removed_by_him_or_the_owner(string handler, string who,
+        string? error)
     {
         var players = new[] { "Mia", "Ben", "Eve" }.ToDictionary(name => name, name => Player(name));
         var owner = players["Mia"];
         string itemID = Sign(players["Ben"], owner);
-        Assert.Equal(error, players[who].Error(Book, new { handler, playerID = owner.Id, itemID, message = "Changed" }));
+        Assert.Equal(error, players[who].Error(Book,
+            new { handler, playerID = owner.Id, itemID, message = "Changed" }));
         Assert.Equal(error != null, Texts(Page(owner, owner)).Contains("Hello"));
     }
 

@@ -50,11 +50,14 @@ static class Visiting
             var writer = Somebody(call, moment);
             int messageId = Luck.Of("words", moment).Pick(presets).id;
             writer.Ask("VISIT_REGISTER_VISITER", new { ID = call.Me });
-            writer.Ask("GUEST_BOOK_EVENTS", new { handler = "GUEST_BOOK_ADD", receiverId = call.Me, message = "", messageId });
+            writer.Ask("GUEST_BOOK_EVENTS",
+                new { handler = "GUEST_BOOK_ADD", receiverId = call.Me, message = "", messageId });
         }
     }
 
-    /// <summary>The votes, by grade, that a neighbour's town had before any player came. A real player has none.</summary>
+    /// <summary>
+    /// The votes, by grade, that a neighbour's town had before any player came. A real player has none.
+    /// </summary>
     public static int[] VotesOfOthers(Call call, string owner)
     {
         int level = Neighbours.Find(call, owner)?.level ?? 0;

@@ -9,6 +9,7 @@ static partial class Friends
     /// <summary>No neighbour asks a player who has so many friends.</summary>
     const int WellKnown = 15;
     const long QuickestAnswer = 20_000, SlowestAnswer = 60_000;
+    const long SameListFor = 5 * Calendar.Minute;
 
     enum SearchState { Found = -1, IsFriend, Myself, Nobody, AskedAlready, HeAsked }
     enum InviteCode { Accepted, MyListFull, HisListFull, IsFriend, Used, Nobody, Myself }
@@ -22,8 +23,8 @@ static partial class Friends
                 AND id NOT IN (SELECT other FROM relation WHERE player = ?1)
             ORDER BY seen DESC LIMIT ?3
             """, row => row.GetString(0), call.Me, call.Now - Calendar.Week, RealPlayersAtMost);
-        const long SameListFor = 300_000;
-        var strangers = real.Concat(StrangersNear(call, _level, call.Now / SameListFor).Select(neighbour => neighbour.Id));
+        var neighbours = StrangersNear(call, _level, call.Now / SameListFor);
+        var strangers = real.Concat(neighbours.Select(neighbour => neighbour.Id));
         var list = strangers.Take(Recommended).Select(id => Entry(call, id, State.None, isNew: false, call.Now));
         return new { list = list.ToList() };
     }

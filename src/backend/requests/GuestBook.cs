@@ -36,7 +36,8 @@ static class GuestBook
     static long IdOf(string text) => long.TryParse(text, out long id) ? id : throw new Refused(Refused.Malformed);
 
     static Line? Find(Call call, string owner, string id, string? root = null) => call.Store.One(
-        Select + "WHERE id = ?1 AND owner = ?2 AND root IS ?3", Read, IdOf(id), owner, root == null ? null : IdOf(root));
+        Select + "WHERE id = ?1 AND owner = ?2 AND root IS ?3", Read, IdOf(id), owner,
+            root == null ? null : IdOf(root));
 
     static List<Line> RepliesTo(Call call, long entry) =>
         call.Store.All(Select + "WHERE root = ?1 ORDER BY id", Read, entry);
@@ -62,7 +63,11 @@ static class GuestBook
     static object Replies(Call call, string playerID, string itemID)
     {
         var entry = Find(call, playerID, itemID) ?? throw new Refused(Refused.Gone);
-        return new { list = RepliesTo(call, entry.Id).ConvertAll(reply => Shown(call, reply, [], playerID == call.Me)) };
+        return new
+        {
+            list = RepliesTo(call, entry.Id)
+            .ConvertAll(reply => Shown(call, reply, [], playerID == call.Me))
+        };
     }
 
     static object Shown(Call call, Line line, List<Line> replies, bool toOwner) => new

@@ -11,7 +11,8 @@ static partial class BackendBench
     {
         var entry = owner.Ask(Book, new { handler = "GUEST_BOOK_ADD", receiverId = owner.Id, message = "Welcome" });
         string itemId = (string)entry["result"]!["id"]!;
-        var reply = owner.Ask(Book, new { handler = "GUEST_BOOK_REPLY_ADD", receiverId = owner.Id, itemId, message = "All" });
+        var reply = owner.Ask(Book,
+            new { handler = "GUEST_BOOK_REPLY_ADD", receiverId = owner.Id, itemId, message = "All" });
         return new(itemId, (string)reply["item"]!["id"]!);
     }
 
@@ -35,7 +36,8 @@ static partial class BackendBench
         (Book, new { handler = "GUEST_BOOK_GET", playerID = stranger.Id }),
         (Book, new { handler = "GUEST_BOOK_GET_REPLY", playerID = victim.Id, itemID = lines.Entry }),
         (Book, new { handler = "GUEST_BOOK_ADD", receiverId = stranger.Id, message = "Hello" }),
-        (Book, new { handler = "GUEST_BOOK_REPLY_ADD", receiverId = victim.Id, itemId = lines.Entry, message = "Hello" }),
+        (Book,
+            new { handler = "GUEST_BOOK_REPLY_ADD", receiverId = victim.Id, itemId = lines.Entry, message = "Hello" }),
         (Book, new { handler = "GUEST_BOOK_CLEAR_NEW", itemID = lines.Entry }),
         .. Changes(victim, lines),
     ];
@@ -47,7 +49,8 @@ static partial class BackendBench
         [
             (Book, new { handler = "GUEST_BOOK_MODIFY", playerID = owner.Id, itemID, message = "Mine" }),
             (Book, new { handler = "GUEST_BOOK_REMOVE", playerID = owner.Id, itemID }),
-            (Book, new { handler = "GUEST_BOOK_REPLY_MODIFY", receiverId = owner.Id, itemId = itemID, replyId, message = "Mine" }),
+            (Book, new { handler = "GUEST_BOOK_REPLY_MODIFY", receiverId = owner.Id, itemId = itemID, replyId,
+                message = "Mine" }),
             (Book, new { handler = "GUEST_BOOK_REPLY_REMOVE", receiverId = owner.Id, itemId = itemID, replyId }),
         ];
     }

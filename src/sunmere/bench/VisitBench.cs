@@ -2,7 +2,9 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>Fifty visits in a row, round the neighbours' towns. Nothing of a town may stay behind when it is left.</summary>
+/// <summary>
+/// Fifty visits in a row, round the neighbours' towns. Nothing of a town may stay behind when it is left.
+/// </summary>
 static class VisitBench
 {
     const int Visits = 50;

@@ -32,7 +32,7 @@ static class HelpSteps
         string _requester = owner == "me" ? GameSparksHelpers.GetPlayerID() : OtherPlayerSteps.Joined(owner).Id;
         var boxes = helper.Ask(
             "HELP_EVENTS", new { handler = "LOAD_Help", _auth_token = _requester })["_list"]!.AsArray();
-        var box = boxes.FirstOrDefault(box => (int)box!["_data"]!["building_id"]! == building)
+        var box = boxes.FirstOrDefault(box => (int)box!["_data"]!["building_id"]! == building && box["_helper"] == null)
             ?? throw new Refusal($"{owner} has asked for nothing there");
         var reply = helper.Ask(
             "HELP_EVENTS", new { handler = "HELP_ASSIST", _requester, _item_id = (string?)box["_id"] });

@@ -1,4 +1,5 @@
 using System.Numerics;
+using AzureClient;
 using Engine;
 using TOWN;
 using USER;
@@ -8,6 +9,8 @@ namespace Sunmere;
 /// <summary>Other players' towns.</summary>
 static class VisitSteps
 {
+    static GameSparksVisit Service => GameSparksContents.Instance.visit;
+
     /// <summary>By his number in neighbours.tsv.</summary>
     [Step("visit neighbour _")]
     public static void VisitNeighbour(int number) => Visit($"{number:x24}");
@@ -15,9 +18,43 @@ static class VisitSteps
     [Step("visit player _")]
     static void VisitPlayer(string name) => Visit(OtherPlayerSteps.Joined(name).Id);
 
+    [Step("visit myself")]
+    static void VisitMyself() => Visit(GameSparksHelpers.GetPlayerID());
+
+    [Step("visit neighbour _ in the older form _")]
+    static void VisitAsBefore(int number, int form)
+    {
+        string id = $"{number:x24}";
+        if (form == 2) Service.VISIT_TOWN2(id, false);
+        else if (form == 3) Service.VISIT_TOWN3(id, null, false, GameSparksVisit.STATE.NONE);
+        else Service.VISIT_TOWN4(id, null, false, false, GameSparksVisit.STATE.NONE);
+        Travel();
+    }
+
+    /// <summary>As from a board of promotions on which the two stand.</summary>
+    [Step("visit the promoted neighbours _ and _")]
+    static void VisitPromoted(int first, int second)
+    {
+        GameSparksContents.Instance.promotion.promotionList = [Post(first), Post(second)];
+        Service.VISIT_TOWN($"{first:x24}", state: GameSparksVisit.STATE.PROMOTION);
+        Travel();
+
+        static AZData Post(int number)
+        {
+            var profile = new AZRequestData().AddString("player_id", $"{number:x24}").AddNumber("rank", number);
+            return new AZRequestData().AddString("playerId", $"{number:x24}").AddString("message", "Come and see.")
+                .AddObject("data", new AZRequestData().AddObject("Data", profile));
+        }
+    }
+
     static void Visit(string id)
     {
-        GameSparksContents.Instance.visit.VISIT_TOWN(id);
+        Service.VISIT_TOWN(id);
+        Travel();
+    }
+
+    static void Travel()
+    {
         Journey.Until(() => !SceneTown.done, "the visit did not begin");
         WaitForTown();
     }
@@ -31,7 +68,8 @@ static class VisitSteps
     [Step("arrive at _")]
     static void Arrive(string owner)
     {
-        Journey.Until(() => User.current.info.Name == owner && !SceneTown.done, $"no way to the town of {owner} has begun");
+        Journey.Until(() => User.current.info.Name == owner && !SceneTown.done,
+            $"no way to the town of {owner} has begun");
         WaitForTown();
     }
 
@@ -45,7 +83,8 @@ static class VisitSteps
     {
         var view = SceneTown.Instance.camera.root.WorldPosition;
         var nearest = SceneTown.Buildings.Where(building => $"{building.data!.Type}" == kind && building.data.x > 1)
-            .MinBy(building => (building.Object.WorldPosition - view).Length()) ?? throw new Refusal($"no {kind} stands here");
+            .MinBy(building => (building.Object.WorldPosition - view).Length())
+                ?? throw new Refusal($"no {kind} stands here");
         Hand.Tap(UITools.GetScreenPosition(UITools.GetPosition(nearest.Object, new(0, .3f, 0))).AsVector2());
     }
 
@@ -54,13 +93,19 @@ static class VisitSteps
         () => SceneTown.Instance.FindBuildingWorkResort()?.Get<Model>()?.Src == model, "the lobby looks otherwise");
 
     [Step("offer the gifts _ and _")]
-    static void OfferGifts(int first, int second) => UIPopupRoot.Instance.Open("town_take", new List<int> { first, second });
+    static void OfferGifts(int first, int second) =>
+        UIPopupRoot.Instance.Open("town_take", new List<int> { first, second });
 
     [Step("player _ writes _ lines into my guest book")]
     static void Write(string name, int count)
     {
         for (int line = 1; line <= count; line++)
             OtherPlayerSteps.Joined(name).Ask("GUEST_BOOK_EVENTS",
-                new { handler = "GUEST_BOOK_ADD", receiverId = GameSparksHelpers.GetPlayerID(), message = $"Line {line}" });
+                new
+                {
+                    handler = "GUEST_BOOK_ADD",
+                    receiverId = GameSparksHelpers.GetPlayerID(),
+                    message = $"Line {line}"
+                });
     }
 }

@@ -8,7 +8,8 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
 
     [Runtime] public bool initialize;
     /// <summary>
-    /// Fills an item for a player, and then publishes TRANSLATED_TEXT. There is none yet, so no list offers to translate.
+    /// Fills an item for a player, and then publishes TRANSLATED_TEXT. There is none yet, so no list offers to
+    /// translate.
     /// </summary>
     [Runtime] public Action<ITEM, string>? translator;
 

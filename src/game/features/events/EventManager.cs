@@ -56,7 +56,7 @@ public partial class EventManager
     public EVENT? GetEvent(int id) => First(list, id);
 
     public string GetEventName(int id) => GameDatabase.Instance.events.Find(row => row.id == id) is { } known
-        ? Localization.Get(known.name)
+        ? GameDatabase.Instance.language[StringUtility.GetID(known.name)]
         : id == AnyEvent ? Localization.Get("715") : "";
 
     /// <summary>When an event ends, in UTC; long ago for one that the calendar does not have.</summary>

@@ -8,7 +8,9 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The lobby: the door to its owner's page. It wears a style, and one bubble for the most pressing news.</summary>
+/// <summary>
+/// The lobby: the door to its owner's page. It wears a style, and one bubble for the most pressing news.
+/// </summary>
 public class BuildingWorkResort : BuildingWork
 {
     public const int FirstStyle = 1;
@@ -145,7 +147,9 @@ public class BuildingWorkResort : BuildingWork
         SceneTownFX.Instance.Add(mark, "confetti", "effects");
     }
 
-    /// <summary>The style is the lobby's at once. Whoever celebrates it changes the model, or else the next load.</summary>
+    /// <summary>
+    /// The style is the lobby's at once. Whoever celebrates it changes the model, or else the next load.
+    /// </summary>
     public void UnlockLobby(int id)
     {
         if (StyleOf(id) == null) return;
@@ -218,7 +222,8 @@ public class BuildingWorkResortEvent : Component
 
     void OnTownLoaded()
     {
-        var subjects = Tables.profile_photos.Select(row => row.subject).Concat(Tables.lobbys.Select(row => row.subject));
+        var subjects = Tables.profile_photos.Select(row => row.subject)
+            .Concat(Tables.lobbys.Select(row => row.subject));
         GameEvent.Receive([.. subjects.Select(subject => subject.behaviour).Distinct().Except([RECORD_UPDATE])])
             .Subscribe(Check).AddTo(this);
         var calendar = EventManager.Instace;

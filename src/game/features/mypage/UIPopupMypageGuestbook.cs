@@ -13,7 +13,9 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     static readonly Color OwnLine = new(.87f, .97f, 1), Translated = new(.55f, .9f, .45f);
 
-    /// <summary>Before this tick of the game's clock the page opens with what it has. 0 when the town changes.</summary>
+    /// <summary>
+    /// Before this tick of the game's clock the page opens with what it has. 0 when the town changes.
+    /// </summary>
     public static long time;
 
     public VIEW list = new(), comment = new();

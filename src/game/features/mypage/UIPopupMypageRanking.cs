@@ -5,7 +5,9 @@ using Liked = GameSparksRanking.LIKE_USER;
 
 namespace TOWN;
 
-/// <summary>The best hundred towns: by the visitors' votes among towns of about one rank, or by style on one map.</summary>
+/// <summary>
+/// The best hundred towns: by the visitors' votes among towns of about one rank, or by style on one map.
+/// </summary>
 public class UIPopupMypageRanking : UIMyPageMenu
 {
     const int LikeTab = 0, TownTab = 1, Listed = 100, Medals = 3, LastNumbered = 999, Groups = 6, HoursIfUnknown = 24;

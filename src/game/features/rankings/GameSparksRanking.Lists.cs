@@ -30,7 +30,8 @@ public partial class GameSparksRanking
         public float value = record.GetFloatOrDefault("score");
 
         /// <summary>From 1, by tens of the town's rank; -1 outside them.</summary>
-        public int GetGroup() => deco_level is > 0 and <= Groups * RanksPerGroup ? (deco_level - 1) / RanksPerGroup + 1 : -1;
+        public int GetGroup() =>
+            deco_level is > 0 and <= Groups * RanksPerGroup ? (deco_level - 1) / RanksPerGroup + 1 : -1;
     }
 
     public class TOWNRANK

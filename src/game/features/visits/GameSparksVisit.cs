@@ -45,7 +45,8 @@ public partial class GameSparksVisit : Component
     public static bool IsFriend(string id) =>
         Services.friends.me.GetFriendState(id) == FriendState.Friend;
 
-    public static bool IsClanMate(string id) => Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
+    public static bool IsClanMate(string id) =>
+        Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
 
     /// <summary>The rich friend has no stall and no work center on the back end.</summary>
     static bool IsPlayingFriend(string id) => !TownRichFriend.IsFirst(id) && IsFriend(id);

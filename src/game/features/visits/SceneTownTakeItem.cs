@@ -51,7 +51,8 @@ public class SceneTownTakeItem : Component
         item_id = 0;
         long number = TodaysNumber();
         int level = UserHelper.GetRank();
-        if (SelectBuilding(level, number) is not { } maker || SelectRecipe(level, maker, number) is not { } goods) return;
+        if (SelectBuilding(level, number) is not { } maker
+            || SelectRecipe(level, maker, number) is not { } goods) return;
         item_id = goods.id;
         building = maker;
         if (SceneTownWidget.Instance.Add("take_item", maker.Object, Pivot, _ => OnSelect()) is BuildingTakeItem bubble)

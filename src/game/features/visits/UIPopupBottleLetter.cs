@@ -12,7 +12,9 @@ public class UIPopupBottleLetter : UIPopupOfSelection
     /// <summary>Unrolls the letter.</summary>
     public Tween anim = null!;
 
-    /// <summary>The letters as they were at the opening: they can be read again after the hearts are collected.</summary>
+    /// <summary>
+    /// The letters as they were at the opening: they can be read again after the hearts are collected.
+    /// </summary>
     List<GameSparksSocial.HEART_DATA> letters = [];
     int current;
     /// <summary>Hearts were collected, so the list is to be loaded anew.</summary>

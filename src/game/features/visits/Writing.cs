@@ -59,7 +59,9 @@ public class UIMessageField : Component
     }
 }
 
-/// <summary>Ready words for one purpose: up to three that the player has kept on this machine, and a block of presets.</summary>
+/// <summary>
+/// Ready words for one purpose: up to three that the player has kept on this machine, and a block of presets.
+/// </summary>
 /// <param name="Block">The thousands of the presets' ids.</param>
 public sealed record Phrases(string Key, int Block)
 {

@@ -42,7 +42,8 @@ public partial class GameSparksVisit
         });
     }
 
-    public void VISIT_TOWN4(string visit_id, Action? onTimeout, bool isVisitToLikeRanking, bool isVisitToClan, STATE state)
+    public void VISIT_TOWN4(string visit_id, Action? onTimeout, bool isVisitToLikeRanking, bool isVisitToClan,
+        STATE state)
     {
         if (!MayLeave(alreadyThere: visit_id == data.id)) return;
         UIPageFriend.Instance.quick.ComeFrom(isVisitToLikeRanking, isVisitToClan);

@@ -9,7 +9,8 @@ public class UIPopupTownTake : UIPopup
 
     public void Open(List<int> recipes)
     {
-        list.Show(recipes, (cell, id) => cell.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).Object.Name = $"{id}");
+        list.Show(recipes,
+            (cell, id) => cell.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).Object.Name = $"{id}");
         Begin();
     }
 
