@@ -17,8 +17,6 @@ public static class DiskCache
     /// <summary>A key for what is made of this text.</summary>
     public static string KeyOf(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..16];
 
-    public static bool Has(string folder, string name, string key) => File.Exists(FileOf(folder, name, key));
-
     public static byte[] Get(string folder, string name, string key, Func<byte[]> make)
     {
         string file = FileOf(folder, name, key);

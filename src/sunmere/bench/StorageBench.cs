@@ -17,11 +17,8 @@ static class StorageBench
         for (int i = 0; i < 60; i++) Bench.Frame();
 
         long began = Stopwatch.GetTimestamp();
-        long j0 = System.Runtime.JitInfo.GetCompiledMethodCount(true); var t0 = System.Runtime.JitInfo.GetCompilationTime(true); double c0 = Cpu(); //TMP
         shop.GoStorage();
-        double c1 = Cpu(); //TMP
         Bench.Frame();
-        Console.WriteLine($"TMP {began/1e9:F4},{Stopwatch.GetTimestamp()/1e9:F4} code {c1-c0} frame {Cpu()-c1} jit {System.Runtime.JitInfo.GetCompiledMethodCount(true)-j0} {(System.Runtime.JitInfo.GetCompilationTime(true)-t0).TotalMilliseconds}"); //TMP
         Bench.Report("storage.open", Stopwatch.GetElapsedTime(began).TotalMilliseconds, "ms", atMost: 50);
 
         var panel = (UIPopupShopStorageBuilding)shop.storage_panel.current_panel!;
@@ -31,13 +28,10 @@ static class StorageBench
             panel.grid.Scroll.MoveRelative(new(0, 23));
             Bench.Frame();
         });
-        Console.WriteLine($"TMP end {Stopwatch.GetTimestamp()/1e9:F4} bytes {scrolling.Bytes}"); //TMP
         Bench.Report("storage.scrolling", scrolling.Median, "ms", atMost: 4);
         Bench.Report("storage.scrolling.slow", scrolling.Slow, "ms");
     }
 
-    [System.Runtime.InteropServices.DllImport("libc")] static extern int clock_gettime(int id, [System.Runtime.InteropServices.Out] long[] t); //TMP
-    static double Cpu() { var t = new long[2]; clock_gettime(3, t); return t[0] * 1e3 + t[1] / 1e6; } //TMP
     // The game has fewer kinds, so its decorations are repeated under ids that follow all others.
     static void Fill()
     {

@@ -49,6 +49,8 @@ static class Fiddler
     [Step("fiddle _ while editing")]
     static void FiddleWhileEditing(int actions) => Fiddle(actions, () =>
     {
+        // A counter leads to the shop, where buildings do come for money that is none of the game's.
+        UIPopupRoot.Instance.Close("town_event_shop");
         if (AtHome) UIPageManager.Instance.Open("edit_mode");
         if (UIPageManager.Instance.current_page is not UIPageEditMode { selection.Count: 0 } page) return;
         if (UIPopupRoot.Instance.IsOpen() || Chance.Next(3) > 0) return;
