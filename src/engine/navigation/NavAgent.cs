@@ -9,11 +9,12 @@ namespace Engine;
 public sealed class NavAgent : Component
 {
     const int UsualPoints = 128;
+    const float StepOutReach = 9;
 
     readonly List<Vector2> _path = new(UsualPoints);
     float[] _left = new float[UsualPoints];     // from each point of the path to its end
     int _next;
-    bool _renew;
+    bool _renew, _builtOver;
 
     /// <summary>What it moves on in place of the town's ground: the sea, for a boat.</summary>
     [Runtime] public NavGrid? Surface { get; set; }
@@ -76,7 +77,7 @@ public sealed class NavAgent : Component
         _destination = null;
         Status = PathStatus.Complete;
         Stale = false;
-        _renew = false;
+        _renew = _builtOver = false;
         Velocity = default;
     }
 
@@ -93,6 +94,7 @@ public sealed class NavAgent : Component
     internal void Renew(Vector2 changed)
     {
         var from = Place;
+        _builtOver |= Vector2.Distance(from, changed) < 1;
         for (int i = _next; i < _path.Count; from = _path[i++])
         {
             var way = _path[i] - from;
@@ -106,13 +108,13 @@ public sealed class NavAgent : Component
     protected internal override void Update()
     {
         Velocity = default;
+        if (_builtOver) StepOut();
         if (Stopped || _next >= _path.Count) return;
         var at = Place;
         if (_renew)
         {
-            // What was built on top of the walker is left by the shortest way.
             _renew = false;
-            if (!Grid.Nearest(at, 9, out at)) return;
+            if (!Grid.Nearest(at, StepOutReach, out at)) return;
             MoveTo(at);
             FindWay();
         }
@@ -132,6 +134,13 @@ public sealed class NavAgent : Component
         var ahead = Vector2.Normalize(at - from);
         Velocity = new Vector3(ahead.X, 0, ahead.Y) * pace;
         TurnTo(MathF.Atan2(ahead.X, ahead.Y));
+    }
+
+    /// <summary>What was built on top of it is left by the shortest way, also when it stands still.</summary>
+    void StepOut()
+    {
+        _builtOver = false;
+        if (!OnGround && Grid.Nearest(Place, StepOutReach, out var ground)) MoveTo(ground);
     }
 
     void MoveTo(Vector2 place) => Object.WorldPosition = new(place.X, Grid.HeightAt(place), place.Y);

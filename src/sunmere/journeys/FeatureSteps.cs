@@ -50,6 +50,9 @@ static class FeatureSteps
     [Step("let _ be a laboratory")]
     static void Laboratory(int id) => Recast(id, new BuildingWorkLaboratory());
 
+    [Step("let _ be a tip shop")]
+    static void TipShop(int id) => Recast(id, new BuildingWorkCloverShop());
+
     [Step("let _ be an older workshop")]
     static void OlderWorkshop(int id) => Recast(id, new BuildingWorkProductCore());
 

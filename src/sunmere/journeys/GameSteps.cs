@@ -119,6 +119,27 @@ static class GameSteps
         }
     }
 
+    [Step("fill the waterfall's first box the older way")]
+    static void FillFromItemBoxes()
+    {
+        var waterfall = Popup<UIPopupRandomBox>("town_random_box");
+        waterfall.MakeRewardList(1);
+        waterfall.OpenBox();
+        var prizes = SceneTown.Instance.build.GetBelow<BuildingWorkRandomBox>()!.reward_list[1];
+        if (prizes.Count != BuildingWorkRandomBox.RowOf(0).count) throw new Refusal($"it holds {prizes.Count}");
+        if (prizes.Find(prize => !GameDatabase.Instance.item_boxs.Exists(row => row.item_id == prize.id)) is { } odd)
+            throw new Refusal($"{odd.id} is in no item box");
+    }
+
+    [Step("expect no running buff on the wheel")]
+    static void ExpectFreshWheel()
+    {
+        var offered = new UIPopupRoulette2.SavableData().items;
+        if (offered.Count == 0) throw new Refusal("the wheel is empty");
+        if (BuffHelper.GetActivedBuffList().Find(buff => offered.Contains(buff.id)) is { } running)
+            throw new Refusal($"it offers {running.id}");
+    }
+
     [Step("have _ spins made")]
     static void HaveSpun(int count) => SceneTown.Instance.FindBuildingWorkRoulette()!.count = count;
 

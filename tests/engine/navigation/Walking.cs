@@ -160,11 +160,14 @@ public class Walking
         Navigation.Grid = Map([.. Enumerable.Repeat(new string('.', 12), 12)]);
         var (through, far, under) = (Walker(.5f, 5.5f), Walker(.5f, .5f), Walker(4.5f, 5.5f));
         foreach (var walker in (NavAgent[])[through, far, under]) walker.Destination = walker.Object.Position + new Vector3(7, 0, 0);
+        var resting = Walker(5.5f, 4.5f);
+        resting.Stopped = true;
         World.Step();
         for (int i = 0; i < 9; i++) Navigation.Grid[4 + i % 3, 4 + i / 3] = default;
         World.Step();
         Assert.Equal((true, false, true), (through.Stale, far.Stale, under.Stale));
         Assert.True(under.OnGround);
+        Assert.True(resting.OnGround);
         while (through.RemainingDistance > 0)
         {
             World.Step();

@@ -61,8 +61,7 @@ public sealed class MiniGames : PlayerFixture
             {
                 KZMType.Gold => 1,
                 KZMType.Clover => GoldForATip,
-                _ =>
-                AssetHelper.GetCoin(id)
+                _ => AssetHelper.GetCoin(id),
             };
             return each * counts.Zip(percents, (count, weight) => count * weight).Sum() / (double)percents.Sum();
         });

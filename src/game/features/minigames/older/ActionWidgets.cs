@@ -45,6 +45,7 @@ public class UIWidgetBoatControl : Component
 public class UIWidgetRedaguHealth : Component
 {
     public Sprite bar = null!;
+    public Tween tween = null!;
     public Vector3 offset;
 
     SceneObject? target;
@@ -60,6 +61,8 @@ public class UIWidgetRedaguHealth : Component
     public void OnHit(int hp) => bar.Amount = hp / (float)total;
     public void Show() => Get<Widget>()!.Alpha = 1;
     public void Hide() => Get<Widget>()!.Alpha = 0;
+
+    protected override void OnEnable() => tween.PlayFromStart();
 
     protected override void Update()
     {

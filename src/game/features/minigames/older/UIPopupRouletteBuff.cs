@@ -41,4 +41,5 @@ public class UIPopupRouletteBuff : UIPopupBuffWheel
     }
 }
 
+/// <summary>A board that tells of the daily wheel.</summary>
 public class UIPopupDailyCoinRoulette : UIPopup;

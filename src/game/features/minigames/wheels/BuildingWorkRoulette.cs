@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using USER;
 
 namespace TOWN;
@@ -32,6 +33,7 @@ public class BuildingWorkRoulette : BuildingWorkFeature
         base.Load();
         if (count > 0) ResetCountDaily();
         ChangeState();
+        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => ChangeState()).AddTo(this);
     }
 
     public override void Save(IData stream) => stream.AddBoolean("show_ads", show_ads).AddNumber("count", count)

@@ -113,14 +113,18 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
         if (!IsPlay) MakeWheel();
     }
 
+    /// <summary>One step of turning on after a flick that was no game.</summary>
+    protected void Coast()
+    {
+        if (input_power == default) return;
+        root.Rotate(new(0, 0, Degrees(input_power)));
+        input_power *= 1 - Math.Clamp(input_power_breaking * Time.Delta, 0, 1);
+        if (Math.Abs(Degrees(input_power)) < Animator.rotating_min_speed) input_power = default;
+    }
+
     protected override void Update()
     {
-        if (input_power != default)
-        {
-            root.Rotate(new(0, 0, Degrees(input_power)));
-            input_power *= 1 - Math.Clamp(input_power_breaking * Time.Delta, 0, 1);
-            if (Math.Abs(Degrees(input_power)) < Animator.rotating_min_speed) input_power = default;
-        }
+        Coast();
         int slot = (int)((root.Angles.Z + Slot / 2) % FullTurn / Slot);
         if (slot != _underPointer) WheelPointer.Flick(stop_position);
         _underPointer = slot;

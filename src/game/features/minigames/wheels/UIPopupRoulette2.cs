@@ -123,6 +123,8 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
 
     protected override void Update()
     {
+        // This wheel coasts twice as fast as the free one.
+        Coast();
         base.Update();
         if (!isInited || _shownSecond == SyncTimeControl.Instance.EpochSeconds) return;
         _shownSecond = SyncTimeControl.Instance.EpochSeconds;
@@ -148,8 +150,16 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
         BuffHelper.Apply(User.me, won.buff_id, Now);
         GameEvent.Obtain(won.buff_id, won.count);
         Announce(BUFF_ACTIVE, won.buff_id);
+        ForgetWheel();
         guide.Active = false;
         return true;
+    }
+
+    /// <summary>If the game ends before the curtain has fallen, the next start draws a new wheel.</summary>
+    void ForgetWheel()
+    {
+        saved.items.Clear();
+        Save();
     }
 
     static void Announce(GameEvent.BEHAVIOUR change, int buff)
@@ -191,9 +201,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
             if (!AssetHelper.CheckCurrency(price)) return;
             Cash.Spend(price.count, nameof(RefreshRoulette), 0, this);
             saved.refreshCount++;
-            // Without its slots, a wheel that is left behind the curtain is drawn anew at the next start.
-            saved.items.Clear();
-            Save();
+            ForgetWheel();
             SoundManager2.Instance.Play("swish");
             StartRoutine(Redraw());
         }
