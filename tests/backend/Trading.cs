@@ -167,4 +167,15 @@ public class Trading : Neighbourhood
         Now = Now.AddHours(4);
         Assert.Equal("", (string)FirstSlot(mia, Pia)["buy"]!);
     }
+
+    [Fact]
+    public void Materials_are_traded_like_goods()
+    {
+        Write("tables/materials.tsv", """
+            Int32 Int32 Int32 Int32
+            MaterialID Rank TradeMin TradeMax
+            40001 1 15 45
+            """.Replace(' ', '\t'));
+        Assert.Equal(0, (int)Offer(Player(), id: 40001)["result"]!);
+    }
 }

@@ -69,7 +69,6 @@ static partial class Market
         public bool IsPaid(long now) => !IsEmpty && !IsForSale(now);
     }
 
-    [Table("ID"), Column("ID", Field = nameof(id))]
     class Goods
     {
         public int id = 0;
@@ -78,6 +77,7 @@ static partial class Market
         [Column("Rank")] public int level = 0;
     }
 
+    [Table("ID"), Column("ID", Field = nameof(id))]
     sealed class Recipe : Goods
     {
         [Column("View")] public bool view = false;

@@ -76,7 +76,8 @@ static class OfferSteps
     static void BuyCard(int place, string page)
     {
         var shop = GameSparksContents.Instance.purchase;
-        var slot = (page == "page_myshop" ? shop.my_shop : shop.season_my_shop).list[place];
+        var slot = (page == "page_myshop" ? shop.my_shop : shop.season_my_shop).list.ElementAtOrDefault(place)
+            ?? throw new Refusal("the shop has no such card");
         int cash = AssetHelper.GetCount((int)KZMType.BlueStone), held = AssetHelper.GetCount(slot.id);
         Step.Play($"tap {page}/card_{place}/wdg_purchase");
         Step.Play("tap btn_ok");

@@ -104,13 +104,18 @@ public class BuildingWorkNewsStand : BuildingWork
     public void ChangeState() =>
         TownState.Instance.SetValue(BUILDING_NEWSTAND_SOLDOUT, Market.HasCollectableCoinForMarket());
 
-    /// <summary>Takes the player to the goods shop.</summary>
+    /// <summary>Takes the player to the goods shop. Below its level he stays where he is.</summary>
     public static void GoShop()
     {
         var shop = SceneTown.Instance.FindBuilding(BuildingWorkLinaShop.BuildingId);
         if (shop == null) return;
-        if (IsBelowLevel(shop)) TellLevel(shop);
-        else UIPopupRoot.Instance.Open("town_market");
+        if (IsBelowLevel(shop))
+        {
+            TellLevel(shop);
+            return;
+        }
+        SceneTown.BuildingLandUnselect();
+        UIPopupRoot.Instance.Open("town_market");
         GameEvent.Publish(SHOP_FROM_NEWSSTAND, count: 1);
     }
 

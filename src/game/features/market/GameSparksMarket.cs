@@ -71,8 +71,10 @@ public partial class GameSparksMarket : GameSparksItem
         });
     }
 
-    /// <summary>A request about the own stalls has failed, and may have changed them all the same.</summary>
-    public bool IsStale { get; private set; }
+    /// <summary>
+    /// The own stalls have not been loaded, or a request about them has failed and may have changed them all the same.
+    /// </summary>
+    public bool IsStale { get; private set; } = true;
 
     TRADER Aged(TRADER stall)
     {

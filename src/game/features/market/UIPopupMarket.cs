@@ -45,8 +45,9 @@ public class UIPopupMarket : UIMarketPage
         else OnEventMarketList();
     }
 
-    void ListRefresh()
+    void ListRefresh(int price = 0)
     {
+        _owed = price;
         time = SyncTimeControl.Instance.AddSecond(Interval);
         refresh.Show(time, Interval);
         ShowLoading(true);
@@ -70,8 +71,7 @@ public class UIPopupMarket : UIMarketPage
                 Tell("862");
                 return;
             }
-            if (!IsRefreshTime) _owed = price;
-            ListRefresh();
+            ListRefresh(IsRefreshTime ? 0 : price);
         });
     }
 

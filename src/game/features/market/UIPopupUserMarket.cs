@@ -107,9 +107,5 @@ public class UIPopupUserMarket : UIPopupOfSelection
         else if (current == null || !current.CloseForemostPanel()) OnClose();
     }
 
-    public void OnGoShop()
-    {
-        OnClose();
-        BuildingWorkNewsStand.GoShop();
-    }
+    public void OnGoShop() => BuildingWorkNewsStand.GoShop();
 }

@@ -58,7 +58,7 @@ public class UIStallAddress : Component
     public void OnTradeItemTypeSelectorClose()
     {
         OnTradeItemPlayerSelectorConfirmClose();
-        OnTradeItemPlayerSelectorClose();
+        players.Active = false;
         Object.Active = false;
     }
 
@@ -109,7 +109,8 @@ public class UIStallAddress : Component
     {
         select_ids = ids;
         Rows.Refresh();
-        players.GetWidgetHelper().SetText("txt_counter", $"{ids.Count} / {MAX_SELECT_COUNT}");
+        players.GetWidgetHelper().SetText("txt_counter", $"{ids.Count} / {MAX_SELECT_COUNT}")
+            .SetButtonEnable("btn_keep", ids.Count > 0);
     }
 
     public void OnTradeItemPlayerSelectorClear() => Choose();
@@ -125,7 +126,16 @@ public class UIStallAddress : Component
             .SetTexture("tex_profile", player.Picture);
     }
 
-    /// <summary>The choice is kept.</summary>
-    public void OnTradeItemPlayerSelectorClose() => players.Active = false;
+    public void OnTradeItemPlayerSelectorConfirm() => OnTradeItemPlayerSelectorClose();
+
+    /// <summary>The choice is kept, and named where the list was.</summary>
+    public void OnTradeItemPlayerSelectorClose()
+    {
+        players.Active = false;
+        var buyer = type == ToPlayers && select_ids is [var id, ..] ? Find(id) : null;
+        Widgets.SetActive("txt_chosen", buyer != null)
+            .SetText("txt_chosen", Localization.Format("market.for_player", buyer?.player_name ?? ""));
+    }
+
     public void OnTradeItemPlayerSelectorConfirmClose() => confirm.Active = false;
 }

@@ -17,6 +17,15 @@ public abstract class UIStallPage : UIMarketPage
     public UIStallRegister register = null!;
     /// <summary>The window of a slot that is for sale.</summary>
     public SceneObject edit = null!;
+    public NAME name_setting = new();
+
+    /// <summary>A window for a name of the stall. Stalls go by their owners' names, so no button leads to it.</summary>
+    [Record]
+    public class NAME
+    {
+        public SceneObject main = null!;
+        public InputField input = null!;
+    }
 
     /// <summary>The slot that is being filled, and the one whose window is open.</summary>
     protected int select_index, edit_index = NoSlot;
@@ -63,12 +72,14 @@ public abstract class UIStallPage : UIMarketPage
     {
         OnCloseRegister();
         OnTradeItemRemoveClose();
+        OnCloseName();
     }
 
     public void OnCloseRegister() => register.Close();
+    public void OnCloseName() => name_setting.main.Active = false;
 
-    public override bool CloseForemostPanel() =>
-        CloseFirstOpen((edit, OnTradeItemRemoveClose), (register.Object, OnCloseRegister));
+    public override bool CloseForemostPanel() => CloseFirstOpen(
+        (name_setting.main, OnCloseName), (edit, OnTradeItemRemoveClose), (register.Object, OnCloseRegister));
 
     protected void UpdateList()
     {

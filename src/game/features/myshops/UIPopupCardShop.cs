@@ -32,7 +32,12 @@ public abstract class UIPopupCardShop : UIPopupEventBase
     /// <summary>Puts the tab's mark out until the list ends.</summary>
     protected abstract void NoteSeen();
 
+    UIPopupEventShop Window => Object.GetInParents<UIPopupEventShop>()!;
+
     protected static BuildingData BuildingOf(int id) => UIPopupShelfShop.BuildingOf(id)!;
+
+    /// <summary>The tab's mark goes out only when the back end has dated the list.</summary>
+    protected void SendNewList(AZRequestData value) => Send(value, Window.UpdateBadges);
 
     public override void Open()
     {
@@ -48,14 +53,15 @@ public abstract class UIPopupCardShop : UIPopupEventBase
     protected override void Update()
     {
         long second = SyncTimeControl.Instance.EpochSeconds;
-        if (second == _secondShown) return;
+        if (second == _secondShown || !event_end.Object.Active) return;
         _secondShown = second;
         event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904"));
     }
 
     public virtual void Refresh()
     {
-        Widgets.SetActive("wdg_no_cards", Cards.Count == 0);
+        Widgets.SetActive("wdg_no_cards", Cards.Count == 0).SetActive("wdg_tools", Cards.Count > 0);
+        event_end.Object.Active = Cards.Count > 0;
         foreach (var (index, card) in items.Index())
         {
             card.Object.Active = index < Cards.Count;
@@ -129,11 +135,13 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         Send(Operation("open", index), refused: Refresh);
     }
 
+    public void OnViewBack(SceneObject button) => OnViewPreview(button);
+
     public void OnViewPreview(SceneObject button)
     {
         if (Cards[IndexOf(button)] is not { Open: true, Id: var id }) return;
         var tab = Tab;
-        Object.GetInParents<UIPopupEventShop>()!.Close(false);
+        Window.Close(false);
         UIBuildingModelViewer.Instance.OpenPreviewPopup(id, true).ActiveEsc()
             .SetOnClosed(() => UIPopupEventShop.OpenAt(tab));
     }

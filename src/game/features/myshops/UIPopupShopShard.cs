@@ -69,7 +69,7 @@ public class UIPopupShopShard : UIPopupCardShop
     protected override void Generate()
     {
         Record.list = DrawList();
-        if (Record.list.Count > 0) Send(Restock(Record.list));
+        if (Record.list.Count > 0) SendNewList(Restock(Record.list));
     }
 
     public void OnRefreshList() => Cash.AskToRenew(RedrawCost, () =>

@@ -51,7 +51,7 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
     {
         Record.list = Draw(OnSale()).ConvertAll(Offer);
         if (Record.list.Count > 0)
-            Send(NewList("reset", new AZRequestData().AddObjectList("list", Record.list.ConvertAll(FaceUp))));
+            SendNewList(NewList("reset", new AZRequestData().AddObjectList("list", Record.list.ConvertAll(FaceUp))));
     }
 
     /// <summary>Null when all that is on sale lies on the table already.</summary>

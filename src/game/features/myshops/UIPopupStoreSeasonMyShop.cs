@@ -52,7 +52,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     {
         Record.shard_refresh_count = 0;
         Record.list = DrawList();
-        if (Record.list.Count > 0) Send(NewList("reset", Stock(Record.list, redraws: 0)));
+        if (Record.list.Count > 0) SendNewList(NewList("reset", Stock(Record.list, redraws: 0)));
     }
 
     void Redraw(int redraws, Action? stored = null)
@@ -91,7 +91,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         Redraw(Record.shard_refresh_count);
     }, SetRefreshButton);
 
-    public static void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582"));
+    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582"));
 
     protected override MYSHOP.ITEM Successor(MYSHOP.ITEM bought) =>
         new(Wire(bought)) { reset = Math.Max(0, bought.reset - 1), sold_out = bought.reset <= 1 };

@@ -3,7 +3,7 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>The market place, which sells for hearts. Beside its regular slots it has some for the things of an event.</summary>
+/// <summary>The market place, which sells for hearts. Beside its regular slots it has some for events.</summary>
 public partial class BuildingWorkMarketPlace : BuildingWorkRenewingShop
 {
     const int RenewalReminder = 5, FewEventSlots = 2;

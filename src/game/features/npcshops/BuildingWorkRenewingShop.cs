@@ -4,7 +4,9 @@ using USER;
 
 namespace TOWN;
 
-/// <summary>An islander's shop whose offers are drawn on the device, saved with the building and renewed every few hours.</summary>
+/// <summary>
+/// An islander's shop whose offers are drawn on the device, saved with the building and renewed every few hours.
+/// </summary>
 public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
 {
     public int refresh_hour;
@@ -71,7 +73,8 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     public override void Save(IData stream)
     {
         base.Save(stream);
-        stream.AddBoolean("IsNew", isNew).AddNumber("Time", time).AddNumber("SlotCount", slot_count).AddString("List", Write(list));
+        stream.AddBoolean("IsNew", isNew).AddNumber("Time", time).AddNumber("SlotCount", slot_count)
+            .AddString("List", Write(list));
     }
 
     public override void Load(IData stream)
@@ -129,7 +132,9 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
 
     /// <summary>A copy, since the same entry may be drawn for two slots. An empty table leaves the slot empty.</summary>
     protected static ITEM Draw(Chances<ITEM>? table) =>
-        table?.Get() is { } drawn ? new() { id = drawn.id, count = drawn.count, price = drawn.price, currency = drawn.currency } : new();
+        table?.Get() is { } drawn
+            ? new() { id = drawn.id, count = drawn.count, price = drawn.price, currency = drawn.currency }
+            : new();
 
     /// <summary>The rows of a shop's table that are in season, by whether they belong to a running event.</summary>
     protected static ILookup<bool, T> InSeason<T>(IEnumerable<T> rows) where T : SpecialShopData
@@ -140,8 +145,8 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     }
 
     /// <summary>A draw of a grade, which gives the draw of that grade's offers.</summary>
-    protected static Chances<Chances<ITEM>> ByGrade<T>(IEnumerable<T> rows, List<Item> weights, Func<IEnumerable<T>, Chances<ITEM>> tableOf)
-        where T : SpecialShopData
+    protected static Chances<Chances<ITEM>> ByGrade<T>(
+        IEnumerable<T> rows, List<Item> weights, Func<IEnumerable<T>, Chances<ITEM>> tableOf) where T : SpecialShopData
     {
         var tables = rows.GroupBy(row => row.grade).ToDictionary(grade => grade.Key, grade => tableOf(grade));
         var grades = new Chances<Chances<ITEM>>();
@@ -154,7 +159,8 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     protected List<RecipeData> KnownGoods()
     {
         const int Shuffles = 5;
-        var recipes = GameDatabase.Instance.recipes.FindAll(recipe => recipe.view && recipe.player_rank <= UserHelper.GetRank());
+        var recipes = GameDatabase.Instance.recipes
+            .FindAll(recipe => recipe.view && recipe.player_rank <= UserHelper.GetRank());
         recipes.Shuffle(Shuffles);
         return [.. recipes.OrderBy(recipe => list.FindLastIndex(slot => slot.id == recipe.id))];
     }
@@ -170,6 +176,7 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     {
         isNew = unseen;
         if (!unseen || HasCompletedWork()) SceneTownWidget.Instance.Dispose(ref notice);
-        else notice = SceneTownWidget.Instance.Add(Shop.Mark, building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        else notice = SceneTownWidget.Instance.Add(Shop.Mark, building.Object, mark, _ =>
+            SceneTown.Instance.BuildingSelect(building));
     }
 }

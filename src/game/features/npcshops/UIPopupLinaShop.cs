@@ -49,8 +49,8 @@ public class UIPopupLinaShop : UIPopupShelfShop
 
     void Purchase(BuildingWorkLinaShop.ITEM offer, SceneObject cell)
     {
-        bool needsNoRoom = GameDatabaseSearch.Material(offer.id)?.type
-            is ItemData.TYPE.TICKET or ItemData.TYPE.FIREWORKS or ItemData.TYPE.MINE;
+        bool needsNoRoom = MineGame.ITEM_IDS.Contains(offer.id)
+            || GameDatabaseSearch.Material(offer.id)?.type is ItemData.TYPE.TICKET or ItemData.TYPE.FIREWORKS;
         if (!needsNoRoom && !CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.cost_type, offer.price)) return;
         offer.soldout = true;
         GameEvent.Use(offer.cost_type, offer.price);

@@ -1,3 +1,4 @@
+using Engine;
 using static GameEvent.BEHAVIOUR;
 using ITEM = TOWN.BuildingWorkRenewingShop.ITEM;
 
@@ -6,9 +7,20 @@ namespace TOWN;
 /// <summary>The shelves of the market place: the event slots, then the regular ones.</summary>
 public class UIPopupMarketPlace : UIPopupRenewingShop<BuildingWorkMarketPlace>
 {
+    const int EventMonth = 9, EventDay = 29;
+
+    /// <summary>For a layout that names the last day of the autumn fair.</summary>
+    public Label? event_time;
+
     protected override IReadOnlyList<ITEM> Offers => [.. Work.event_list, .. Work.list];
     protected override bool CanGrow => Work.CanGrow;
     protected override (string Statistic, string Log) Renewal => ("wheely", "윌리상점 리셋");
+
+    public override void Open(BuildingWorkMarketPlace shop)
+    {
+        if (event_time != null) event_time.Text = StringUtility.GetEventTimeLabel(EventMonth, EventDay);
+        base.Open(shop);
+    }
 
     protected override void Pay(int price) => GameEvent.Publish(HEART_USE, count: price);
     protected override void TellBought(ITEM offer) => GameEvent.Publish(GLOBAL_MARKET_GOODS_BUY, count: 1);
@@ -20,7 +32,8 @@ public class UIPopupMarketPlace : UIPopupRenewingShop<BuildingWorkMarketPlace>
         if (!adds) return;
         var next = Work.GetNextSlotData();
         cell.SetActive("wdg_cash", next.cash > 0).SetText("txt_cash", next.cash)
-            .SetActive("wdg_friend", next.friend > 0).SetText("txt_friend", Localization.Format("shelf.friends", next.friend));
+            .SetActive("wdg_friend", next.friend > 0)
+            .SetText("txt_friend", Localization.Format("shelf.friends", next.friend));
     }
 
     public void OnAdd()

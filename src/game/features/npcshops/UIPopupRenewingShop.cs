@@ -123,6 +123,7 @@ public abstract class UIPopupRenewingShop<TShop> : UIPopupShelfShop where TShop 
     public void OnToolTip(SceneObject cell)
     {
         if (Offers.Get(PlaceOf(cell)) is not { sold_out: false } offer) return;
-        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(offer.id)).End().Show(cell, new(0, 25, 0));
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(offer.id)).End()
+            .Show(cell, new(0, 25, 0));
     }
 }

@@ -42,8 +42,7 @@ public partial class UIPopupEventShop : UIPopup
         SelectTab(type);
         if (popup.current == null) SelectTab(list.GetDefaultType());
         type = TYPE.NONE;
-        BadgeBuilder.Clear();
-        list.SetBadges();
+        UpdateBadges();
         Begin();
     }
 
@@ -83,6 +82,11 @@ public partial class UIPopupEventShop : UIPopup
         tab.Prepare?.Invoke(page);
         popup.Open(page);
         list.Select(tab);
+        UpdateBadges();
+    }
+
+    public void UpdateBadges()
+    {
         BadgeBuilder.Clear();
         list.SetBadges();
     }

@@ -51,7 +51,8 @@ public partial class GameSparksPurchase
         {
             if (reply.HasErrors)
             {
-                Notice(Localization.Get("862"));
+                if (onFail != null) onFail();
+                else Notice(Localization.Get("862"));
                 return;
             }
             int code = reply.ScriptData?.GetInt("return_code") ?? -1;
