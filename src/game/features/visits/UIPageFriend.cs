@@ -66,6 +66,7 @@ public partial class UIPageFriend : UIPageInput
         if (UIPageChat.open) UIPageManager.Instance.OpenChat(false);
         SceneTownUI.onOpenPopup = OpenPopup;
         View.SetActiveEditCamera(false);
+        ApplyLock();
         quick2.Setting();
         help.Setting();
         map.Setting();
