@@ -37,8 +37,7 @@ public static class OtherPlayer
         public UIWidgetHelper SetTownOwner()
         {
             var owner = GameSparksVisit.data;
-            var leagues = GameDatabase.Instance.star_challenges;
-            var league = leagues.Find(row => row.id == GameSparksVisit.score_board_tier) ?? leagues[0];
+            var league = Leagues.Of(GameSparksVisit.score_board_tier);
             return widgets.SetPhoto("tex_user", owner.MakeInfo()).SetText("txt_name", NameOf(owner.name))
                 .SetText("txt_level", owner.rank).SetTownRank("wdg_town_rank", owner.town_rank)
                 .SetAtlasImage("img_league", league.resource).SetText("txt_follow", GameSparksVisit.follow_count)

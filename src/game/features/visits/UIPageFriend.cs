@@ -219,7 +219,7 @@ public partial class UIPageFriend : UIPageInput
         if (!View.tween_moving) GameEvent.Publish(MOVE_TAKE_ITEM);
     }
 
-    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions", this);
+    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
     public void OnViewMode() => UIPageManager.Instance.Open("view");
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
 

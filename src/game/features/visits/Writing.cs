@@ -55,6 +55,7 @@ public sealed record Phrases(string Key, int Block)
 {
     const int MostKept = 3, BlockSize = 1000;
 
+    public static readonly Phrases ForPosts = new("PROMOTION_AUTO_WRITE_CLIP_KEY", 1);
     public static readonly Phrases ForScores = new("LIKE_SEND_AUTO_WRITE_CLIP_KEY", 2);
     public static readonly Phrases ForEntries = new("GUEST_BOOK_AUTO_WRITE_CLIP_KEY", 2);
     public static readonly Phrases ForComments = new("GUEST_BOOK_AUTO_WRITE_COMMENT_CLIP_KEY", 3);
