@@ -1,5 +1,4 @@
 using System.Numerics;
-using AzureClient;
 using Engine;
 using TOWN;
 using USER;
@@ -29,22 +28,6 @@ static class VisitSteps
         else if (form == 3) Service.VISIT_TOWN3(id, null, false, GameSparksVisit.STATE.NONE);
         else Service.VISIT_TOWN4(id, null, false, false, GameSparksVisit.STATE.NONE);
         Travel();
-    }
-
-    /// <summary>As from a board of promotions on which the two stand.</summary>
-    [Step("visit the promoted neighbours _ and _")]
-    static void VisitPromoted(int first, int second)
-    {
-        GameSparksContents.Instance.promotion.promotionList = [Post(first), Post(second)];
-        Service.VISIT_TOWN($"{first:x24}", state: GameSparksVisit.STATE.PROMOTION);
-        Travel();
-
-        static AZData Post(int number)
-        {
-            var profile = new AZRequestData().AddString("player_id", $"{number:x24}").AddNumber("rank", number);
-            return new AZRequestData().AddString("playerId", $"{number:x24}").AddString("message", "Come and see.")
-                .AddObject("data", new AZRequestData().AddObject("Data", profile));
-        }
     }
 
     static void Visit(string id)
