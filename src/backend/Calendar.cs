@@ -12,6 +12,13 @@ static class Calendar
     /// <summary>The next Monday, 00:00 UTC. The epoch began on a Thursday.</summary>
     public static long EndOfWeek(long now) => now + Week - (now + 3 * Day) % Week;
 
+    /// <summary>The first of this month or of one so many later, 00:00 UTC.</summary>
+    public static long StartOfMonth(long now, int later = 0)
+    {
+        var date = DateTimeOffset.FromUnixTimeMilliseconds(now);
+        return new DateTimeOffset(date.Year, date.Month, 1, 0, 0, 0, default).AddMonths(later).ToUnixTimeMilliseconds();
+    }
+
     /// <summary>The same instant on the game's clock: ticks since the year 1, nine hours ahead of UTC.</summary>
     public static long GameTicks(long time) => DateTime.UnixEpoch.AddHours(9).Ticks + time * TimeSpan.TicksPerMillisecond;
 }

@@ -18,6 +18,7 @@ sealed class Content(string folder)
     /// <summary>A number of the town's settings. It must stand in the file: the game's own defaults are not known here.</summary>
     public int Setting(string name) => (int)SettingNamed(name);
     public float Fraction(string name) => (float)SettingNamed(name);
+    public IEnumerable<XElement> SettingList(string name) => Settings.Descendants(name).Elements();
 
     XAttribute SettingNamed(string name) => Settings.Descendants().Attributes(name).FirstOrDefault()
         ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");

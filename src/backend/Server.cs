@@ -113,6 +113,9 @@ public sealed class Server(string? database, string content) : IDisposable
         }
     }
 
+    /// <summary>The best of each ranking that is slow to find, and until when they count.</summary>
+    internal Dictionary<string, (long Until, List<string> Players)> Leaders { get; } = [];
+
     /// <summary>Acts for a player without his session, as the back end's own people do.</summary>
     public JsonNode ActAs(string player, string eventKey, object attributes)
     {

@@ -79,6 +79,21 @@ public sealed class Buying : Host
     }
 
     [Fact]
+    public void A_payment_whose_receipt_was_lost_is_neither_taken_twice_nor_forgotten()
+    {
+        var player = Player();
+        var lost = Pay(player, Once);
+        Assert.True((bool)Log(player)["unfinished_order"]!);
+        Assert.Equal((string)lost["json"]!, (string)Pay(player, Once)["json"]!);
+
+        Assert.Equal(Cash, (int)Buy(player, Cash)!["package"]!);
+        Assert.Single(player.Mailbox());
+        Assert.Equal(2, Result(Validate(player, lost)));
+        Assert.Null(Buy(player, Once));
+        Assert.Null(Log(player)["unfinished_order"]);
+    }
+
+    [Fact]
     public void A_package_by_mail_is_sent_once_and_waits_for_years()
     {
         var player = Player();

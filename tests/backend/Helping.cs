@@ -93,7 +93,9 @@ public class Helping : Neighbourhood
         Assert.Equal(2, mia.Ask("FRIEND_EVENTS", new { handler = "LOAD_FRIENDSHIP" })["receive_list"]!.AsArray().Count);
         Assert.Equal(2, mia.Ask("LOAD_HEART")["hearts"]!.AsArray().Count);
         Assert.Equal("Odette", (string?)Boxes(mia, mia.Id)[0]!["_helper"]!["name"]);
-        Assert.EndsWith("FRIEND_REMOVE", Told(mia));
+        string told = Told(mia);
+        Assert.EndsWith("FRIEND_REMOVE", told);
+        Assert.DoesNotContain("HELP_Assist", told);
     }
 
     [Fact]

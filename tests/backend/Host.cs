@@ -33,6 +33,12 @@ public abstract class Host : IDisposable
         File.WriteAllText(Path.Combine(_folder, file), text);
     }
 
+    protected void AddSetting(string element)
+    {
+        string file = Path.Combine(_folder, "system", "TownGlobalSetting.xml");
+        File.WriteAllText(file, File.ReadAllText(file).Replace("/>", $">{element}</asset>"));
+    }
+
     protected void Restart()
     {
         Server?.Dispose();

@@ -16,6 +16,10 @@ static class Visiting
         [Column("Script")] public int script = 0;
     }
 
+    /// <summary>The ids of the ready-made sentences of one kind.</summary>
+    public static List<int> Presets(Call call, int block) => [.. call.Server.Content.Table<Sentence>("sentense")
+        .Select(sentence => sentence.id).Where(id => id / PresetsPerBlock == block)];
+
     static bool IsWorthAVisit(Call call) =>
         Neighbours.All(call).Count > 0 && Records.ProfileOf(call, call.Me).rank >= FirstLevel;
 
@@ -44,11 +48,10 @@ static class Visiting
     {
         foreach (long moment in meanwhile.Moments(2 * Calendar.Day, "guest book").Where(_ => IsWorthAVisit(call)))
         {
-            var presets = call.Server.Content.Table<Sentence>("sentense")
-                .FindAll(sentence => sentence.id / PresetsPerBlock == EntryPresets);
+            var presets = Presets(call, EntryPresets);
             if (presets.Count == 0) return;
             var writer = Somebody(call, moment);
-            int messageId = Luck.Of("words", moment).Pick(presets).id;
+            int messageId = Luck.Of("words", moment).Pick(presets);
             writer.Ask("VISIT_REGISTER_VISITER", new { ID = call.Me });
             writer.Ask("GUEST_BOOK_EVENTS",
                 new { handler = "GUEST_BOOK_ADD", receiverId = call.Me, message = "", messageId });

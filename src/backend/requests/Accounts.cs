@@ -185,6 +185,7 @@ static class Accounts
     static void Delete(Call call, string? _auth_token = null, string? playerID = null)
     {
         Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
+        Messages.DropAbout(call);
         Friends.TakeLeave(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
         EndSession(call);

@@ -158,8 +158,6 @@ static partial class Friends
     public static void TakeLeave(Call call)
     {
         var others = call.Store.All("SELECT player FROM relation WHERE other = ?1", row => row.GetString(0), call.Me);
-        // What still waits to be told about him holds his name and picture.
-        call.Store.Run("DELETE FROM push WHERE instr(data, ?1) AND code LIKE 'FRIEND%'", call.Me);
         foreach (string other in others) Messages.Push(call, other, "FRIEND_REMOVE", new { friend = call.Me });
     }
 

@@ -38,10 +38,9 @@ static class Likes
         return stars == 0 ? 0 : (stars + Grades) / (float)(counts.Sum() + Grades);
     }
 
-    /// <summary>The stars that a town has been given since Monday.</summary>
-    public static long WeeklyScoreOf(Call call, string owner) => call.Store.Number(
-        "SELECT ifnull(sum(score), 0) FROM score WHERE owner = ?1 AND time >= ?2",
-        owner, Calendar.EndOfWeek(call.Now) - Calendar.Week);
+    public static bool HasScoredToday(Call call, string owner) => call.Store.Number(
+        "SELECT count(*) FROM score WHERE owner = ?1 AND sender = ?2 AND day = ?3",
+        owner, call.Me, Calendar.GameDay(call.Now)) > 0;
 
     [Event("LOAD_Like")]
     static object Own(Call call)
@@ -61,12 +60,10 @@ static class Likes
         var counts = CountsOf(call, ownerId);
         int? mine = call.Store.One<int?>("SELECT grade FROM grade WHERE owner = ?1 AND sender = ?2 AND chosen",
             row => row.GetInt32(0), ownerId, call.Me);
-        long today = call.Store.Number("SELECT count(*) FROM score WHERE owner = ?1 AND sender = ?2 AND day = ?3",
-            ownerId, call.Me, Calendar.GameDay(call.Now));
         return new
         {
-            giveScore = today > 0 || ownerId == call.Me,
-            score = WeeklyScoreOf(call, ownerId),
+            giveScore = HasScoredToday(call, ownerId) || ownerId == call.Me,
+            score = Standings.ScoreOf(call, Standings.Period.At(Standings.Kind.Week, call.Now), ownerId),
             likes = counts,
             likes_data = counts,
             my_like = mine ?? -1,
@@ -92,6 +89,7 @@ static class Likes
             receiverID, call.Me, Calendar.GameDay(call.Now), score, call.Now);
         Refused.Unless(added == 1, Refused.Repeated);
         if (score == 0) return;
+        League.Score(call, receiverID, score);
         call.Store.Run(
             "INSERT INTO grade VALUES (?1, ?2, ?3, 0) ON CONFLICT DO UPDATE SET grade = ?3 WHERE NOT chosen",
             receiverID, call.Me, Grades - score);

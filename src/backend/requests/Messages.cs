@@ -26,6 +26,9 @@ static class Messages
     public static void DropWaiting(Call call, string? extCode = null) =>
         call.Store.Run("DELETE FROM push WHERE player = ?1 AND due <= ?2 AND code = ifnull(?3, code)", call.Me, call.Now, extCode);
 
+    /// <summary>What still waits to be told about the caller holds his name, his picture and his words.</summary>
+    public static void DropAbout(Call call) => call.Store.Run("DELETE FROM push WHERE instr(data, ?1)", call.Me);
+
     // The game's first poll names the present moment, so a message bears the time at which it is handed out, not the one at which it was made.
     [Event("MESSAGE_SYNC")]
     static object Poll(Call call, long lastSyncTime, int count = Most)

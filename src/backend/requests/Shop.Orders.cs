@@ -37,30 +37,41 @@ static class Orders
     static void Advance(Call call, Order order, int state) =>
         call.Store.Run("UPDATE store_order SET state = ?2 WHERE id = ?1", order.Id, state);
 
+    /// <summary>The order that has been paid, but whose receipt no game has shown. There is one at most.</summary>
+    static Order? Unshown(Call call) => Find(call, "state = ?2", Paid).SingleOrDefault();
+
+    public static bool HasUnfinished(Call call) => Unshown(call) != null;
+
+    static object Slip(string json, string signature) => new { result = Accepted, json, signature };
+
     /// <summary>
-    /// The store's till. An earlier receipt that was never shown for validation is void from here on.
+    /// The store's till. Nothing that was paid earlier is lost: who asks for the same package again, not having seen
+    /// its receipt, gets that receipt; the goods of any other order go by mail.
     /// </summary>
     [Event("STORE_PAY")]
     static object Pay(Call call, string product, int package)
     {
-        call.Store.Run("DELETE FROM store_order WHERE player = ?1 AND state = ?2", call.Me, Paid);
-        MailValidated(call);
         var offer = Offer.Find(call, package);
-        if (offer == null || offer.Package.product_id != product || !offer.IsOpen(call))
-            return new { result = NothingThere };
+        if (offer == null || offer.Package.product_id != product) return new { result = NothingThere };
+        if (Unshown(call) is { } earlier)
+        {
+            if (earlier.Package == package) return Slip(earlier.Receipt, earlier.Signature);
+            Advance(call, earlier, Valid);
+        }
+        MailValidated(call);
+        if (!offer.IsOpen(call)) return new { result = NothingThere };
         string orderId = call.Server.RandomHex(8), signature = call.Server.RandomHex(32);
         string json = Wire.Write(new { orderId, productId = product, package, purchaseTime = call.Now });
         var goods = offer.Goods(call).Select(item => new Line(item.id, item.count));
         call.Store.Run("INSERT INTO store_order VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
             orderId, call.Me, package, Wire.Write(goods), json, signature, Paid);
-        return new { result = Accepted, json, signature };
+        return Slip(json, signature);
     }
 
     /// <summary>A receipt that may never have reached the game.</summary>
     [Event("STORE_UNFINISHED")]
-    static object Unfinished(Call call) => Find(call, "state = ?2", Paid) is [var order]
-        ? new { result = Accepted, json = order.Receipt, signature = order.Signature }
-        : new { result = NothingThere };
+    static object Unfinished(Call call) =>
+        Unshown(call) is { } order ? Slip(order.Receipt, order.Signature) : new { result = NothingThere };
 
     /// <summary>A booked order passes again for as long as its goods are owed: the reply may have been lost.</summary>
     [Event("LOCAL_ORDER")]
@@ -87,6 +98,7 @@ static class Orders
         return new
         {
             result = Accepted,
+            package = order.Package,
             goods = order.Goods,
             last_purchase_time = record["last_purchase_time"],
             next_ad_time = Adverts.NextAdTime(call),

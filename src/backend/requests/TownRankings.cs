@@ -16,6 +16,15 @@ static class TownRankings
 
     static long EndOfHour(Call call) => call.Now - call.Now % Hour + Hour;
 
+    /// <summary>Who is worth listing. A crowd is searched for them only once an hour; a few are counted every time.</summary>
+    static IEnumerable<string> Leaders(Call call, string ranking, Func<List<string>> search)
+    {
+        var known = call.Server.Leaders;
+        if (known.TryGetValue(ranking, out var kept) && kept.Until == EndOfHour(call) && kept.Players.Count >= Listed)
+            return kept.Players.Where(player => Players.Exists(call, player));
+        return (known[ranking] = (EndOfHour(call), search())).Players;
+    }
+
     static Place PlaceOf(Call call, string player, int map = 0)
     {
         var (who, votes) = (Records.ProfileOf(call, player), Likes.CountsOf(call, player));
@@ -33,10 +42,10 @@ static class TownRankings
     static object ByStyle(Call call, int map)
     {
         Refused.Unless(map is 0 or 1);
-        var best = call.Store.All("""
+        var best = Leaders(call, $"style {map}", () => call.Store.All("""
             SELECT player FROM part WHERE key = ?1 AND json_type(data, ?2) = 'integer'
             ORDER BY json_extract(data, ?2) DESC LIMIT ?3
-            """, row => row.GetString(0), Records.Info, map == 0 ? "$.town_exp" : "$.town_exp2", Listed);
+            """, row => row.GetString(0), Records.Info, map == 0 ? "$.town_exp" : "$.town_exp2", Listed));
         var places = Numbered(WithNeighbours(call, [.. best, call.Me]).Select(player => PlaceOf(call, player, map))
             .Where(place => place.townExp > 0)
             .OrderByDescending(place => place.townExp).ThenByDescending(place => place.userRank));
@@ -49,16 +58,33 @@ static class TownRankings
         };
     }
 
+    /// <summary>The older form, which knows the main map alone.</summary>
+    [Event("LOAD_TOWN_RANKING")]
+    static object ByStyleOfMainMap(Call call, long VER = -1)
+    {
+        if (VER == EndOfHour(call)) return new { result = Unchanged };
+        var ranking = call.Ask("LOAD_TOWN_RANKING2", new { map = 0 });
+        ranking["result"] = 0;
+        ranking["ver"] = EndOfHour(call);
+        ranking["time"] = EndOfHour(call);
+        return ranking;
+    }
+
+    static Dictionary<int, List<Place>> Grouped(Call call, IEnumerable<string> players) => WithNeighbours(call, players)
+        .Where(player => player != Neighbours.RichFriend)
+        .Select(player => PlaceOf(call, player)).Where(place => place.count > 0)
+        .OrderByDescending(place => place.score).ThenByDescending(place => place.count)
+        .ThenByDescending(place => place.userRank)
+        .GroupBy(place => (place.townRank - 1) / RanksPerGroup + 1).ToDictionary(group => group.Key, Numbered);
+
     [Event("LOAD_LIKE_RANKING")]
     static object ByVotes(Call call, int GROUP, long VER = -1)
     {
         if (VER == EndOfHour(call)) return new { result = Unchanged };
-        var voted = call.Store.All("SELECT DISTINCT owner FROM grade", row => row.GetString(0));
-        var groups = WithNeighbours(call, voted).Where(player => player != Neighbours.RichFriend)
-            .Select(player => PlaceOf(call, player)).Where(place => place.count > 0)
-            .OrderByDescending(place => place.score).ThenByDescending(place => place.count)
-            .ThenByDescending(place => place.userRank)
-            .GroupBy(place => (place.townRank - 1) / RanksPerGroup + 1).ToDictionary(group => group.Key, Numbered);
+        var best = Leaders(call, "votes", () =>
+            [.. Grouped(call, call.Store.All("SELECT DISTINCT owner FROM grade", row => row.GetString(0)))
+                .Values.SelectMany(places => places.Take(Listed)).Select(place => place.id)]);
+        var groups = Grouped(call, [.. best, call.Me]);
         return new
         {
             result = 0,

@@ -7,7 +7,7 @@ namespace Backend;
 /// <summary>Looking at another player's town, the trace that this leaves, his daily gift, and reporting him.</summary>
 static class Visits
 {
-    const int ListedVisitors = 50, KeptReports = 100, LongestReport = 4000, LowestTier = 100, Failed = -1;
+    const int ListedVisitors = 50, KeptReports = 100, LongestReport = 4000, Failed = -1;
     const string TakeKind = "take";
 
     /// <summary>All that a visitor gets of a record, whatever he asks for.</summary>
@@ -61,7 +61,7 @@ static class Visits
                 _photo_url = owner.photo_url,
                 _town_index = _town_index == 1 && HasSecondMap(parts) ? 1 : 0,
                 _lastActiveHour = Players.LastSeen(call, visitTargetID),
-                _score_board_tier = LowestTier,
+                _score_board_tier = League.TierOf(call, visitTargetID),
                 _datas = parts.Select(part => new { key = part.Key, data = part.Data }),
             },
             followerCount = Follows.CountOf(call, visitTargetID),

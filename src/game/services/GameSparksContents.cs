@@ -38,6 +38,10 @@ public class GameSparksContents : Component
     public GameSparksGuestBook guest_book = new();
     public GameSparksFollow follow = new();
     public GameSparksPromotionLeague promotion_league = new();
+    public GameSparksPromotionLeagueResult promotion_league_result = new();
+    public GameSparksMonthResort month_resort = new();
+    public GameSparksHallOfFame hall_of_fame = new();
+    public GameSparksCompetition competition = new();
     public GameSparksPopularResort popular_resort = new();
     public GameSparksClansLeague clans_league = new();
     public GameSparksGameEvents game_events = new();

@@ -20,6 +20,7 @@ static partial class BackendBench
             if (!arguments.Has("untimed"))
             {
                 Replies(Path.Combine(folder.FullName, "replies.db"), TimeSpan.FromSeconds(10 * share));
+                Rankings(Path.Combine(folder.FullName, "rankings.db"), players: 10_000);
                 Saves(folder.FullName, (int)(3000 * share));
             }
             Attacks(Path.Combine(folder.FullName, "attacks.db"), (int)Math.Round(100_000 * share));

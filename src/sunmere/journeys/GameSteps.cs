@@ -119,13 +119,45 @@ static class GameSteps
         }
     }
 
+    /// <summary>Every chest, and there is none as a bonus.</summary>
+    [Step("let the cave's chests hold _ of _")]
+    static void RigCave(int count, int id)
+    {
+        GameDatabase.Instance.treasure_cave_rewards_bonus.Clear();
+        foreach (var row in GameDatabase.Instance.treasure_cave_rewards)
+        {
+            row.reward_id = id;
+            row.shard_count = row.special_count = [count, count];
+        }
+    }
+
+    [Step("let the tip boxes hold _ of _")]
+    static void RigTipBoxes(int count, int id)
+    {
+        foreach (var content in GameDatabase.Instance.gachas.SelectMany(box => box.materials))
+        {
+            content.item = id;
+            content.count = count;
+        }
+    }
+
+    static BuildingWorkRandomBox Waterfall => SceneTown.Instance.build.GetBelow<BuildingWorkRandomBox>()!;
+
+    /// <summary>They come in this order, whichever cards are picked.</summary>
+    [Step("let the waterfall's first box begin with _ and then _ of _")]
+    static void RigWaterfall(int first, int second, int id)
+    {
+        Waterfall.reward_list[1][0] = new(id, first, 1);
+        Waterfall.reward_list[1][1] = new(id, second, 1);
+    }
+
     [Step("fill the waterfall's first box the older way")]
     static void FillFromItemBoxes()
     {
-        var waterfall = Popup<UIPopupRandomBox>("town_random_box");
-        waterfall.MakeRewardList(1);
-        waterfall.OpenBox();
-        var prizes = SceneTown.Instance.build.GetBelow<BuildingWorkRandomBox>()!.reward_list[1];
+        var popup = Popup<UIPopupRandomBox>("town_random_box");
+        popup.MakeRewardList(1);
+        popup.OpenBox();
+        var prizes = Waterfall.reward_list[1];
         if (prizes.Count != BuildingWorkRandomBox.RowOf(0).count) throw new Refusal($"it holds {prizes.Count}");
         if (prizes.Find(prize => !GameDatabase.Instance.item_boxs.Exists(row => row.item_id == prize.id)) is { } odd)
             throw new Refusal($"{odd.id} is in no item box");

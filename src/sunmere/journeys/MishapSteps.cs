@@ -44,6 +44,9 @@ static class MishapSteps
     [Step("overnight the clock goes back _")]
     static void SetClockBack(TimeSpan by) => Overnight.Add(() => Journey.ShiftClock(-by));
 
+    [Step("overnight _ pass")]
+    static void LetTimePass(TimeSpan time) => Overnight.Add(() => Journey.ShiftClock(time));
+
     [Step("disk full")]
     static void FillDisk() => Storage.Steps = step =>
     {

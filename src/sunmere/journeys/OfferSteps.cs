@@ -37,18 +37,28 @@ static class OfferSteps
     [Step("buy from shelf place _ of _")]
     static void BuyFromShelf(int place, string popup)
     {
-        var town = SceneTown.Instance;
-        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(50016);
-        var lina = town.FindBuildingWork<BuildingWorkLinaShop>(BuildingWorkLinaShop.BuildingId);
-        bool hearts = popup == "town_marketplace";
-        ShelfOffer offer = hearts ? market!.event_list.Concat(market.list).ElementAt(place) : lina!.list[place];
+        var (offers, firstName) = ShelvesOf(popup);
+        var offer = offers.ElementAt(place);
         int purse = AssetHelper.GetCount(offer.Currency), held = AssetHelper.GetCount(offer.id);
-        Step.Play($"tap {popup}/{place + (hearts ? UIPopupMarketPlace.START_NUMBER : 0)}/btn_buy");
+        Step.Play($"tap {popup}/{place + firstName}/btn_buy");
         Step.Play($"expect text {popup}/wdg_buy/txt_cost \"{offer.price:N0}\"");
         Step.Play($"shot {popup}-question");
         Step.Play($"tap {popup}/btn_confirm");
         Step.Play($"expect {purse - offer.price} of {offer.Currency}");
         Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
+    }
+
+    static (IEnumerable<ShelfOffer> Offers, int FirstName) ShelvesOf(string popup)
+    {
+        var town = SceneTown.Instance;
+        var market = town.FindBuildingWork<BuildingWorkMarketPlace>(50016)!;
+        var mao = town.FindBuildingWork<BuildingWorkAlchemyShop>(BuildingWorkAlchemyShop.Id)!;
+        return popup switch
+        {
+            "town_marketplace" => (market.event_list.Concat(market.list), UIPopupMarketPlace.START_NUMBER),
+            "town_alchemy_shop" => (mao.list, UIPopupAlchemyShop.START_NUMBER),
+            _ => (town.FindBuildingWork<BuildingWorkLinaShop>(BuildingWorkLinaShop.BuildingId)!.list, 0),
+        };
     }
 
     /// <summary>The same on the market's page of stalls, where the rich friend's is the first.</summary>

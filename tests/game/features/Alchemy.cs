@@ -1,4 +1,5 @@
 using Engine;
+using TOWN;
 using TOWN.ALCHEMY;
 
 namespace Game.Tests;
@@ -15,6 +16,7 @@ public class Alchemy
     {
         World.Reset();
         Tables.Initialize();
+        EventManager.Instace.actives.Clear();
         Dice.Seed(7);
     }
 
@@ -33,7 +35,8 @@ public class Alchemy
         from tier in prizes.rate.Index()
         let items = prizes.rewards[tier.Index].list
         from item in items
-        let chance = (double)offered.count / row.rewards.Sum(one => one.count) * tier.Item / prizes.rate.Sum() / items.Count
+        let ofGroup = (double)offered.count / row.rewards.Sum(one => one.count)
+        let chance = ofGroup * tier.Item / prizes.rate.Sum() / items.Count
         group chance by (item.id, item.count)).ToDictionary(prize => prize.Key, prize => prize.Sum());
 
     [Fact]
@@ -74,9 +77,12 @@ public class Alchemy
         Assert.Equal(0, left);
     }
 
-    [Fact]
-    public void WithoutAnEventThePotAlwaysGivesCoins()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void WithoutAnEventThatHasShardsThePotGivesCoins(bool anotherRuns)
     {
+        if (anotherRuns) EventManager.Instace.actives[int.MaxValue] = true;
         foreach (var card in Tables.alchemy_cards)
             for (int roll = 0; roll < Rolls; roll++)
             {
@@ -87,17 +93,38 @@ public class Alchemy
     }
 
     [Fact]
+    public void DuringAnEventThePotGivesItsShardsAtTheCardsRate()
+    {
+        int running = Tables.event_items[0].event_id;
+        EventManager.Instace.actives[running] = true;
+        foreach (var card in Tables.alchemy_cards)
+        {
+            var draws = Enumerable.Range(0, Rolls).Select(_ => PotRoll.Draw(card.point, special: card.type == 1));
+            var ofShards = draws.Where(prizes => prizes[0].id != (int)KZMType.DailyCoin).ToList();
+            Assert.Equal((double)card.rate[1] / card.rate.Sum(), (double)ofShards.Count / Rolls, Margin);
+            Assert.All(ofShards, prizes => Assert.Equal(card.count, prizes.Sum(prize => prize.count)));
+            Assert.All(ofShards.SelectMany(prizes => prizes),
+                prize => Assert.Equal(running, GameDatabaseSearch.BuildingShard(prize.id)!.event_id));
+        }
+    }
+
+    [Fact]
     public void BuyingDecorationsToMeltThemDoesNotPay()
     {
         double goldOfPoint = Tables.building_decos.Where(deco => deco.view && deco.cost.type == KZMType.Gold)
             .Min(deco => (double)deco.cost.count / AlchemyRoll.GetBuildingExp(deco.id, 1));
-        double goldOfCoin = Tables.recipes.Where(recipe => recipe.view).Max(recipe => (double)recipe.price / recipe.star);
+        // What the coins buy in Mao's shop goes to the stall at the highest price.
+        double goldOfCoin = Math.Max(
+            Tables.recipes.Where(recipe => recipe.view).Max(recipe => (double)recipe.trade_max / recipe.star),
+            BuildingWorkAlchemyShop.Crystals.Max(crystal => (double)HighestPrice(crystal.Id) / crystal.UnitPrice));
         int fee = Tables.alchemy_ranks[0].currency.count;
 
         // A prize is sold if it can be, and else goes back into the brew.
         double Worth(Item prize) => prize.id.IsIDType(KZMType.Building)
             ? goldOfPoint * AlchemyRoll.GetBuildingExp(prize.id, prize.count)
-            : prize.count * (GameDatabaseSearch.Material(prize.id)?.price ?? 0);
+            : prize.count * HighestPrice(prize.id);
+
+        static int HighestPrice(int id) => GameDatabaseSearch.Material(id)?.trade_max ?? 0;
 
         foreach (int points in Tables.alchemy.Select(row => row.point).Append(Tables.alchemy[^1].point * 10))
         {

@@ -6,23 +6,27 @@ namespace TOWN.ALCHEMY;
 /// <param name="key">The storage in which the buildings lie; empty for shards.</param>
 public readonly record struct DATA(int id, int count, string key = "");
 
-/// <summary>What one roll of the tent has brought. Drawing it changes nothing but the counter of the sure prize.</summary>
+/// <summary>What one roll of the tent has brought. Drawing it changes only the counter of the sure prize.</summary>
 /// <param name="Luck">Where the coins lie between the fewest and the most, from 0 to 1.</param>
 public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float Luck, Item Prize)
 {
     const int minRewardPointForTextEffect = 104;
-    const int Floors = 3, Paths = 6, Props = 10;
+
+    /// <summary>The decorations that are laid by the dozen, by their sub-category.</summary>
+    public const int Floors = 3, Paths = 6, Props = 10;
+    public const int Decoration = 4;
 
     public sealed record REWARD_TIER(float tier, int textCode)
     {
         public const int NO_TEXT = -1;
 
-        public static readonly REWARD_TIER[] All = [new(0, NO_TEXT), new(.4f, 931001), new(.6f, 931002), new(.8f, 931003)];
+        public static readonly REWARD_TIER[] All =
+            [new(0, NO_TEXT), new(.4f, 931001), new(.6f, 931002), new(.8f, 931003)];
 
         public static int GetIndex(float ratio) => Math.Max(0, Array.FindLastIndex(All, one => one.tier <= ratio));
 
         public static string GetText(float ratio) =>
-            All[GetIndex(ratio)].textCode is var code and not NO_TEXT ? Localization.Get(code) : "";
+            Tables.language.GetValueOrDefault(All[GetIndex(ratio)].textCode, "");
     }
 
     public bool IsPerfect => REWARD_TIER.GetIndex(Luck) == REWARD_TIER.All.Length - 1;
@@ -35,7 +39,8 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
     public static int GetBuildingExp(int id, int count)
     {
         if (GameDatabaseSearch.Building(id) is not { } data) return 0;
-        int divisor = data.category != 4 ? 1 : data.sub_category switch { Props => 5, Paths => 2, Floors => 3, _ => 1 };
+        int divisor = data.category != Decoration ? 1
+            : data.sub_category switch { Props => 5, Paths => 2, Floors => 3, _ => 1 };
         int listed = TownGlobalSetting.Instance.alchmey_data.GetScore(id);
         return count * Math.Max(1, listed >= 1 ? listed : data.town_exp / divisor);
     }
@@ -48,7 +53,8 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
         return (min, mid, Math.Max((int)MathF.Ceiling(mid * 1.375f), min + 1));
     }
 
-    public static AlchemyData RowOf(int points) => Tables.alchemy.FindLast(row => row.point <= points) ?? Tables.alchemy[0];
+    public static AlchemyData RowOf(int points) =>
+        Tables.alchemy.FindLast(row => row.point <= points) ?? Tables.alchemy[0];
 
     /// <param name="force_perpect">The coins come from the upper half.</param>
     /// <param name="ingot">The share of coins that comes on top.</param>
@@ -59,8 +65,8 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
         int coins = Dice.Range(force_perpect ? mid : min, max);
         coins += (int)(ingot * coins);
         bool special = special_limit >= 1 && row.chance && --special_limit < 1;
-        int group = (special ? row.rewards[^1] : row.rewards[Weighted(row.rewards.Select(one => one.count))]).id;
-        var prizes = Tables.alchemy_rewards.FindLast(one => one.id == group)!;
+        var group = special ? row.rewards[^1] : row.rewards[Weighted(row.rewards.Select(one => one.count))];
+        var prizes = Tables.alchemy_rewards.FindLast(one => one.id == group.id)!;
         var prize = prizes.rewards[Weighted(prizes.rate)].list.GetRandom()!;
         return new(points, row, coins, Math.Clamp((coins - min) / (float)(max - min), 0, 1), prize);
     }

@@ -7,7 +7,7 @@ namespace TOWN;
 /// <summary>A building of Mao's in which something is brewed while the player looks on from close by.</summary>
 public abstract class BuildingWorkBrewing : BuildingWorkFeature
 {
-    const float CloseUp = 21, GlideSeconds = .3f;
+    const float CloseUp = 16, GlideSeconds = .3f;
 
     /// <summary>The town camera's distance before the close-up; null while there is none.</summary>
     float? _distance;
@@ -63,7 +63,7 @@ public abstract class BuildingWorkBrewing : BuildingWorkFeature
     }
 }
 
-/// <summary>Mao's tent, which turns stored buildings into daily coins. Its rank is also that of the pot and the shop.</summary>
+/// <summary>Mao's tent turns stored buildings into daily coins. Its rank is also the pot's and the shop's.</summary>
 public class BuildingWorkAlchemy : BuildingWorkBrewing
 {
     public const int Id = 50021;
@@ -115,7 +115,7 @@ public class BuildingWorkAlchemy : BuildingWorkBrewing
         special_limit = stream.GetInt("special_limit") ?? 0;
     }
 
-    /// <summary>What is beyond a rank carries into the next; at the top nothing is kept.</summary>
+    /// <summary>What is beyond a rank carries into the next; at the top a full gauge begins anew.</summary>
     public void AddExp(int points)
     {
         exp += points;
@@ -124,7 +124,7 @@ public class BuildingWorkAlchemy : BuildingWorkBrewing
             exp -= RankData.exp_max;
             rank = Ranks.Find(row => row.rank > rank)!.rank;
         }
-        if (IsTopRank) exp = 0;
+        if (exp >= RankData.exp_max) exp = 0;
     }
 
     public override void Select()
@@ -143,7 +143,8 @@ public class BuildingWorkAlchemy : BuildingWorkBrewing
 
     public Color GetColor(int value) => value is >= 1 and <= 3 ? colors[value - 1] : Color.White;
     public void SetPlaneColor(int value) => plane!.Tint = GetColor(value);
-    public void PlayStepParticle(int value) => Play(ref step, "brew").Colors = [GetColor(value), GetColor(value), Color.White];
+    public void PlayStepParticle(int value) =>
+        Play(ref step, "brew").Colors = [GetColor(value), GetColor(value), Color.White];
     public void StopStepParticle() => Stop(step);
     public void PlayClickParticle() => Play(ref click, "brew_burst");
 }
@@ -153,6 +154,8 @@ public class BuildingWorkMaoPot : BuildingWorkBrewing
 {
     public const int Id = 50024;
 
+    const string Boil = "pot_boil";
+
     Particles? steam, burst;
 
     protected override string Popup => "town_alchemy_pot";
@@ -161,13 +164,13 @@ public class BuildingWorkMaoPot : BuildingWorkBrewing
 
     public void PotStart()
     {
-        Player.Play("pot_boil");
+        Player.Play(Boil);
         Play(ref steam, "brew");
     }
 
     public void PotStop()
     {
-        Player.Stop();
+        Player.Show(Boil, 0);
         Stop(steam);
         Play(ref burst, "brew_burst");
     }
@@ -184,8 +187,9 @@ public class BuildingWorkMaoPot : BuildingWorkBrewing
     }
 }
 
-/// <summary>Mao stands by his tent from the level at which it opens, whatever the story has said.</summary>
+/// <summary>Mao stands by his pot from the level at which his tent opens, whatever the story has said.</summary>
 public class NPCMao : NPC
 {
-    protected override bool IsThere => base.IsThere || UserHelper.GetRank() >= BuildingHelper.GetLevel(BuildingWorkAlchemy.Id);
+    protected override bool IsThere =>
+        base.IsThere || UserHelper.GetRank() >= BuildingHelper.GetLevel(BuildingWorkAlchemy.Id);
 }

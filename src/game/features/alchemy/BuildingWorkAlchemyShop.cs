@@ -1,23 +1,32 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
-/// <summary>Mao's shop, which sells for daily coins: basics first, then prizes by grade, then goods. It grows with the tent's rank.</summary>
+/// <summary>
+/// Mao's shop, which sells for daily coins: basics first, then prizes by grade, then goods.
+/// It grows with the tent's rank.
+/// </summary>
 public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
 {
     public const int Id = 50022, BasicSlots = 4;
 
     const int MostCrystals = 5, MostGoods = 3;
-    const float ShareOfPrizes = .5f;
+    const float ShareOfPrizes = .5f, LookSeconds = .5f;
+    const string Swing = "alchemy_shop_open";
 
-    static readonly (int Id, int UnitPrice)[] Crystals = [(40304, 4), (40305, 5), (40306, 6), (40307, 8)];
+    public static readonly (int Id, int UnitPrice)[] Crystals = [(40304, 4), (40305, 5), (40306, 6), (40307, 8)];
     static readonly int[] BasicGoods = [34001, 34002, 34003, 34004];
+
+    /// <summary>The sign swings: new wares are due.</summary>
+    bool _open;
 
     public override Terms Shop { get; } = new(
         KZMType.DailyCoin, "town_alchemy_shop", "alchemy_notice",
         GameEvent.BEHAVIOUR.POPUP_MAO_SHOP_OPEN, TownStateID.ALCHEMY_SHOP_RESET);
 
-    public BuildingWorkAlchemy? Tent => SceneTown.Instance.FindBuildingWork<BuildingWorkAlchemy>(BuildingWorkAlchemy.Id);
+    public BuildingWorkAlchemy? Tent =>
+        SceneTown.Instance.FindBuildingWork<BuildingWorkAlchemy>(BuildingWorkAlchemy.Id);
 
     protected override bool IsTrading => base.IsTrading && !HasCompletedWork();
 
@@ -27,6 +36,24 @@ public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
     public int GetLevel() => Tent == null ? 1 : Tent.rank;
     public override int GetStartSlot() => Ranks[0].slot;
     public AlchemyRankData? GetNextSlotUpData() => Ranks.Find(row => row.slot > RankData.slot);
+
+    public override void Load()
+    {
+        base.Load();
+        Observable.Interval(TimeSpan.FromSeconds(LookSeconds)).Where(_ => SceneTown.done)
+            .Subscribe(_ => SetOpen(IsTrading && time > 0 && TicksLeft < 1)).AddTo(this);
+    }
+
+    public override void Preview() => SetOpen(false);
+
+    void SetOpen(bool open)
+    {
+        if (open == _open) return;
+        _open = open;
+        var player = Object.GetOrAdd<ClipPlayer>();
+        if (open) player.Play(Swing);
+        else player.Show(Swing, 0);
+    }
 
     public override SceneObject? OpenPopup()
     {
@@ -57,12 +84,13 @@ public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
     Chances<ITEM> Basics()
     {
         var table = new Chances<ITEM>();
-        foreach (var (id, unitPrice) in Crystals) table.Push(1, Offer(id, ShelfOffer.Between(1, MostCrystals), unitPrice));
+        foreach (var (id, unitPrice) in Crystals)
+            table.Push(1, Offer(id, ShelfOffer.Between(1, MostCrystals), unitPrice));
         foreach (int id in BasicGoods) table.Push(1, Offer(id, 1, AssetHelper.GetStar(id)));
         return table;
     }
 
-    /// <summary>A few things of the running events, then others. It ends where nothing is left to draw, and goods take the slots.</summary>
+    /// <summary>A few things of the running events, then others, for as long as there is something to draw.</summary>
     IEnumerable<ITEM> Prizes()
     {
         var tables = GameDatabase.Instance;
@@ -90,7 +118,8 @@ public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
     {
         while (true)
         {
-            foreach (var recipe in recipes) yield return Offer(recipe.id, ShelfOffer.Between(1, MostGoods), recipe.star);
+            foreach (var recipe in recipes)
+                yield return Offer(recipe.id, ShelfOffer.Between(1, MostGoods), recipe.star);
             recipes.Shuffle();
         }
     }

@@ -8,10 +8,10 @@ public sealed record ITEM_DATA(int id, int count, BuildingData data, string key 
 
 public enum KZMShardStoreSort { LOW_COUNT = 11, HIGH_COUNT, EVENT_ITEM, NONE_EVENT_ITEM }
 
-/// <summary>The material to choose from, under tabs and in an order. Each cell shows what the slots have left of it.</summary>
+/// <summary>The material to choose from, under tabs and in an order. A cell shows what the slots have left.</summary>
 public class UIAlchemyList : Component
 {
-    const int MostOfAKind = 10, MostOfCheapKinds = 40, Floors = 3, Props = 10;
+    const int MostOfAKind = 10, MostOfCheapKinds = 40;
 
     static readonly SortOption[] ShardOrders =
     [
@@ -123,10 +123,12 @@ public class UIAlchemyList : Component
 
     int GetSelectableMaxCount(ITEM_DATA entry) =>
         is_shard_mode ? TownGlobalSetting.Instance.shard.pot_max_count
-        : entry.data is { category: 4, sub_category: Floors or Props } ? MostOfCheapKinds
-        : MostOfAKind;
+        : entry.data is { category: AlchemyRoll.Decoration, sub_category: AlchemyRoll.Floors or AlchemyRoll.Props }
+            ? MostOfCheapKinds
+            : MostOfAKind;
 
-    public void OpenBuildingPreview(SceneObject cell) => BuildingCard.Preview(Cells.ItemOf(cell).id, last: is_shard_mode);
+    public void OpenBuildingPreview(SceneObject cell) =>
+        BuildingCard.Preview(Cells.ItemOf(cell).id, last: is_shard_mode);
 
     /// <summary>False when the back key has shut something here.</summary>
     public bool ESC() => !OPTION.OptionFlow.CloseFirst(select_count.Object, sort.Object);

@@ -47,7 +47,8 @@ public class UIAlchemySelect : Component
         foreach (var (slot, pick) in items.Children.Zip(Slots))
         {
             var view = slot.GetWidgetHelper().SetActive("img_empty", pick.id == 0).SetActive("wdg_item", pick.id != 0);
-            if (pick.id != 0) view.SetAtlasImage("img_select", AssetHelper.GetResource(pick.id)).SetText("txt_count", $"x{pick.count}");
+            if (pick.id == 0) continue;
+            view.SetAtlasImage("img_select", AssetHelper.GetResource(pick.id)).SetText("txt_count", $"x{pick.count}");
         }
         onChange?.Invoke();
     }
@@ -93,10 +94,14 @@ public class UIAlchemyIngotSelector : Component
         grid.Show(Ingots, (option, ingot) =>
         {
             option.Object.Name = $"{ingot.id}";
-            option.SetAtlasImage("img_icon", AssetHelper.GetResource(ingot.id)).SetText("txt_value", $"+{ingot.value * 100}%")
-                .SetText("txt_name", AssetHelper.GetName(ingot.id)).SetText("txt_count", AssetHelper.GetCount(ingot.id));
+            option.SetAtlasImage("img_icon", AssetHelper.GetResource(ingot.id))
+                .SetText("txt_value", Percent(ingot.value))
+                .SetText("txt_name", AssetHelper.GetName(ingot.id))
+                .SetText("txt_count", AssetHelper.GetCount(ingot.id));
         });
     }
+
+    static string Percent(float share) => $"+{share * 100:0.#}%";
 
     public void Close() => main.Active = false;
 
@@ -119,7 +124,7 @@ public class UIAlchemyIngotSelector : Component
         IngotID = id;
         Close();
         var slot = Object.GetWidgetHelper().SetActive("wdg_empty", id < 1).SetActive("wdg_select", id > 0);
-        if (id > 0) slot.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_bonus", $"+{Bonus * 100}%");
+        if (id > 0) slot.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_bonus", Percent(Bonus));
     }
 }
 

@@ -23,7 +23,8 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
         shelf.Buildings.Select(data => new ITEM_DATA(data.id, shelf.Count(data.id), data, shelf.Key)));
 
     protected override int PointsOf(DATA pick) => AlchemyRoll.GetBuildingExp(pick.id, pick.count);
-    protected override Color ColorOf(List<DATA> picks) => Tent.GetColor(AlchemyRoll.RowOf(picks.Sum(PointsOf)).resource);
+    protected override Color ColorOf(List<DATA> picks) =>
+        Tent.GetColor(AlchemyRoll.RowOf(picks.Sum(PointsOf)).resource);
 
     protected override bool CheckCount(List<DATA> picks) =>
         base.CheckCount(picks) && (ingot.IngotID == 0 || AssetHelper.GetCount(ingot.IngotID) > 0);
@@ -92,7 +93,8 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
         UIAlchemyMergeAnimation.PlayNpcRewardAni();
         yield return 1.5f;
         light_object.Active = false;
-        var dialog = UIPopupReward.Popup().Add(DailyCoin, roll.Coins).Add(roll.Prize).SetAdditionalTextEffect(roll.Praise);
+        var dialog = UIPopupReward.Popup().Add(DailyCoin, roll.Coins).Add(roll.Prize)
+            .SetAdditionalTextEffect(roll.Praise);
         yield return ShowRewards(withIngot ? dialog.AddBuffMark(DailyCoin) : dialog);
         UIAlchemyMergeAnimation.StopNpcAni();
         yield return Reopen();

@@ -30,7 +30,8 @@ public class UIPopupAlchemyShard : UIPopupBrewing
     {
         GameSparksContents.Instance.building_shard.CopyInventory(out var shards);
         foreach (var shard in shards.Where(shard => !UIPopupShopStorage.LockShardItems.Contains(shard.id)))
-            if (GameDatabaseSearch.Building(shard.data?.building ?? 0) is { } data) yield return new(shard.id, shard.count, data);
+            if (GameDatabaseSearch.Building(shard.data?.building ?? 0) is { } data)
+                yield return new(shard.id, shard.count, data);
     }
 
     protected override int PointsOf(DATA pick) => PotRoll.GetShardExp(pick.id, pick.count);
@@ -103,7 +104,8 @@ public class UIAlchemyMileage : Component
     void Show(long held, int added) => Object.GetWidgetHelper()
         .SetImageFill("img_exp", Math.Min(1, held / (float)Goal))
         .SetImageFill("img_ghost", Math.Min(1, (held + added) / (float)Goal))
-        .SetText("txt_front", $"{held + added}").SetTextColor("txt_front", added > 0 ? text_color_ghost : text_color_normal)
+        .SetText("txt_front", $"{held + added}")
+        .SetTextColor("txt_front", added > 0 ? text_color_ghost : text_color_normal)
         .SetText("txt_back", $" / {Goal}")
         .SetImageGray("img_reward", held < Goal).SetActive("wdg_effect", held >= Goal);
 
@@ -121,7 +123,8 @@ public class UIAlchemyMileage : Component
     {
         tooltip.Active = Held < Goal && !tooltip.Active;
         if (Held < Goal) return;
-        var offers = PotRoll.EventShards(Offered).Select(one => new UIPopupMileageShardStore.DATA(one.Shard.id, one.Shard.event_id));
+        var offers = PotRoll.EventShards(Offered)
+            .Select(one => new UIPopupMileageShardStore.DATA(one.Shard.id, one.Shard.event_id));
         UIPopupMileageShardStore.Popup().SetType(UIPopupMileageShardStore.TYPE.POT).SetList([.. offers])
             .SetPurchaseEvent(OnBuyShardEvent).Open();
     }

@@ -103,8 +103,12 @@ public abstract class UIPopupBrewing : UIPopupBase
         return false;
     }
 
-    protected virtual bool CheckCount(List<DATA> picks) => picks.GroupBy(pick => (pick.id, pick.key)).All(kind =>
-        kind.Sum(pick => pick.count) <= MakeDataList().Where(held => (held.id, held.key) == kind.Key).Sum(held => held.count));
+    protected virtual bool CheckCount(List<DATA> picks)
+    {
+        var held = MakeDataList().ToLookup(entry => (entry.id, entry.key), entry => entry.count);
+        return picks.GroupBy(pick => (pick.id, pick.key), pick => pick.count)
+            .All(chosen => chosen.Sum() <= held[chosen.Key].Sum());
+    }
 
     void Play(List<DATA> picks, bool force_perpect)
     {
@@ -112,6 +116,8 @@ public abstract class UIPopupBrewing : UIPopupBase
         StopRoutines();
         is_playing = true;
         window.Active = false;
+        // The line around the selected building would be drawn through the steam.
+        SceneTownSelect.Instance.Unselect();
         var show = Settle(picks, force_perpect);
         Tent.Save(true);
         merge_animation.Play(picks);

@@ -62,8 +62,8 @@ public class UIPopupMileageShardStore : UIPopup
 
     static bool IsService(int building) => BuildingHelper.GetCategory(building) == KZMBuilding.SERVICE;
 
-    public static int GetSubcategoryScore(int building) =>
-        (IsService(building) ? ServiceScores : DecoScores).ElementAtOrDefault(BuildingHelper.GetSubCategory(building) - 1);
+    public static int GetSubcategoryScore(int building) => (IsService(building) ? ServiceScores : DecoScores)
+        .ElementAtOrDefault(BuildingHelper.GetSubCategory(building) - 1);
 
     public int GetHaveCost() => AssetHelper.GetCount(Mileage);
 
@@ -75,8 +75,10 @@ public class UIPopupMileageShardStore : UIPopup
     {
         int held = AssetHelper.GetCount(offer.id), needed = GameDatabaseSearch.BuildingShard(offer.id)!.count;
         card.Object.Name = $"{offer.id}";
-        card.SetAtlasImage("img_icon", AssetHelper.GetResource(offer.id)).SetText("txt_name", AssetHelper.GetName(offer.id))
-            .SetText("txt_shard_count", $"{held}/{needed}").SetImageFill("img_gauge", Math.Min(1, held / (float)needed));
+        card.SetAtlasImage("img_icon", AssetHelper.GetResource(offer.id))
+            .SetText("txt_name", AssetHelper.GetName(offer.id))
+            .SetText("txt_shard_count", $"{held}/{needed}")
+            .SetImageFill("img_gauge", Math.Min(1, held / (float)needed));
     }
 
     public void OnViewPreview(SceneObject card) => BuildingCard.Preview(Cards.ItemOf(card).id, last: true);

@@ -99,7 +99,8 @@ public class BuildingWorkResort : BuildingWork
     void WatchFees()
     {
         if (!SceneTown.owner) return;
-        var (box, level) = (SceneTownServiceFee.Instance, UserHelper.GetRankData(UserHelper.GetRank()));
+        var box = SceneTownServiceFee.Instance;
+        var level = UserHelper.GetRankData(UserHelper.GetRank());
         int gathered = box.Value, daily = 0;
         foreach (var earner in box.GetBuildings()) daily += earner.work != null ? earner.work.Fee : 0;
         TownState.Instance.SetValue((int)TownStateID.SERVICE_FEE_UP_80, 0, gathered >= level.calc_bonus_limit);

@@ -18,7 +18,9 @@ public class GetFees : Component
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
     bool Collectable => GetPercent() >= min_collect_rate;
-    static int Cap => GameDatabase.Instance.player_ranks.Find(row => row.rank == UserHelper.GetRank())?.bonus_limit ?? 0;
+    static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
+    static ServiceFee Fees => User.me.service_fee;
+    static long Now => SyncTimeControl.Instance.date_time_now;
 
     /// <summary>The page has opened or closed.</summary>
     public void Work(bool show)
@@ -45,19 +47,23 @@ public class GetFees : Component
     public int GetLeftTime()
     {
         if (Cap < 1) return 0;
-        var (fees, now) = (User.me.service_fee, SyncTimeControl.Instance.date_time_now);
-        if (fees.GetCollectTime(SceneTown.map_id) == 0) fees.SetCollectTime(now, SceneTown.map_id);
-        int elapsed = (int)((now - fees.GetCollectTime(SceneTown.map_id)) / TimeSpan.TicksPerMinute) + 1;
+        int map = SceneTown.map_id;
+        if (Fees.GetCollectTime(map) == 0) Fees.SetCollectTime(Now, map);
+        if (serviceFee.list.FeesPerMin <= 0) return int.MaxValue;
+        int untilCap = (int)(Cap / serviceFee.list.FeesPerMin) - MinutesSince(Fees.GetCollectTime(map));
         // Fees gather for one day, also where that leaves the box below its cap.
-        int restOfDay = MinutesPerDay - (int)((now - fees.GetTime(SceneTown.map_id)) / TimeSpan.TicksPerMinute) - 1;
-        return serviceFee.list.FeesPerMin > 0 ? Math.Min(restOfDay, (int)(Cap / serviceFee.list.FeesPerMin) - elapsed) : int.MaxValue;
+        return Math.Min(untilCap, MinutesPerDay - MinutesSince(Fees.GetTime(map)));
     }
+
+    /// <summary>The minute that has begun counts.</summary>
+    static int MinutesSince(long ticks) => (int)((Now - ticks) / TimeSpan.TicksPerMinute) + 1;
 
     public void SetLeftTimeString()
     {
         int minutes = GetLeftTime();
-        if (serviceFee.list.FeesTotal == 0) feeLeftTimeLabel.Text = Texts.Get("390");
-        else feeLeftTimeLabel.Text = minutes <= 0 ? Texts.Get("391") : string.Format(Texts.Get("59"), RoundedUp(minutes));
+        feeLeftTimeLabel.Text = serviceFee.list.FeesTotal == 0 ? Texts.Get("390")
+            : minutes <= 0 ? Texts.Get("391")
+            : string.Format(Texts.Get("59"), RoundedUp(minutes));
     }
 
     static string RoundedUp(int minutes) => minutes switch
@@ -71,11 +77,11 @@ public class GetFees : Component
     public void OnCollectFees()
     {
         if (!Collectable) return;
-        GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, currentFees, UIPosition.Instance.GetLocalPosition(coins[0]));
-        var (fees, now) = (User.me.service_fee, SyncTimeControl.Instance.date_time_now);
-        fees.SetCollectTime(now, SceneTown.map_id);
-        fees.SetTime(now, SceneTown.map_id);
-        fees.SetValue(0, SceneTown.map_id);
+        var pile = UIPosition.Instance.GetLocalPosition(coins[0]);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, currentFees, pile);
+        Fees.SetCollectTime(Now, SceneTown.map_id);
+        Fees.SetTime(Now, SceneTown.map_id);
+        Fees.SetValue(0, SceneTown.map_id);
         SetLeftTimeString();
         if (coins.Get(coinIndex)?.Get<TweenAlpha>() is { } fade) fade.Play();
         else SetFees();

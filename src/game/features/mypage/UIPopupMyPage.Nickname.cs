@@ -7,8 +7,6 @@ namespace TOWN;
 // Another name, for cash.
 public partial class UIPopupMyPage
 {
-    const int ShortestName = 2, LongestName = 10;
-
     public NICKNAME nickname = new();
 
     [Record]
@@ -36,20 +34,13 @@ public partial class UIPopupMyPage
     {
         if (!Own || !AssetHelper.CheckCurrency(RenameCost)) return;
         string name = RemoveSpaceInNickName(nickname.input.Text);
-        if (FaultOf(name) is { } fault) UIToast.Message(Localization.Get(fault));
+        string? fault = name == User.me.info.Name ? "699" : UIPopupNameSetting.FaultOf(nickname.input.Text);
+        if (fault != null) UIToast.Message(Localization.Get(fault));
         else if (!SlangFilter.IsContainWithToastMessage(name, isMessage: false))
         {
             UIPopupMessageCurrencySystem.Set(Localization.Get("63"), AssetHelper.GetResource((int)KZMType.BlueStone),
                 Localization.Format("64", $"'{name}'"), RenameCost, () => Rename(name));
         }
-    }
-
-    string? FaultOf(string name)
-    {
-        if (name == User.me.info.Name) return "699";
-        if (name.Length < ShortestName) return "338";
-        if (nickname.input.Text.Length > LongestName) return "337";
-        return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : null;
     }
 
     void Rename(string name) => Services.auth.NicknameChange(name, reply => Renamed(name, reply));

@@ -132,7 +132,8 @@ public partial class UIPopupMyPage : UIPopup
 
     void ShowClan()
     {
-        var (mine, theirs) = (Services.clans.clan_info, GameSparksVisit.data.clan);
+        var mine = Services.clans.clan_info;
+        var theirs = GameSparksVisit.data.clan;
         bool joined = Own ? Services.clans.IsJoinClan() : theirs != null;
         Header.SetActive("btn_no_clan", Own && !joined).SetActive("wdg_clan", joined)
             .SetText("txt_clan", Own ? mine.name : theirs?.name)

@@ -44,7 +44,7 @@ public partial class UIPopupMypageGuestbook
 
     void OnEntryWritten()
     {
-        ShowList(Book.BookOf(Target));
+        ShowList();
         list.input.Text = "";
     }
 

@@ -71,15 +71,13 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     {
         long now = TimeControl.Now;
         isShown = false;
-        ShowList([]);
+        ShowList();
         if (now < time && !(Own && Book.IsMeNew) || !Book.IsWait())
         {
             OpenEvent();
             return;
         }
-        if (Own) Book.MeClear();
-        else Book.VisitClear();
-        Book.LOAD_GUESTBOOK(Target, () =>
+        Book.Reload(Target, () =>
         {
             time = now + KeptFor;
             if (Object.ActiveInTree) OpenEvent();
@@ -89,15 +87,15 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     void OpenEvent()
     {
         isShown = true;
-        ShowList(Book.BookOf(Target));
+        ShowList();
         list.input.Text = "";
         if (Own && Book.me.Exists(entry => entry.message.isNew)) Book.NEW_CLEAR_GUESTBOOK("");
     }
 
-    void ShowList(List<Entry> entries)
+    void ShowList()
     {
         LeaveComments();
-        Entries.Show(entries);
+        Entries.Show(Book.BookOf(Target));
         ShowJumps();
     }
 
@@ -203,7 +201,8 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     void ShowJumps()
     {
-        var (entries, view) = (Entries.Items, list.grid.Scroll.Panel);
+        var entries = Entries.Items;
+        var view = list.grid.Scroll.Panel;
         float scrolled = Math.Abs(view.ClipOffset.Y), row = list.grid.Cell.Y;
         int first = (int)(scrolled / row), last = (int)((scrolled + view.Height) / row);
         top_index = bottom_index = -1;
@@ -247,7 +246,8 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     public void OnReport(SceneObject row)
     {
-        var (writer, page) = (LineOf(row).info, mypage.Object);
+        var writer = LineOf(row).info;
+        var page = mypage.Object;
         var source = GetIsCommentView()
             ? UIPopupUserReportMessageSelect.TYPE.GUEST_BOOK_REPLY : UIPopupUserReportMessageSelect.TYPE.GUEST_BOOK;
         page.Active = false;

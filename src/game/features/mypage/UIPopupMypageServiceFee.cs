@@ -107,6 +107,10 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
 
     public void OnCloseInfoTooltip() => infoTooltip.Active = false;
 
+    public void OnPressTimeTooltip(SceneObject time) =>
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get("fees.time")).End()
+            .Show(time, new(0, 30, 0));
+
     public void OnLobbyUpgrade()
     {
         mypage.Close();

@@ -53,11 +53,18 @@ public class UIPopupNameSetting : UIPopup
 
     public static string RemoveSpaceInNickName(string name) => name.Trim();
 
+    /// <summary>The key of the text that says why nobody can be called so.</summary>
+    public static string? FaultOf(string name)
+    {
+        if (RemoveSpaceInNickName(name).Length < Shortest) return "338";
+        if (name.Length > Longest) return "337";
+        return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : null;
+    }
+
     public void OnNameSetting()
     {
         string name = RemoveSpaceInNickName(input.Text);
-        if (name.Length is < Shortest or > Longest) Refuse(name.Length < Shortest ? "338" : "337");
-        else if (name.AsSpan().ContainsAny('[', ']')) Refuse("name.brackets");
+        if (FaultOf(name) is { } fault) Refuse(fault);
         else if (!SlangFilter.IsContainWithToastMessage(name, false)) Confirm(name);
     }
 

@@ -11,9 +11,6 @@ public class UIPopupShopShard : UIPopupCardShop
 
     public SceneObject refresh_button = null!;
 
-    /// <summary>The slot for which the store is being paid.</summary>
-    int? _buying;
-
     static SHARD Record => Shop.shard;
 
     protected override UIPopupEventShop.TYPE Tab => UIPopupEventShop.TYPE.SHARD;
@@ -23,8 +20,6 @@ public class UIPopupShopShard : UIPopupCardShop
     protected override IReadOnlyList<Card> Cards =>
         Record.list.ConvertAll(slot => new Card(slot.id, slot.open, slot.sold_out, slot.type == UniqueType));
 
-    protected override void OnEnable() => PurchaseManager.Instance.SetPurchaseHandler(PurchaseComplete);
-    protected override void OnDisable() => PurchaseManager.Instance.DeletePurchaseHandler(PurchaseComplete);
     protected override void NoteSeen() => Preferences.Set(ShardShopSeen, Record.EndTime());
 
     protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null) =>
@@ -92,27 +87,14 @@ public class UIPopupShopShard : UIPopupCardShop
 
     public void OnBuy(SceneObject button)
     {
-        if (PurchaseManager.Instance.IsPurchasing())
-        {
-            UIPopupMessageSystem.Set(Localization.Get("482"), null,
-                $"{Localization.Get("483")} {Localization.Get("484")}",
-                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
-            return;
-        }
         int index = IndexOf(button);
-        if (Record.list[index] is { sold_out: false } slot
-            && PurchaseManager.Instance.RequestPurchase(PackageOf(slot.id)))
-            _buying = index;
+        if (Record.list[index] is { sold_out: false } slot)
+            Checkout.Buy(this, PackageOf(slot.id), OfferCheck.None, () => MarkSold(index));
     }
 
-    void PurchaseComplete(bool success)
+    void MarkSold(int index) => Send(Operation("buy", index), () =>
     {
-        if (_buying is not { } index) return;
-        _buying = null;
-        if (success) Send(Operation("buy", index), () =>
-        {
-            Refresh();
-            PlayTurnOverAnimation(index, forceNormal: true);
-        }, Refresh);
-    }
+        Refresh();
+        PlayTurnOverAnimation(index, forceNormal: true);
+    }, Refresh);
 }

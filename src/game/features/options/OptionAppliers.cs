@@ -130,10 +130,16 @@ public class OptionPushNotification : OptionRootItem
     static Option.PUSH_NOTIFICATION? KindOf(int id) => id switch
     {
         1 => PRODUCTION,
+        2 => AIR_TRADE,
+        3 => MINE,
+        5 => MARKET_OF_WALLY,
+        6 => FISHING,
         7 => BUILDING,
         12 or >= 100 and < 200 => CONNECTING,
+        13 or 15 => CRUISE,
         16 => END_BUFF,
         17 => RANDOM_BOX,
+        18 => MY_SHOP,
         25 => MARKET_GOODS_OF_RICH,
         35 => MAIL,
         >= 200 and < 300 => EVENT,

@@ -1,31 +1,189 @@
 using AzureClient;
+using Engine;
+using R3;
+using TOWN;
 
-/// <summary>The list of promoted towns. Nobody promotes one yet.</summary>
-public class GameSparksPromotion : GameSparksItem
+/// <summary>The player's own promotion post, and the posts of others that he has been handed.</summary>
+public class GameSparksPromotion : ScoreService
 {
-    /// <summary>The tick at which the list was fetched.</summary>
-    public long list_refresh_time;
-    public List<AZData> promotionList = [];
-    /// <summary>The players whose towns have been given a score in this run.</summary>
+    public const int FullList = 5;
+
+    const int Accepted = 0, PrizeFirst = 2, SecondsADay = 86_400;
+
+    /// <summary>The own post as the back end last described it.</summary>
+    [Runtime] public AZData? data;
+    /// <summary>Those who have answered it, the first first.</summary>
+    [Runtime] public List<AZData> completeList = [];
+    /// <summary>How many it goes to, and how many of them have still to answer.</summary>
+    [Runtime] public int promo_cap, promo_count;
+    /// <summary>Epoch seconds from which any post is allowed, and a free one.</summary>
+    [Runtime] public long refresh_time, free_refresh_time;
+    /// <summary>A message has told that the post has run its course.</summary>
+    [Runtime] public bool isPromoEnd;
+
+    /// <summary>The tick at which the posts of others were drawn.</summary>
+    [Runtime] public long list_refresh_time;
+    [Runtime] public List<AZData> promotionList = [];
+    /// <summary>The players whose towns have been scored since the list was loaded.</summary>
     public readonly List<string> promotionCompleteList = [];
 
-    static JsonData.SOCIAL Times => GameDatabase.Instance.json_data.social;
+    bool FreeCheckForEvent;
 
-    public long GetPromotionListEndTime() => list_refresh_time + Times.promotion_end_time * TimeSpan.TicksPerMinute;
-    public long GetPromotionListNextTime() => GetPromotionListEndTime() + Times.promotion_next_time * TimeSpan.TicksPerMinute;
+    static JsonData.SOCIAL Rules => GameDatabase.Instance.json_data.social;
+    static long Ticks => SyncTimeControl.Instance.date_time_now;
 
-    public string GetMessage(string player_id) =>
-        promotionList.FindLast(post => post.GetString("playerId") == player_id)?.GetString("message") ?? "";
+    public bool AvailableFree => Now >= free_refresh_time;
+    public bool AvailablePromotion => Now >= refresh_time;
+    public bool IsRunning => promo_cap > 0 && promo_count > 0;
+    public bool IsFinished => promo_cap > 0 && promo_count <= 0 || isPromoEnd;
+    public bool CanPost => AvailablePromotion && promo_cap == 0;
 
-    /// <param name="error">Also runs when nothing could be sent.</param>
+    public long GetPromotionListStartTime() => list_refresh_time;
+    public long GetPromotionListEndTime() => After(list_refresh_time, Rules.promotion_end_time);
+    public long GetPromotionListRefreshTime() => After(list_refresh_time, Rules.promotion_refresh_time);
+    public long GetPromotionListNextTime() => After(GetPromotionListEndTime(), Rules.promotion_next_time);
+
+    static long After(long ticks, int minutes) => ticks + minutes * TimeSpan.TicksPerMinute;
+
+    public bool IsNewListDue => Ticks >= GetPromotionListNextTime();
+    public bool HasTownsToScore =>
+        list_refresh_time <= Ticks && Ticks <= GetPromotionListEndTime() && GetPromotionListWaitCount() > 0;
+
+    public bool IsScored(AZData post) =>
+        post.GetBooleanOrDefault("giveScore") || promotionCompleteList.Contains(post.GetString("playerId") ?? "");
+
+    public int GetPromotionListWaitCount() => promotionList.Count(post => !IsScored(post));
+
+    public static string GetMessage(AZData post) =>
+        GameDatabase.Instance.sentense.Find(row => row.id == post.GetIntOrDefault("messageId"))?.script
+        ?? post.GetString("message") ?? "";
+
+    public string GetMessageOf(string player_id) =>
+        promotionList.FindLast(post => post.GetString("playerId") == player_id) is { } found ? GetMessage(found) : "";
+
+    public override void Load() => LOAD_PROMOTION();
+
+    protected override void Start()
+    {
+        base.Start();
+        GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Subscribe(_ => LoadUnnoticed()).AddTo(this);
+        Observable.Interval(TimeSpan.FromSeconds(5)).Where(_ => SceneTown.owner && SceneTown.done)
+            .Subscribe(_ => FreeCheck()).AddTo(this);
+    }
+
+    void LoadUnnoticed()
+    {
+        LOAD_PROMOTION();
+        Load(ListRequest(Ticks, "load"), null, ReadList);
+    }
+
+    public override void GetMessages(ScriptMessage message)
+    {
+        if (message.ExtCode != "PR_END") return;
+        isPromoEnd = true;
+        NoticeEvent();
+    }
+
+    public static void NoticeEvent() => GameEvent.Publish(GameEvent.BEHAVIOUR.PROMOTION_NOTICE_CHECK);
+
+    void FreeCheck()
+    {
+        if (FreeCheckForEvent || !AvailableFree) return;
+        FreeCheckForEvent = true;
+        NoticeEvent();
+    }
+
+    public void LOAD_PROMOTION(Action? callback = null) =>
+        Load(GameSparksHelpers.Request("LOAD_PR"), callback, reply => ReadPost(reply.GetGSData("mine") ?? new()));
+
+    void ReadPost(AZData post)
+    {
+        data = post;
+        isPromoEnd = false;
+        ReadProgress(post);
+        refresh_time = Seconds(post, "ts") + Rules.promotion_cool_time * 60;
+        long lastFree = Seconds(post, "freeTs");
+        free_refresh_time = lastFree < 1 ? 0 : (lastFree / SecondsADay + Rules.free_promotion_cool_time) * SecondsADay;
+        FreeCheckForEvent = AvailableFree;
+        NoticeEvent();
+    }
+
+    void ReadProgress(AZData post)
+    {
+        promo_cap = post.GetIntOrDefault("cap");
+        promo_count = post.GetIntOrDefault("count");
+        completeList = post.GetGSDataList("history") ?? completeList;
+    }
+
+    public void SEND_UPDATE(Action callback) => Fetch(GameSparksHelpers.Request("PR_UPDATE"), reply =>
+    {
+        ReadProgress(reply);
+        callback();
+    });
+
+    /// <param name="auto_id">The id of a ready-made sentence; 0 for the player's own words.</param>
+    /// <param name="reject">Runs when the league's reward must be taken first.</param>
+    public void SEND_PROMOTION(string message, int auto_id, int count, bool free, Action callback, Action reject)
+    {
+        LogEventHelper.KPI_TownPromotion(free);
+        var request = GameSparksHelpers.Request("PR_SEND").SetEventAttribute("count", count)
+            .SetEventAttribute("message", message).SetEventAttribute("isFree", free ? 1 : 0)
+            .SetEventAttribute("messageId", auto_id);
+        Fetch(request, reply =>
+        {
+            int? code = reply.GetInt("rejectcode");
+            if (code == PrizeFirst) reject();
+            else if (code != Accepted) Say("705");
+            else
+            {
+                ReadPost(reply.GetGSData("data") ?? new());
+                callback();
+            }
+        }, AfterASecond, Apologise);
+    }
+
+    public void SEND_PROMOTION_COMPLETE(Action callback) => LoadAnswers("PR_END", () =>
+    {
+        isPromoEnd = false;
+        callback();
+    });
+
+    public void SEND_LOAD_HISTORY(Action callback) => LoadAnswers("LOAD_PR_HISTORY", callback);
+
+    void LoadAnswers(string key, Action callback) =>
+        Load(GameSparksHelpers.Request(key), callback, reply => completeList = reply.GetGSDataList("list") ?? []);
+
+    static LogEventRequest ListRequest(long time, string @operator) => GameSparksHelpers.Request("LOAD_PR_LIST")
+        .SetEventAttribute("operator", @operator).SetEventAttribute("ts", time)
+        .SetEventAttribute("count", Rules.promotion_send_count);
+
+    /// <param name="error">Also runs when nothing could be sent. Without it the player is told.</param>
     public void LOAD_PR_LIST(long time, string @operator, Action? callback, Action? error = null)
     {
-        var request = GameSparksHelpers.Request("LOAD_PR_LIST").SetEventAttribute("operator", @operator);
-        bool sent = Send(request.SetEventAttribute("ts", time), reply =>
+        if (!NetworkHelper.Available()) error?.Invoke();
+        else Fetch(ListRequest(time, @operator), reply =>
         {
-            promotionList = reply.ScriptData?.GetGSDataList("list") ?? promotionList;
-            (reply.HasErrors ? error : callback)?.Invoke();
-        });
-        if (!sent) error?.Invoke();
+            ReadList(reply);
+            callback?.Invoke();
+        }, AfterASecond, error == null ? Apologise : _ => error());
+    }
+
+    void ReadList(AZData reply)
+    {
+        promotionList = reply.GetGSDataList("list") ?? [];
+        promotionCompleteList.Clear();
+        list_refresh_time = reply.GetLongOrDefault("ts");
+        NoticeEvent();
+    }
+
+    /// <summary>Brings the posts of others up to date, as far as their times allow.</summary>
+    /// <param name="over">Runs instead when a full list has had its time and the next is not due yet.</param>
+    public void RefreshList(Action shown, Action over)
+    {
+        bool isFull = promotionList.Count >= FullList;
+        if (IsNewListDue) LOAD_PR_LIST(Ticks, "reset", shown);
+        else if (isFull && Ticks >= GetPromotionListEndTime()) over();
+        else if (!isFull && Ticks < GetPromotionListRefreshTime()) LOAD_PR_LIST(list_refresh_time, "get", shown);
+        else shown();
     }
 }

@@ -1,4 +1,5 @@
 using AzureClient;
+using Engine;
 
 // The two rankings of the player's page. Each is fetched when it is looked at.
 public partial class GameSparksRanking
@@ -6,6 +7,7 @@ public partial class GameSparksRanking
     const int RanksPerGroup = 10, Groups = 6, UsualHours = 24;
 
     public readonly LIKE like_ranking = new();
+    [Runtime] public TOWNRANK town_rank_ranking = new();
 
     readonly Dictionary<int, TOWNRANK> town_rank_container = [];
 
@@ -38,6 +40,7 @@ public partial class GameSparksRanking
     {
         public List<TOWNRANK_USER> users = [];
         public TOWNRANK_USER? me;
+        public long version = -1;
         /// <summary>Until when it holds, in epoch milliseconds.</summary>
         public long time;
         public int interval_hour;
@@ -62,6 +65,7 @@ public partial class GameSparksRanking
 
     public long GetVersion(int group) => like_ranking.Find(group)?.version ?? -1;
     public TOWNRANK? GetRankingData(int map_id) => town_rank_container.GetValueOrDefault(map_id);
+    public void RemoveRankingData(int map_id) => town_rank_container.Remove(map_id);
     public bool RankingDataIsLoaded(int map_id) => SyncTimeControl.Instance.Epoch < GetRankingData(map_id)?.time;
 
     void Fetch(LogEventRequest request, Action<AZData> answered) => SendBlocking(request, spinnerAfter: 1, reply =>
@@ -73,15 +77,30 @@ public partial class GameSparksRanking
     public void LOAD_Ranking2(int map_id, Action? callback) =>
         Fetch(GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id), reply =>
         {
-            town_rank_container[map_id] = new()
-            {
-                users = reply.GetGSDataList("list")?.ConvertAll(record => new TOWNRANK_USER(record)) ?? [],
-                me = reply.GetGSData("mine") is { } mine ? new(mine) : null,
-                time = reply.GetLongOrDefault("next_update_time"),
-                interval_hour = reply.GetIntOrDefault("update_interval", UsualHours),
-            };
+            town_rank_container[map_id] = ReadTowns(reply, "next_update_time", UsualHours);
             callback?.Invoke();
         });
+
+    /// <summary>The older form, which knows the main map alone.</summary>
+    public void LOAD_Ranking(Action? callback)
+    {
+        var request = new LogEventRequest().SetEventKey("LOAD_TOWN_RANKING")
+            .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID()).SetEventAttribute("VER", town_rank_ranking.version);
+        Fetch(request, reply =>
+        {
+            if (reply.GetIntOrDefault("result", 1) == 0) town_rank_ranking = ReadTowns(reply, "time", usualHours: 0);
+            callback?.Invoke();
+        });
+    }
+
+    static TOWNRANK ReadTowns(AZData reply, string timeKey, int usualHours) => new()
+    {
+        users = reply.GetGSDataList("list")?.ConvertAll(record => new TOWNRANK_USER(record)) ?? [],
+        me = reply.GetGSData("mine") is { } mine ? new(mine) : null,
+        version = reply.GetLong("ver") ?? -1,
+        time = reply.GetLongOrDefault(timeKey),
+        interval_hour = reply.GetIntOrDefault("update_interval", usualHours),
+    };
 
     public void LOAD_LikeRanking(int group, Action? callback)
     {

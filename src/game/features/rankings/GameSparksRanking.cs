@@ -1,6 +1,34 @@
-/// <summary>The rankings of towns.</summary>
+using AzureClient;
+using TOWN;
+using USER;
+
+/// <summary>The rankings of towns. It reports the style of both maps once an hour.</summary>
 public partial class GameSparksRanking : GameSparksItem
 {
-    /// <summary>Reports the town experience of a map; the callback runs when the server has answered, so never.</summary>
-    public virtual void SET_TOWNRANK2(int map_id, Action? callback = null) { }
+    const int SecondsBetweenReports = 3600;
+
+    long town_rank_update_time;
+
+    static long Now => SyncTimeControl.Instance.EpochSeconds;
+
+    /// <summary>The callback runs also when the back end has refused it.</summary>
+    public virtual void SET_TOWNRANK2(int map_id, Action? callback = null)
+    {
+        var request = new LogEventRequest().SetEventKey("TOWN_RANKING_UPDATE")
+            .SetEventAttribute("player_id", GameSparksHelpers.GetPlayerID()).SetEventAttribute("map_id", map_id)
+            .SetEventAttribute("score", map_id == 1 ? User.me.info.TownExp2 : User.me.info.TownExp);
+        town_rank_update_time = Now;
+        Send(request, _ => callback?.Invoke());
+    }
+
+    /// <summary>The older report, of the main map alone.</summary>
+    public void SET_TOWNRANK() => Send(GameSparksHelpers.Request("RANKING_UPDATE_DATA")
+        .SetEventAttribute("ranking", "TOWN_RANKING").SetEventAttribute("score", User.me.info.TownExp), _ => { });
+
+    public void UpdateTownRanking() => SET_TOWNRANK2(0, () => SET_TOWNRANK2(1));
+
+    protected override void Update()
+    {
+        if (SceneTown.owner && SceneTown.done && Now > town_rank_update_time + SecondsBetweenReports) UpdateTownRanking();
+    }
 }

@@ -1,13 +1,34 @@
-/// <summary>The towns that are rising. The list has never been fetched.</summary>
-public class GameSparksTrendingUp : GameSparksItem
+using AzureClient;
+
+/// <summary>The towns that have been given most stars this week.</summary>
+public class GameSparksTrendingUp : ScoreService
 {
+    const int Listed = 5;
+
     public readonly List<DATA> list = [];
 
-    public class DATA
+    /// <summary>Until when the list holds, in epoch seconds.</summary>
+    public long Time { get; private set; }
+
+    public class DATA(AZData record)
     {
-        public USER.Info info = new();
+        public readonly USER.Info info = OtherPlayer.Read(record.GetGSData("data"));
+        public readonly long score = record.GetLongOrDefault("score");
+        public readonly int map = record.GetIntOrDefault("map");
         /// <summary>The player has given it a score.</summary>
-        public bool IsAlreadyGiveValue;
+        public bool IsAlreadyGiveValue = record.GetBooleanOrDefault("giveScore");
+    }
+
+    public void LOAD_TRENDING_UP(Action callback)
+    {
+        if (Now < Time) callback();
+        else Load(GameSparksHelpers.Request("LOAD_TRENDING_UP2").SetEventAttribute("count", Listed), callback, reply =>
+        {
+            var result = reply.GetGSData("result") ?? new();
+            list.Clear();
+            list.AddRange((result.GetGSDataList("list") ?? []).Select(town => new DATA(town)));
+            Time = Seconds(result, "refreshTime");
+        });
     }
 
     public void GiveScoreCheck(string player_id) =>

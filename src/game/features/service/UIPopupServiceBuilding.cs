@@ -14,7 +14,9 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
 
     BuildingWorkServiceBuilding work = null!;
 
-    protected override void Start() => GameEvent.Receive(GOLD_OBTAIN).Where(_ => Running).Subscribe(_ => Refresh()).AddTo(this);
+    protected override void Start() =>
+        GameEvent.Receive(GOLD_OBTAIN, POPUP_PURCHASE_GOLD_OBTAIN, POPUP_PURCHASE_CASH_OBTAIN)
+            .Where(_ => Running).Subscribe(_ => Refresh()).AddTo(this);
 
     public void Open(BuildingWorkServiceBuilding work)
     {

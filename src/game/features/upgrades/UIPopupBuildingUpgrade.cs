@@ -128,7 +128,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     public static bool HasNotice() => new SERVICE().Notices.Any() || HasRefinery() && new FACTORY().Notices.Any();
 
     protected override void Start() =>
-        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GOLD_OBTAIN).Where(_ => Running).Subscribe(_ => current?.grid.Refresh()).AddTo(this);
+        GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, GOLD_OBTAIN, POPUP_PURCHASE_GOLD_OBTAIN)
+            .Where(_ => Running).Subscribe(_ => current?.grid.Refresh()).AddTo(this);
 
     /// <summary>Tabs count from 1 here.</summary>
     public void Open(int select_tab)

@@ -29,17 +29,7 @@ public partial class GameSparksGuestBook : GameSparksItem
 
     MESSAGE? Find(string target, string id) => BookOf(target).Find(entry => entry.message.id == id);
 
-    public override void Load()
-    {
-        MeClear();
-        LOAD_GUESTBOOK(Me);
-    }
-
-    public void MeClear()
-    {
-        me.Clear();
-        IsMeLast = false;
-    }
+    public override void Load() => Reload(Me);
 
     public void VisitClear()
     {
@@ -73,12 +63,19 @@ public partial class GameSparksGuestBook : GameSparksItem
     /// <summary>Appends the next page.</summary>
     public void LOAD_GUESTBOOK(string target, Action? @event = null)
     {
-        if (IsLast(target)) return;
+        if (!IsLast(target)) LoadPage(target, BookOf(target).LastOrDefault()?.message.id ?? "", @event);
+    }
+
+    /// <summary>Begins again with the first page. What is held stays until that has come.</summary>
+    public void Reload(string target, Action? @event = null) => LoadPage(target, after: "", @event);
+
+    void LoadPage(string target, string after, Action? @event)
+    {
         var book = BookOf(target);
-        var request = AboutEntry("GUEST_BOOK_GET", target, book.Count == 0 ? "" : book[^1].message.id)
-            .SetEventAttribute("count", LOAD_COUNT_INTERVAL);
+        var request = AboutEntry("GUEST_BOOK_GET", target, after).SetEventAttribute("count", LOAD_COUNT_INTERVAL);
         Ask(request, reply =>
         {
+            if (after == "") book.Clear();
             book.AddRange(reply.GetGSDataList("list")?.ConvertAll(record => new MESSAGE(record)) ?? []);
             bool last = reply.GetBooleanOrDefault("isLast");
             if (book == me) LoadedOwn(last, reply.GetBooleanOrDefault("newOnBottom"));

@@ -56,16 +56,16 @@ public class GameSparksTake : GameSparksItem
     void Answered(LogEventResponse reply, string target, Action handOver)
     {
         int code = reply.ScriptData.GetIntOrDefault("return_code");
-        if (reply.HasErrors) Notice(Localization.Get("net.no_answer"));
+        if (reply.HasErrors || code == Refused)
+        {
+            // Trying again is safe: the back end gives no gift twice.
+            Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : "435"));
+            take.list.Remove(target);
+        }
         else if (code == 0)
         {
             handOver();
             take.list = ListOf(reply) ?? take.list;
-        }
-        else if (code == Refused)
-        {
-            Notice(Localization.Get("435"));
-            take.list.Remove(target);
         }
     }
 }

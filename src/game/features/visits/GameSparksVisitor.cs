@@ -60,9 +60,10 @@ public class GameSparksVisitor : GameSparksItem
     public bool IsRefreshable(bool auto) =>
         TimeControl.Now - refresh_time >= (auto ? auto_refresh_minute : user_refresh_minute) * TimeSpan.TicksPerMinute;
 
+    /// <summary>Also while another request is under way. The list stays until the new one has come.</summary>
     public void Reload(bool @lock)
     {
-        Init();
+        base.Init();
         LOAD_VISITOR(@lock);
     }
 

@@ -30,14 +30,14 @@ public static class OtherPlayer
 
         /// <summary>The average and the number of a town's votes.</summary>
         public UIWidgetHelper SetVotes(float average, int votes) => widgets.SetRating(average)
-            .SetText("txt_like_value", $"{average:0.0#}").SetText("txt_like_counts", votes + Localization.Get("51"));
+            .SetText("txt_like_value", $"{average:0.0#}")
+            .SetText("txt_like_counts", votes + Localization.Get(votes == 1 ? "like.one_vote" : "51"));
 
         /// <summary>Fills the template TownOwner with the owner of the town that is visited.</summary>
         public UIWidgetHelper SetTownOwner()
         {
             var owner = GameSparksVisit.data;
-            var leagues = GameDatabase.Instance.star_challenges;
-            var league = leagues.Find(row => row.id == GameSparksVisit.score_board_tier) ?? leagues[0];
+            var league = Leagues.Of(GameSparksVisit.score_board_tier);
             return widgets.SetPhoto("tex_user", owner.MakeInfo()).SetText("txt_name", NameOf(owner.name))
                 .SetText("txt_level", owner.rank).SetTownRank("wdg_town_rank", owner.town_rank)
                 .SetAtlasImage("img_league", league.resource).SetText("txt_follow", GameSparksVisit.follow_count)

@@ -89,7 +89,6 @@ public partial class UIPageFriend
     void RestoreView()
     {
         View.Sleep();
-        View.rotaion.update = true;
         View.rotaion.value = camera_value.rotate;
         View.rotaion.dirty = true;
         View.SetZoom(camera_value.zoom);
@@ -99,9 +98,12 @@ public partial class UIPageFriend
     void Apply()
     {
         Glow(camera_widget.hdr.Active);
-        View.rotaion.update = true;
+        ApplyLock();
         SceneTownTimeOfDay.value = hour_index < 0 ? camera_value.hour : UIPageStore.time_of_day.hours[hour_index];
     }
+
+    /// <summary>As in the editor, the lock keeps the view from turning.</summary>
+    void ApplyLock() => View.rotaion.update = !camera_widget.@lock.Active;
 
     void ResetCamera()
     {

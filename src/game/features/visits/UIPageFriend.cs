@@ -66,6 +66,7 @@ public partial class UIPageFriend : UIPageInput
         if (UIPageChat.open) UIPageManager.Instance.OpenChat(false);
         SceneTownUI.onOpenPopup = OpenPopup;
         View.SetActiveEditCamera(false);
+        ApplyLock();
         quick2.Setting();
         help.Setting();
         map.Setting();
@@ -218,7 +219,7 @@ public partial class UIPageFriend : UIPageInput
         if (!View.tween_moving) GameEvent.Publish(MOVE_TAKE_ITEM);
     }
 
-    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions", this);
+    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
     public void OnViewMode() => UIPageManager.Instance.Open("view");
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
 

@@ -46,7 +46,7 @@ public class UIPopupLikeSetting : UIPopup
 
     static string Invitation() => GameSparksVisit.state switch
     {
-        GameSparksVisit.STATE.PROMOTION => Services.promotion.GetMessage(Owner.id),
+        GameSparksVisit.STATE.PROMOTION => Services.promotion.GetMessageOf(Owner.id),
         GameSparksVisit.STATE.TRENDING_UP => Localization.Format("562", OtherPlayer.NameOf(Owner.name)),
         _ => Localization.Get("like.question"),
     };

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using QelJSON.Convert;
 
@@ -8,8 +7,6 @@ namespace TOWN;
 public class UIMessageField : Component
 {
     public const int Limit = 60;
-
-    const float ShakeWidth = 16, ShakeSeconds = .5f;
 
     public InputField input = null!;
     public Label size = null!;
@@ -37,7 +34,7 @@ public class UIMessageField : Component
     public bool CheckInput()
     {
         string text = Text.Trim();
-        if (text == "") Shake();
+        if (text == "") input.Object.ShakeSideways();
         return text != "" && Fits(text) && IsDecent(text);
     }
 
@@ -48,15 +45,6 @@ public class UIMessageField : Component
     }
 
     public static bool IsDecent(string text) => !SlangFilter.IsContainWithToastMessage(text, isMessage: true);
-
-    void Shake()
-    {
-        var field = input.Object;
-        field.CompleteTweens();
-        var rest = field.Position;
-        field.Position -= Vector3.UnitX * ShakeWidth;
-        field.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
-    }
 }
 
 /// <summary>
@@ -67,6 +55,7 @@ public sealed record Phrases(string Key, int Block)
 {
     const int MostKept = 3, BlockSize = 1000;
 
+    public static readonly Phrases ForPosts = new("PROMOTION_AUTO_WRITE_CLIP_KEY", 1);
     public static readonly Phrases ForScores = new("LIKE_SEND_AUTO_WRITE_CLIP_KEY", 2);
     public static readonly Phrases ForEntries = new("GUEST_BOOK_AUTO_WRITE_CLIP_KEY", 2);
     public static readonly Phrases ForComments = new("GUEST_BOOK_AUTO_WRITE_COMMENT_CLIP_KEY", 3);

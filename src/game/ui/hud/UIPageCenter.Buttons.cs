@@ -16,7 +16,7 @@ public partial class UIPageCenter
     public void OnOpenAttendance() => OpenPopup("town_event_1");
     public void OnTimeSalePackageOpen() => OpenPopup("town_package_time_sale");
     public void OnGameEventOpen() => OpenPopup("town_game_events");
-    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions", this);
+    public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
     public void OnFriend() => OpenOnline("town_friends");
     public void OnClan() => OpenOnline("town_club");
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
@@ -101,6 +101,7 @@ public partial class UIPageCenter
             ShowEventPackageWidget();
         }
         else if (kind == KZMEvent.EVENT_ISLAND) ShowIsland();
+        else if (kind == KZMEvent.PROMOTION) OnPromotion();
         else if (ShopTabOf(kind) is { } tab) UIPopupEventShop.OpenAt(tab);
         else if (PopupOf(kind) is { } popup) OpenPopup(popup);
     }

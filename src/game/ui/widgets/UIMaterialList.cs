@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 using R3;
 using static GameEvent.BEHAVIOUR;
@@ -84,8 +83,6 @@ public class UIMaterialList : Component
 /// <summary>One need of a <see cref="UIMaterialList"/>.</summary>
 public class UIMaterialSlot : Component
 {
-    const float ShakeWidth = 16, ShakeSeconds = .5f;
-
     Item? need;
     Action? buy, refresh;
 
@@ -116,13 +113,7 @@ public class UIMaterialSlot : Component
             .SetActive("img_complete", !lacks).SetActive("btn_missing", lacks).SetText("txt_price", price);
     }
 
-    public void Shake()
-    {
-        Card.CompleteTweens();
-        var rest = Card.Position;
-        Card.Position -= Vector3.UnitX * ShakeWidth;
-        Card.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
-    }
+    public void Shake() => Card.ShakeSideways();
 
     public void OnBuy() => buy?.Invoke();
 

@@ -85,6 +85,12 @@ public class UIPopupStorePot : UIPopupAlchemyShard
     protected override bool OffersAdvert => false;
     protected override bool KeepsLogs => false;
 
+    /// <summary>The back key is left to <see cref="UIPopupBrewing.Esc"/>, which would else close the window.</summary>
+    protected override void Update()
+    {
+        if (Input.AnyDown && !Input.WentDown(Key.Escape)) mileage.CloseTooltip();
+    }
+
     protected override void UpdateRankGhostBar()
     {
         base.UpdateRankGhostBar();

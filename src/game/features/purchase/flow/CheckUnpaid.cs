@@ -47,6 +47,7 @@ public partial class CheckUnpaid : Component
         || Preferences.Has(VEXA_ANDROID_PURCHASE_DATA) && Preferences.Has(VEXA_ANDROID_PURCHASE_SIGNATURE);
 
     PurchaseManager Manager => Get<PurchaseManager>()!;
+    static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
 
     protected override void Awake() => SetPurchasePlatform();
 
@@ -64,12 +65,14 @@ public partial class CheckUnpaid : Component
         if (purchaseData != null) Preferences.Set(RECEIPT_DATA, purchaseData.id);
     }
 
-    /// <summary>A package that is no longer on offer is still delivered, so it needs no more than its id.</summary>
     public void LoadPurchaseData()
     {
         int id = Preferences.Int(RECEIPT_DATA);
-        purchaseData = id == 0 ? null : Packages.Find(id) ?? new() { id = id };
+        purchaseData = id == 0 ? null : PackageOf(id);
     }
+
+    /// <summary>A package that is no longer on offer is still delivered, so it needs no more than its id.</summary>
+    static PurchaseData PackageOf(int id) => Packages.Find(id) ?? new() { id = id };
 
     public void DeletePurchaseData()
     {
@@ -97,12 +100,13 @@ public partial class CheckUnpaid : Component
     {
         if (Manager.IsPurchasing() || !USER.User.current.own) return;
         if (HoldsReceipt) Resume();
-        else if (Preferences.Has(RECEIPT_DATA)) IslandStore.FindUnfinished(OnUnfinished);
+        else if (Preferences.Has(RECEIPT_DATA) || Shop.unfinished_order) IslandStore.FindUnfinished(OnUnfinished);
     }
 
     void OnUnfinished(string? receipt)
     {
         if (Manager.IsPurchasing()) return;
+        Shop.unfinished_order = false;
         if (receipt != null && Get<VexaPurchase>()!.Keep(receipt)) Resume();
         else DeletePurchaseData();
     }
@@ -205,12 +209,12 @@ public partial class CheckUnpaid : Component
     void Booked(string order, AZData booking)
     {
         var goods = booking.GetGSDataList("goods") ?? [];
-        purchaseData = (purchaseData ?? new())
+        // The receipt may be of an earlier package than the one that was asked for last.
+        purchaseData = PackageOf(booking.GetIntOrDefault("package"))
             .WithGoods(goods.Select(item => new Item(item.GetIntOrDefault("id"), item.GetIntOrDefault("count"))));
         claim = "order " + order;
-        var shop = GameSparksContents.Instance.purchase;
-        shop.last_purchase_time = booking.GetNumberOrDefault("last_purchase_time");
-        if (booking.GetObject("TimeRush") is { } rush) shop.time_rush = new(rush);
+        Shop.last_purchase_time = booking.GetNumberOrDefault("last_purchase_time");
+        if (booking.GetObject("TimeRush") is { } rush) Shop.time_rush = new(rush);
         InterstitialAdvertisement.next_ad_time = booking.GetNumberOrDefault("next_ad_time");
         InterstitialAdvertisement.is_purchaser = booking.GetBooleanOrDefault("is_purchaser", true);
         Succeed();

@@ -57,8 +57,8 @@ public class PurchaseManager : Singleton<PurchaseManager>
         // A second receipt would take the place of the one that still waits for the back end.
         if (unpaid.HoldsReceipt)
         {
-            Hold();
             unpaid.CheckExistReceipt();
+            if (IsPurchasing()) Hold();
             return false;
         }
         purchaseState = PURCHASING;

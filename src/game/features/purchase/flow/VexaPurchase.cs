@@ -109,8 +109,7 @@ public class VexaPurchase : Purchase
         Manager.purchaseState = PurchaseState.PURCHASE_FAILED;
         LogFailure(product.Id, $"{reason}");
         bool cancelled = reason == IslandStore.Failure.UserCancelled;
-        if (cancelled) Manager.unpaid.DeletePurchaseData();
-        else CopySupportAddress();
+        if (!cancelled) CopySupportAddress();
         string text = cancelled ? Localization.Get("735") : $"{Localization.Get("736")}\n(err : {reason})";
         UIPopupMessageSystem.Set(Localization.Get("447"), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
     }

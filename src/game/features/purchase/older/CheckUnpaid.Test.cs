@@ -22,8 +22,7 @@ public partial class CheckUnpaid
         else if (reply.HasErrors) VerifyReceipt();
         else
         {
-            GameSparksContents.Instance.purchase.last_purchase_time =
-                reply.ScriptData.GetNumberOrDefault("last_purchase_time");
+            Shop.last_purchase_time = reply.ScriptData.GetNumberOrDefault("last_purchase_time");
             InterstitialAdvertisement.is_purchaser = true;
             Succeed();
         }

@@ -45,7 +45,7 @@ public partial class UIPopupEventShop
         {
             Prepare = page => ((UIPopupcollectionBuildingPackage)page).SetBool(isduck: false),
         },
-        new(SEASON_MYSHOP, "season_myshop", "offers.season_shop", "icon_puzzle", Level: 15, "event_shop_season_myshop")
+        new(SEASON_MYSHOP, "season_myshop", "offers.season_shop", "flower", Level: 15, "event_shop_season_myshop")
         {
             Time = EndOfSeasonStock,
         },

@@ -18,6 +18,8 @@ public partial class GameSparksPurchase : GameSparksItem
     [Runtime] public AZData? hot_time;
     /// <summary>Epoch milliseconds; 0 for who has never bought anything.</summary>
     [Runtime] public long last_purchase_time;
+    /// <summary>The store holds a receipt that was never booked, perhaps paid on another machine.</summary>
+    [Runtime] public bool unfinished_order;
     public readonly DISCOUNT_SALE gold_discount_sale = new("gold_discount_sale");
     public readonly DISCOUNT_SALE tip_discount_sale = new("tip_discount_sale");
     public readonly DISCOUNT_SALE star_discount_sale = new("star_discount_sale");
@@ -48,6 +50,7 @@ public partial class GameSparksPurchase : GameSparksItem
     void Read(AZData record)
     {
         last_purchase_time = record.GetNumberOrDefault("last_purchase_time");
+        unfinished_order = record.GetBooleanOrDefault("unfinished_order");
         list = PURCHASE.ReadAll(record.GetObject("Package"));
         time_rush = new(record.GetObject("TimeRush"));
         ReadPersonalShops(record);

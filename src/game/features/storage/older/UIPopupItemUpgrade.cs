@@ -7,7 +7,7 @@ namespace TOWN;
 /// </summary>
 public class UIPopupItemUpgrade : UIPopup
 {
-    const float CountUpAfter = .33f, CountUpSeconds = 2.5f, ShakeSeconds = .5f, ShakeWidth = 12;
+    const float CountUpAfter = .33f, CountUpSeconds = 2.5f;
 
     public enum TYPE { DEFAULT, SPECIAL }
 
@@ -94,15 +94,7 @@ public class UIPopupItemUpgrade : UIPopup
             return;
         }
         if (cost_data.type == KZMType.VipCoin) UIPopupDecoPurchase.Offer(Total.count, Upgrade);
-        ButtonZigzag();
-    }
-
-    void ButtonZigzag()
-    {
-        ok_button.CompleteTweens();
-        var rest = ok_button.Position;
-        ok_button.Position -= System.Numerics.Vector3.UnitX * ShakeWidth;
-        ok_button.MoveLocalTo(rest, ShakeSeconds, Axes.X).Eased(TownGlobalSetting.Instance.curve.zigzag);
+        ok_button.ShakeSideways();
     }
 
     void Upgrade(CostData price)

@@ -1,0 +1,208 @@
+using Common;
+using static Backend.Standings;
+
+namespace Backend;
+
+/// <summary>
+/// The weekly league and the ranking of the month, both by the stars that a town is given. What has ended is settled
+/// when its player is next heard of; a period in which he got no star does not count.
+/// </summary>
+static class League
+{
+    public const int LowestTier = 100;
+
+    const string Kept = "league";
+    const int GroupSize = 30, PlayersInGroup = 10, Moving = 3, FewestToMove = 6, OnPodium = 3;
+    const int Listed = 100, MonthlyRow = 0, MonthsRemembered = 6;
+
+    [Table("ID")]
+    sealed class Tier
+    {
+        [Column("ID")] public int id = 0;
+        [Rows] public List<Band> bands = [];
+
+        [Column("Ranking", Pieces = "start,end")]
+        public sealed class Band
+        {
+            public int start = 0, end = 0;
+            [Column("Reward")] public List<Item> rewards = [];
+        }
+    }
+
+    sealed record Result(Period Period, int Tier, int Pool, long Score, int Rank, int NextTier, bool Paid);
+
+    static List<Tier> Rows(Call call) => call.Server.Content.Table<Tier>("star_challenges");
+    static int Steps(Call call) => Math.Max(0, Rows(call).Count(row => row.id >= LowestTier) - 1);
+
+    public static int TierOf(Call call, string player)
+    {
+        var neighbours = call.Server.Content.Neighbours;
+        if (player == Neighbours.RichFriend) return LowestTier + Steps(call);
+        if (neighbours.IndexOf(player) is >= 0 and var place)
+            return LowestTier + place * (Steps(call) + 1) / neighbours.Count;
+        return (int?)call.As(player).Doc(Kept)?["tier"] ?? LowestTier;
+    }
+
+    /// <summary>Counts stars for the week and the month. A player's first of a week put him into a group.</summary>
+    public static void Score(Call call, string player, int stars)
+    {
+        var week = Period.At(Kind.Week, call.Now);
+        bool joins = Neighbours.Find(call, player) == null && ScoreOf(call, week, player) == 0;
+        if (joins) Settle(call.As(player));
+        Add(call, week, player, stars);
+        Add(call, Period.At(Kind.Month, call.Now), player, stars);
+        if (!joins) return;
+        call.Store.Run("""
+            UPDATE standing SET tier = ?4,
+                pool = (SELECT count(*) FROM standing WHERE kind = ?2 AND period = ?3 AND tier = ?4) / ?5
+            WHERE player = ?1 AND kind = ?2 AND period = ?3
+            """, player, (int)Kind.Week, week.End, TierOf(call, player), PlayersInGroup);
+    }
+
+    /// <summary>The players of a pool, and neighbours for the other places: the keener, the higher the tier.</summary>
+    static List<Place> Group(Call call, Period week, int tier, int pool)
+    {
+        var players = call.Store.All(
+            "SELECT player FROM standing WHERE kind = ?1 AND period = ?2 AND tier = ?3 AND pool = ?4",
+            row => row.GetString(0), (int)Kind.Week, week.End, tier, pool).Union([call.Me]).ToList();
+        var neighbours = Neighbours.All(call);
+        int spare = Math.Max(0, neighbours.Count - (GroupSize - 1));
+        int tooKeen = spare - spare * (tier - LowestTier) / Math.Max(1, Steps(call));
+        var rivals = neighbours.SkipLast(tooKeen).TakeLast(GroupSize - players.Count);
+        return Ranked(call, week, players.Concat(rivals.Select(neighbour => neighbour.Id)), GroupSize);
+    }
+
+    /// <summary>The caller's periods of one kind that fit a condition, the oldest first.</summary>
+    static List<Result> Results(Call call, Kind kind, string condition) => call.Store.All($"""
+        SELECT period, tier, pool, score, ifnull(rank, 0), ifnull(next_tier, 0), paid FROM standing
+        WHERE player = ?1 AND kind = ?2 AND {condition} ORDER BY period
+        """, row => new Result(Period.Ending(kind, row.GetInt64(0)), row.GetInt32(1), row.GetInt32(2), row.GetInt64(3),
+        row.GetInt32(4), row.GetInt32(5), row.GetBoolean(6)), call.Me, (int)kind);
+
+    static Result? Unpaid(Call call, Kind kind) => Results(call, kind, "rank NOT NULL AND NOT paid").FirstOrDefault();
+    public static bool HasPrizeWaiting(Call call) => Unpaid(call, Kind.Week) != null;
+
+    /// <summary>Brings in the stars that fell due since the caller last looked, and then settles what has ended.</summary>
+    public static void CatchUp(Call call)
+    {
+        Promotions.Advance(call);
+        Neighbours.Advance(call);
+        Settle(call);
+    }
+
+    static void Settle(Call call)
+    {
+        foreach (var week in Ended(call, Kind.Week))
+        {
+            var group = Group(call, week.Period, week.Tier, week.Pool);
+            int rank = group.Find(place => place.id == call.Me)!.rank;
+            int move = group.Count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > group.Count - Moving ? -1 : 0;
+            int tier = Math.Clamp(week.Tier + move, LowestTier, LowestTier + Steps(call));
+            call.Keep(Kept, new() { ["tier"] = tier });
+            Close(call, week.Period, rank, tier, paid: false);
+        }
+        foreach (var month in Ended(call, Kind.Month))
+        {
+            int rank = Own(call, month.Period, Best(call, month.Period, Listed)).rank;
+            Close(call, month.Period, rank, MonthlyRow, paid: Rewards(call, MonthlyRow, rank).Count == 0);
+        }
+    }
+
+    static IEnumerable<Result> Ended(Call call, Kind kind) =>
+        Results(call, kind, "rank IS NULL").Where(result => result.Period.End <= call.Now);
+
+    static void Close(Call call, Period period, int rank, int nextTier, bool paid) => call.Store.Run(
+        "UPDATE standing SET rank = ?4, next_tier = ?5, paid = ?6 WHERE player = ?1 AND kind = ?2 AND period = ?3",
+        call.Me, (int)period.Kind, period.End, rank, nextTier, paid ? 1 : 0);
+
+    static List<Item> Rewards(Call call, int tier, int rank) => Rows(call).Find(row => row.id == tier)?.bands
+        .Find(band => band.start <= rank && rank <= band.end)?.rewards ?? [];
+
+    static object? Summary(Call call, Result? result) => result == null ? null : new
+    {
+        tier = result.Tier,
+        period = result.Period.End,
+        mine = PlaceOf(call, call.Me, result.Rank, result.Score),
+        rankers = result.Period.Kind == Kind.Week
+            ? Group(call, result.Period, result.Tier, result.Pool).Take(OnPodium)
+            : Best(call, result.Period, OnPodium),
+    };
+
+    [Event("LOAD_LIKE_RANKING3")]
+    static object ThisWeek(Call call)
+    {
+        const int NoPoolYet = -1;
+        CatchUp(call);
+        var week = Period.At(Kind.Week, call.Now);
+        var weeks = Results(call, Kind.Week, "true");
+        var prize = Unpaid(call, Kind.Week);
+        int tier = TierOf(call, call.Me);
+        return new
+        {
+            result = 0,
+            tier,
+            isDeep = true,
+            list = Group(call, week, tier, weeks.Find(one => one.Period == week)?.Pool ?? NoPoolYet),
+            finishTime = week.End,
+            reward = Summary(call, prize),
+            tierChange = prize == null ? null : new { from = prize.Tier, to = prize.NextTier },
+            prevGroup = Summary(call, weeks.FindLast(one => one.Rank > 0)),
+        };
+    }
+
+    /// <summary>The game puts its player into a list that is not full.</summary>
+    [Event("LOAD_LIKE_RANKING2")]
+    static object ThisMonth(Call call)
+    {
+        CatchUp(call);
+        var month = Period.At(Kind.Month, call.Now);
+        var best = Best(call, month, Listed);
+        return new
+        {
+            result = true,
+            list = best.Where(place => best.Count == Listed || place.id != call.Me),
+            mine = Own(call, month, best),
+            ver = call.Now,
+            finishTime = month.End,
+            reward = Summary(call, Unpaid(call, Kind.Month)),
+        };
+    }
+
+    /// <summary>Until its receipt has come it may be asked again: the first reply can have been lost.</summary>
+    [Event("LIKE_RANKING_REMOVE_REWARD")]
+    static object TakePrize(Call call, string ranking, long period)
+    {
+        var kind = ranking == "month" ? Kind.Month : Kind.Week;
+        string claim = $"{ranking} {period}";
+        var prize = Results(call, kind, "rank NOT NULL").Find(result => result.Period.End == period);
+        if (prize is { Paid: false })
+        {
+            Close(call, prize.Period, prize.Rank, prize.NextTier, paid: true);
+            foreach (var item in Rewards(call, prize.Tier, prize.Rank)) Claims.Owe(call, claim, new(item.id, item.count));
+        }
+        else Refused.Unless(prize != null && Claims.IsOwed(call, claim), Refused.Gone);
+        return new { result = true };
+    }
+
+    static IEnumerable<Period> PastMonths(Call call) => Enumerable.Range(1, MonthsRemembered)
+        .Select(back => Period.At(Kind.Month, Calendar.StartOfMonth(call.Now, later: -back)));
+
+    static DateTimeOffset DateOf(Period month) => DateTimeOffset.FromUnixTimeMilliseconds(month.Start);
+    static string NameOf(Period month) => $"{DateOf(month).Year}-{DateOf(month).Month:00}";
+
+    [Event("LOAD_HALL_OF_FAME_INDEX")]
+    static object Months(Call call) =>
+        new { list = PastMonths(call).Select(month => new { id = NameOf(month), title = $"{DateOf(month).Month}" }) };
+
+    /// <param name="length">Asks for so many of last week's best, instead of a month's.</param>
+    [Event("LOAD_HALL_OF_FAME")]
+    static object HallOfFame(Call call, string id = "", int length = 0)
+    {
+        Refused.Unless(length is >= 0 and <= Listed);
+        CatchUp(call);
+        if (length > 0)
+            return new { ranking = new { id, detail = Best(call, Period.At(Kind.Week, call.Now).Before, length) } };
+        var month = PastMonths(call).FirstOrDefault(past => NameOf(past) == id) ?? PastMonths(call).First();
+        return new { ranking = new { id = NameOf(month), detail = Best(call, month, Listed) } };
+    }
+}

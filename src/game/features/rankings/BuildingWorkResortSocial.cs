@@ -1,0 +1,108 @@
+using Engine;
+using R3;
+using USER;
+using static GameEvent.BEHAVIOUR;
+using GAUGE = TOWN.TownGlobalSetting.POPULAR_RESORT_REWARD;
+
+namespace TOWN;
+
+/// <summary>The score board. The cup of its owner's league stands beside it.</summary>
+public class BuildingWorkResortSocial : BuildingWorkFeature
+{
+    const int BadgeLevel = 10, PostReminder = 14;
+
+    Model? model;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+
+    public static GAUGE GetLikeWeeklyReward() =>
+        TownGlobalSetting.Instance.popular_resort_reward.Last(row => row.id <= Services.promotion_league.GetTier());
+
+    public static int Threshold(GAUGE row, GAUGE.REWARD step) => (int)MathF.Floor(step.value * row.max);
+
+    /// <summary>Whether last week's stars reach a step of the gauge; the service is told how many.</summary>
+    public static bool CheckLikeWeeklyReward()
+    {
+        var popular = Services.popular_resort;
+        var row = GetLikeWeeklyReward();
+        popular.reward_value = row.rewards.Count(step => Threshold(row, step) <= popular.reward_score);
+        return popular.reward_value > 0;
+    }
+
+    public override bool IsSerialize() => true;
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        if (!SceneTown.owner) return;
+        GameEvent.Receive(GET_LIKE_RANKING_REWARD, GET_WEEKLY_POPULAR_REWARD, REFRESH_POPULAR_RESORT,
+            REFRESH_PROMOTION_LEAGUE, REFRESH_MONTH_RESORT, PROMOTION_NOTICE_CHECK, RANK_UP)
+            .Subscribe(_ => CheckBadge()).AddTo(this);
+        GameEvent.onLoadComplete.Subscribe(_ => CheckBadge()).AddTo(this);
+        GameEvent.Receive(UPDATE_RESORT_SOCIAL_MODEL).Subscribe(_ =>
+        {
+            UpdateModel();
+            if (Services.promotion_league.rank_change?.state == GameSparksPromotionLeague.RANK_CHANGE_STATE.UP)
+                UpdateEffect();
+        }).AddTo(this);
+    }
+
+    public override void Load()
+    {
+        base.Load();
+        UpdateModel();
+    }
+
+    public override void Visit() => Load();
+
+    public override SceneObject? OpenPopup() =>
+        HasCompletedWork() ? Announce() : UIPopupRoot.Instance.Open("town_resort_social");
+
+    public void UpdateModel()
+    {
+        if (model != null) model.Object.Destroy();
+        int tier = SceneTown.owner ? Services.promotion_league.GetTier() : GameSparksVisit.score_board_tier;
+        model = Model.Make($"score_board_{Leagues.Of(tier).id}", Object);
+        model.Object.Layer = Object.Layer;
+    }
+
+    void UpdateEffect()
+    {
+        const float Seconds = 4;
+        Particles.Make("confetti", mark).Object.Destroy(delay: Seconds);
+    }
+
+    static string? Badge()
+    {
+        var promotion = Services.promotion;
+        if (Services.promotion_league.reward != null || Services.month_resort.reward != null) return "score_board_reward";
+        if (CheckLikeWeeklyReward()) return "score_board_reward";
+        if (promotion.IsFinished) return "score_board_finished";
+        if (promotion.CanPost && promotion.AvailableFree) return "score_board_free";
+        return promotion.IsNewListDue || promotion.HasTownsToScore ? "score_board_posts" : null;
+    }
+
+    public void CheckBadge()
+    {
+        SceneTownWidget.Instance.Remove(Object);
+        if (SceneTown.owner && UserHelper.GetRank() >= BadgeLevel && Badge() is { } bubble)
+            SceneTownWidget.Instance.Add(bubble, Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+    }
+
+    public void SetNotification()
+    {
+        var promotion = Services.promotion;
+        if (!SceneTown.owner || HasCompletedWork() || promotion.AvailablePromotion) return;
+        if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.PROMOTION)) return;
+        long seconds = promotion.refresh_time - SyncTimeControl.Instance.EpochSeconds;
+        NativeManager.Instance.CheckAndSendLocalPush(PostReminder, TimeControl.Now + seconds * TimeSpan.TicksPerSecond);
+    }
+
+    protected override void OnQuit() => SetNotification();
+    protected override void OnFocus(bool focused) => OnPause(!focused);
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SetNotification();
+    }
+}

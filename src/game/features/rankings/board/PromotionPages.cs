@@ -1,0 +1,256 @@
+using System.Collections;
+using AzureClient;
+using Engine;
+using R3;
+
+namespace TOWN;
+
+/// <summary>The player's own post, over the gauge of the week's stars.</summary>
+public class UIPopupResortSocial_Promotion : UIPopupResortSocial.MENU
+{
+    const float PROMOTION_LOAD_DELAY = 30;
+
+    public UIPopupResortSocial_Popular popular = null!;
+
+    /// <summary>Whether a post, and a free one, was allowed when the page was last drawn.</summary>
+    (bool Any, bool Free) _allowed;
+
+    protected static GameSparksPromotion Promotion => Services.promotion;
+
+    public override string? Badge => popular.Badge;
+
+    public override void Open()
+    {
+        base.Open();
+        SetState();
+        popular.Open();
+        Promotion.LOAD_PROMOTION(() =>
+        {
+            if (Object.ActiveInTree) StartRoutine(UpdateStart());
+        });
+    }
+
+    IEnumerator UpdateStart()
+    {
+        SetState();
+        while (true)
+        {
+            yield return PROMOTION_LOAD_DELAY;
+            Promotion.SEND_UPDATE(SetState);
+        }
+    }
+
+    public override void Close()
+    {
+        StopRoutines();
+        popular.Close();
+        base.Close();
+    }
+
+    public override bool Esc() => popular.Esc();
+    public override void UpdateProfile() => SetState();
+
+    protected override void Update()
+    {
+        if (_allowed != (Promotion.AvailablePromotion, Promotion.AvailableFree)) SetState();
+    }
+
+    public void SetState()
+    {
+        _allowed = (Promotion.AvailablePromotion, Promotion.AvailableFree);
+        bool finished = Promotion.IsFinished, running = Promotion.IsRunning && !finished;
+        var price = UIPopupMakePromotion.Price;
+        Widgets.SetText("txt_state", Localization.Get(finished ? "564" : running ? "board.running" : "board.invite"))
+            .SetActive("btn_promotion", Promotion.CanPost && !finished).SetActive("btn_confirm", finished)
+            .SetActive("wdg_remain", !Promotion.AvailablePromotion && !finished)
+            .SetPrice("btn_promotion", price.currency, Promotion.AvailableFree ? 0 : price.value);
+        if (!Promotion.AvailablePromotion) ShowTimeLeft(Promotion.refresh_time, "907");
+        ShowAnswers(Promotion.promo_cap > 0 ? Promotion.promo_cap : price.count);
+    }
+
+    protected virtual void ShowAnswers(int places) => Widgets.Get<UIRepeater>("wdg_answers")!.Show(
+        Enumerable.Range(0, places).Select(place => Promotion.completeList.Get(place)), (cell, answer) =>
+        {
+            var visitor = OtherPlayer.Read(answer?.GetGSData("data"));
+            cell.SetActive("img_on", answer != null).SetText("txt_name", visitor.name);
+            if (answer != null) cell.SetPhoto("tex_profile", visitor);
+        });
+
+    public void OnPromotion()
+    {
+        if (UIPopupBase.IsTutorial) return;
+        if (!Promotion.AvailablePromotion) UIToast.Message(Localization.Get("705"));
+        else UIPopupRoot.Activate<UIPopupMakePromotion>("town_make_promotion")!.OpenFor(this);
+    }
+
+    public virtual void OnConfirm() => Promotion.SEND_PROMOTION_COMPLETE(ShowEnded);
+
+    /// <summary>The stars that the post has brought are shown at once.</summary>
+    protected void ShowEnded() => Promotion.LOAD_PROMOTION(() =>
+    {
+        SetState();
+        Services.promotion_league.Expire();
+        Services.popular_resort.Expire();
+        popular.Open();
+    });
+}
+
+/// <summary>Where the post is written. A paid one is charged when the back end has taken it.</summary>
+public class UIPopupMakePromotion : UIPopup
+{
+    public UIMessageField input = null!;
+    public UIPhrasePanel macro = null!;
+
+    UIPopupResortSocial_Promotion? popup_promotion;
+    /// <summary>The ready-made sentence that the field holds; 0 for the player's own words.</summary>
+    int auto_id;
+
+    static GameSparksPromotion Promotion => GameSparksContents.Instance.promotion;
+
+    /// <summary>What a post of the player's tier costs, and how many it reaches.</summary>
+    public static JsonData.SOCIAL.PRICE Price
+    {
+        get
+        {
+            var prices = GameDatabase.Instance.json_data.social.prices;
+            return prices.Find(price => price.id == GameSparksContents.Instance.promotion_league.GetTier()) ?? prices[0];
+        }
+    }
+
+    public void OpenFor(UIPopupResortSocial_Promotion page)
+    {
+        popup_promotion = page;
+        Open();
+    }
+
+    public override void Open()
+    {
+        input.onChange = () => auto_id = 0;
+        input.Text = "";
+        Widgets.SetText("txt_count", $"x {Price.count}")
+            .SetPrice("btn_post", Price.currency, Promotion.AvailableFree ? 0 : Price.value);
+        Begin();
+    }
+
+    public override void Close()
+    {
+        macro.OnCloseAutoWrite();
+        base.Close();
+    }
+
+    public override void Esc()
+    {
+        if (macro.IsOpen) macro.OnCloseAutoWrite();
+        else Close();
+    }
+
+    public void OnShowMacro() => macro.Open(Phrases.ForPosts, phrase =>
+    {
+        input.Text = phrase.Text;
+        auto_id = phrase.Number;
+        macro.OnCloseAutoWrite();
+    });
+
+    public void OnPromotion()
+    {
+        if (input.Text.Trim() == "") UIToast.Message(Localization.Get("574"));
+        if (!input.CheckInput()) return;
+        var cost = new CostData((KZMType)Price.currency, Price.value);
+        if (Promotion.AvailableFree) StartPromotion(null);
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("563"), "speaker", Localization.Get("643"), cost, () =>
+        {
+            if (AssetHelper.CheckCurrency(cost)) StartPromotion(cost);
+        });
+    }
+
+    void StartPromotion(CostData? cost) => Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, cost == null, () =>
+    {
+        if (cost is { } paid) GameEvent.Use(paid);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_PROMOTION, count: 1);
+        GameSparksContents.Instance.save.SaveNow();
+        if (popup_promotion != null) popup_promotion.SetState();
+        Close();
+    }, ShowLeague);
+
+    void ShowLeague()
+    {
+        UIToast.Message(Localization.Get("board.reward_first"));
+        GameSparksContents.Instance.promotion_league.Expire();
+        Close();
+        if (popup_promotion != null) popup_promotion.root.SelectTab(UIPopupResortSocial.LeagueTab);
+    }
+}
+
+/// <summary>The posts of other towns, each with the way to it (the template Posts).</summary>
+public class UIPromotionPosts : Component
+{
+    public ReuseGrid grid = null!;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+
+    TypedList<AZData> Rows => field ??= new(grid, Paint);
+
+    public void Build() => Rows.Show(Services.promotion.promotionList);
+    public void Clear() => Rows.Show([]);
+    public void RePaint() => Rows.Refresh();
+
+    static void Paint(UIWidgetHelper row, AZData post)
+    {
+        var poster = OtherPlayer.Read(post.GetGSData("data")?.GetGSData("Data"));
+        bool scored = Services.promotion.IsScored(post);
+        row.Object.Name = $"promotion_btn_{Services.promotion.promotionList.IndexOf(post)}";
+        row.SetPhoto("tex_profile", poster).SetText("txt_name", poster.name).SetText("txt_rank", poster.rank)
+            .SetTownRank("wdg_town_rank", poster.town_rank).SetText("txt_message", GameSparksPromotion.GetMessage(post))
+            .SetActive("img_check", scored).SetActive("wdg_heart", !scored)
+            .SetText("txt_heart", $"x{UIPopupLikeSetting.PromotionHearts}");
+    }
+
+    public void OnVisit(SceneObject button) =>
+        Services.visit.VISIT_TOWN(Rows.ItemOf(button).GetString("playerId") ?? "", state: GameSparksVisit.STATE.PROMOTION);
+}
+
+public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU
+{
+    public UIPromotionPosts list = null!;
+
+    static GameSparksPromotion Promotion => Services.promotion;
+
+    public override string? Badge =>
+        Promotion.IsNewListDue ? "N" : Promotion.HasTownsToScore ? $"{Promotion.GetPromotionListWaitCount()}" : null;
+
+    public override void Open()
+    {
+        base.Open();
+        Promotion.RefreshList(() => Show(list.Build), () => Show(list.Clear));
+    }
+
+    void Show(Action rows)
+    {
+        rows();
+        long end = Promotion.GetPromotionListEndTime();
+        bool isOver = SyncTimeControl.Instance.date_time_now >= end;
+        Widgets.SetText("txt_time_is", Localization.Get(isOver ? "904" : "903"))
+            .SetCountdown("txt_time", Deadline.ServerTicks(isOver ? Promotion.GetPromotionListNextTime() : end, null));
+    }
+
+    public override void UpdateProfile() => list.RePaint();
+}
+
+/// <summary>The same posts as a window of their own, for the buttons of the HUD.</summary>
+public class UIPopupShowPromotions : UIPopup
+{
+    public UIPromotionPosts list = null!;
+
+    protected override void Start() =>
+        GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree).Subscribe(_ => list.RePaint()).AddTo(this);
+
+    public override void Open()
+    {
+        Begin();
+        GameSparksContents.Instance.promotion.RefreshList(list.Build, over: () =>
+        {
+            UIToast.Message(Localization.Get("board.no_posts"));
+            Close();
+        });
+    }
+}

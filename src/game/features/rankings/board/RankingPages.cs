@@ -1,0 +1,342 @@
+using System.Collections;
+using Engine;
+using QelJSON.Convert;
+using static GameSparksPromotionLeague;
+using GRADE = StarChallengeData.GRADE;
+
+namespace TOWN;
+
+/// <summary>A ranking that ends with a reward (the template PrizeRanking). While one waits, nothing else is shown.</summary>
+public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
+{
+    /// <summary>Of the text that says how often the ranking is renewed.</summary>
+    const int HoursBetweenUpdates = 3;
+
+    public UIBandedRanking list = null!;
+    public UIPodium reward = null!;
+    public SceneObject me = null!, frame_reward = null!;
+
+    /// <summary>What the claim will give, with the boxes among it drawn.</summary>
+    List<Item> reserved = [];
+    GRADE? _ownBand;
+
+    protected abstract PeriodResult? Prize { get; }
+    protected abstract long FinishTime { get; }
+    public override string? Badge => Prize == null ? null : "N";
+
+    protected abstract void Load(Action answered);
+    protected abstract StarChallengeData TableOf(PeriodResult result);
+    protected abstract GRADE? BandOf(StarChallengeData table, int rank);
+    protected abstract void ShowRanking();
+    protected abstract void Claim(List<Item> rewards);
+
+    public override void Open()
+    {
+        base.Open();
+        list.onBand = band => ShowContents(Leagues.Text(band.title), Item.Merge(band.rewards));
+        Widgets.SetText("txt_updates", Localization.Format("66", HoursBetweenUpdates));
+        Reload();
+    }
+
+    protected virtual void HideViews()
+    {
+        StopRoutines();
+        Widgets.SetActive("wdg_ranking", false);
+        reward.Object.Active = frame_reward.Active = false;
+    }
+
+    protected void Reload()
+    {
+        HideViews();
+        Load(() =>
+        {
+            if (!Object.ActiveInTree) return;
+            if (Prize is { } prize) StartRoutine(_REWARD(prize));
+            else ShowRanking();
+        });
+    }
+
+    protected void ShowList(List<RankedTown> towns, RankedTown? own, StarChallengeData table)
+    {
+        Widgets.SetActive("wdg_ranking", true);
+        ShowTimeLeft(FinishTime, "903");
+        list.Show(towns, table.grades);
+        me.Active = own != null;
+        if (own == null) return;
+        _ownBand = BandOf(table, own.rank);
+        list.Paint(me.GetWidgetHelper(), own).SetRewards("wdg_rewards", Item.Merge(_ownBand?.rewards ?? []));
+    }
+
+    IEnumerator _REWARD(PeriodResult prize)
+    {
+        var table = TableOf(prize);
+        reserved = (BandOf(table, prize.mine.rank)?.rewards ?? [])
+            .ConvertAll(item => new Item(AssetHelper.SelectID(UserHelper.GetRankMax(), item.id), item.count));
+        reward.Object.Active = true;
+        reward.Show(prize, table);
+        var view = reward.Object.GetWidgetHelper().SetRewards("wdg_rewards", reserved).SetActive("btn_reward", false);
+        yield return reward.Reveal();
+        view.SetActive("btn_reward", true);
+    }
+
+    public void OnReward()
+    {
+        if (Prize == null) return;
+        if (SyncTimeControl.Instance.EpochSeconds >= FinishTime) Reload();
+        else Claim(Item.Merge(reserved));
+    }
+
+    protected void Grant(List<Item> rewards)
+    {
+        UI.BaseObjectMovement.Reset();
+        var from = UIPosition.Instance.GetLocalPosition(Object);
+        foreach (var item in rewards) GameEvent.Obtain(item.id, item.count, from);
+    }
+
+    void ShowContents(string title, List<Item> items)
+    {
+        frame_reward.Active = true;
+        frame_reward.GetWidgetHelper().SetText("txt_title", title).Get<UIRepeater>("wdg_contents")!.Show(items,
+            (cell, item) => cell.SetItem("wdg_item", item).SetText("txt_name", AssetHelper.GetName(item.id)));
+    }
+
+    public void OnRewardNoticeOpen() => ShowContents(Localization.Get("board.your_reward"), reserved);
+    public void OnRewardViewClose() => frame_reward.Active = false;
+
+    public void OnRewardViewMine()
+    {
+        if (_ownBand != null) list.onBand!(_ownBand);
+    }
+
+    public override bool Esc()
+    {
+        if (!frame_reward.Active) return !reward.Object.Active;
+        OnRewardViewClose();
+        return false;
+    }
+}
+
+/// <summary>The logs of what the score board pays.</summary>
+static class BoardLog
+{
+    /// <summary>For rewards that have been booked.</summary>
+    public static void Rewards(List<Item> rewards, string sourceOfCash, object giver)
+    {
+        if (rewards.Find(item => item.id == (int)KZMType.BlueStone) is { } cash)
+            Cash.Gain(cash.count, sourceOfCash, giver).Send(immediate: true);
+        var totals = rewards.ToDictionary(item => item.id, item => AssetHelper.GetCount(item.id));
+        LogEvent.GetGameLogItem().AddString("type", "REWARD_OBTAIN").AddString("data", JsonConverter.ToJSON(rewards))
+            .AddString("total", JsonConverter.ToJSON(totals)).AddClass(giver).AddTimeStamp().Send(immediate: false);
+    }
+}
+
+/// <summary>The player's group of this week. After the reward it shows to which tier he has moved.</summary>
+public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
+{
+    const int Moving = 3, FewestToMove = 6;
+
+    public SceneObject rank_change = null!;
+
+    static GameSparksPromotionLeague League => Services.promotion_league;
+
+    protected override PeriodResult? Prize => League.reward;
+    protected override long FinishTime => League.finishTime;
+
+    protected override void Load(Action answered) => League.LOAD_PROMOTION_LEAGUE(answered);
+    protected override StarChallengeData TableOf(PeriodResult result) => Leagues.Of(result.tier);
+    protected override GRADE BandOf(StarChallengeData table, int rank) => Leagues.GradeOf(table, rank) ?? table.grades[^1];
+
+    protected override void HideViews()
+    {
+        base.HideViews();
+        rank_change.Active = false;
+    }
+
+    protected override void ShowRanking()
+    {
+        var tier = Leagues.Of(League.GetTier());
+        Widgets.SetActive("txt_not_start", League.league_state == LEAGUE_STATE.WAIT_START)
+            .SetActive("txt_cant_start", League.league_state == LEAGUE_STATE.WAIT_EXIT)
+            .SetText("txt_heading", Leagues.Text(tier.challenge_title));
+        if (League.league_state != LEAGUE_STATE.PROCEEDING) return;
+        list.markMove = (row, town) => UIBandedRanking.ShowMove(row, tier.id, MoveOf(town.rank, League.members.Count));
+        ShowList(League.members, League.members.Find(town => town.IsMine), tier);
+    }
+
+    static int MoveOf(int rank, int count) => count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - Moving ? -1 : 0;
+
+    protected override void Claim(List<Item> rewards) => League.REMOVE_REWARD(() =>
+    {
+        Grant(rewards);
+        BoardLog.Rewards(rewards, "주간 휴양지 리그 보상", this);
+        League.reward = null;
+        // Another week's reward may be waiting behind this one.
+        League.Expire();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GET_LIKE_RANKING_REWARD, count: 1);
+        HideViews();
+        if (League.rank_change is { } change) StartRoutine(_CHANGE_RANK(change));
+        else OnRankChangeNext();
+    });
+
+    IEnumerator _CHANGE_RANK(RANK_CHANGE change)
+    {
+        var tier = Leagues.Of(change.tier);
+        bool up = change.state == RANK_CHANGE_STATE.UP, down = change.state == RANK_CHANGE_STATE.DOWN;
+        rank_change.Active = true;
+        var view = rank_change.GetWidgetHelper().SetAtlasImage("img_icon", tier.resource)
+            .SetText("txt_tier", Leagues.Text(tier.challenge_title))
+            .SetText("txt_desc", Localization.Get(up ? "805" : down ? "807" : "806"))
+            .SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_light", up).SetActive("btn_next", false);
+        yield return 1f;
+        view.SetActive("btn_next", true);
+    }
+
+    /// <summary>The window closes, so that the player sees the new cup at the board.</summary>
+    public void OnRankChangeNext()
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.UPDATE_RESORT_SOCIAL_MODEL, count: 1);
+        League.rank_change = null;
+        root.OnClose();
+    }
+}
+
+/// <summary>The best hundred of this month.</summary>
+public class UIPopupResortSocial_MonthResort : UIPrizeRanking
+{
+    const int Listed = 100, FewestListed = 11;
+
+    public UIScoreNotice score_notice = null!;
+
+    static GameSparksMonthResort Month => Services.month_resort;
+
+    protected override PeriodResult? Prize => Month.reward;
+    protected override long FinishTime => Month.finishTime;
+
+    protected override void Load(Action answered) => Month.LOAD_MONTH_RESORT(load_table: 0, answered);
+    protected override StarChallengeData TableOf(PeriodResult result) => Leagues.Monthly;
+    protected override GRADE? BandOf(StarChallengeData table, int rank) => Leagues.GradeOf(table, rank);
+
+    protected override void ShowRanking()
+    {
+        List<RankedTown> towns = [.. Month.members];
+        if (Month.me is { rank: <= Listed } own && towns.Count < Listed) towns.Add(own);
+        if (towns.Count < FewestListed) towns.Clear();
+        Widgets.SetText("txt_heading", Leagues.Text(Leagues.Monthly.challenge_title));
+        ShowList([.. towns.OrderBy(town => town.rank).ThenByDescending(town => town.level)], Month.me, Leagues.Monthly);
+        if (Month.score_notice_value > 0) score_notice.Open(Month.score_notice_value, OnScoreEarn);
+    }
+
+    void OnScoreEarn()
+    {
+        score_notice.Fly(Month.score_notice_value, me);
+        Month.score_notice_value = 0;
+        Month.LIKE_RANKING_CLEAR_VIEW_SCORE();
+    }
+
+    protected override void Claim(List<Item> rewards) => Month.LIKE_RANKING_REMOVE_REWARD(() =>
+    {
+        Grant(rewards);
+        Month.reward = null;
+        Reload();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GET_LIKE_RANKING_REWARD, count: 1);
+    });
+
+    public override bool Esc() => !score_notice.IsShown && base.Esc();
+}
+
+/// <summary>Last week's best. They are loaded once a day.</summary>
+public class UIPopupResortSocial_PromotionLeagueResult : UIPopupResortSocial.MENU
+{
+    public UIBandedRanking ranker = null!;
+
+    long _loadedDay;
+
+    static long Today => SyncTimeControl.Instance.EpochSeconds / (long)TimeSpan.FromDays(1).TotalSeconds;
+
+    public override void Open()
+    {
+        base.Open();
+        var result = Services.promotion_league_result;
+        if (_loadedDay != Today) result.LOAD_LEAGUE_RESULT(() =>
+        {
+            ranker.Show(result.ranker);
+            _loadedDay = Today;
+        });
+    }
+}
+
+/// <summary>The best of the past months, one month at a time.</summary>
+public class UIPopupResortSocial_HallOfFame : UIPopupResortSocial.MENU
+{
+    public UIRepeater month = null!;
+    public UIBandedRanking list = null!;
+
+    static GameSparksHallOfFame Hall => Services.hall_of_fame;
+
+    public override void Open()
+    {
+        base.Open();
+        Hall.LOAD_HALL_OF_FAME_INDEX(() => Hall.LOAD_HALL_OF_FAME_LIST(Build));
+    }
+
+    void Build()
+    {
+        list.Show(Hall.member, Leagues.Monthly.grades);
+        month.Show(Hall.months, (tab, past) =>
+        {
+            tab.Object.Name = past.id;
+            tab.SetText("txt_month", Localization.Get($"month.{past.title}")).SetActive("wdg_active", past.id == Hall.id);
+        });
+    }
+
+    public void OnSelectMonth(SceneObject tab)
+    {
+        if (tab.Name == Hall.id) return;
+        Hall.id = tab.Name;
+        Hall.LOAD_HALL_OF_FAME_LIST(Build);
+    }
+}
+
+/// <summary>The towns that everybody is visiting this week.</summary>
+public class UIPopupResortSocial_TrendingUp : UIPopupResortSocial.MENU
+{
+    public UITrendingTowns list = null!;
+
+    public override void Open()
+    {
+        base.Open();
+        list.Load(() => ShowTimeLeft(Services.trending_up.Time, "904"));
+    }
+
+    public override void UpdateProfile() => list.Setting();
+}
+
+/// <summary>The cards of the trending towns (the template TrendingTowns).</summary>
+public class UITrendingTowns : Component
+{
+    public UIRepeater cells = null!;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+    static List<GameSparksTrendingUp.DATA> Towns => Services.trending_up.list;
+
+    public void Load(Action? shown = null) => Services.trending_up.LOAD_TRENDING_UP(() =>
+    {
+        Setting();
+        shown?.Invoke();
+    });
+
+    public void Setting()
+    {
+        Object.GetWidgetHelper().SetActive("txt_empty", Towns.Count == 0);
+        cells.Show(Towns, (cell, town) => cell.SetPhoto("tex_photo", town.info).SetText("txt_name", town.info.name)
+            .SetText("txt_level", town.info.rank).SetTownRank("wdg_town_rank", town.info.town_rank)
+            .SetAtlasImage("img_town_map", $"icon_map{town.map}").SetText("txt_value", $"{town.score:N0}")
+            .SetActive("img_check", town.IsAlreadyGiveValue));
+    }
+
+    public void OnVisitForTrending(SceneObject button)
+    {
+        var town = Towns[cells.Object.Children.ToList().IndexOf(button.Parent!)];
+        Services.visit.VISIT_TOWN5(town.info.player_id, town.map, state: GameSparksVisit.STATE.TRENDING_UP);
+    }
+}

@@ -1,0 +1,93 @@
+using System.Collections;
+using Engine;
+using GRADE = StarChallengeData.GRADE;
+
+namespace TOWN;
+
+/// <summary>Towns by their rank, under the headings of the bands that they are in (the template BandedRanking).</summary>
+public class UIBandedRanking : Component
+{
+    const int Medals = 3, LastNumbered = 999, BandHeight = 54, RowHeight = 58;
+
+    public ReuseGrid grid = null!;
+
+    /// <summary>Sets the arrow of a town's row. Without it there is none.</summary>
+    [Runtime] public Action<UIWidgetHelper, RankedTown>? markMove;
+    /// <summary>Hears of the band that was pressed. Without it the bands show no rewards.</summary>
+    [Runtime] public Action<GRADE>? onBand;
+
+    sealed record Line(GRADE? Band, RankedTown? Town);
+
+    TypedList<Line> Lines => field ??= new(grid, Fill) { Height = line => line.Town == null ? BandHeight : RowHeight };
+
+    /// <param name="towns">From the first down.</param>
+    /// <param name="bands">Those beyond the last are not listed. Without any, all are.</param>
+    public void Show(List<RankedTown> towns, IEnumerable<GRADE>? bands = null) => Lines.Show(bands == null
+        ? towns.Select(town => new Line(null, town))
+        : bands.Where(band => band.start <= towns.Count).OrderBy(band => band.start).SelectMany(band =>
+            towns.Take((band.start - 1)..band.end).Select(town => new Line(null, town)).Prepend(new(band, null))));
+
+    void Fill(UIWidgetHelper row, Line line)
+    {
+        row.Object.Name = line.Town?.id ?? $"band_{line.Band!.start}";
+        row.SetActive("wdg_band", line.Town == null).SetActive("wdg_town", line.Town != null);
+        if (line.Town != null) Paint(row, line.Town).SetActive("btn_visit", !line.Town.IsMine);
+        else row.SetText("txt_band", Leagues.Text(line.Band!.title))
+            .SetRewards("wdg_rewards", onBand == null ? [] : Item.Merge(line.Band.rewards));
+    }
+
+    /// <summary>Fills the template RankedTown.</summary>
+    public UIWidgetHelper Paint(UIWidgetHelper row, RankedTown town)
+    {
+        row.SetActive("wdg_move", markMove != null).SetActive("img_me", town.IsMine);
+        markMove?.Invoke(row, town);
+        return PaintPlace(row, town);
+    }
+
+    public static UIWidgetHelper PaintPlace(UIWidgetHelper row, RankedTown town) => row
+        .SetAtlasImage("img_rank", $"top_rank_{Math.Clamp(town.rank, 1, Medals)}")
+        .SetActive("img_rank", town.rank <= Medals)
+        .SetText("txt_rank", town.rank > LastNumbered ? "···" : $"{town.rank}")
+        .SetText("txt_name", town.name).SetText("txt_score", $"{town.score:N0}");
+
+    /// <param name="move">1 for up, -1 for down; nobody leaves the league at either end.</param>
+    public static void ShowMove(UIWidgetHelper row, int tier, int move)
+    {
+        bool up = move > 0 && tier < Leagues.TopTier, down = move < 0 && tier > Leagues.LowestTier;
+        row.SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_equal", !up && !down);
+    }
+
+    public void OnVisit(SceneObject button) => GameSparksContents.Instance.visit.VISIT_TOWN(Lines.ItemOf(button).Town!.id);
+    public void OnRewardView(SceneObject band) => onBand?.Invoke(Lines.ItemOf(band).Band!);
+}
+
+/// <summary>The best of a week or a month that has ended, and the player's own place (the template Podium).</summary>
+public class UIPodium : Component
+{
+    const float Seconds = .3f, Smallest = .1f;
+
+    public UIRepeater high_scores = null!;
+    public SceneObject mine = null!;
+
+    public void Show(PeriodResult result, StarChallengeData league)
+    {
+        Object.GetWidgetHelper().SetAtlasImage("img_league", league.resource)
+            .SetText("txt_league", Leagues.Text(league.challenge_title));
+        high_scores.Show(result.rankers, (slot, town) => UIBandedRanking.PaintPlace(slot, town));
+        UIBandedRanking.PaintPlace(mine.GetWidgetHelper(), result.mine);
+    }
+
+    /// <summary>Lets one after the other spring up.</summary>
+    public IEnumerator Reveal()
+    {
+        List<SceneObject> slots = [.. high_scores.Object.Children.Where(slot => slot.Active), mine];
+        foreach (var slot in slots) slot.Get<Widget>()!.Alpha = 0;
+        foreach (var slot in slots)
+        {
+            slot.CompleteTweens();
+            slot.Get<Widget>()!.Alpha = 1;
+            slot.ScaleFrom(new(Smallest, Smallest, 1), Seconds).Eased(Ease.InOutBack);
+            if (slot != mine) yield return Seconds;
+        }
+    }
+}

@@ -1,0 +1,151 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>The window of the score board: a page for each tab, and two pages that explain the league.</summary>
+public class UIPopupResortSocial : UIPopupOfSelection
+{
+    public const int PromotionTab = 0, PostsTab = 1, LeagueTab = 2;
+
+    public UITabs tabs = null!;
+    public MENU[] menus = [];
+    public UILeagueGuide info = null!;
+    public UIPodium last_league = null!;
+
+    MENU? current_menu;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+
+    public abstract class MENU : Component
+    {
+        protected static GameSparksContents Services => GameSparksContents.Instance;
+
+        public UIPopupResortSocial root => Object.GetInParents<UIPopupResortSocial>()!;
+        protected UIWidgetHelper Widgets => Object.GetWidgetHelper();
+
+        /// <summary>What the mark of its tab says; null for no mark.</summary>
+        public virtual string? Badge => null;
+
+        public virtual void Open() => Object.Active = true;
+        public virtual void Close() => Object.Active = false;
+
+        /// <returns>False when the page has used the key itself.</returns>
+        public virtual bool Esc() => true;
+
+        /// <summary>A player's picture has arrived.</summary>
+        public virtual void UpdateProfile() { }
+
+        protected void ShowTimeLeft(long endSeconds, string explanation) => Widgets
+            .SetCountdown("txt_time", Deadline.EpochSeconds(endSeconds, null))
+            .SetText("txt_time_is", Localization.Get(explanation));
+    }
+
+    protected override void Start()
+    {
+        GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current_menu != null)
+            .Subscribe(_ => current_menu!.UpdateProfile()).AddTo(this);
+        GameEvent.Receive(GET_LIKE_RANKING_REWARD, GET_WEEKLY_POPULAR_REWARD, REFRESH_MONTH_RESORT,
+            REFRESH_POPULAR_RESORT, REFRESH_PROMOTION_LEAGUE, PROMOTION_NOTICE_CHECK)
+            .Where(_ => Object.ActiveInTree).Subscribe(_ => TabNewSetting()).AddTo(this);
+    }
+
+    public void Open()
+    {
+        GameEvent.Publish(POPUP_SCORE_BOARD_OPEN);
+        tabs.onSelect = SelectTab;
+        Begin();
+        SelectTab(FirstTab());
+    }
+
+    static int FirstTab()
+    {
+        var promotion = Services.promotion;
+        if (Services.promotion_league.reward != null) return LeagueTab;
+        if (BuildingWorkResortSocial.CheckLikeWeeklyReward() || promotion.IsFinished) return PromotionTab;
+        if (promotion.CanPost && promotion.AvailableFree) return PromotionTab;
+        return promotion.IsNewListDue || promotion.HasTownsToScore ? PostsTab : PromotionTab;
+    }
+
+    public void SelectTab(int index)
+    {
+        tabs.Show(index);
+        CloseMenu();
+        current_menu = menus[index];
+        current_menu.Open();
+        TabNewSetting();
+    }
+
+    void CloseMenu()
+    {
+        if (current_menu != null) current_menu.Close();
+        current_menu = null;
+    }
+
+    public void TabNewSetting()
+    {
+        foreach (var (index, tab) in tabs.Tabs.Index())
+            tab.Object.GetWidgetHelper().SetActive("img_badge", menus[index].Badge != null)
+                .SetText("txt_badge", menus[index].Badge);
+        string cup = Leagues.Of(Services.promotion_league.GetTier()).resource;
+        tabs.Tabs[LeagueTab].Object.GetWidgetHelper().SetAtlasImage("img_tab_icon", cup);
+    }
+
+    public override void Close()
+    {
+        CloseMenu();
+        OnInfoClose();
+        OnLastLeagueClose();
+        base.Close();
+    }
+
+    public override void Esc()
+    {
+        if (last_league.Object.Active) OnLastLeagueClose();
+        else if (info.Object.Active) OnInfoClose();
+        else if (current_menu == null || current_menu.Esc()) OnClose();
+    }
+
+    public void OnLeagueInfoOpen() => info.Open(Services.promotion_league.GetTier());
+    public void OnInfoClose() => info.Object.Active = false;
+    public void OnLastLeagueClose() => last_league.Object.Active = false;
+
+    public void OnLastLeagueOpen()
+    {
+        var week = Services.promotion_league.last_league;
+        last_league.Object.Active = true;
+        last_league.Object.GetWidgetHelper().SetActive("wdg_podium", week != null).SetActive("txt_none", week == null);
+        if (week != null) last_league.Show(week, Leagues.Of(week.tier));
+    }
+}
+
+/// <summary>What each place of each tier earns, and where it leads.</summary>
+public class UILeagueGuide : Component
+{
+    const int RisingBands = 2, FallingBand = 3;
+
+    public UIRepeater tier_items = null!, grade_grid = null!;
+
+    public void Open(int tier)
+    {
+        Object.Active = true;
+        int own = GameSparksContents.Instance.promotion_league.GetTier();
+        tier_items.Show(Leagues.Tiers, (button, row) =>
+        {
+            button.Object.Name = $"{row.id}";
+            button.SetAtlasImage("img_icon", row.resource).SetText("txt_tier", Leagues.Text(row.challenge_title))
+                .SetActive("img_icon_on", row.id == tier).SetActive("img_my", row.id == own);
+        });
+        grade_grid.Show(Leagues.Of(tier).grades.Index(), (row, band) =>
+        {
+            var grade = band.Item;
+            int move = band.Index < RisingBands ? 1 : band.Index == FallingBand ? -1 : 0;
+            row.SetText("txt_rank", grade.start == grade.end ? $"{grade.start}" : $"{grade.start}~{grade.end}")
+                .SetText("txt_band", Leagues.Text(grade.title)).SetRewards("wdg_rewards", Item.Merge(grade.rewards));
+            UIBandedRanking.ShowMove(row, tier, move);
+        });
+    }
+
+    public void OnSelectInfoTier(SceneObject button) => Open(StringUtility.GetID(button.Name));
+}
