@@ -137,6 +137,7 @@ public class OptionPushNotification : OptionRootItem
         7 => BUILDING,
         12 or >= 100 and < 200 => CONNECTING,
         13 or 15 => CRUISE,
+        14 => PROMOTION,
         16 => END_BUFF,
         17 => RANDOM_BOX,
         18 => MY_SHOP,
