@@ -57,6 +57,16 @@ static class TripSteps
         foreach (var line in Pad.guest.recipes) line.reward.count = coins;
     }
 
+    [Step("let box _ hold only _ of _")]
+    static void BoxHolds(int box, int count, int id)
+    {
+        foreach (var row in GameDatabase.Instance.item_boxs.Where(row => row.id == box))
+        {
+            row.item_id = id;
+            row.count = count;
+        }
+    }
+
     [Step("expect the heliport in state _")]
     static void ExpectPad(BuildingWorkAirlift.STATE state) =>
         Journey.Until(() => Pad.state == state, () => $"it is in {Pad.state}");
@@ -73,6 +83,19 @@ static class TripSteps
         var waited = TimeSpan.FromMinutes(GameDatabase.Instance.json_data.cruise.fill_time) - left;
         cruise.state = BuildingWorkCruise.STATE.WAIT;
         cruise.time = Now - waited.Ticks;
+    }
+
+    [Step("let the ship leave before the next _ is answered")]
+    static void ShipLeavesMeanwhile(string request)
+    {
+        BackendSteps.Answered += Leave;
+
+        void Leave(string key)
+        {
+            if (key != request) return;
+            BackendSteps.Answered -= Leave;
+            Town.FindBuildingWorkCruise()!.Depart();
+        }
     }
 
     [Step("let the ship be on voyage _")]
@@ -143,11 +166,12 @@ static class TripSteps
         Engine.World.Focus(true);
     }
 
-    [Step("let container _ be full")]
-    static void FillContainer(int index)
+    [Step("let container _ be full for a trip of _")]
+    static void FillContainer(int index, TimeSpan trip)
     {
         var airport = Work<BuildingWorkAirport>(GameSparksHelps.AirportId);
         foreach (var box in airport.container[index].requests) box.Fill();
+        airport.container[index].delivery = (int)trip.TotalSeconds;
         airport.PopupRefresh();
     }
 

@@ -9,7 +9,7 @@ namespace TOWN;
 /// <summary>The hearts of all waiting presents drop into a pile, and burst away when they are taken.</summary>
 public class UIHeartShip : Component
 {
-    const int HeartId = (int)KZMType.Heart, MailboxId = 50045, InLargeHeart = 10;
+    const int HeartId = (int)KZMType.Heart, InLargeHeart = 10;
     /// <summary>Stands after the count; it limits nothing.</summary>
     const int ShownCapacity = 100;
 
@@ -152,7 +152,7 @@ public class UIHeartShip : Component
     void Credit(int count)
     {
         float luck = BuffHelper.GetBuffRateValue(
-            User.me, MailboxId, BuildingUpgradeBuff.HEART_ADD, SyncTimeControl.Instance.date_time_now);
+            User.me, target: 0, BuildingUpgradeBuff.HEART_ADD, SyncTimeControl.Instance.date_time_now);
         if (count > 0) count += item_ids.Count(_ => Dice.Range(0f, 1f) < luck);
         GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, HeartId, count, heart_root.WorldPosition, Space.World);
         LogEvent.GetGameLogItem().AddString("type", "HEART_OBTAIN").AddNumber("count", count)

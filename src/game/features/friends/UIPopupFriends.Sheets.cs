@@ -127,6 +127,7 @@ public partial class UIPopupFriends
         {
             Say("291");
             if (current == message) message.Build();
+            if (current == recommend) recommend.DeleteItem(found.info.player_id);
             RefreshMarks();
             search.Close();
         });

@@ -14,16 +14,23 @@ public class UIPopupHeart : UIPopupBase
 
     BuildingWorkHeartBalloon? work;
 
+    static GameSparksContents Services => GameSparksContents.Instance;
+
     public void Open(BuildingWorkHeartBalloon? building = null)
     {
         work = building;
         if (work != null) Film(work.Cam);
-        var presents = GameSparksContents.Instance.friend_presents;
-        long staleFrom = presents.LoadTime + reload_interval_min * TimeSpan.MillisecondsPerMinute;
-        if (staleFrom < SyncTimeControl.Instance.epoch_now && NetworkHelper.Available())
-            presents.LOAD_FRIENDSHIP(_ => OpenHalves());
+        if (IsStale() && NetworkHelper.Available()) Services.friend_presents.LOAD_FRIENDSHIP(_ => OpenHalves());
         else OpenHalves();
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_HEART_SHIP_OPEN, count: 1);
+    }
+
+    /// <summary>The list hears of a sender at once, and must not name one whose heart the basket lacks.</summary>
+    bool IsStale()
+    {
+        long loaded = Services.friend_presents.LoadTime;
+        return loaded + reload_interval_min * TimeSpan.MillisecondsPerMinute < SyncTimeControl.Instance.epoch_now
+            || Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > loaded);
     }
 
     void OpenHalves()

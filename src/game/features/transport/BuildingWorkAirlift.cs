@@ -63,6 +63,8 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
 
     public bool IsLoaded => boxs.Take(FullLoad).All(box => box.recipe.complete);
 
+    public override bool TakesGoods => state == STATE.READY;
+
     public override ITEM Order(int index) => boxs[index].recipe;
     public int GetBoxIndex(BOX box) => Array.IndexOf(boxs, box);
 
@@ -93,7 +95,8 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     {
         base.Load();
         GameEvent.onStorageUpdate.Where(_ => state == STATE.READY).Subscribe(_ => ShowBoxes()).AddTo(this);
-        GameEvent.Receive(FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE).Subscribe(_ => OpenBoxes()).AddTo(this);
+        GameEvent.Receive(FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE)
+            .Subscribe(_ => OpenBoxes()).AddTo(this);
         GameEvent.onBuffUpdate.Where(buff => buff.behaviour == BuildingUpgradeBuff.TIME_REDUCE)
             .Subscribe(_ => Shorten()).AddTo(this);
     }

@@ -49,6 +49,8 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
 
     protected static GameSparksHelps Service => GameSparksContents.Instance.helps;
 
+    /// <summary>Whether the boxes stand there to be filled.</summary>
+    public abstract bool TakesGoods { get; }
     /// <summary>What the box at this place asks for.</summary>
     public abstract ITEM Order(int index);
     /// <summary>The calls for help that count in the town that is shown: the player's own, or the host's.</summary>

@@ -99,7 +99,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     public virtual void OnRecipeFill()
     {
         if (menu.Order is not { } order || !AssetHelper.Valide(order.id)) return;
-        if (IsTutorial || UIPopupBuyProduct.Check([order.Whole], () => FillBought(order), AfterPurchase))
+        var goods = order.Whole;
+        if (IsTutorial || UIPopupBuyProduct.Check([goods], () => FillBought(order, goods), AfterPurchase))
             FillRecipe(order, force_help: false);
     }
 
@@ -111,23 +112,23 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     }
 
     // A friend may have been quicker, or the ship may have left, while the player thought about the price.
-    void FillBought(BuildingWorkBoxes.ITEM order)
+    void FillBought(BuildingWorkBoxes.ITEM order, Item bought)
     {
         var help = work.HelpFor(menu.Index);
         bool needed = menu.Order == order && (help == null ? SceneTown.owner : !help.IsClear());
         if (needed) FillRecipe(order, force_help: true);
         else
         {
-            Refund(order);
+            Refund(bought);
             Say("358");
             menu.Close();
         }
     }
 
     /// <summary>Buying adds no goods, so what is missing now is what was paid for.</summary>
-    protected static void Refund(BuildingWorkBoxes.ITEM order)
+    protected static void Refund(Item bought)
     {
-        int cash = -UIPopupBuyProduct.GetCost([order.Whole]);
+        int cash = -UIPopupBuyProduct.GetCost([bought]);
         GameEvent.Obtain((int)KZMType.BlueStone, cash);
         SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, cash);
     }
@@ -138,6 +139,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     protected virtual void FillRecipe(BuildingWorkBoxes.ITEM order, bool force_help)
     {
         var help = work.HelpFor(menu.Index);
+        var goods = order.Whole;
         if (!SceneTown.owner)
         {
             if (help == null) Say("884");
@@ -146,11 +148,18 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         }
         else if (help == null) FillOwn(order);
         else if (help.IsClear()) Say(AlreadyHelped);
-        else Service.Remove(work.building, help.id, () => FillOwn(order), Undo);
+        else Service.Remove(work.building, help.id, Withdrawn, Undo);
+
+        // The ship may have left before the answer came; the box then holds the next order.
+        void Withdrawn()
+        {
+            if (work.TakesGoods) FillOwn(order);
+            else Undo();
+        }
 
         void Undo()
         {
-            if (force_help) Refund(order);
+            if (force_help) Refund(goods);
         }
     }
 
@@ -240,6 +249,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         var order = work.Order(help.help_index);
         Service.Remove(work.building, help.id, () =>
         {
+            if (!work.TakesGoods) return;
             Shut(order);
             if (help.helper is not { } helper) return;
             FirebaseChat.SendReceiveHelp(

@@ -53,6 +53,8 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
 
     protected override bool IsIntroduced => HasReached(Chapter, OpeningStep);
 
+    public override bool TakesGoods => state == STATE.WAIT;
+
     public override ITEM Order(int index) => boxs[index].item;
 
     public override IEnumerable<GameSparksHelps.BASE> Helps =>
@@ -149,7 +151,10 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
 
     protected override void Update()
     {
-        if (init && AlreadyTrigger()) UpdateState();
+        if (!init) return;
+        if (AlreadyTrigger()) UpdateState();
+        // Else it would leave at the very moment at which the player first looks.
+        else if (SceneTown.owner && state == STATE.WAIT) time = Now;
     }
 
     public void UpdateState()

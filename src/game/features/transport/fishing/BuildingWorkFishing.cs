@@ -43,7 +43,7 @@ public partial class BuildingWorkFishing : BuildingWorkTrip
         building.Carry(new ECS.BuildingWorkFishing(building as Building, this));
         if (boats.Count == 0) AddBoat(FirstBoat);
         GameEvent.onBuffUpdate.Where(buff => buff.behaviour == BuildingUpgradeBuff.TIME_REDUCE)
-            .Where(_ => boats.Count(SceneTownBuffFishing.Shorten) > 0).Subscribe(_ => Changed()).AddTo(this);
+            .Subscribe(_ => ShortenTrips()).AddTo(this);
         ShowBoat();
         animator.Play(animator.GetBool("dock") ? "idle" : "off");
     }
@@ -59,6 +59,13 @@ public partial class BuildingWorkFishing : BuildingWorkTrip
     {
         Save(false);
         ShowBoat();
+    }
+
+    void ShortenTrips()
+    {
+        bool shortened = false;
+        foreach (var boat in boats) shortened |= SceneTownBuffFishing.Shorten(boat);
+        if (shortened) Changed();
     }
 
     void ShowBoat()

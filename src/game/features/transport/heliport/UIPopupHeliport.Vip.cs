@@ -135,7 +135,7 @@ public partial class UIPopupHeliport
         if (menu.Index >= 0) base.FillRecipe(order, force_help);
         else if (work.guest.recipes.Find(line => line.list.Contains(order)) is { state: GUEST.STATE.WAIT } line)
             FillVipRecipe(line, order);
-        else if (force_help) Refund(order);
+        else if (force_help) Refund(order.Whole);
     }
 
     void FillVipRecipe(GUEST.RECIPE line, BuildingWorkBoxes.ITEM wish)

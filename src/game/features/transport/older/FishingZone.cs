@@ -7,6 +7,7 @@ namespace TOWN;
 public class FishingZone : Component
 {
     public Sprite zoneImage = null!;
+    /// <summary>What marks it as chosen, as open, and as being fished in.</summary>
     public SceneObject itemIcon = null!, line = null!, boat = null!;
 
     [Runtime] public bool isFishing;
@@ -36,7 +37,8 @@ public class FishingZone : Component
     {
         line.Active = UserHelper.GetRank() >= Data.rank;
         zoneImage.Grey = !line.Active;
-        Object.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(Data.items[0].id));
+        Object.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(Data.items[0].id))
+            .SetImageGray("img_icon", !line.Active);
         SetTime();
     }
 
