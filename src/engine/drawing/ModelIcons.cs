@@ -17,15 +17,33 @@ static unsafe class ModelIcons
 
     static (int Frame, long At) _began;
 
-    public static Icon Of(string model) => new(model, new(Size), wait =>
+    public static Icon Of(string model)
     {
-        if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
-        if (!wait && Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame) return null;
-        var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
-        string key = $"{Version}{BakedModel.Version}{shape.Key}.png";
-        if (!wait && !DiskCache.Has("icons", model, key) && !shape.Mesh.Baked) return null;
-        return SKImage.FromEncodedData(DiskCache.Get("icons", model, key, () => Draw(shape))).ToRasterImage(true);
-    });
+        var files = ModelFiles.Shared;
+        Task<SKImage?>? reading = null;
+        return new(model, new(Size), Make, () => Read());
+
+        // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
+        string KeptFile() =>
+            DiskCache.FileOf("icons", model, $"{Version}{BakedModel.Version}{files.Fingerprint(model)}.png");
+
+        Task<SKImage?> Read() =>
+            reading ??= Task.Run(() => DiskCache.Read<byte>(KeptFile()) is { } kept ? Decode(kept) : null);
+
+        SKImage? Make(bool wait)
+        {
+            if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
+            if (!wait && (!Read().IsCompleted || Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame)) return null;
+            if (Read().Result is { } image) return image;
+            var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
+            if (!wait && !shape.Mesh.Baked) return null;
+            byte[] drawn = Draw(shape);
+            DiskCache.Keep(KeptFile(), drawn);
+            return Decode(drawn);
+        }
+    }
+
+    static SKImage Decode(byte[] picture) => SKImage.FromEncodedData(picture).ToRasterImage(true);
 
     // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
     static byte[] Draw(ModelShape shape)

@@ -1,5 +1,7 @@
 using System.Numerics;
 using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
 
 namespace Engine;
 
@@ -12,7 +14,8 @@ public static class DiskCache
     /// <param name="key">Without a dot: it is the file's extension.</param>
     public static string FileOf(string folder, string name, string key) => Path.Combine(Resources.Cache, folder, $"{name.Replace('/', '+')}.{key}");
 
-    public static bool Has(string folder, string name, string key) => File.Exists(FileOf(folder, name, key));
+    /// <summary>A key for what is made of this text.</summary>
+    public static string KeyOf(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..16];
 
     public static byte[] Get(string folder, string name, string key, Func<byte[]> make)
     {

@@ -14,6 +14,7 @@ public sealed class Icon
 {
     readonly string? _file;
     readonly Func<bool, SKImage?>? _make;
+    readonly Action? _prepare;
     readonly Dictionary<(int, int), Region> _drawn = [];
     SKPicture? _picture;
     SKImage? _image;
@@ -34,7 +35,13 @@ public sealed class Icon
     internal Icon(string name, SKImage image) => (Name, _image, Size) = (name, image, new(image.Width, image.Height));
 
     /// <summary>A picture that is only made when it is first drawn. Unless it is told to wait, the maker may answer null for "later".</summary>
-    internal Icon(string name, Vector2 size, Func<bool, SKImage?> make) => (Name, Size, _make) = (name, size, make);
+    internal Icon(string name, Vector2 size, Func<bool, SKImage?> make, Action prepare)
+    {
+        Name = name;
+        Size = size;
+        _make = make;
+        _prepare = prepare;
+    }
 
     public string Name { get; }
     public Vector2 Size { get; private set; }
@@ -44,6 +51,9 @@ public sealed class Icon
 
     /// <summary>False while drawing it would hold up the player's screen. Elsewhere every picture is waited for.</summary>
     internal bool Ready => _make == null || Window.Mode != WindowMode.Shown || (_image ??= _make(false)) != null;
+
+    /// <summary>It is about to be drawn: what can be done for that in the background begins.</summary>
+    internal void Prepare() => _prepare?.Invoke();
 
     void ReadHead(string file)
     {
@@ -76,10 +86,19 @@ public sealed class Icon
         return _drawn.TryGetValue((width, height), out var region) ? region : _drawn[(width, height)] = Draw(width, height);
     }
 
+    // Its strokes are kept on the disk: working them out of the text would hold up each screen's first opening.
     // A broken one is told and stays empty.
-    static SKPicture ReadDrawing(string file)
+    SKPicture ReadDrawing(string file)
     {
-        try { return new SKSvg().Load(file) ?? throw new InvalidDataException($"{file} is no drawing"); }
+        string kept = DiskCache.FileOf("drawings", Name, DiskCache.KeyOf(File.ReadAllText(file)));
+        if (DiskCache.Read<byte>(kept) is { } strokes && SKPicture.Deserialize(strokes) is { } known) return known;
+        try
+        {
+            var picture = new SKSvg().Load(file) ?? throw new InvalidDataException($"{file} is no drawing");
+            using var data = picture.Serialize();
+            DiskCache.Keep(kept, data.AsSpan());
+            return picture;
+        }
         catch (XmlException e) { Log.Error(new Fault(Markup.Short(file), e.LineNumber, "", e.Message).ToString()); }
         using var nothing = new SKPictureRecorder();
         nothing.BeginRecording(SKRect.Empty);

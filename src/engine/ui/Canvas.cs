@@ -266,12 +266,16 @@ public class Canvas : TreeRoot, IDrawn
 
     private protected virtual void Prepare() => Arrange();
 
+    /// <summary>What cannot be seen takes no pointer.</summary>
+    private protected virtual bool InSight => true;
+
     /// <summary>
     /// The foremost object under a pixel that takes the pointer: its hit area is switched on, the widget is not wholly transparent, and no
     /// panel has clipped it away there. Only objects on the layers of the mask count.
     /// </summary>
     public SceneObject? Hit(Vector2 pixel, uint layers = ~0u)
     {
+        if (!InSight) return null;
         Prepare();
         for (int i = _targets.Count - 1; i >= 0; i--) if (IsHit(i, pixel, layers)) return _targets[i].Widget.Object;
         return null;
@@ -280,6 +284,7 @@ public class Canvas : TreeRoot, IDrawn
     /// <summary>All objects under a pixel that take the pointer, the foremost first.</summary>
     public void HitAll(Vector2 pixel, List<SceneObject> into, uint layers = ~0u)
     {
+        if (!InSight) return;
         Prepare();
         for (int i = _targets.Count - 1; i >= 0; i--) if (IsHit(i, pixel, layers)) into.Add(_targets[i].Widget.Object);
     }

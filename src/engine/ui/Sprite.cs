@@ -18,7 +18,18 @@ public class Sprite : Widget
     public Atlas? Atlas { get; set { if (field != value) { field = value; ContentChanged(); } } } = Atlas.Main;
 
     /// <summary>The picture's name; none or an unknown one draws nothing.</summary>
-    public string Image { get => _image; set { value ??= ""; if (_image != value) { _image = value; ContentChanged(); } } }
+    public string Image
+    {
+        get => _image;
+        set
+        {
+            value ??= "";
+            if (_image == value) return;
+            _image = value;
+            ContentChanged();
+            if (Gpu.Ready && Canvas != null) Icon?.Prepare();
+        }
+    }
 
     /// <summary>Which way the picture is filled by <see cref="Amount"/>.</summary>
     public FillWay Way { get => _way; set { if (_way != value) { _way = value; Changed(); } } }

@@ -35,14 +35,21 @@ public sealed class WorldCanvas : Canvas, IRenderer
         Dirty = false;
     }
 
+    private protected override bool InSight => ForemostCamera() is not null;
+
     private protected override void Prepare()
+    {
+        if (ForemostCamera() is { } camera) Look(camera);
+        Arrange();
+    }
+
+    Camera? ForemostCamera()
     {
         Camera? foremost = null;
         foreach (var drawn in Screen.All)
             if (drawn is Camera { Target: null } camera && camera.Shows(Object.Layer) && (foremost is null || camera.Depth >= foremost.Depth))
                 foremost = camera;
-        if (foremost is not null) Look(foremost);
-        Arrange();
+        return foremost;
     }
 
     void Look(Camera camera)

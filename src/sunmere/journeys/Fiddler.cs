@@ -45,6 +45,25 @@ static class Fiddler
             Hand.Tap(menu.Canvas!.MiddleOf(menu));
     });
 
+    /// <summary>He keeps coming back to the edit page, and likes to frame whatever stands in the view.</summary>
+    [Step("fiddle _ while editing")]
+    static void FiddleWhileEditing(int actions) => Fiddle(actions, () =>
+    {
+        // A counter leads to the shop, where buildings do come for money that is none of the game's.
+        UIPopupRoot.Instance.Close("town_event_shop");
+        if (AtHome) UIPageManager.Instance.Open("edit_mode");
+        if (UIPageManager.Instance.current_page is not UIPageEditMode { selection.Count: 0 } page) return;
+        if (UIPopupRoot.Instance.IsOpen() || Chance.Next(3) > 0) return;
+        if (!page.drag_enable) page.OnDragMode();
+        Journey.Frames(2);
+        Hand.Press(NearTheMiddle());
+        Hand.Slide(NearTheMiddle());
+        Hand.Release();
+
+        static Vector2 NearTheMiddle() =>
+            Screen.Size * (new Vector2(Chance.NextSingle(), Chance.NextSingle()) / 2 + new Vector2(.25f));
+    });
+
     static void Fiddle(int actions, Action? within)
     {
         Queue<string> last = [];

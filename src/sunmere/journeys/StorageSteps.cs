@@ -38,6 +38,10 @@ static class StorageSteps
     [Step("unfold the build button")]
     static void UnfoldBuildButton() => World.FindAny<UIWidgetBuilding>()!.OnCategoryOpen();
 
+    [Step("buy _ into the storage")]
+    static void BuyIntoStorage(int id) =>
+        (World.FindAny<UIPopupStoreBuild>() ?? throw new Refusal("no list of the older store is open")).BuyBuild(id);
+
     [Step("be offered to combine _")]
     static void OfferToCombine(int shard) => UIPopupRoot.Activate<UIPopupBuildingShard>("town_building_shard")!
         .SetData(GameDatabaseSearch.BuildingShard(shard) ?? throw new Refusal($"there is no shard {shard}")).Open();

@@ -131,6 +131,11 @@ public class Pointing
         Assert.Equal("second.over second.down second.up second.click", string.Join(' ', stage.Diary));
         Assert.True(Pointer.Town.IsOver(0) && !Pointer.OverUi);
 
+        uint shown = eye.Get<Camera>()!.Mask;
+        eye.Get<Camera>()!.Mask = 0;
+        Assert.Null(town.Get<WorldCanvas>()!.Hit(new(at.X, at.Y)));
+        eye.Get<Camera>()!.Mask = shown;
+
         stage.Diary.Clear();
         stage.Put("hud", at.X - 640, at.Y - 360);
         stage.Play("tap");

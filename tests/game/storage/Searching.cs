@@ -12,6 +12,7 @@ public class Searching
         (SearchRule.AsTyped.Next("", "palm"), ""),
         (SearchRule.Trimmed.Next(" p", "palm"), "palm"),
         (SearchRule.Trimmed.Next("  ", "palm"), ""),
+        (SearchRule.Book.Next(" p", "palm"), ""),
         (SearchRule.Older.Next("", "palm"), "palm"),
         (SearchRule.OlderSpecial.Next("p", "palm"), "p"),
         (SearchRule.OlderSpecial.Next("", "palm"), ""));

@@ -51,6 +51,41 @@ public sealed class SmallComponents : PlayerFixture
             Wait(.7f);
             Assert.Equal((3, Blue), (repeats, outline.mEffectColor));
         },
+        ["a payment calls back only when the purse suffices"] = () =>
+        {
+            var ear = new SceneObject("buyer").Add<Ear>();
+            var payment = UIPopupRoot.Instance.Find("payment")!.Get<UIPopupPayment>()!;
+            foreach (int purse in new[] { 12_344, 12_345 })
+            {
+                payment.Coin("A palm", 12_345, purse, ear.Object, "Yes");
+                ear.Heard += payment.Object.GetWidgetHelper().Get<Label>("txt_coin").Text;
+                payment.OnOk();
+            }
+            Assert.Equal(("[ff0000]12,345[ffde26]12,345yes", false), (ear.Heard, payment.Object.Active));
+        },
+        ["a carried item runs its handlers and goes back to its place"] = () =>
+        {
+            var handle = Put<Widget>();
+            handle.Size = new(100);
+            handle.Object.Position = new(300, 300, 0);
+            handle.Object.Add<HitArea>();
+            var item = handle.Object.Add(new UINpcItem { Hold = 0 });
+            string heard = "";
+            item.onDragStart.Add(() => heard += "up ");
+            item.onDragEnd.Add(() => heard += $"down at {MathF.Round(handle.Object.Position.X)}");
+            Wait(.1f);
+            var from = handle.Canvas!.MiddleOf(handle);
+            var to = from + new Vector2(200, 0);
+            InputEvent[] drag =
+                [new(InputKind.Move, from), new(InputKind.Down, from), new(InputKind.Move, to), new(InputKind.Up, to)];
+            foreach (var step in drag)
+            {
+                Input.Feed(step);
+                Wait(.1f);
+            }
+            Wait(.5f);
+            Assert.Equal(("up down at 500", 300), (heard, MathF.Round(handle.Object.Position.X)));
+        },
         ["a relay tells of what has its tag, as it comes and goes"] = () =>
         {
             var ear = new SceneObject("belt").Add<Ear>();

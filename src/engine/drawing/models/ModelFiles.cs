@@ -9,6 +9,8 @@ sealed class ModelFiles
     readonly ConcurrentDictionary<string, (string Text, TextLine Lines)?> _models = [];
     readonly Dictionary<string, Ink> _palette = [];
     readonly Dictionary<string, TextLine> _signs = [];
+    /// <summary>Of the palette and the signs.</summary>
+    readonly string _commonKey;
 
     /// <summary>To be fetched on the game's thread.</summary>
     public static ModelFiles Shared => Resources.Load<ModelFiles>("models")!;
@@ -18,8 +20,11 @@ sealed class ModelFiles
 
     public ModelFiles()
     {
-        foreach (var sign in Read("icons", ".txt")?.Lines.Children ?? []) _signs[sign.Word] = sign;
-        foreach (var line in Read("palette", ".txt")?.Lines.Children ?? [])
+        var signs = Read("icons", ".txt");
+        var palette = Read("palette", ".txt");
+        _commonKey = DiskCache.KeyOf(signs?.Text + palette?.Text);
+        foreach (var sign in signs?.Lines.Children ?? []) _signs[sign.Word] = sign;
+        foreach (var line in palette?.Lines.Children ?? [])
         {
             try
             {
@@ -38,9 +43,32 @@ sealed class ModelFiles
         return (text, TextLine.Read(Markup.Short(file), text));
     }
 
+    (string Text, TextLine Lines)? Find(string name) => _models.GetOrAdd(name, static name => Read(name, ".model"));
+
     public (string Text, TextLine Lines) Model(string name) =>
-        _models.GetOrAdd(name, static name => Read(name, ".model"))
-            ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
+        Find(name) ?? throw new FormatException($"no model '{name}'{Fault.Near(name, ModelShape.Names)}");
+
+    /// <summary>Changes with a model's text, with those that it uses, and with the palette and the signs.</summary>
+    public string Fingerprint(string name)
+    {
+        List<string> texts = [_commonKey];
+        HashSet<string> taken = [];
+        Take(name);
+        return DiskCache.KeyOf(string.Join('\n', texts));
+
+        void Take(string model)
+        {
+            if (!taken.Add(model) || Find(model) is not { } file) return;
+            texts.Add(file.Text);
+            TakeUsed(file.Lines);
+        }
+
+        void TakeUsed(TextLine line)
+        {
+            if (line is { Word: "use", Args: [var used, ..] }) Take(used);
+            line.Children.ForEach(TakeUsed);
+        }
+    }
 
     public TextLine Sign(string name) =>
         _signs.GetValueOrDefault(name) ?? throw new FormatException($"no picture '{name}' in icons.txt{Fault.Near(name, _signs.Keys)}");

@@ -1,6 +1,4 @@
 using System.Numerics;
-using System.Security.Cryptography;
-using System.Text;
 
 namespace Engine;
 
@@ -28,7 +26,7 @@ public sealed class ModelShape
         Bounds = read.Parts.Count == 0 ? default : read.Parts.Aggregate(Bounds.Nothing, (all, part) => all.Join(part.Bounds)).Moved(Mirror);
         Parts = [.. read.Parts.Select(part => part.Bounds.Moved(Mirror))];
         IsFigure = read.Nodes.Exists(node => node.Name == "BODY");
-        Key = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(string.Join('\n', read.Sources))))[..16];
+        Key = DiskCache.KeyOf(string.Join('\n', read.Sources));
         Unrest = new Matrix4x4[Nodes.Count];
         foreach (var (i, node) in Nodes.Index())
         {

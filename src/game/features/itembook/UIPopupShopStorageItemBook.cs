@@ -7,7 +7,13 @@ public class UIPopupShopStorageItemBook : UIPopupShopStoragePanel
 {
     public UIItemBook book = null!;
 
-    public override void Build() => book.Open(storage.AccentSetting);
+    public override void Build()
+    {
+        book.onTurn = inCollection => shop.button.SetBackAction(inCollection ? book.OnCollections : null);
+        book.Open(storage.AccentSetting);
+    }
+
+    protected override void OnClose() => shop.button.SetBackAction(null);
     public override bool Esc() => !book.Back();
     public override bool IsTabAccent() => BadgeBuilder.Check(UIWidgetBuilding.ThemeCollection);
 }
@@ -23,6 +29,9 @@ public class UIItemBook : Component
     public UIPopupShopStorageItemBookList list = null!;
     /// <summary>It also has the two collections that belong to no theme.</summary>
     public bool with_fixed = true;
+
+    /// <summary>Hears whether the page that has come up is that of one collection.</summary>
+    [Runtime] public Action<bool>? onTurn;
 
     Action _onSeen = null!;
 
@@ -54,6 +63,7 @@ public class UIItemBook : Component
         category.Active = ofCollections;
         list.Object.Active = !ofCollections;
         shard_shop_button.Active = EventHelper.CheckShardAble();
+        onTurn?.Invoke(!ofCollections);
     }
 
     static void Paint(UIWidgetHelper row, Collection collection)
@@ -88,15 +98,13 @@ public class UIItemBook : Component
 /// <summary>The buildings of one collection. A click on one that lies in storage leads there.</summary>
 public class UIPopupShopStorageItemBookList : UIStorageList<BuildingData>
 {
-    const int NoLevel = 1_000_000;
-
     protected Collection collection = null!;
 
     public UIPopupShopStorageItemBookList() => sort = (int)KZMBuildStoreSort.LOW_LEVEL;
 
     static GameSparksItemBook Book => GameSparksContents.Instance.item_book;
 
-    protected virtual SearchRule Rule => SearchRule.Trimmed;
+    protected virtual SearchRule Rule => SearchRule.Book;
 
     public virtual void Show(Collection shown)
     {
@@ -106,8 +114,13 @@ public class UIPopupShopStorageItemBookList : UIStorageList<BuildingData>
             .SetText("txt_have", $"{shown.Have}/{shown.Total}");
     }
 
-    protected override CardList<BuildingData> NewList() =>
-        new(grid, search_input, Paint) { Id = data => data.id, Name = data => data.name, Value = GetValue, Rule = Rule };
+    protected override CardList<BuildingData> NewList() => new(grid, search_input, Paint)
+    {
+        Id = data => data.id,
+        Name = data => data.name,
+        Value = GetValue,
+        Rule = Rule,
+    };
 
     protected virtual IEnumerable<EventItemData> Members => collection.Items;
 
@@ -122,7 +135,7 @@ public class UIPopupShopStorageItemBookList : UIStorageList<BuildingData>
         int sign = UIPopupShopSort.Rises(type) ? 1 : -1, tier = Math.Max(data.tier, 0);
         return type switch
         {
-            KZMBuildStoreSort.NONE => (data.level > 0 ? data.level : NoLevel) + tier,
+            KZMBuildStoreSort.NONE => UIPopupShopSort.GetNormalValue(data),
             KZMBuildStoreSort.LOW_LEVEL or KZMBuildStoreSort.HIGH_LEVEL => sign * (data.level + tier),
             KZMBuildStoreSort.LOW_DECO_SCORE or KZMBuildStoreSort.HIGH_DECO_SCORE => sign * data.town_exp,
             KZMBuildStoreSort.LOW_SIZE or KZMBuildStoreSort.HIGH_SIZE => sign * SizeOf(data),

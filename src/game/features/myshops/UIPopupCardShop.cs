@@ -32,12 +32,13 @@ public abstract class UIPopupCardShop : UIPopupEventBase
     /// <summary>Puts the tab's mark out until the list ends.</summary>
     protected abstract void NoteSeen();
 
-    UIPopupEventShop Window => Object.GetInParents<UIPopupEventShop>()!;
+    /// <summary>Null for the page that the older store holds.</summary>
+    UIPopupEventShop? Window => Object.GetInParents<UIPopupEventShop>();
 
     protected static BuildingData BuildingOf(int id) => UIPopupShelfShop.BuildingOf(id)!;
 
     /// <summary>The tab's mark goes out only when the back end has dated the list.</summary>
-    protected void SendNewList(AZRequestData value) => Send(value, Window.UpdateBadges);
+    protected void SendNewList(AZRequestData value) => Send(value, Window != null ? Window.UpdateBadges : null);
 
     public override void Open()
     {
@@ -140,6 +141,11 @@ public abstract class UIPopupCardShop : UIPopupEventBase
     public void OnViewPreview(SceneObject button)
     {
         if (Cards[IndexOf(button)] is not { Open: true, Id: var id }) return;
+        if (Window == null)
+        {
+            BuildingCard.Preview(id, last: true);
+            return;
+        }
         var tab = Tab;
         Window.Close(false);
         UIBuildingModelViewer.Instance.OpenPreviewPopup(id, true).ActiveEsc()

@@ -5,15 +5,18 @@ namespace TOWN;
 /// <summary>How a list answers its search field.</summary>
 /// <param name="Shortest">A shorter text changes nothing.</param>
 /// <param name="KeepsHits">An emptied field changes nothing either.</param>
+/// <param name="ShortEnds">A text that is too short ends the search instead.</param>
 public sealed record SearchRule(
-    bool ExactCase = false, bool Trims = false, int Shortest = SearchRule.MIN_LENGTH, bool KeepsHits = false)
+    bool ExactCase = false, bool Trims = false, int Shortest = SearchRule.MIN_LENGTH, bool KeepsHits = false,
+    bool ShortEnds = false)
 {
     public const int MIN_LENGTH = 2, MAX_LENGTH = 20;
 
     /// <summary>The shards, the special storage and the reform.</summary>
     public static readonly SearchRule AsTyped = new();
-    /// <summary>The building shop, the stored buildings and the item book.</summary>
+    /// <summary>The building shop and the stored buildings.</summary>
     public static readonly SearchRule Trimmed = new(Trims: true);
+    public static readonly SearchRule Book = new(Trims: true, ShortEnds: true);
     public static readonly SearchRule Older = new(ExactCase: true, KeepsHits: true);
     public static readonly SearchRule OlderSpecial = new(ExactCase: true, Shortest: 1);
 
@@ -37,6 +40,7 @@ public sealed record SearchRule(
         {
             SEARCH_INPUT_TYPE.GOOD => input,
             SEARCH_INPUT_TYPE.EMPTY when !KeepsHits => "",
+            SEARCH_INPUT_TYPE.TOO_SHORT when ShortEnds => "",
             _ => searched,
         };
     }
@@ -127,6 +131,7 @@ public sealed class CardList<T>(ReuseGrid grid, InputField search_input, Action<
     }
 
     public T ItemOf(SceneObject inCard) => Cards.ItemOf(inCard);
+    public int IdOf(SceneObject inCard) => Id(ItemOf(inCard));
 
     /// <summary>Scrolls to the first card of this id; null when there is none.</summary>
     public SceneObject? ScrollTo(int id) => Cards.ScrollTo(item => Id(item) == id);

@@ -164,6 +164,7 @@ public class UIPopupShopStoragePanel : Component
     public virtual void OnOpenPreviewPopup(SceneObject card) => BuildingCard.Preview(IdOf(card), last: true);
     public virtual void OnServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(IdOf(card));
 
+    /// <summary>The building or shard that a button on a card stands for.</summary>
     protected virtual int IdOf(SceneObject card) => StringUtility.GetID(card.Name);
 }
 
@@ -194,6 +195,8 @@ public abstract class UIStorageList<T> : UIPopupShopStoragePanel
         category.Show(StoreTab.Owned, StoreTab.Paint, SelectCategory);
         SelectCategory(0);
     }
+
+    protected override int IdOf(SceneObject card) => list.IdOf(card);
 
     public override void ActiveDragScrollView(bool active) => list.ActiveDragScrollView(active);
 

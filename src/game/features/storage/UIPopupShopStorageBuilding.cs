@@ -16,7 +16,6 @@ public class UIPopupShopStorageBuilding : UIStorageList<BuildingData>
     };
 
     protected override IEnumerable<BuildingData> Rows(StoreTab tab) => Shelf.Normal.Buildings.Where(tab.Holds);
-    protected override int IdOf(SceneObject card) => list.ItemOf(card).id;
 
     public override bool IsTabAccent() => BadgeBuilder.Check("store_storage");
 

@@ -43,8 +43,6 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
     protected override IEnumerable<BuildingData> Rows(StoreTab tab) =>
         Shelf.Normal.Buildings.Where(data => data.next > 0 && tab.Holds(data));
 
-    protected override int IdOf(SceneObject card) => list.ItemOf(card).id;
-
     protected override int TakeFirst()
     {
         int first = force_first_id;

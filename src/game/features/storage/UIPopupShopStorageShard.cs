@@ -100,7 +100,6 @@ public class UIPopupShopStorageShard : UIStorageList<ShardCard>
 
     protected override IEnumerable<ShardCard> Rows(StoreTab tab) =>
         ShardCard.All().Where(shard => tab.Holds(shard.building));
-    protected override int IdOf(SceneObject card) => list.ItemOf(card).id;
 
     void Paint(UIWidgetHelper card, ShardCard shard) => shard.Paint(card, list);
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using USER;
 
@@ -27,6 +28,8 @@ public class UIPopupBuild : UIPopupBase
     /// <summary>Each tab is named by its sub-category.</summary>
     public UITabs service_tabs = null!, deco_tabs = null!;
     public ReuseGrid grid = null!;
+    public LIMIT_POPUP limit_popup = new();
+    public NUDGE nudge = new();
     /// <summary>The category that the next opening shows.</summary>
     [Runtime] public int ShortcutsCategory = None;
     [Runtime] public int current_category = None, current_sub_category = None;
@@ -66,6 +69,8 @@ public class UIPopupBuild : UIPopupBase
 
     void ShowPage(string title)
     {
+        nudge.Close();
+        limit_popup.Close();
         categorys.Active = current_category == None;
         list.Active = back_button.Active = current_category != None;
         service_tabs.Object.Active = current_category == Services;
@@ -93,6 +98,7 @@ public class UIPopupBuild : UIPopupBase
 
     public void SelectSubCategory(int index)
     {
+        nudge.Close();
         current_sub_category = index;
         if (Tabs != null)
             foreach (var tab in Tabs.Tabs) ShowCounter(tab.Object, current_category, StringUtility.GetID(tab.Name));
@@ -179,12 +185,52 @@ public class UIPopupBuild : UIPopupBase
 
     public override void Esc() => Close();
     public void OnClose() => Close();
+    public void OnCloseLimit() => limit_popup.Close();
+    public void Close() => UIPopupShop.Leave(this, default_page: true);
 
-    public void Close()
+    /// <summary>A small board that says that no more of a building is allowed.</summary>
+    [Record]
+    public class LIMIT_POPUP
     {
-        bool placing = SceneTown.Instance.EditMode && SceneTown.objectSelected.Value != null;
-        if (!placing) SceneTown.Instance.ExitEditMode();
-        End(!placing);
-        if (placing) UIPageManager.Instance.Open("store");
+        const float FromScale = .8f, Seconds = .2f;
+
+        public SceneObject main = null!, board = null!;
+
+        public void Open()
+        {
+            main.Active = true;
+            board.CompleteTweens();
+            board.Scale = new(FromScale);
+            board.ScaleTo(1, Seconds).Eased(Ease.OutBack);
+        }
+
+        public void Close() => main.Active = false;
+    }
+
+    /// <summary>An arrow that points at something until the page changes.</summary>
+    [Record]
+    public class NUDGE
+    {
+        /// <summary>The arrow, and where it waits.</summary>
+        public SceneObject main = null!, pivot = null!;
+
+        public void Show(Vector3 position) => ShowUnder(pivot, position, 0);
+        public void Show(SceneObject target, float angle) => ShowUnder(target, default, angle);
+
+        void ShowUnder(SceneObject parent, Vector3 position, float angle)
+        {
+            // Switched off and on, it begins its motion anew.
+            main.Active = false;
+            main.SetParent(parent);
+            main.Position = position;
+            main.Angles = new(0, 0, angle);
+            main.Active = true;
+        }
+
+        public void Close()
+        {
+            main.Active = false;
+            main.SetParent(pivot);
+        }
     }
 }

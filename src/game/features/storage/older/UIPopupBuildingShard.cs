@@ -66,6 +66,8 @@ public class UIPopupBuildingShard : UIPopup
         if (data == null || Held < Needed) return;
         GameEvent.Use(data.id, Needed);
         GameEvent.Obtain(data.building, current_count);
+        // The buildings reach the back end before the loss of their shards does.
+        USER.Archive.Instance.Flush();
         complete_action?.Invoke();
         Close();
     }

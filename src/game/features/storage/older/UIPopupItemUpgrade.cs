@@ -32,13 +32,29 @@ public class UIPopupItemUpgrade : UIPopup
             .SetPrev(data.id).SetNext(data.next).SetUpgrade(done).Open();
     }
 
-    public UIPopupItemUpgrade SetType(TYPE type, string key) =>
-        With(_shelf = type == TYPE.SPECIAL ? new(key) : Shelf.Normal);
-    public UIPopupItemUpgrade SetPrev(int id) => With(prev_data = GameDatabaseSearch.Building(id)!);
-    public UIPopupItemUpgrade SetNext(int id) => With(next_data = GameDatabaseSearch.Building(id)!);
-    public UIPopupItemUpgrade SetUpgrade(Action action) => With(onUpgrade = action);
+    public UIPopupItemUpgrade SetType(TYPE type, string key)
+    {
+        _shelf = type == TYPE.SPECIAL ? new(key) : Shelf.Normal;
+        return this;
+    }
 
-    UIPopupItemUpgrade With<T>(T stored) => this;
+    public UIPopupItemUpgrade SetPrev(int id)
+    {
+        prev_data = GameDatabaseSearch.Building(id)!;
+        return this;
+    }
+
+    public UIPopupItemUpgrade SetNext(int id)
+    {
+        next_data = GameDatabaseSearch.Building(id)!;
+        return this;
+    }
+
+    public UIPopupItemUpgrade SetUpgrade(Action action)
+    {
+        onUpgrade = action;
+        return this;
+    }
 
     public override void Open()
     {
