@@ -1,5 +1,4 @@
 using System.Numerics;
-using AzureClient;
 using Engine;
 using TOWN;
 using USER;
@@ -32,19 +31,12 @@ static class VisitSteps
     }
 
     /// <summary>As from a board of promotions on which the two stand.</summary>
-    [Step("visit the promoted neighbours _ and _")]
-    static void VisitPromoted(int first, int second)
+    [Step("arrive at the promoted town _")]
+    static void ArriveAtPromoted(int place)
     {
-        GameSparksContents.Instance.promotion.promotionList = [Post(first), Post(second)];
-        Service.VISIT_TOWN($"{first:x24}", state: GameSparksVisit.STATE.PROMOTION);
+        string? id = GameSparksContents.Instance.promotion.promotionList[place].GetString("playerId");
         Travel();
-
-        static AZData Post(int number)
-        {
-            var profile = new AZRequestData().AddString("player_id", $"{number:x24}").AddNumber("rank", number);
-            return new AZRequestData().AddString("playerId", $"{number:x24}").AddString("message", "Come and see.")
-                .AddObject("data", new AZRequestData().AddObject("Data", profile));
-        }
+        Journey.Until(() => GameSparksVisit.data.id == id, () => $"this is the town of {GameSparksVisit.data.name}");
     }
 
     static void Visit(string id)
