@@ -30,6 +30,15 @@ static class VisitSteps
         Travel();
     }
 
+    /// <summary>As from a board of promotions on which the two stand.</summary>
+    [Step("arrive at the promoted town _")]
+    static void ArriveAtPromoted(int place)
+    {
+        string? id = GameSparksContents.Instance.promotion.promotionList[place].GetString("playerId");
+        Travel();
+        Journey.Until(() => GameSparksVisit.data.id == id, () => $"this is the town of {GameSparksVisit.data.name}");
+    }
+
     static void Visit(string id)
     {
         Service.VISIT_TOWN(id);
