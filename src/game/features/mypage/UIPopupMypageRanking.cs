@@ -1,7 +1,7 @@
 using Engine;
+using Liked = GameSparksRanking.LIKE_USER;
 using Ranked = GameSparksRanking.RANKED;
 using Stylish = GameSparksRanking.TOWNRANK_USER;
-using Liked = GameSparksRanking.LIKE_USER;
 
 namespace TOWN;
 
