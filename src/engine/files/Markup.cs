@@ -97,6 +97,10 @@ sealed partial class Markup
                 foreach (var a in e.Attributes()) Tokens[a.Name.LocalName] = a.Value;
                 break;
             case "style": _styles[Name(e)] = (e, scope.File); break;
+            // Screens are read when first opened, so which of two namesakes held would depend on the player's way.
+            case "template" when _templates.TryGetValue(Name(e), out var taken) && taken.File != scope.File:
+                Fail(made, At(e, scope), $"template '{Name(e)}' is already in {taken.File}");
+                break;
             case "template" when e.Elements().Count() == 1:
                 _templates[Name(e)] = new(e.Elements().First(), e.Attributes().Where(a => a.Name.LocalName != "name")
                     .ToDictionary(a => a.Name.LocalName, a => a.Value), scope.File);

@@ -162,6 +162,17 @@ public sealed class Files : IDisposable
         Assert.StartsWith(fault, told.Text);
     }
 
+    [Fact]
+    public void AScreenCannotReplaceAnotherFilesTemplate()
+    {
+        Write(("layouts/lib/kit.xml", "<layout><template name='Row'><node name='shared'/></template></layout>"),
+            ("layouts/first.xml", "<layout><template name='Row'><node name='own'/></template><node/></layout>"),
+            ("layouts/second.xml", "<layout><node><Row/></node></layout>"));
+        Resources.Load<SceneObject>("layouts/first");
+        Assert.NotNull(Resources.Load<SceneObject>("layouts/second")!.FindDeep("shared"));
+        Assert.Equal("template 'Row' is already in layouts/lib/kit.xml", Assert.Single(SceneFiles.Faults).Text);
+    }
+
     sealed class Popup : Component
     {
         public static int Woken;
