@@ -9,6 +9,8 @@ static class Calendar
     /// <summary>Counts the game's days, which change at 15:00 UTC.</summary>
     public static long GameDay(long time) => (time + 9 * Hour) / Day;
 
+    public static long EndOfHour(long now) => now - now % Hour + Hour;
+
     /// <summary>The next Monday, 00:00 UTC. The epoch began on a Thursday.</summary>
     public static long EndOfWeek(long now) => now + Week - (now + 3 * Day) % Week;
 

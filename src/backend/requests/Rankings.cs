@@ -88,6 +88,6 @@ static class Rankings
             giveScore = Likes.HasScoredToday(call, place.id),
             map = 0,
         });
-        return new { result = new { list, refreshTime = call.Now - call.Now % Calendar.Hour + Calendar.Hour } };
+        return new { result = new { list, refreshTime = Calendar.EndOfHour(call.Now) } };
     }
 }

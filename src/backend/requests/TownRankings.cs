@@ -7,14 +7,13 @@ namespace Backend;
 static class TownRankings
 {
     const int Listed = 100, RanksPerGroup = 10, Unchanged = 1;
-    const long Hour = 3_600_000;
 
     sealed record Place(string id, string name, int userRank, int townRank, int townExp, int count, float score)
     {
         public int rank { get; init; }
     }
 
-    static long EndOfHour(Call call) => call.Now - call.Now % Hour + Hour;
+    static long EndOfHour(Call call) => Calendar.EndOfHour(call.Now);
 
     /// <summary>Who is worth listing. A crowd is searched for them only once an hour; a few are counted every time.</summary>
     static IEnumerable<string> Leaders(Call call, string ranking, Func<List<string>> search)

@@ -65,18 +65,10 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
         int coins = Dice.Range(force_perpect ? mid : min, max);
         coins += (int)(ingot * coins);
         bool special = special_limit >= 1 && row.chance && --special_limit < 1;
-        var group = special ? row.rewards[^1] : row.rewards[Weighted(row.rewards.Select(one => one.count))];
+        var group = special ? row.rewards[^1] : row.rewards[Weights.Draw(row.rewards.Select(one => one.count))];
         var prizes = Tables.alchemy_rewards.FindLast(one => one.id == group.id)!;
-        var prize = prizes.rewards[Weighted(prizes.rate)].list.GetRandom()!;
+        var prize = prizes.rewards[Weights.Draw(prizes.rate)].list.GetRandom()!;
         return new(points, row, coins, Math.Clamp((coins - min) / (float)(max - min), 0, 1), prize);
-    }
-
-    /// <summary>The index of one of these weights.</summary>
-    public static int Weighted(IEnumerable<int> weights)
-    {
-        var chances = new Chances<int>();
-        foreach (var (index, weight) in weights.Index()) chances.Push(weight, index);
-        return chances.Get();
     }
 }
 
@@ -108,7 +100,7 @@ public static class PotRoll
     {
         var cards = Tables.alchemy_cards.FindAll(row => row.type == (special ? 1 : 0));
         var card = cards.FindLast(row => row.point <= points) ?? cards[0];
-        var shards = EventManager.Instace.HasActiveEvent() && AlchemyRoll.Weighted(card.rate) == ShardResult
+        var shards = EventManager.Instace.HasActiveEvent() && Weights.Draw(card.rate) == ShardResult
             ? DrawShards(card)
             : [];
         return shards.Count > 0 ? shards : [new((int)KZMType.DailyCoin, Dice.Range(card.star[0], card.star[1] + 1))];
@@ -121,7 +113,7 @@ public static class PotRoll
         var weights = card.rate_reward.Select((weight, kind) => pools.Contains(kind) ? weight : 0).ToList();
         if (weights.Sum() < 1) return [];
         return Item.Merge([.. Enumerable.Range(0, card.count)
-            .Select(_ => new Item(pools[AlchemyRoll.Weighted(weights)].ToList().GetRandom(), 1))]);
+            .Select(_ => new Item(pools[Weights.Draw(weights)].ToList().GetRandom(), 1))]);
     }
 
     /// <summary>Decorations, services, and the same two from the cave.</summary>

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using QelJSON.Convert;
 
 namespace TOWN.ALCHEMY;
 
@@ -52,9 +51,7 @@ public class UIPopupAlchemyShard : UIPopupBrewing
         if (points > 0) GameEvent.Obtain(PotRoll.Mileage, PotRoll.MileageFor(points));
         var rewards = PotRoll.Draw(points, PotRoll.IsSpecial(picks));
         foreach (var reward in rewards) GameEvent.Obtain(reward.id, reward.count);
-        var totals = rewards.ToDictionary(reward => reward.id, reward => AssetHelper.GetCount(reward.id));
-        Log(Entry("REWARD_OBTAIN").AddString("data", JsonConverter.ToJSON(rewards))
-            .AddString("total", JsonConverter.ToJSON(totals)).AddClass(this));
+        Log(LogEventHelper.Rewards(rewards, this));
         foreach (var pick in picks) GameEvent.Use(pick.id, pick.count);
         Tent.AddExp(points);
         return Show(rewards, before);

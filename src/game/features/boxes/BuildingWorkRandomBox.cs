@@ -96,14 +96,7 @@ public class BuildingWorkRandomBox : BuildingWorkFeature
             bubble => ((NPCWidgetReward)bubble).Set(0));
     }
 
-    protected override void OnQuit() => SetNotification();
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
-
-    public void SetNotification()
+    public override void SetNotification()
     {
         if (SceneTown.owner && !IsFree(CashBox) && Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.RANDOM_BOX))
             NativeManager.Instance.CheckAndSendLocalPush(CashBoxPush, free_open_times[CashBox] + 3 * TimeSpan.TicksPerHour);

@@ -115,14 +115,7 @@ public class BuildingWorkFireworks : BuildingWorkFeature
         else SceneTownWidget.Instance.Add("fireworks_notice", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
     }
 
-    protected override void OnQuit() => SetNotification();
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
-
-    public void SetNotification()
+    public override void SetNotification()
     {
         var running = User.me.buff.active;
         if (SceneTown.owner && running.Count > 0 && Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.END_BUFF))

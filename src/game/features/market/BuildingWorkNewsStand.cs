@@ -133,7 +133,7 @@ public class BuildingWorkNewsStand : BuildingWork
             SceneTown.Instance.BuildingSelect(building));
     }
 
-    public static void SetNotification()
+    public override void SetNotification()
     {
         const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH;
         if (!SceneTown.owner || !Option.Instance.GetPushNotificationEnabled(Kind)) return;
@@ -142,12 +142,4 @@ public class BuildingWorkNewsStand : BuildingWork
     }
 
     public static void ClearNotification() => NativeManager.Instance.CancelLocalPush(RichFriendReminder);
-
-    protected override void OnQuit() => SetNotification();
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
 }

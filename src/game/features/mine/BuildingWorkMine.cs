@@ -91,19 +91,7 @@ public class BuildingWorkMine : BuildingWork
         return popup;
     }
 
-    protected override void OnQuit() => SetNotification();
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
-    }
-
-    protected override void OnFocus(bool focused)
-    {
-        if (!focused) SetNotification();
-    }
-
-    public void SetNotification()
+    public override void SetNotification()
     {
         if (!SceneTown.owner || Fuel >= maxFuel) return;
         if (Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MINE))

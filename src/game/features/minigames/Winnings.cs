@@ -74,17 +74,6 @@ public class Cheer : Component
     protected override void OnDisable() => Object.Active = false;
 }
 
-public static class Weights
-{
-    /// <summary>The place of one of some weights; 0 when none is above 0.</summary>
-    public static int Draw(IEnumerable<int> weights)
-    {
-        var chances = new Chances<int>();
-        foreach (var (place, weight) in weights.Index()) chances.Push(weight, place);
-        return chances.Total > 0 ? chances.Get(Dice.Range(1, chances.Total + 1)) : 0;
-    }
-}
-
 /// <summary>Prizes that are a building, or a shard of one.</summary>
 public static class PrizeBuildings
 {

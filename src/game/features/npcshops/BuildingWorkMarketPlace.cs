@@ -49,18 +49,10 @@ public partial class BuildingWorkMarketPlace : BuildingWorkRenewingShop
         event_list = [];
     }
 
-    public void SetNotification()
+    public override void SetNotification()
     {
         const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_OF_WALLY;
         if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled(Kind))
             NativeManager.Instance.CheckAndSendLocalPush(RenewalReminder, TimeControl.Now + TicksLeft);
-    }
-
-    protected override void OnQuit() => SetNotification();
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
     }
 }

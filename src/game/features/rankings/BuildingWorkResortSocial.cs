@@ -93,20 +93,12 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
             SceneTownWidget.Instance.Add(bubble, Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
     }
 
-    public void SetNotification()
+    public override void SetNotification()
     {
         var promotion = Services.promotion;
         if (!SceneTown.owner || HasCompletedWork() || promotion.AvailablePromotion) return;
         if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.PROMOTION)) return;
         long seconds = promotion.refresh_time - SyncTimeControl.Instance.EpochSeconds;
         NativeManager.Instance.CheckAndSendLocalPush(PostReminder, TimeControl.Now + seconds * TimeSpan.TicksPerSecond);
-    }
-
-    protected override void OnQuit() => SetNotification();
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
     }
 }

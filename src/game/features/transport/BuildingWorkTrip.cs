@@ -28,20 +28,9 @@ public abstract class BuildingWorkTrip : BuildingWork
 
     protected void SelectBuilding() => SceneTown.Instance.BuildingSelect(building);
 
-    /// <summary>Has the player told of the return while the game is not looked at.</summary>
-    public abstract void SetNotification();
-
     protected static void Remind(Option.PUSH_NOTIFICATION kind, int notification, long time)
     {
         if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled((int)kind))
             NativeManager.Instance.CheckAndSendLocalPush(notification, time);
-    }
-
-    protected override void OnQuit() => SetNotification();
-    protected override void OnFocus(bool focused) => OnPause(!focused);
-
-    protected override void OnPause(bool paused)
-    {
-        if (paused) SetNotification();
     }
 }

@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using QelJSON.Convert;
 using USER;
 using static LogEvent;
 
@@ -151,5 +152,13 @@ public static class LogEventHelper
     {
         (record.value_ints ??= [])[name] = value;
         return record;
+    }
+
+    /// <summary>The log of rewards that have been booked, with what the player now has of each; for the caller to send.</summary>
+    public static GameLogItem Rewards(List<Item> rewards, object giver)
+    {
+        var totals = rewards.Select(item => item.id).Distinct().ToDictionary(id => id, AssetHelper.GetCount);
+        return GetGameLogItem().AddString("type", "REWARD_OBTAIN").AddString("data", JsonConverter.ToJSON(rewards))
+            .AddString("total", JsonConverter.ToJSON(totals)).AddClass(giver);
     }
 }

@@ -74,6 +74,18 @@ public class BuildingWork : Component
     public virtual void Visit() { }
     /// <summary>It is shown in a shop.</summary>
     public virtual void Viewer() { }
+
+    /// <summary>Leaves a reminder of what will happen here while the game is not looked at.</summary>
+    public virtual void SetNotification() { }
+
+    protected override void OnQuit() => SetNotification();
+    protected override void OnFocus(bool focused) => OnPause(!focused);
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SetNotification();
+    }
+
     public virtual void Save(IData stream) { }
     public virtual void Load(IData stream) { }
 

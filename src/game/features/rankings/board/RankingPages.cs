@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using QelJSON.Convert;
 using static GameSparksPromotionLeague;
 using GRADE = StarChallengeData.GRADE;
 
@@ -125,9 +124,7 @@ static class BoardLog
     {
         if (rewards.Find(item => item.id == (int)KZMType.BlueStone) is { } cash)
             Cash.Gain(cash.count, sourceOfCash, giver).Send(immediate: true);
-        var totals = rewards.ToDictionary(item => item.id, item => AssetHelper.GetCount(item.id));
-        LogEvent.GetGameLogItem().AddString("type", "REWARD_OBTAIN").AddString("data", JsonConverter.ToJSON(rewards))
-            .AddString("total", JsonConverter.ToJSON(totals)).AddClass(giver).AddTimeStamp().Send(immediate: false);
+        LogEventHelper.Rewards(rewards, giver).AddTimeStamp().Send(immediate: false);
     }
 }
 

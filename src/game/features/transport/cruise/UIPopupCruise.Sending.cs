@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Text.Json;
 using Engine;
 using static GameEvent.BEHAVIOUR;
 using static TOWN.BuildingWorkCruise;
@@ -70,11 +69,7 @@ public partial class UIPopupCruise
                 .Select(extra => new Item(extra.id, 1)));
         foreach (var item in shown) GameEvent.Obtain(item.id, item.count);
 
-        var held = shown.DistinctBy(item => item.id)
-            .ToDictionary(item => item.id, item => AssetHelper.GetCount(item.id));
-        LogEvent.GetGameLogItem().AddString("type", "REWARD_OBTAIN")
-            .AddString("data", JsonSerializer.Serialize(shown.Select(item => new { item.id, item.count })))
-            .AddString("total", JsonSerializer.Serialize(held)).AddClass(this).AddTimeStamp().Send(immediate: false);
+        LogEventHelper.Rewards(shown, this).AddTimeStamp().Send(immediate: false);
         UIPopupReward.Popup().SetTitle(Localization.Get("400")).AddList(shown).SetSave(false).Open(true, false);
     }
 
