@@ -46,7 +46,7 @@ public partial class FirebaseChat
     void GetDefaultValueAsync(Action<bool> onComplete) => Read(PathOf(REF_DEFAUT), found =>
     {
         foreach (var entry in (found ?? []).Select(ToConvertDefault))
-            if (entry.type != CHAT_TYPE.JOIN && !Clans.IgnoreType(entry.type)) InsertChat(entry, false);
+            if (entry.type != CHAT_TYPE.JOIN && !Clans.IgnoreType((int)entry.type)) InsertChat(entry, false);
         onComplete(found != null);
     }, end: load_chat_time, last: CHAT_LOAD_COUNT);
 

@@ -41,12 +41,12 @@ public partial class FirebaseChat
     public void SendGoodsRequest(string user_name, string user_id, string club_id, int status, int id, int count, Action? @event)
     {
         if (user_name == "" || user_id == "" || club_id == "") return;
-        NetBlock.Show(0, 0, 0);
+        NetBlock.Instance.Show(0, 0, 0);
         new LogEventRequest().SetEventKey("CLAN_ASSIST_GOODS_EVENTS").SetEventAttribute("handler", "CLAN_REQUEST_GOODS")
             .SetEventAttribute("id", id).SetEventAttribute("count", count).SetEventAttribute("player_id", user_id)
             .Send(reply =>
             {
-                NetBlock.Hide();
+                NetBlock.Instance.Hide();
                 if (reply.HasErrors) return;
                 Clans.cooltime.request_goods = reply.ScriptData?.GetNumber("REQUEST_GOODS") ?? 0;
                 Database.Hurry();

@@ -18,7 +18,10 @@ public partial class FirebaseChat : Component
 
     const string REF_MESSAGE_ALL = "team_chat", REF_MESSAGE_PRIVATE = "private_log", REF_DEFAUT = "default";
 
-    public static FirebaseChat Instance { get; private set; } = null!;
+    static FirebaseChat() => World.Emptied += static () => Instance = new();
+
+    /// <summary>Before the first scene, one that does nothing.</summary>
+    public static FirebaseChat Instance { get; private set; } = new();
 
     /// <summary>The player's own town has stood once: from then on the badge counts what arrives.</summary>
     public static bool chat_enable;
@@ -38,6 +41,8 @@ public partial class FirebaseChat : Component
 
     /// <summary>The first load after joining has ended; what the back end tells before that is in it.</summary>
     bool joined;
+    /// <summary>The clan whose chat is listened to.</summary>
+    string clan = "";
     readonly List<EVENT> events = [], events_log = [];
     readonly List<RealtimeDatabase.Watch> clan_watches = [];
     RealtimeDatabase.Watch? log_watch;
@@ -95,7 +100,9 @@ public partial class FirebaseChat : Component
     /// <summary>The player is in this clan: listens to its chat, and loads the newest of it.</summary>
     public void Join(string clubid)
     {
+        if (Database == null || clan == clubid) return;
         Leave();
+        clan = clubid;
         Listen(PathOf(REF_DEFAUT), Arrived);
         Listen(PathOf(CHAT_TYPE.REQUEST), (change, entry) => Follow(change, entry, updates: true));
         Listen(PathOf(CHAT_TYPE.HELP), (change, entry) => Follow(change, entry, updates: false));
@@ -107,6 +114,7 @@ public partial class FirebaseChat : Component
 
     public void Leave()
     {
+        clan = "";
         joined = false;
         events.Clear();
         ForgetPages();
@@ -126,7 +134,7 @@ public partial class FirebaseChat : Component
     void Arrived(CHANGE change, CLAN_CHAT entry)
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
-        else if (change == CHANGE.ADDED && IsListening && !Clans.IgnoreType(entry.type)) InsertChat(entry, true);
+        else if (change == CHANGE.ADDED && IsListening && !Clans.IgnoreType((int)entry.type)) InsertChat(entry, true);
     }
 
     void Follow(CHANGE change, CLAN_CHAT entry, bool updates)
@@ -154,7 +162,7 @@ public partial class FirebaseChat : Component
             member_status = Clans.clan_info.FindMember(user_id)?.grade ?? (GameSparksClans.GRADE)(value.GetNumber("member_status") ?? 0),
             type = (CHAT_TYPE)(value.GetNumber("type") ?? 0),
             timestamp = value.GetNumber("timestamp") ?? 0,
-            data = value.GetObject("data")!,
+            data = value.GetObject("data") ?? new(),
         };
     }
 
@@ -177,7 +185,7 @@ public partial class FirebaseChat : Component
 
     void Insert(CLAN_CHAT entry, bool counts, List<CLAN_CHAT> held, int most, List<EVENT> news)
     {
-        if (entry.data == null) return;
+        if (entry.data.BaseData.Count == 0) return;
         int known = held.FindIndex(other => other.id == entry.id);
         if (known >= 0)
         {

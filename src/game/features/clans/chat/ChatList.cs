@@ -48,6 +48,8 @@ public class ChatList
 
     public void Insert(CLAN_CHAT entry, SceneObject template, Action<UIWidgetChatBase, CLAN_CHAT> fill)
     {
+        // The store tells of it once a frame, and the list may have been built since.
+        if (chattings.Exists(widget => widget.data == entry)) return;
         var widget = Widget.AddChild(scroll, template).Get<UIWidgetChatBase>()!;
         fill(widget, entry);
         int index = chattings.FindLastIndex(other => other.data.timestamp <= entry.timestamp) + 1;

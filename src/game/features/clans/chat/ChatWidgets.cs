@@ -221,8 +221,8 @@ public class UIWidgetChatSystem : UIWidgetChatMember
             "1012" or "1007" => Localization.Format(message_id, name),
             "1010" when name != "" => Localization.Format("1010", name),
             "1009" when name != "" => NewGrade(name),
-            "1124" when hasItem => Localization.Format("1124", data.user_name, Clans.GetScrollName(Number("item_id"))),
-            "1133" or "1134" => Localization.Format(message_id, Clans.GetScrollName(Number("item_id"))),
+            "1124" when hasItem => Localization.Format("1124", data.user_name, AssetHelper.GetName(Number("item_id"))),
+            "1133" or "1134" => Localization.Format(message_id, AssetHelper.GetName(Number("item_id"))),
             _ => Unknown,
         };
     }

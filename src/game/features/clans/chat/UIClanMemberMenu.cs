@@ -61,7 +61,7 @@ public class UIClanMemberMenu : Component
     {
         Close();
         if (Clans.IsJoinClan()) UIPopupMessageSystem.Set(Localization.Get("933"), null, Localization.Get("934"),
-            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Clans.KickUser(selectedid, grades.Close));
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Clans.KickUser(selectedid, _ => grades.Close()));
     }
 
     /// <summary>The chat makes room for the list of what the member has said, and comes back after it.</summary>

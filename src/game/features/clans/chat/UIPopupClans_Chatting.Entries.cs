@@ -133,7 +133,7 @@ public partial class UIPopupClans_Chatting
         widget.enable = false;
         chatting.Clear();
         Clans.ClanInviteAccept(clan, Me.player_id, "accept", () =>
-            Clans.MessageRemoveInvite(clan, (int)GameSparksClans.MESSAGE_TYPE.INVITE, () => info.Setting(chatting)));
+            Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE, () => info.Setting(chatting)));
     }
 
     public void OnInviteRefuse(SceneObject button)
@@ -147,7 +147,7 @@ public partial class UIPopupClans_Chatting
         Forget(widget.data.clubid, ShowInvitationsAgain);
     }
 
-    static void Forget(string clan, Action done) => Clans.MessageRemoveInvite(clan, (int)GameSparksClans.MESSAGE_TYPE.INVITE,
+    static void Forget(string clan, Action done) => Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE,
         () => Clans.LOAD_CLAN_INVITE(done));
 
     public void OnInviteSee(SceneObject button)

@@ -74,7 +74,7 @@ public partial class UIPopupClans_Chatting
             heart.icon.Amount = to;
             if (next != 0) continue;
             yield return .5f;
-            EarnManager.Create(KZMType.Heart, TownGlobalSetting.Instance.clan.assist_reward_value, 0, heart.GetPos(), Space.Self);
+            UI.EarnManager.Create(KZMType.Heart, TownGlobalSetting.Instance.clan.assist_reward_value, 0, heart.GetPos(), Space.Self);
             yield return .2f;
             heart.icon.Amount = 0;
             heart.root.Alpha = 0;

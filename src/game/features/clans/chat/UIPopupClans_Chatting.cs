@@ -225,7 +225,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         if (!Clans.IsJoinClan() || input.Text.Trim() == "" || next_send_time > Time.Now) return;
         if (SlangFilter.IsContainWithToastMessage(input.Text, true)) return;
         Store.SendMessage(Me.Name, Me.player_id, Clans.clan_info.tag, (int)Clans.clan_info.MyGrade(), input.Text, (int)CHAT_TYPE.MESSAGE);
-        GameEvent.Publish(CLAN_CHAT, count: 1);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_CHAT, count: 1);
         next_send_time = Time.Now + SendPause;
         input.Text = "";
         OnInput();
@@ -301,6 +301,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     {
         if (WidgetOf(author) is { } widget && Clans.IsJoinClan() && !widget.data.Mine)
             menu.Open(widget.data.user_id, widget.data.user_name, author, canReport: widget is UIWidgetChatMessage);
+    }
+
+    public void OnVisit(SceneObject button)
+    {
+        if (WidgetOf(button) is { } widget) GameSparksContents.Instance.visit.VISIT_TOWN(widget.data.user_id);
     }
 
     static UIWidgetChatBase? WidgetOf(SceneObject inside) => inside.GetInParents<UIWidgetChatBase>();
