@@ -188,6 +188,7 @@ static class Accounts
         Messages.DropAbout(call);
         ChatTree.DropAbout(call);
         Friends.TakeLeave(call);
+        Clans.TakeLeave(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
         EndSession(call);
         call.RenewsCopy = true;
