@@ -155,6 +155,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         {
             chatting.ScrollToFirstChatting(entry.timestamp, OnMoveFinished);
             Store.SetLastTime(entry.timestamp);
+            if (change.add_count) SetChattingCount();
         }
         else if (!open && change.add_count && entry is { Mine: true, type: CHAT_TYPE.MESSAGE or CHAT_TYPE.REQUEST }) ShowTab(chat: true);
     }
