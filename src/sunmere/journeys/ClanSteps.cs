@@ -1,4 +1,6 @@
 using System.Text.Json.Nodes;
+using Engine;
+using TOWN;
 
 namespace Sunmere;
 
@@ -27,6 +29,34 @@ static class ClanSteps
         path = $"team_chat/{ClanOf(player)}/default",
         value = new { type = 0, data = new { message = words } },
     });
+
+    /// <summary>A button of the entry that has these words.</summary>
+    [Step("on the line _ tap _")]
+    static void TapOnLine(string words, string button)
+    {
+        Step.Play($"expect \"{words}\"");
+        var entry = Sight.Find(new(words, Quoted: true)).Select(label => label.Object.GetInParents<UIWidgetChatBase>()).First(found => found != null);
+        Step.Play($"tap {entry!.Name}/{button}");
+    }
+
+    [Step("_ says _ _ times")]
+    static void SayOften(string player, string words, int times)
+    {
+        for (int i = 1; i <= times; i++) Say(player, $"{words} {i}");
+    }
+
+    /// <summary>Drags the list up until nothing older comes any more.</summary>
+    [Step("leaf through the chat")]
+    static void Leaf()
+    {
+        var view = World.FindAny<UIPopupClans_Chatting>()!.chatting.view;
+        for (float end = 1; end != view.Panel.ClipOffset.Y;)
+        {
+            end = view.Panel.ClipOffset.Y;
+            for (int drag = 0; drag < 8; drag++) Step.Play("drag from 200,200 by 0,330");
+            Journey.Seconds(1);
+        }
+    }
 
     [Step("_ asks for _")]
     static void AskForGoods(string player, int goods) =>
