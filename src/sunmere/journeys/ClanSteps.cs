@@ -11,17 +11,6 @@ static class ClanSteps
 
     static JsonNode Asked(string player, string key, object attributes) => OtherPlayerSteps.Joined(player).Ask(key, attributes);
 
-    /// <summary>By a request that the other, who leads the clan, accepts; the game is told of it as of any other answer.</summary>
-    [Step("join the clan of _")]
-    static void Join(string leader)
-    {
-        string clan = ClanOf(leader), me = GameSparksHelpers.GetPlayerID();
-        BackendSteps.Server.ActAs(me, "CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = clan, _open_type = 2 });
-        Asked(leader, "CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = clan, _operator = "accept_request", _member_id = me });
-        GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
-        Journey.Until(() => GameSparksContents.Instance.clans.GetClanTag() == clan, "the game has not heard of it");
-    }
-
     [Step("_ says _")]
     static void Say(string player, string words) => Asked(player, "TREE", new
     {
@@ -73,4 +62,8 @@ static class ClanSteps
             new { handler = "CLAN_ASSIST_GOODS", target_id = me, id = wish.data.GetNumber("ts") });
         if ((int?)reply["result_code"] != 1) throw new Refusal($"{player} heard {reply.ToJsonString()}");
     }
+
+    [Step("_ fills a box at the airport")]
+    static void FillBox(string player) => FirebaseChat.Instance.SendReceiveHelp(OtherPlayerSteps.Joined(player).Id, player, 2, 30001,
+        SyncTimeControl.Instance.epoch_now, FirebaseChat.ASSIST_AIRPORT);
 }

@@ -33,7 +33,7 @@ public partial class UIPopupClans_Chatting
         {
             bool inClan = Clans.IsJoinClan();
             invited = !inClan && (!SceneTown.owner || chatting.chattings.Exists(widget => widget.data.type == CHAT_TYPE.INVITE));
-            title.Text = inClan ? Clans.clan_info.name : "";
+            title.Text = inClan ? Clans.clan_info.name : Localization.Get("clanchat.title");
             icon.Parent!.GetWidgetHelper().SetClanMark(icon.Name, inClan ? Clans.clan_info.icon : null);
             widget_club_info.Active = inClan;
             screen_chat.Active = inClan || invited;
