@@ -65,7 +65,7 @@ static class Visits
                 _datas = parts.Select(part => new { key = part.Key, data = part.Data }),
             },
             followerCount = Follows.CountOf(call, visitTargetID),
-            invitation_code = 0,
+            invitation_code = Clans.InvitationCode(call, visitTargetID),
             clan_icons = Clans.IconOf(call, visitTargetID),
             likes = votes,
             likes_data = votes,
