@@ -1,4 +1,3 @@
-using AzureClient;
 using Engine;
 using R3;
 using CHANGE = RealtimeDatabase.CHANGE;
