@@ -82,7 +82,8 @@ public class GameSparksNotice2 : GameSparksItem
 
     public override void Load()
     {
-        base.Load();
+        // Complete only when the address has come.
+        state = STATE.WAIT;
         LoadTable();
     }
 

@@ -127,7 +127,7 @@ public class FirebaseStorageUse : Component
 
     protected override void Start() => GameEvent.onLoadComplete.Subscribe(_ =>
     {
-        if (init) return;
+        if (init || !NetEventAccountDetail.HasDownloads) return;
         init = true;
         RequestDownload();
     }).AddTo(this);
