@@ -70,8 +70,8 @@ public class test : Component
         var at = new Vector2(Input.Mouse.X, Screen.Height - Input.Mouse.Y) * scale + new Vector2(Off);
         DebugGui.Window(1, "USER", new(at.X, at.Y, Side, Side), () =>
         {
-            if (Pointer.Selected?.Get<Widget>() is { } selected) DebugGui.Label("selected " + selected.Name);
-            if (Pointer.Hovered is { } hovered) DebugGui.Label("hovered " + hovered.Name);
+            if (Pointer.Selected != null && Pointer.Selected.Get<Widget>() is { } selected) DebugGui.Label("selected " + selected.Name);
+            if (Pointer.Hovered != null) DebugGui.Label("hovered " + Pointer.Hovered.Name);
             if (Pointer.OverUi) DebugGui.Label("over UI True");
         });
     }
