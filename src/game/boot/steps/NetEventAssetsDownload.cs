@@ -1,5 +1,4 @@
 using System.Collections;
-using AzureClient;
 using Engine;
 
 /// <summary>Fetches the packs of models and pictures that the back end offers, after asking whether there is room for them.</summary>

@@ -20,8 +20,8 @@ public class NetEventDownloadable : NetEventBase
     /// <summary>What has failed too often to be tried again in this run.</summary>
     readonly HashSet<string> refused = [];
 
-    public AssetBundle? asset_bundle => BundleCache.Loaded(ASSET_BUNDLE_NAME);
-    public AssetBundle? building_asset_bundle => BundleCache.Loaded(BUILDING_ASSET_BUNDLE_NAME);
+    public AssetBundle? asset_bundle { get; private set; }
+    public AssetBundle? building_asset_bundle { get; private set; }
 
     public override bool IsNeeded => NetEventAccountDetail.HasDownloads;
 
@@ -50,8 +50,9 @@ public class NetEventDownloadable : NetEventBase
 
     IEnumerator Load(AZData reply)
     {
-        yield return Get(ASSET_BUNDLE_NAME, item_hash, reply.GetString("url"), reply.GetString("hash"));
-        yield return Get(BUILDING_ASSET_BUNDLE_NAME, asset_bundle_hash, reply.GetString("assetbundle_url"), reply.GetString("assetbundle_hash"));
+        yield return Get(ASSET_BUNDLE_NAME, item_hash, reply.GetString("url"), reply.GetString("hash"), bundle => asset_bundle = bundle);
+        yield return Get(BUILDING_ASSET_BUNDLE_NAME, asset_bundle_hash, reply.GetString("assetbundle_url"), reply.GetString("assetbundle_hash"),
+            bundle => building_asset_bundle = bundle);
         ResourceManager.Instance.RegisterGamedatabaseBundle(asset_bundle);
         ResourceManager.Instance.RegisterBuildingEventBundle(building_asset_bundle);
         if (asset_bundle != null) Install(asset_bundle);
@@ -60,7 +61,7 @@ public class NetEventDownloadable : NetEventBase
     }
 
     /// <summary>Puts a bundle to use, from the cache when it has this version.</summary>
-    IEnumerator Get(string name, string version, string? url, string? hash)
+    IEnumerator Get(string name, string version, string? url, string? hash, Action<AssetBundle> take)
     {
         if (!BundleCache.IsVersionCached(name, version) && !refused.Contains(name + version))
         {
@@ -75,7 +76,7 @@ public class NetEventDownloadable : NetEventBase
                 yield break;
             }
         }
-        if (BundleCache.CachedVersion(name) is { } kept) BundleCache.Load(name, kept);
+        if (BundleCache.CachedVersion(name) is { } kept) take(new(BundleCache.Load(name, kept)));
     }
 
     static string? TroubleWith(string name, string version, string? hash, Task<Download> loading)
@@ -86,12 +87,13 @@ public class NetEventDownloadable : NetEventBase
             BundleCache.Keep(name, version, hash ?? "", loading.Result.Data);
             return null;
         }
-        catch (Exception e) when (e is InvalidDataException or IOException or UnauthorizedAccessException) { return e.Message; }
+        catch (InvalidDataException) { return Localization.Get("download.damaged"); }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException) { return e.Message; }
     }
 
     static void Install(AssetBundle bundle)
     {
-        if (!Directory.Exists(Path.Combine(bundle.Folder, "tables")) && !Directory.Exists(Path.Combine(bundle.Folder, "texts"))) return;
+        if (!bundle.HasFilesIn("tables") && !bundle.HasFilesIn("texts")) return;
         bundle.Add(TableAsset, GameDatabaseImpl.Load());
         GameDatabaseImpl.Instance = ResourceManager.Instance.LoadFromGamedatabaseBundle<GameDatabaseImpl>(TableAsset)!;
         GameDatabaseImpl.Instance.Initialize();

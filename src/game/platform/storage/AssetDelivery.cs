@@ -14,7 +14,7 @@ public static class AssetDelivery
         if (await Offer(pack) is not { } offer) return null;
         if (!BundleCache.IsVersionCached(pack, VersionOf(offer)))
             BundleCache.Keep(pack, VersionOf(offer), offer.Hash!, (await Http.Get(offer.Url!, progress)).Data);
-        return BundleCache.Load(pack, VersionOf(offer));
+        return new(BundleCache.Load(pack, VersionOf(offer)));
     }
 
     // A pack has no number of its own: another content is another version.
