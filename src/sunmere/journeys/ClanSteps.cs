@@ -63,6 +63,26 @@ static class ClanSteps
         if ((int?)reply["result_code"] != 1) throw new Refusal($"{player} heard {reply.ToJsonString()}");
     }
 
+    [Step("lead a clan named _")]
+    static void Lead(string name)
+    {
+        var form = new { _name = name, _desc = "", _open_type = 0, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
+        BackendSteps.Server.ActAs(GameSparksHelpers.GetPlayerID(), "CLAN_EVENTS", new { handler = "CLAN_Create", DATAS = form });
+        GameSparksContents.Instance.clans.LOAD_CLAN_INFO(initialize: false);
+        Journey.Until(() => GameSparksContents.Instance.clans.IsJoinClan(), "the game has not heard of it");
+    }
+
+    [Step("_ joins my clan")]
+    static void JoinMine(string player) => Asked(player, "CLAN_EVENTS",
+        new { handler = "CLAN_Join", _clan_id = GameSparksContents.Instance.clans.GetClanTag(), _open_type = 0 });
+
+    [Step("expect _ posts in the clan of _")]
+    static void CountPosts(int count, string player)
+    {
+        int found() => Asked(player, "TREE", new { @operator = "query", path = $"team_chat/{ClanOf(player)}/default" })["list"]!.AsArray().Count;
+        Journey.Until(() => found() == count, () => $"there are {found()}");
+    }
+
     [Step("_ fills a box at the airport")]
     static void FillBox(string player) => FirebaseChat.Instance.SendReceiveHelp(OtherPlayerSteps.Joined(player).Id, player, 2, 30001,
         SyncTimeControl.Instance.epoch_now, FirebaseChat.ASSIST_AIRPORT);

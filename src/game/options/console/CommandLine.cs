@@ -13,7 +13,7 @@ public partial class CommandLine : Component
     static readonly Type[] Groups =
     [
         typeof(gold), typeof(cash), typeof(clover), typeof(goods), typeof(time), typeof(gamesparks),
-        typeof(bloom), typeof(screen), typeof(quality), typeof(sound), typeof(global_property), typeof(chapter), typeof(chat),
+        typeof(bloom), typeof(screen), typeof(quality), typeof(sound), typeof(global_property), typeof(chapter),
     ];
 
     public static int Port => Preferences.Int(PortSetting, Bridge.DefaultPort);
@@ -38,18 +38,6 @@ public partial class CommandLine : Component
         var commands = new Executer();
         foreach (var group in Groups) commands.Bind(group);
         Bridge.TryInstall(Port, Welcome).Executer = commands.Bind(typeof(help));
-    }
-
-    public static class chat
-    {
-        [Bind]
-        public static Result prune()
-        {
-            var tool = World.FindAny<FirebaseRealtimeDatabaseRemover>();
-            if (tool != null) tool.Object.Destroy();
-            else new SceneObject("chat prune").Add<FirebaseRealtimeDatabaseRemover>();
-            return Result.Success(tool == null ? "opened" : "closed");
-        }
     }
 
     public static class help

@@ -13,6 +13,9 @@ public class UIPopupItemDetail : UIPopup
             new() { behaviour = Deed, target = goods, map = OnMainMap ? 0 : UIWidgetMission.AnyMap, use_map_move = OnMainMap };
     }
 
+    /// <summary>The clan, which is asked in its chat.</summary>
+    static readonly Source Clan = new(0, NONE, UIPopupClans_Request.Layout, goods => goods is RecipeData { view: true, club_request: > 0 });
+
     static readonly Source[] Sources =
     [
         new(50020, GOODS_OBTAIN, "town_fishing", goods => goods.id / 1000 == 35),
@@ -20,14 +23,12 @@ public class UIPopupItemDetail : UIPopup
         new(50018, MINE_BLOCK_BREAK, "town_mine", goods => IsMaterial(goods, ItemData.TYPE.MINE)),
         new(50023, CRUISE_FILL, "town_cruise", goods => IsMaterial(goods, ItemData.TYPE.FIREWORKS)),
         new(50010, NEWSTAND_BUY, "town_market2", goods => goods.trade_max > 0),
+        Clan,
         new(50933, RANDOM_BOX_OPEN, "town_random_box", goods => IsMaterial(goods, ItemData.TYPE.NORMAL), OnMainMap: true),
         new(50016, GLOBAL_MARKET_GOODS_BUY, "town_marketplace", goods => goods is RecipeData, OnMainMap: true),
         new(50022, ALCHEMYSHOP_BUY, "town_alchemy_shop", goods => goods.id is >= 34001 and <= 34004 or >= 40304 and <= 40307, OnMainMap: true),
         new(50028, CLUB_SHOP_BUY, "town_club_shop2", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
     ];
-
-    /// <summary>The clan, which is asked in its chat.</summary>
-    static readonly Source Clan = new(0, NONE, UIPopupClans_Request.Layout, goods => goods is RecipeData { view: true, club_request: > 0 });
 
     const int ChatLevel = 10;
 
@@ -76,8 +77,7 @@ public class UIPopupItemDetail : UIPopup
         var goods = Goods(id);
         _offered = [.. Sources.Where(source => goods != null && source.Has(goods) && UIPopupRoot.Instance.Find(source.Popup!) != null)];
         if (id / 1000 != 35 && GameDatabaseSearch.Maker(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
-        _offered.RemoveAll(source => GameDatabaseSearch.Building(source.Building) == null);
-        if (goods != null && Clan.Has(goods)) _offered.Add(Clan);
+        _offered.RemoveAll(source => source != Clan && GameDatabaseSearch.Building(source.Building) == null);
         shortcuts.Init(_offered.Count, Paint);
 
         bool buyable = goods is { view: true }, offer = buyable && Missing > 0;

@@ -2,8 +2,7 @@ using AzureClient;
 using Engine;
 
 /// <summary>
-/// A developers' window that shortens a clan's chat to its newest posts. The back end lets the clan's managers do so. The console's
-/// "chat prune" opens and closes it.
+/// Shortens a clan's chat to its newest posts. The back end lets the clan's managers do so.
 /// </summary>
 public class FirebaseRealtimeDatabaseRemover : Component
 {
@@ -23,15 +22,20 @@ public class FirebaseRealtimeDatabaseRemover : Component
 
     void Fill()
     {
-        DebugGui.Label($"Initialize : {initialize}");
-        if (DebugGui.Button("Send")) initialize = AZ.Available && RealtimeDatabase.Instance != null;
+        Step(() => DebugGui.Label($"Initialize : {initialize}"), () => initialize = AZ.Available && RealtimeDatabase.Instance != null);
         if (!initialize) return;
-        DebugGui.Label($"Realtime Database : {realtime_database != null}");
-        if (DebugGui.Button("Send")) realtime_database = RealtimeDatabase.Instance;
-        club_code = DebugGui.TextField(club_code);
-        if (DebugGui.Button("Send") && realtime_database != null)
-            realtime_database.Read($"{REF_MESSAGE_ALL}/{club_code}/{REF_DEFAUT}", Prune);
+        Step(() => DebugGui.Label($"Realtime Database : {realtime_database != null}"), () => realtime_database = RealtimeDatabase.Instance);
+        Step(() => club_code = DebugGui.TextField(club_code), () =>
+        {
+            if (realtime_database != null) realtime_database.Read($"{REF_MESSAGE_ALL}/{club_code}/{REF_DEFAUT}", Prune);
+        });
     }
+
+    static void Step(Action what, Action send) => DebugGui.Row(() =>
+    {
+        what();
+        if (DebugGui.Button("Send")) send();
+    });
 
     void Prune(List<RealtimeDatabase.CHILD>? found)
     {
