@@ -122,6 +122,8 @@ public class Chatting : Neighbourhood
         Assert.Equal(said.Distinct(), said);
         Assert.Equal(3, (int)_stranger.Ask("CLAN_EVENTS", new { handler = "LOAD_ClanInfo" })["request_goods"]![0]!["assist"]!);
 
+        Assert.InRange(Read(_stranger, Node("1", theirs)).Count(entry => (string?)entry["user_id"] != _stranger.Id), 6, 7);
+
         string Translated(string value)
         {
             _stranger.Ask("live_translate_text", new { value, language = "ko", message_id = "7" });

@@ -88,7 +88,7 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
         {
             0 => "",
             1 => Localization.Format("544", "1" + Localization.Get("18")),
-            _ => Localization.Format("544", StringUtility.toTime(minutes * Minute)),
+            _ => Localization.Format("544", StringUtility.toTime((int)minutes * Minute)),
         };
     }
 }
