@@ -48,6 +48,15 @@ static partial class Clans
         ];
     }
 
+    /// <summary>The ranking of his clan that a player led last week; null for none.</summary>
+    public static Deed? LeadsIn(Call call, string player)
+    {
+        if (Find(call, player) is not { } member) return null;
+        long lastWeek = Calendar.EndOfWeek(call.Now) - Calendar.Week;
+        return Enum.GetValues<Deed>().Select(deed => (Deed?)deed)
+            .FirstOrDefault(deed => Ranking(call, member.Clan, lastWeek, deed!.Value).FirstOrDefault()?.Player == player);
+    }
+
     /// <summary>Grows evenly through the week.</summary>
     static long OfNeighbour(Call call, string player, long week, Deed deed)
     {

@@ -81,6 +81,9 @@ static partial class Clans
         call.Store.Text("SELECT icon FROM clan JOIN clan_member ON clan = tag WHERE player = ?1", player) is { } icon
             ? JsonSerializer.Deserialize<int[]>(icon) : null;
 
+    public static string? NameOf(Call call, string player) =>
+        call.Store.Text("SELECT name FROM clan JOIN clan_member ON clan = tag WHERE player = ?1", player);
+
     /// <summary>Pushes a message to all members but one.</summary>
     public static void Tell(Call call, string clan, string extCode, object data, string? except = null)
     {

@@ -67,6 +67,8 @@ static class Visits
             followerCount = Follows.CountOf(call, visitTargetID),
             invitation_code = Clans.InvitationCode(call, visitTargetID),
             clan_icons = Clans.IconOf(call, visitTargetID),
+            clan_name = Clans.NameOf(call, visitTargetID),
+            clan_activity_ranker = Clans.LeadsIn(call, visitTargetID),
             likes = votes,
             likes_data = votes,
             market = trades ? new { data = stalls.Public } : null,

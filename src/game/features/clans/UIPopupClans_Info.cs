@@ -172,7 +172,12 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     public void OnEdit() => root.SelectTab(UIPopupClans.EditTab);
     public void OnCopyTag() => UIPopupMyPage.Copy(current!.tag, "968");
     public void OnToggleConfigInfo() => rules.Active = !rules.Active;
-    public void OnViewClanClose() => CloseEventForOtherOpen?.Invoke();
+
+    public void OnViewClanClose()
+    {
+        if (UIPopupClans.IsOnlyInfoView) root.OnClose();
+        else CloseEventForOtherOpen?.Invoke();
+    }
 
     public void OnVisit(SceneObject row)
     {

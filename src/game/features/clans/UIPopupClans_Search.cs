@@ -162,13 +162,13 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 
     public void OnFind()
     {
-        if (find.input.Text.Trim() != "") Find(find.input.Text.Trim(), find.tabs.Current == 0 ? ByName : ByTag);
+        if (find.input.Text.Trim() != "") Search(find.input.Text.Trim(), find.tabs.Current == 0 ? ByName : ByTag);
     }
 
     /// <summary>Sent by the frame's shortcut. A name may also be a tag.</summary>
-    public void Find(string tag) => Find(tag, ByName);
+    public void Find(string tag) => Search(tag, ByName);
 
-    void Find(string text, int type)
+    void Search(string text, int type)
     {
         find.last_value = text;
         find.main.Active = false;
@@ -183,7 +183,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     public void ViewClan(string tag)
     {
         var service = Services.clans;
-        if (tag == service.GetClanTag()) root.StartSelectTab();
+        if (tag == service.GetClanTag()) root.SelectTab(UIPopupClans.InfoTab);
         else service.LOAD_CLAN_INFO_ID(tag, () =>
         {
             if (service.search_clan_infos.Find(entry => entry.info.tag == tag) is not { } found) Say("982");
@@ -199,6 +199,13 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     {
         Info.Close();
         main_obj.Active = true;
+    }
+
+    /// <summary>The name of a mark ends in what it stands for.</summary>
+    public void OnOptionTooltip(SceneObject mark)
+    {
+        string key = StringUtility.GetIndex(mark.Name) == 0 ? "924" : "923";
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(key)).End().Show(mark, new(0, 40, 0));
     }
 
     public void OnOptionFriendOpen(SceneObject mark)
