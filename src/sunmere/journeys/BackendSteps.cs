@@ -101,4 +101,11 @@ static class BackendSteps
         GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
         Journey.Seconds(.2);
     }
+
+    [Step("send _ of _ by the older mail")]
+    static void OlderMail(int count, int item)
+    {
+        GameSparksContents.Instance.mission.Send_RewardMail(item, count);
+        Journey.Seconds(.2);
+    }
 }
