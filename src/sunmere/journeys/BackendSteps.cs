@@ -108,4 +108,14 @@ static class BackendSteps
         GameSparksContents.Instance.mission.Send_RewardMail(item, count);
         Journey.Seconds(.2);
     }
+
+    [Step("load the record part by part")]
+    static void LoadByParts()
+    {
+        var at = new SceneObject("load");
+        var (load, label) = (at.Add<GameSparksLoad>(), at.Add<Label>());
+        load.StartRoutine(load.Load(label));
+        Journey.Until(() => load.IsLoadComplete, "it did not load");
+        at.Destroy();
+    }
 }
