@@ -195,7 +195,7 @@ static class Programs
         #ifdef MASONRY
             vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
                 : f.x < 2.5 || f.x > 4.5 ? Coping
-                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.78 + .2 * up);
+                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.84 + .16 * up);
             vec2 n = texture(Noise, vec2((at.x + at.z) * .17, at.y * .11 + (at.x - at.z) * .03)).rg;
             vec3 cliff = mix(CliffA, CliffB, floor(n.r * 5.0 + sin(at.y * 5.0 + n.g * 9.0) * .45) * .25);
             c = f.x < 5.5 ? c : f.x < 6.5 ? cliff : mix(WildA, WildB, .3 + .4 * up);
@@ -245,7 +245,7 @@ static class Programs
             float aside = abs(dot(at - Eye.xz, vec2(.7071)) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
             float glint = smoothstep(0.0, .5, .3 + 1.1 * fract(row * .377) - aside) * smoothstep(.05, .2, .26 - abs(fract(deep) - .5));
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
-            colour.rgb += vec3(.50, .58, .55) * (Night * glint * smoothstep(.15, .6, m.r));
+            colour.rgb += vec3(.36, .42, .40) * (Night * glint * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;
