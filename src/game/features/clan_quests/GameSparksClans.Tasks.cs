@@ -100,7 +100,7 @@ public partial class GameSparksClans
         AskQuests(CancelRequest(index, task, Naming(slot)), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
-            if (code is Changed or -1) Refuse(reply, index);
+            if (code != Done) Refuse(reply, index);
             else if (code == Done) Free(index, task, reply);
             action(code);
         });

@@ -182,7 +182,7 @@ public class UIQuestConfig : Component
     void Paint()
     {
         foreach (var (at, menu) in Menus.Index())
-            Object.Find($"wdg_menu_{at}", deep: true)!.GetWidgetHelper().SetText("txt_type", menu.Word(menu.Choices[_chosen[at]]))
+            Object.GetWidgetHelper().GetObject("wdg_menu_", at)!.GetWidgetHelper().SetText("txt_type", menu.Word(menu.Choices[_chosen[at]]))
                 .SetWidgetVisible("img_l", _chosen[at] > 0).SetWidgetVisible("img_r", _chosen[at] < menu.Choices.Length - 1);
     }
 

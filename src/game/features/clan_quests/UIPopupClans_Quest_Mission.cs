@@ -27,8 +27,8 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <summary>Set by whoever wants the held task to be shown. The page does so anyway.</summary>
     [Runtime] public bool IsAutoSelect;
 
-    static Mission Missions => User.me.mission;
-    static Mission.ITEM? ClubMission => Missions.GetClubMission();
+    static USER.Mission Missions => User.me.mission;
+    static USER.Mission.ITEM? ClubMission => Missions.GetClubMission();
     static long Now => SyncTimeControl.Instance.epoch_now;
 
     protected override void Awake()

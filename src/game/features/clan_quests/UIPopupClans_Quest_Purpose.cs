@@ -67,7 +67,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
     {
         int steps = GameSparksClans.GoalOf(reward.league_id) is { } goal ? GameSparksClans.StepsReached(goal, reward.score) : 0;
         return Item.Merge([.. UIGoalBoard.Rewards().Take(steps).SelectMany(item =>
-            item.id.IsIDType(KZMType.ItemBox) ? GachaHelper.MakeList(item.id, item.count) : [item])]);
+            item.id.IsIDType(KZMType.Gacha) ? GachaHelper.MakeList(item.id, item.count) : [item])]);
     }
 
     void LogRewards(List<Item> items)

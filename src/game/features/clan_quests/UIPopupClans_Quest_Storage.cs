@@ -99,17 +99,10 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         if (Storage.capacity < Rules.box_storage_max_count) places = places.Append(new(BOX_DATA.STATE.ADD));
         if (fromTop) Places.Show(places);
         else Places.Update(places);
-        TempRefresh();
+        temp.Build();
         for (int kind = 0; kind < 5; kind++)
             summary.SetText("txt_kind_", kind, Storage.boxs.Count(box => box.id == 99000 + kind));
         summary.SetText("txt_total", $"{Storage.boxs.Count}/{Storage.capacity}");
-    }
-
-    /// <summary>The shelf shows while something lies on it, and the storage makes room for it.</summary>
-    public void TempRefresh()
-    {
-        temp.Build();
-        Object.GetWidgetHelper().GetWidget("wdg_boxes")!.Object.Get<Widget>()!.Bottom(temp.Object.Active ? 178 : 0);
     }
 
     void Paint(UIWidgetHelper cell, BOX_DATA place)
@@ -338,13 +331,13 @@ public class UIScrollReward : Component
         var slots = rewards.Children.Where(slot => slot.Active).ToList();
         slots.ForEach(slot => slot.Get<Widget>()!.Alpha = 0);
         picture.PunchScale(new(.25f), Unwrapping, vibrato: 8);
-        yield return new WaitForSeconds(Unwrapping);
+        yield return Unwrapping;
         Object.GetWidgetHelper().SetAtlasImage("img_gift", ScrollIcon(_box.id, open: true));
         foreach (var slot in slots)
         {
             slot.Get<Widget>()!.Alpha = 1;
             slot.ScaleFrom(new(.3f), Pause);
-            yield return new WaitForSeconds(Pause);
+            yield return Pause;
         }
         button.Active = true;
     }

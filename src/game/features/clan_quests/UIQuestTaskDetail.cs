@@ -63,7 +63,7 @@ public class UIQuestTaskDetail : Component
         Widgets.SetActive("wdg_unselect", false).SetActive("wdg_shown", true);
         if (animate) task.Get<TweenScale>()!.PlayFromStart();
         var missions = Clans.GetMissionData(slot.id)?.missions ?? [];
-        int at = slot.indexs.ElementAtOrDefault(task_index, int.MaxValue);
+        int at = slot.indexs.Get(task_index, int.MaxValue);
         var data = at < missions.Count ? GameDatabaseSearch.Mission(missions[at]) : null;
         Widgets.SetActive("wdg_normal", data != null).SetActive("wdg_error", data == null).SetActive("wdg_task_buttons", data != null);
         if (data == null) return;
