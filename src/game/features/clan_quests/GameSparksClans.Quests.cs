@@ -333,7 +333,7 @@ public partial class GameSparksClans
     void TellNewConfig()
     {
         if (!IsJoinClan()) return;
-        var data = new Dictionary<string, object> { ["message_id"] = 1008, ["name"] = UserHelper.GetName() };
+        var data = new AZRequestData().AddNumber("message_id", 1008).AddString("name", UserHelper.GetName());
         Chat.SendMessage(UserHelper.GetName(), Me, GetClanTag(), (int)clan_info.MyGrade(), (int)CHAT_TYPE.NOTICE, data);
     }
 
