@@ -62,6 +62,7 @@ static partial class OtherPlayerSteps
     static string ValueOf(string blank) => blank switch
     {
         "me" => GameSparksHelpers.GetPlayerID(),
+        "clan" => GameSparksHelpers.GetClanTag(),
         "mail" => GameSparksContents.Instance.mails.list.MaxBy(mail => mail.time)?.id
             ?? throw new Refusal("the mailbox is empty"),
         _ => Joined(blank).Id,
