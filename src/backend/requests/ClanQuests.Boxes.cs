@@ -1,5 +1,3 @@
-using Common;
-
 namespace Backend;
 
 // Each player's storage of scrolls. What finds no room waits on a shelf for a while.

@@ -1,5 +1,3 @@
-using Common;
-
 namespace Backend;
 
 // A clan's goal of the week: the scores of its finished scrolls.

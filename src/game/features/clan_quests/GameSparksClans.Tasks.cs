@@ -1,6 +1,4 @@
 using AzureClient;
-using Engine;
-using TOWN;
 
 // Taking, giving up and finishing a task.
 public partial class GameSparksClans
