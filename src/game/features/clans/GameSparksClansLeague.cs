@@ -20,4 +20,13 @@ public class GameSparksClansLeague : GameSparksItem
 
     /// <summary>Whether the clan's tier allows a style of its mark.</summary>
     public bool IsStyleAbleCheck(int id) => GameDatabase.Instance.club_mark_style.Find(style => style.id == id)?.count <= GetTier();
+
+    public NEWS news = new();
+
+    /// <summary>Whether a style of the clan's mark has become usable since the player last chose one.</summary>
+    public class NEWS
+    {
+        public bool IsNewIcon() => false;
+        public void ReleaseNewIcon() { }
+    }
 }
