@@ -70,7 +70,9 @@ public class Questing : Host
         var box_id = (string?)Boxes(ben)["list"]![0]!["box_id"];
         JsonNode Open(WirePlayer player) => player.Ask(Family, new
         {
-            handler = Storage, @operator = "receive_reward", data = new { box_id, rewards = new[] { new { id = 10002, count = 70 } } },
+            handler = Storage,
+            @operator = "receive_reward",
+            data = new { box_id, rewards = new[] { new { id = 10002, count = 70 } } },
         });
         Assert.Equal((0, 1, 0), ((int)Open(mia)["success"]!, (int)Open(ben)["success"]!, (int)Open(ben)["success"]!));
         ben.Part("USER_Info");                                                  // never receipted, so it comes by mail
