@@ -111,7 +111,7 @@ public class Questing : Host
         Assert.Equal(1, Code(Do(ben, "take")));                                 // the task rests
         Do(ben, "take", 1);
         Assert.Equal(0, Code(Do(mia, "remove")));
-        Assert.Equal("Mia", (string?)Board(ben, VIEW: 1)["failed_item"]!["name"]);
+        Assert.Equal(Scroll, (int)Board(ben, VIEW: 1)["failed_item"]!["id"]!);
         Assert.Null(Board(ben, VIEW: 1)["failed_item"]);
         Assert.Equal("", States(mia));                                          // the scroll is spent
         Assert.Equal(Epoch + 3_600_000, (long)Board(mia)["list"]![0]!["deactivate_time"]!);
