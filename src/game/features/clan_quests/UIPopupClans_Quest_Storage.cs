@@ -73,6 +73,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     public override void Close()
     {
         if (reward.Running) reward.Collect();
+        menu.Active = false;
         base.Close();
         select_slot_index = AnySlot;
         close_event?.Invoke();
