@@ -21,7 +21,7 @@ public class Questing : Host
             """);
         Table("tables/club_scroll_missions.tsv", "Int32 Int32 String\nID Rank Mission\n1 1 400100,400101,400102,400103\n");
         Table("tables/missions.tsv", "Int32 Int32\nEventID ClubActivity\n400100 3\n");
-        AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60' box_storage_start_count='2'"
+        AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60'"
             + " box_storage_max_count='3' member_limit='30'/>");
         Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
         (mia, ben) = (Player(), Player("Ben"));
