@@ -1,4 +1,10 @@
+using Engine;
+
 namespace TOWN;
 
-/// <summary>The clan's board of quests. It has none yet.</summary>
-public class BuildingWorkClanQuest : BuildingWork;
+/// <summary>The board on which the clan's quests hang.</summary>
+public class BuildingWorkClanQuest : BuildingWorkFeature
+{
+    public override SceneObject? OpenPopup() =>
+        HasCompletedWork() ? Announce() : UIPopupRoot.Instance.Open(UIPopupClans_Quest.Popup);
+}

@@ -1,0 +1,4 @@
+namespace TOWN;
+
+/// <summary>The best clans.</summary>
+public class UIPopupClans_Quest_HallOfFame : UIPopupClans_Quest.PANEL;
