@@ -1,4 +1,0 @@
-namespace TOWN;
-
-/// <summary>The clan's board of quests. It has none yet.</summary>
-public class BuildingWorkClanQuest : BuildingWork;

@@ -1,2 +1,0 @@
-/// <summary>The league of the clans. None is held yet.</summary>
-public class GameSparksClansLeague : GameSparksItem;
