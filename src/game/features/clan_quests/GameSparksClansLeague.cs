@@ -30,7 +30,7 @@ public class GameSparksClansLeague : ScoreService
     /// <param name="tier">0 while it is not known.</param>
     public sealed record LEAGUE(int tier, List<CLAN> clans);
 
-    public sealed record REWARD(int tier, long period, List<CLAN> rankers, CLAN mine)
+    public sealed record REWARD(int tier, long period, IReadOnlyList<RankedPlace> rankers, RankedPlace mine)
         : PeriodResult(tier, period, rankers, mine)
     {
         public static new REWARD? Read(AZData? record) => record == null ? null : new(record.GetIntOrDefault("tier"),
@@ -98,10 +98,10 @@ public class GameSparksClansLeague : ScoreService
     public void LOAD_CLAN_QUEST_LEAGUE(Action? callback)
     {
         if (league_state == LEAGUE_STATE.PROCEEDING && Now < wait_time) callback?.Invoke();
-        else Load(Request("LOAD_CLAN_QUEST_LEAGUE"), callback, Read);
+        else Load(TaskRequest("LOAD_CLAN_QUEST_LEAGUE"), callback, Read);
     }
 
-    static new LogEventRequest Request(string handler) =>
+    static LogEventRequest TaskRequest(string handler) =>
         GameSparksHelpers.Request("CLAN_TASK_EVENTS").SetEventAttribute("handler", handler);
 
     void Read(AZData reply)
@@ -161,7 +161,7 @@ public class GameSparksClansLeague : ScoreService
     public void REMOVE_REWARD(Action grant)
     {
         long period = reward!.period;
-        Ask(Request("CLAN_QUEST_LEAGUE_REMOVE_REWARD").SetEventAttribute("period", period), _ =>
+        Ask(TaskRequest("CLAN_QUEST_LEAGUE_REMOVE_REWARD").SetEventAttribute("period", period), _ =>
         {
             grant();
             Services.save.Receipt([$"clan_league {period}"]);
