@@ -43,6 +43,7 @@ sealed class Content(string folder)
     public OrderedDictionary<string, Neighbour> Neighbours =>
         field ??= new(Read<Neighbour>("neighbours", "neighbours").Select(row => KeyValuePair.Create(row.Id, row)));
 
+    public List<ChatLine> ChatLines => field ??= Read<ChatLine>("neighbours", "lines");
     public List<Clans.NeighboursClan> NeighboursClans => field ??= Read<Clans.NeighboursClan>("neighbours", "clans");
 
     /// <summary>The stored parts of a neighbour's town by their keys, read when it is first visited.</summary>

@@ -156,7 +156,8 @@ public partial class GameSparksClans
         public GRADE member_status;
         public CHAT_TYPE type;
         public long timestamp;
-        public Dictionary<string, object>? data;
+        /// <summary>What the kind of entry needs.</summary>
+        public AZData data = new();
 
         public bool Mine => user_id == USER.User.me.info.player_id;
     }
