@@ -90,7 +90,7 @@ public class BuildingWorkClan : BuildingWorkFeature
         if (received.GetGSData("item") is not { } item) return;
         int goods = item.GetIntOrDefault("id");
         var givers = received.GetStringList("assistor") ?? [];
-        if (givers.Count > 0) FirebaseChat.SendReceiveGoods(givers, received.GetGSDataList("assistor_json") ?? [], goods);
+        if (givers.Count > 0) FirebaseChat.Instance.SendReceiveGoods(givers, received.GetGSDataList("assistor_json") ?? [], goods);
         int known = Clans.request_goods.FindIndex(own => own.GetLongOrDefault("ts") == received.GetLongOrDefault("id"));
         if (known >= 0)
         {
