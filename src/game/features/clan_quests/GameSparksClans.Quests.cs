@@ -1,23 +1,130 @@
 using AzureClient;
 using Engine;
+using TOWN;
+using USER;
 
-/// <summary>The clan's quests: its scrolls, its slots and its goal. None can be begun yet.</summary>
+// The board of quests: what hangs on it, and who works on which task.
 public partial class GameSparksClans
 {
+    const string Family = "CLAN_TASK_EVENTS", Task = "CLAN_TASK", HasChanged = "1214";
+    const int Done = 0, Changed = 1, Forbidden = 3, ClubMissionPost = 2;
+
     /// <summary>From how many of a quest's missions a slot draws; 0 is all.</summary>
     public static int mission_count;
 
+    [Runtime] public QUEST quest = new();
     [Runtime] public QUEST_CONFIG config = new();
-    /// <summary>When a slot was emptied, by its index.</summary>
+    /// <summary>When the player's last scroll ended at each place of the board.</summary>
     [Runtime] public AZData slot_lock_data = new();
     /// <summary>What runs when a message of the quests arrives, by its code.</summary>
     public readonly Dictionary<string, Action<AZData>> quest_events = [];
 
-    /// <summary>What the clan's masters have settled about its quests.</summary>
+    static GameSparksClansLeague League => GameSparksContents.Instance.clans_league;
+    static TownGlobalSetting.CLAN Rules => TownGlobalSetting.Instance.clan;
+    static long Now => SyncTimeControl.Instance.epoch_now;
+
+    public class QUEST
+    {
+        public List<QUEST_SLOT> slots = [];
+        /// <summary>Members who have lost a task.</summary>
+        public List<CANCELLER> cancellers = [];
+        /// <summary>Epoch seconds at which all free takes are back.</summary>
+        public long task_time;
+
+        public int GetIndex(QUEST_SLOT slot) => slots.IndexOf(slot);
+        public bool HasTaskingMe() => slots.Exists(slot => slot.IsTaskingMe());
+        public CANCELLER? GetCanceller(int slot, int index) => cancellers.Find(lost => lost.slot == slot && lost.index == index);
+
+        public bool GetTaskIndex(out int slot, out int task)
+        {
+            slot = slots.FindIndex(one => one.IsTaskingMe());
+            task = slot < 0 ? -1 : slots[slot].GetTaskingMe()!.index;
+            return slot >= 0;
+        }
+    }
+
+    public class QUEST_SLOT
+    {
+        /// <summary>Names the scroll that hangs here, whatever its kind.</summary>
+        public string unique_code = "";
+        /// <summary>The kind of scroll; below 1 the slot is empty.</summary>
+        public int id;
+        public string owner = "";
+        public long expiry_time, deactivate_time;
+        /// <summary>Which missions of the scroll's list are its tasks.</summary>
+        public List<int> indexs = [];
+        /// <summary>Those that somebody holds or has held.</summary>
+        public List<TASK> tasks = [];
+
+        public QUEST_SLOT() { }
+        public QUEST_SLOT(AZData record) => Change(record);
+
+        public void Change(AZData record)
+        {
+            id = record.GetIntOrDefault("id");
+            owner = record.GetString("owner") ?? "";
+            expiry_time = record.GetLongOrDefault("expire_time");
+            deactivate_time = record.GetLongOrDefault("deactivate_time");
+            indexs = record.GetIntList("selected_indexs") ?? [];
+            unique_code = record.GetString("item_id") ?? "";
+            tasks = [.. (record.GetGSDataList("task") ?? []).Select(task => new TASK(task))];
+        }
+
+        public void Init() => (id, owner, expiry_time, deactivate_time, indexs, tasks) = (0, "", 0, 0, [], []);
+
+        public bool IsEmpty() => id < 1;
+        public bool IsLock() => Now < deactivate_time;
+        public bool IsTaskingMe() => GetTaskingMe() != null;
+        public TASK? GetTaskingMe() => tasks.Find(task => task.IsMine && !task.is_complete);
+        public TASK? FindTask(int index) => tasks.Find(task => task.index == index);
+        public ClubScrollData? GetData() => ScrollOf(id);
+    }
+
+    public class TASK
+    {
+        public int index;
+        /// <summary>The player who holds it; empty when nobody does.</summary>
+        public string token = "";
+        public bool is_complete;
+        /// <summary>Nobody can take it before this time.</summary>
+        public long deactivate_time;
+        public int photo;
+        public string photo_url = "", name = "";
+        public float progress;
+
+        public bool IsMine => token != "" && token == Me;
+        public bool IsLocked => Now < deactivate_time;
+        public bool IsFree => !is_complete && token == "" && !IsLocked;
+
+        public TASK() { }
+
+        public TASK(AZData record)
+        {
+            index = record.GetIntOrDefault("index");
+            token = record.GetString("player_id") ?? "";
+            is_complete = record.GetBooleanOrDefault("complete");
+            deactivate_time = record.GetLongOrDefault("deactivate_time");
+            photo = record.GetIntOrDefault("photo");
+            photo_url = record.GetString("photo_url") ?? "";
+            name = record.GetString("name") ?? "";
+            progress = record.GetFloatOrDefault("progress");
+            if (IsMine && !is_complete) CatchUpWithReport(progress);
+        }
+    }
+
+    public class CANCELLER
+    {
+        public string token = "", photo_url = "", name = "";
+        public int slot = -1, index = -1, photo;
+    }
+
+    /// <summary>What the clan's master has settled about its quests.</summary>
     public class QUEST_CONFIG
     {
         public GRADE grade_for_drop = GRADE.SEMI_MASTER;
-        public int mission_cancel, lock_time_for_last_user, banned_scolls = 99000;
+        public int mission_cancel, lock_time_for_last_user, banned_scolls = LowestScroll;
+
+        const int LowestScroll = 99000;
 
         public void SetData(AZData? record)
         {
@@ -25,23 +132,72 @@ public partial class GameSparksClans
             grade_for_drop = (GRADE)record.GetIntOrDefault("required_grade_for_drop", (int)GRADE.SEMI_MASTER);
             mission_cancel = record.GetIntOrDefault("mission_cancel", (int)GRADE.MASTER);
             lock_time_for_last_user = record.GetIntOrDefault("lock_time_for_last_user");
-            banned_scolls = record.GetIntOrDefault("banned_scroll", 99000);
+            banned_scolls = record.GetIntOrDefault("banned_scroll", LowestScroll);
         }
 
-        /// <summary>The key of the text for a setting's value.</summary>
+        /// <summary>The key of the text for a grade or a kind of scroll.</summary>
         public static string GetLocalization(int value) => value switch
         {
-            10 or 99000 => "28",
-            20 => "1343",
-            30 => "1342",
-            40 => "1341",
-            99001 => "1347",
-            99002 => "1346",
-            99003 => "1345",
-            99004 => "1344",
+            (int)GRADE.NORMAL or LowestScroll => "28",
+            (int)GRADE.GREAT => "1343",
+            (int)GRADE.SEMI_MASTER => "1342",
+            (int)GRADE.MASTER => "1341",
+            > LowestScroll and <= LowestScroll + 4 => $"{1347 - (value - LowestScroll - 1)}",
             _ => "",
         };
     }
+
+    static ClubScrollData? ScrollOf(int id) => GameDatabase.Instance.club_scrolls.Find(scroll => scroll.id == id);
+
+    static LogEventRequest QuestRequest(string handler) =>
+        GameSparksHelpers.Request(Family).SetEventAttribute("handler", handler);
+
+    static LogEventRequest TaskRequest(string @operator, int index, AZData? data = null)
+    {
+        var request = QuestRequest(Task).SetEventAttribute("operator", @operator).SetEventAttribute("index", index);
+        return data == null ? request : request.SetEventAttribute("data", data);
+    }
+
+    /// <summary>For what the player does: behind a blocked screen. A failure is told, and changes nothing.</summary>
+    void AskQuests(LogEventRequest request, Action<AZData> answered, Action? failed = null) => Ask(request, answered, AtOnce, failed);
+
+    /// <summary>For what is loaded, also while another request is under way.</summary>
+    /// <param name="view">A player waits for it.</param>
+    void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered) =>
+        Fetch(request, answered, view ? AfterASecond : null, view ? Apologise : null);
+
+    /// <param name="goal">Loads the clan's goal afterwards.</param>
+    /// <param name="view">For a player who looks at the board: he is told of what he has lost.</param>
+    public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null) =>
+        LoadQuests(QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0), view, reply =>
+        {
+            quest = new() { task_time = reply.GetLongOrDefault("task_time") };
+            quest.slots.AddRange((reply.GetGSDataList("list") ?? []).Select(slot => new QUEST_SLOT(slot)));
+            quest.cancellers.AddRange((reply.GetGSDataList("cancelers") ?? []).Select(lost => new CANCELLER
+            {
+                token = lost.GetString("player_id") ?? "",
+                slot = lost.GetIntOrDefault("slot", -1),
+                index = lost.GetIntOrDefault("index", -1),
+                photo = lost.GetIntOrDefault("photo"),
+                photo_url = lost.GetString("photo_url") ?? "",
+                name = lost.GetString("name") ?? "",
+            }));
+            config = new();
+            config.SetData(reply.GetObject("config"));
+            slot_lock_data = reply.GetObject("clan_slot_lock_data") ?? new();
+            if (view)
+            {
+                if (reply.GetObject("failed_item") is { } lost) task_failed_log = new(lost);
+                purpose?.score = reply.GetIntOrDefault("purpose_score");
+            }
+            if (goal && IsJoinClan())
+            {
+                LOAD_CLAN_PURPOSE(callback);
+                return;
+            }
+            IsLoadComplete = true;
+            callback?.Invoke();
+        });
 
     public bool UpdateConfig(AZData record)
     {
@@ -51,41 +207,140 @@ public partial class GameSparksClans
         return true;
     }
 
-    /// <summary>In epoch milliseconds, until when an emptied slot is kept for whoever emptied it.</summary>
+    /// <summary>Until when the player has to leave an emptied slot to others, in epoch milliseconds.</summary>
     public long GetPrivateLockTime(int index) =>
         slot_lock_data.GetLongOrDefault($"{index}") + config.lock_time_for_last_user * TimeControl.echoTickPerSecond;
 
-    public void LOAD_CLAN_BOX_STORAGE(bool load_quest, bool view, Action? callback = null) =>
-        Fetch(ClanRequest("LOAD_CLAN_BOX_STORAGE", "ID", "CLAN_TASK_EVENTS").SetEventAttribute("VIEW", view ? 1 : 0), _ =>
-        {
-            if (load_quest) LOAD_CLAN_QUEST(goal: true, view: false);
-            else callback?.Invoke();
-        });
+    /// <summary>The missions that a scroll offers at the player's level.</summary>
+    public ClubScrollMissionData? GetMissionData(int scroll_id) => ScrollOf(scroll_id) is not { } scroll ? null
+        : GameDatabase.Instance.club_scroll_missions.FindLast(row => row.id == scroll.mission_group && row.level <= UserHelper.GetRank());
 
-    public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null) =>
-        Fetch(ClanRequest("LOAD_CLAN_QUEST", "ID", "CLAN_TASK_EVENTS").SetEventAttribute("VIEW", view ? 1 : 0), _ =>
-        {
-            if (goal) LOAD_CLAN_PURPOSE();
-            else callback?.Invoke();
-        });
-
-    public void LOAD_CLAN_PURPOSE(Action? callback = null)
+    /// <summary>Positions in a scroll's list of missions, drawn for its tasks; null when too few fit the player's level.</summary>
+    static List<int>? DrawTasks(ClubScrollData scroll, ClubScrollMissionData group)
     {
-        if (!IsJoinClan()) IsLoadComplete = true;
-        else Fetch(ClanRequest("LOAD_CLAN_QUEST_GOAL", "playerID", "CLAN_TASK_EVENTS"), _ =>
+        int count = mission_count > 0 ? Math.Min(mission_count, group.missions.Count) : group.missions.Count;
+        var fitting = Enumerable.Range(0, count).Where(at => at is not (28 or 40 or 52)
+            && GameDatabaseSearch.Mission(group.missions[at]) is { } mission && mission.requireRank <= UserHelper.GetRank()).ToList();
+        if (fitting.Count < scroll.mission_count) return null;
+        List<int> chosen = [];
+        while (chosen.Count < scroll.mission_count)
         {
-            IsLoadComplete = true;
-            callback?.Invoke();
+            int drawn = Dice.Range(0, fitting.Count);
+            chosen.Add(fitting[drawn]);
+            fitting.RemoveAt(drawn);
+        }
+        return chosen;
+    }
+
+    /// <summary>Hangs up a scroll of the player's storage.</summary>
+    /// <param name="index">The slot; -1 for any that is free.</param>
+    /// <param name="action">Gets the code and the slot; that is -1 when none was filled.</param>
+    public void SET_CLAN_QUEST_SLOT(int index, int id, Action<int, int> action)
+    {
+        if (ScrollOf(id) is not { } scroll || GetMissionData(id) is not { } group || DrawTasks(scroll, group) is not { } tasks)
+        {
+            Say("286");
+            return;
+        }
+        var empty = quest.slots.Index().Where(slot => slot.Item.IsEmpty()).Select(slot => slot.Index).ToList();
+        var data = new AZRequestData().AddNumber("score", scroll.score).AddNumberList("empty_indexs", empty);
+        var request = TaskRequest("add", index, data).SetEventAttribute("life_time", scroll.end_minute).SetEventAttribute("box_id", id)
+            .SetEventAttribute("selected_indexs", tasks.ConvertAll(at => (long)at));
+        AskQuests(request, reply =>
+        {
+            UpdateConfig(reply);
+            int code = reply.GetIntOrDefault("return_code", -1), filled = -1;
+            if (code == Forbidden) Say("1352");
+            else if (code == Changed) Refuse(reply, index);
+            else if (code == Done)
+            {
+                filled = reply.GetIntOrDefault("index", -1);
+                if (filled >= 0) Fill(filled, index, id, tasks, reply);
+                else
+                {
+                    Say(HasChanged);
+                    foreach (var (at, item) in empty.Zip(reply.GetGSDataList("items") ?? [])) quest.slots[at].Change(item);
+                }
+            }
+            action(code, filled);
         });
     }
 
-    public void ADD_BOX(int id, int count, Action? callback) { }
+    void Fill(int filled, int requested, int id, List<int> tasks, AZData reply)
+    {
+        var slot = quest.slots[filled];
+        slot.Init();
+        (slot.id, slot.owner, slot.indexs) = (id, Me, tasks);
+        slot.expiry_time = reply.GetLongOrDefault("expired_time");
+        slot.unique_code = reply.GetString("item_id") ?? "";
+        if (requested >= 0 && requested != filled && reply.GetObject("item") is { } item) quest.slots[requested].Change(item);
+        TellClan("1133", id);
+    }
 
-    /// <summary>The list of what members have done is out of date.</summary>
-    void ClearLog() { }
+    /// <summary>Somebody was faster: shows the slot as it is now.</summary>
+    void Refuse(AZData reply, int index)
+    {
+        Say(HasChanged);
+        if (index >= 0 && reply.GetObject("item") is { } item) quest.slots[index].Change(item);
+    }
 
-    void QuestEventSetting() { }
-    void FailedTaskCheck() { }
-    void PurposeUpdate() { }
-    void TaskUpdate() { }
+    /// <summary>Writes into the clan's chat what has become of a scroll.</summary>
+    public void TellClan(string message, int scroll_id)
+    {
+        if (!IsJoinClan()) return;
+        Chat.SendClubMissionMessage(
+            UserHelper.GetName(), Me, GetClanTag(), (int)clan_info.MyGrade(), message, scroll_id, ClubMissionPost);
+    }
+
+    public void REMOVE_CLAN_QUEST_SLOT(int index, Action<int> action)
+    {
+        var slot = quest.slots[index];
+        var request = TaskRequest("remove", index, Naming(slot)).SetEventAttribute("life_time", Rules.mission_give_up_cooltime);
+        AskQuests(request, reply =>
+        {
+            UpdateConfig(reply);
+            int code = reply.GetIntOrDefault("return_code", -1);
+            if (code == Forbidden) Say("1351");
+            else if (code == Changed) Refuse(reply, index);
+            else if (code == Done)
+            {
+                slot.Init();
+                slot.deactivate_time = reply.GetLongOrDefault("time");
+            }
+            action(code);
+        });
+    }
+
+    static AZRequestData Naming(QUEST_SLOT slot) => new AZRequestData().AddString("item_id", slot.unique_code);
+
+    /// <summary>Ends the rest of a slot early. The caller takes the cash once this has worked.</summary>
+    public void UNLOCK_CLAN_QUEST_SLOT(int index, Action<int> action) => AskQuests(TaskRequest("unlock_slot", index), reply =>
+    {
+        int code = reply.GetIntOrDefault("return_code", -1);
+        if (code == Changed) Refuse(reply, index);
+        else if (code == Done) quest.slots[index].deactivate_time = 0;
+        action(code);
+    });
+
+    public void CLAN_TASK_CONFIG_UPDATE(AZData record, Action<bool> action) =>
+        AskQuests(QuestRequest("CLAN_TASK_CONFIG_UPDATE").SetEventAttribute("config_data", record), reply =>
+        {
+            bool result = reply.GetBooleanOrDefault("result");
+            if (result) TellNewConfig();
+            action(result);
+        }, () => action(false));
+
+    void TellNewConfig()
+    {
+        if (!IsJoinClan()) return;
+        var data = new AZRequestData().AddNumber("message_id", 1008).AddString("name", UserHelper.GetName());
+        Chat.SendMessage(UserHelper.GetName(), Me, GetClanTag(), (int)clan_info.MyGrade(), (int)CHAT_TYPE.NOTICE, data);
+    }
+
+    /// <summary>Without a clan the player is his own master.</summary>
+    GRADE MyGradeHere => IsJoinClan() ? clan_info.MyGrade() : GRADE.MASTER;
+
+    public bool SlotRemoveAble() => MyGradeHere >= config.grade_for_drop;
+    public bool ClanMissionRemovable(int grade) => grade >= config.mission_cancel;
+    public bool ClanMissionRemovable(GRADE grade) => ClanMissionRemovable((int)grade);
 }

@@ -1,0 +1,135 @@
+using Engine;
+using TOWN;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+// The player's clan task is worked on as a mission of his own. This keeps the two in step.
+public partial class GameSparksClans
+{
+    readonly ScrollPost scroll_post = new();
+
+    static USER.Mission Missions => User.me.mission;
+
+    public void ADD_BOX(int id, Action? callback) => ADD_BOX(id, 1, callback);
+
+    /// <summary>Sends scrolls that the player has won to his storage.</summary>
+    /// <param name="callback">Runs when the last of them is there.</param>
+    public void ADD_BOX(int id, int count, Action? callback) => scroll_post.Add(id, count, callback);
+
+    protected override void LateUpdate()
+    {
+        if (IsLoadComplete) scroll_post.Update(StoreScroll);
+    }
+
+    void StoreScroll(AzureClient.AZData reply)
+    {
+        if (reply.GetObject("new_item") is not { } item) return;
+        if (reply.GetIntOrDefault("return_code") == Done)
+        {
+            box_storage.boxs.Add(BOX.From(item));
+            box_storage.box_new_count++;
+        }
+        else
+        {
+            box_storage.temp_boxs.Add(TEMP_BOX.From(item));
+            box_storage.temp_box_new_count++;
+        }
+        GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1);
+    }
+
+    /// <summary>The mission never falls behind what has been reported of it, as from another machine.</summary>
+    static void CatchUpWithReport(float progress)
+    {
+        if (Missions.GetClubMission() is not { } mission || mission.GetData() is not { subjects: [var first, ..] }) return;
+        int reported = (int)(progress * first.count);
+        if (reported > mission.values.Get(0)) Missions.Value(mission.id, 0, reported);
+    }
+
+    /// <summary>Notes what has been reported of the player's task.</summary>
+    public void TaskProgressUpdate(float value)
+    {
+        foreach (var slot in quest.slots) slot.GetTaskingMe()?.progress = value;
+    }
+
+    public void TaskUpdate()
+    {
+        if (!SceneTown.done || !IsLoadComplete || !IsWait() || !IsTaskCheckable) return;
+        if (Missions.GetClubMission() is not { } mission) return;
+        if (mission.club_id != GetClanTag())
+        {
+            LOAD_CLAN_INFO2(() =>
+            {
+                if (mission.club_id != GetClanTag()) DropClubMission(keepCount: true);
+            });
+            return;
+        }
+        if (mission.isFailed) return;
+        bool isOver = Now >= mission.expiry_time;
+        if (!isOver && quest.HasTaskingMe()) return;
+        FailClubMission();
+        if (isOver && SceneTown.owner && UIWidgetMission.Instance != null) UIWidgetMission.Instance.SelectUpdate(mission.id);
+    }
+
+    void FailClubMission()
+    {
+        if (Missions.GetClubMission() is not { } mission) return;
+        Missions.SetFail(mission.id);
+        GameEvent.Publish(MISSION_UPDATE, count: 1);
+    }
+
+    /// <param name="keepCount">For the case that the task comes back.</param>
+    public void DropClubMission(bool keepCount)
+    {
+        if (Missions.GetClubMission() is { } mission && keepCount)
+            PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
+        Missions.RemoveClubMission();
+        GameEvent.Publish(MISSION_UPDATE, count: 1);
+    }
+
+    /// <summary>A town has been loaded.</summary>
+    public void FailedTaskCheck()
+    {
+        if (!quest.HasTaskingMe()) FailClubMission();
+    }
+
+    /// <summary>Gives the player the mission of a task that he holds and has no mission for.</summary>
+    public void MissingMissionCheck()
+    {
+        if (Missions.GetClubMission() != null || quest.slots.Find(slot => slot.IsTaskingMe()) is not { } slot) return;
+        var task = slot.GetTaskingMe()!;
+        if (GetMissionData(slot.id)?.missions.ElementAtOrDefault(slot.indexs.ElementAtOrDefault(task.index)) is not (> 0 and var id)) return;
+        Missions.AddForClub(id, slot.expiry_time);
+        int count = GameDatabaseSearch.Mission(id)?.subjects[0].count ?? 0;
+        string backup = Rules.task_mission_backup_count_key;
+        int value = Preferences.Has(backup) ? (int)PlayerPrefsEx.GetLong(backup) : Math.Min(count, (int)MathF.Ceiling(task.progress * count));
+        // It belongs to this task: the next one begins at nothing.
+        Preferences.Delete(backup);
+        Missions.Value(id, 0, value);
+        Missions.Accept(id, true);
+        SaveMissions();
+    }
+
+    /// <summary>The board and the missions must not be stored at different states.</summary>
+    public static void SaveMissions()
+    {
+        Archive.Instance.Run = true;
+        Archive.Instance.Flush();
+        GameEvent.Publish(MISSION_UPDATE, count: 1);
+    }
+
+    /// <summary>What the back end pushes about the quests.</summary>
+    void QuestEventSetting()
+    {
+        quest_events["CLAN_TASK_FINISH"] = data =>
+        {
+            box_storage.box_new_count++;
+            purpose?.score = data.GetIntOrDefault("score");
+            GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1);
+        };
+        quest_events["CLAN_TASK_FAILED"] = _ =>
+        {
+            FailClubMission();
+            GameEvent.Publish(CLUB_TASK_FAILED_NOTICE);
+        };
+    }
+}

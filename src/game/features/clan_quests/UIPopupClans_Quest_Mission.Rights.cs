@@ -1,0 +1,203 @@
+using AzureClient;
+using Engine;
+using USER;
+
+namespace TOWN;
+
+// What needs a grade in the clan, or costs cash: giving up and cancelling, taking a scroll down, and the settings.
+public partial class UIPopupClans_Quest_Mission
+{
+    const string SavePause = "UIPopupClans_Quest_Mission_config_update_time";
+    const long PauseAfterSave = 30_000;
+
+    public void OnGiveUpOk() => give_up.Confirm();
+    public void OnGiveUpClose() => give_up.Close();
+
+    public void OnGiveUpTask()
+    {
+        if (ClubMission is not { } held) return;
+        int task = mission.select_task;
+        give_up.Ask(detail.task, Localization.Get("1126"), () => Clans.TASK_GIVE_UP(held.id, code =>
+        {
+            if (code == -1)
+            {
+                Open();
+                return;
+            }
+            Missions.Remove(held.id);
+            GameSparksClans.SaveMissions();
+            ShowCancelled(code, task);
+        }));
+    }
+
+    public void OnOtherGiveUpTask()
+    {
+        if (mission.select_slot is not { } slot || detail.index is < 0 || !Clans.ClanMissionRemovable(Clans.clan_info.MyGrade())) return;
+        int task = detail.index;
+        give_up.Ask(detail.task, Localization.Get("1593"), () => Clans.TASK_OTHER_GIVE_UP(slot, task, code =>
+        {
+            if (code == -1) Open();
+            else ShowCancelled(code, task);
+        }));
+    }
+
+    void ShowCancelled(int code, int task)
+    {
+        mission.SlotRefresh();
+        if (code == Changed) ClearSelection();
+        else SelectTask(task, checkComplete: false);
+        mission.TaskStartMessageSetting();
+    }
+
+    public void OnRemoveSlot()
+    {
+        if (mission.select_slot is not { id: > 0 } slot) return;
+        int index = mission.select_slot_index, scroll = slot.id;
+        bool wasMine = slot.IsTaskingMe();
+        string question = string.Format(Localization.Get("1118"), MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
+        Root.box_question.Ask(Localization.Get("1131"), question, () => Clans.REMOVE_CLAN_QUEST_SLOT(index, code =>
+        {
+            if (code is Done or Changed)
+            {
+                ClearSelection();
+                if (wasMine && !Clans.IsTasking()) Clans.DropClubMission(keepCount: false);
+                if (code == Done) Clans.TellClan("1124", scroll);
+            }
+            else Root.bottom.BoxGiveUpActiveSetting(false);
+        })).SetRemove(GameSparksClans.ScrollIcon(scroll, open: false));
+    }
+
+    void OfferUnlock(int index)
+    {
+        int price = TownGlobalSetting.Instance.clan.deactivate_slot_unlock_cost;
+        Cash.AskToFinish(price, () => Clans.UNLOCK_CLAN_QUEST_SLOT(index, code =>
+        {
+            if (code == Changed) UIToast.Message(Localization.Get("1142"));
+            else if (code == Done) Cash.Spend(price, "클럽미션 실패시간 즉시완료", this);
+            mission.SlotRefresh();
+        }));
+    }
+
+    public void OnOpenConfigPopup()
+    {
+        if (Clans.IsJoinClan()) config.Open(Clans.config);
+    }
+
+    public void OnCloseConfigPopup() => config.Close();
+    public void OnModifyConfig(SceneObject arrow) => config.Step(arrow);
+
+    public void OnSaveConfig()
+    {
+        if (Now < PlayerPrefsEx.GetLong(SavePause)) UIToast.Message(Localization.Get("484"));
+        else if (!Clans.IsJoinClan()) return;
+        else if (!config.IsChanged(Clans.config)) config.Close();
+        else config.Save(Clans, saved =>
+        {
+            if (!saved) return;
+            PlayerPrefsEx.SetLong(SavePause, Now + PauseAfterSave);
+            config.Close();
+        });
+    }
+}
+
+/// <summary>Asks whether a task should be given up, and shows a copy of it.</summary>
+public class UIQuestGiveUp : Component
+{
+    public SceneObject place = null!;
+
+    SceneObject? _view;
+    Action? _event;
+
+    public bool IsOpen => Object.Active;
+
+    public void Ask(SceneObject task, string question, Action yes)
+    {
+        Close();
+        _event = yes;
+        _view = task.Copy(place);
+        _view.Position = default;
+        Object.GetWidgetHelper().SetText("txt_desc", question);
+        Object.Active = true;
+    }
+
+    public void Confirm()
+    {
+        var yes = _event;
+        Close();
+        yes?.Invoke();
+    }
+
+    public void Close()
+    {
+        if (_view != null) _view.DestroyNow();
+        (_view, _event) = (null, null);
+        Object.Active = false;
+    }
+}
+
+/// <summary>The settings of the clan's quests, for its master: four steppers.</summary>
+public class UIQuestConfig : Component
+{
+    const int Nobody = 9999, LowestScroll = 99000, ScrollKinds = 5, LockStep = 300;
+
+    /// <summary>A setting with its choices, the texts for them, and its name for the back end.</summary>
+    sealed record Menu(string Name, int[] Choices, Func<int, string> Word, Func<GameSparksClans.QUEST_CONFIG, int> Now);
+
+    static readonly Menu[] Menus =
+    [
+        new("required_grade_for_drop", [10, 20, 30, 40], Named, config => (int)config.grade_for_drop),
+        new("mission_cancel", [Nobody, 30, 40], value => value == Nobody ? Localization.Get("479") : Named(value), config => config.mission_cancel),
+        new("lock_time_for_last_user", [0, LockStep, LockStep * 3, LockStep * 6],
+            value => value == 0 ? "0" + Localization.Get("18") : StringUtility.toTime(value), config => config.lock_time_for_last_user),
+        new("banned_scroll", [.. Enumerable.Range(LowestScroll, ScrollKinds)], Named, config => config.banned_scolls),
+    ];
+
+    readonly int[] _chosen = new int[Menus.Length];
+
+    public bool IsOpen => Object.Active;
+
+    static string Named(int value) => Localization.Get(GameSparksClans.QUEST_CONFIG.GetLocalization(value));
+
+    public void Open(GameSparksClans.QUEST_CONFIG config)
+    {
+        foreach (var (at, menu) in Menus.Index())
+        {
+            // A value from elsewhere counts as the next choice above it.
+            int choice = Array.FindIndex(menu.Choices, value => value >= menu.Now(config) && value != Nobody);
+            _chosen[at] = menu.Now(config) == Nobody ? 0 : choice < 0 ? menu.Choices.Length - 1 : choice;
+        }
+        Object.Active = true;
+        Paint();
+    }
+
+    public void Close() => Object.Active = false;
+
+    public void Step(SceneObject arrow)
+    {
+        int at = StringUtility.GetIndex(arrow.Parent!.Name);
+        _chosen[at] = Math.Clamp(_chosen[at] + (arrow.Name == "img_l" ? -1 : 1), 0, Menus[at].Choices.Length - 1);
+        Paint();
+    }
+
+    void Paint()
+    {
+        foreach (var (at, menu) in Menus.Index())
+            Object.GetWidgetHelper().GetObject("wdg_menu_", at)!.GetWidgetHelper().SetText("txt_type", menu.Word(menu.Choices[_chosen[at]]))
+                .SetWidgetVisible("img_l", _chosen[at] > 0).SetWidgetVisible("img_r", _chosen[at] < menu.Choices.Length - 1);
+    }
+
+    public bool IsChanged(GameSparksClans.QUEST_CONFIG config) =>
+        Menus.Index().Any(menu => menu.Item.Choices[_chosen[menu.Index]] != menu.Item.Now(config));
+
+    /// <summary>The settings of this game change once the back end has taken them.</summary>
+    public void Save(GameSparksClans clans, Action<bool> answered)
+    {
+        var record = new AZRequestData();
+        foreach (var (at, menu) in Menus.Index()) record.AddNumber(menu.Name, menu.Choices[_chosen[at]]);
+        clans.CLAN_TASK_CONFIG_UPDATE(record, saved =>
+        {
+            if (saved) clans.config.SetData(record);
+            answered(saved);
+        });
+    }
+}

@@ -1,0 +1,330 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using R3;
+using UI;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+/// <summary>
+/// The board of quests: scrolls are hung up, their tasks taken and, once their mission is done, finished here. What needs a
+/// grade stands in the other file.
+/// </summary>
+public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
+{
+    const int Done = 0, Changed = 1;
+
+    public MISSION mission = new();
+    public UIQuestTaskDetail detail = null!;
+    public UIQuestGiveUp give_up = null!;
+    public UIQuestConfig config = null!;
+    public SceneObject config_button = null!;
+    /// <summary>Takes all touches while a reward is shown.</summary>
+    public SceneObject block = null!;
+
+    /// <summary>Set by whoever wants the held task to be shown. The page does so anyway.</summary>
+    [Runtime] public bool IsAutoSelect;
+
+    static USER.Mission Missions => User.me.mission;
+    static USER.Mission.ITEM? ClubMission => Missions.GetClubMission();
+    static long Now => SyncTimeControl.Instance.epoch_now;
+
+    protected override void Awake()
+    {
+        mission.SlotEnded = SlotEnded;
+        GameEvent.onProfileManagerUpdate.Where(_ => Running).Subscribe(_ => mission.TaskRefresh()).AddTo(this);
+    }
+
+    public override void Open()
+    {
+        Root.IsWait = true;
+        base.Open();
+        block.Active = false;
+        mission.Clear();
+        detail.Open();
+        config.Close();
+        config_button.Active = false;
+        Clans.LOAD_CLAN_QUEST(goal: false, view: true, Loaded);
+    }
+
+    void Loaded()
+    {
+        TellLostTask();
+        DropEndedMission();
+        Clans.MissingMissionCheck();
+        mission.Build();
+        detail.TaskCountRefresh();
+        if (Clans.IsTakeTaskable()) SelectFirstFree();
+        else SelectMine();
+        IsAutoSelect = false;
+        Root.bottom.PurposeRefresh();
+        Root.IsWait = false;
+        config_button.Active = Clans.IsJoinClan() && Clans.clan_info.MyGrade() == GameSparksClans.GRADE.MASTER;
+    }
+
+    /// <summary>Says why the player's task is gone, when somebody has taken its scroll away.</summary>
+    static void TellLostTask()
+    {
+        if (Clans.task_failed_log is not { } lost) return;
+        UIToast.Message(lost.type == GameSparksClans.TASK_FALE_STATE.OUT_OWNER
+            ? string.Format(Localization.Get("1010"), lost.name_owner) : string.Format(Localization.Get("1124"), lost.name));
+        Clans.DropClubMission(keepCount: false);
+        Clans.ClearTaskFailedLog();
+    }
+
+    static void DropEndedMission()
+    {
+        if (ClubMission is not { } held) return;
+        bool isOver = Now >= held.expiry_time;
+        if (isOver) UIToast.Message(Localization.Get("1140"));
+        if (isOver || held.isFailed) Clans.DropClubMission(keepCount: !isOver);
+    }
+
+    public override void Close()
+    {
+        StopRoutines();
+        block.Active = false;
+        if (give_up.IsOpen) give_up.Close();
+        Root.bottom.BoxGiveUpActiveSetting(false);
+        base.Close();
+    }
+
+    public override bool Esc()
+    {
+        if (!Clans.IsWait() || block.Active) return false;
+        if (!give_up.IsOpen && !config.IsOpen) return true;
+        if (give_up.IsOpen) give_up.Close();
+        else config.Close();
+        return false;
+    }
+
+    /// <summary>The player's task has been lost while he looks.</summary>
+    public void AllRefresh()
+    {
+        if (give_up.IsOpen) give_up.Close();
+    }
+
+    void ClearSelection()
+    {
+        mission.Unselect();
+        Root.bottom.BoxGiveUpActiveSetting(false);
+        detail.SetEmpty();
+    }
+
+    void SlotEnded(bool wasSelected)
+    {
+        if (!wasSelected) return;
+        ClearSelection();
+        if (give_up.IsOpen) give_up.Close();
+        if (Root.box_question.IsOpen) Root.box_question.Close();
+    }
+
+    void SelectFirstFree()
+    {
+        foreach (var (index, slot) in Clans.quest.slots.Index())
+        {
+            if (slot.IsEmpty()) continue;
+            int task = slot.indexs.Index().ToList().FindIndex(one => slot.FindTask(one.Index) is null or { IsFree: true }
+                && mission.MissionOf(slot, one.Index) is { } data && data.requireRank <= UserHelper.GetRank());
+            if (task < 0) continue;
+            Select(index, task);
+            return;
+        }
+    }
+
+    void SelectMine()
+    {
+        if (Clans.GetTaskingSlotIndex() is [var slot, var task, ..]) Select(slot, task);
+    }
+
+    void Select(int slot, int task)
+    {
+        SelectSlot(slot, task);
+    }
+
+    public void OnSelectSlot(SceneObject slot)
+    {
+        int index = StringUtility.GetIndex(slot.Name);
+        if (index != mission.select_slot_index) SelectSlot(index);
+    }
+
+    /// <summary>The storage has hung a scroll up here.</summary>
+    public void AutoSelectSlot(int index) => SelectSlot(index);
+    public void SlotRefresh() => mission.SlotRefresh();
+
+    void SelectSlot(int index, int task = 0)
+    {
+        if (Clans.quest.slots.ElementAtOrDefault(index) is not { } slot) return;
+        if (slot.IsEmpty() && Now < Clans.GetPrivateLockTime(index)) UIToast.Message(Localization.Get("quest.reserved"));
+        else if (slot.IsLock()) OfferUnlock(index);
+        else if (slot.IsEmpty()) Root.storage.OpenFor(index);
+        else
+        {
+            mission.SelectSlot(index);
+            Root.bottom.BoxGiveUpActiveSetting(true);
+            detail.Open();
+            SelectTask(task, checkComplete: true);
+        }
+    }
+
+    public void OnSelectTask(SceneObject row)
+    {
+        int task = mission.TaskOf(row);
+        if (task != mission.select_task) SelectTask(task, checkComplete: true);
+    }
+
+    void SelectTask(int task, bool checkComplete)
+    {
+        if (mission.select_slot is not { } slot) return;
+        mission.SelectTask(task);
+        detail.Select(slot, mission.select_slot_index, task, animate: true);
+        if (checkComplete && slot.FindTask(task) is { IsMine: true, is_complete: false }) CheckTaskingComplete(task);
+    }
+
+    public static bool IsCompleteMission() => ClubMission?.GetData() is { subjects: [var first, ..] } && ClubMission.values.Get(0) >= first.count;
+
+    void CheckTaskingComplete(int task)
+    {
+        if (!IsCompleteMission() || ClubMission is not { isFailed: false } held || held.GetData() is not { rewards: [var reward, ..] }) return;
+        var slot = mission.select_slot!;
+        int scroll = slot.id;
+        block.Active = true;
+        Clans.TASK_SUCCESS(held.id, code =>
+        {
+            if (code is not (Done or Changed))
+            {
+                block.Active = false;
+                return;
+            }
+            Missions.Remove(held.id);
+            GameSparksClans.SaveMissions();
+            if (code == Changed)
+            {
+                block.Active = false;
+                mission.SlotRefresh();
+                ClearSelection();
+                return;
+            }
+            slot.FindTask(task)?.is_complete = true;
+            GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
+            GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
+            LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
+                .AddNumber("total", AssetHelper.GetCount((int)KZMType.ClubCoin)).AddClass(this).AddTimeStamp().Send(immediate: false);
+            StopRoutines();
+            StartRoutine(ShowReward(reward.count, scroll));
+        }, () => block.Active = false);
+    }
+
+    /// <summary>The coins are booked already. If the scroll is complete, its reward waits in the storage.</summary>
+    IEnumerator ShowReward(int coins, int scroll)
+    {
+        var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157")).Add(KZMType.ClubCoin, coins).Open(true);
+        mission.SlotRefresh();
+        mission.TaskRefresh();
+        while (shown.Object.Active) yield return null;
+        if (mission.select_slot is { } slot && !slot.IsEmpty())
+        {
+            block.Active = false;
+            SelectTask(mission.select_task, checkComplete: false);
+            yield break;
+        }
+        string open = GameSparksClans.ScrollIcon(scroll, open: true);
+        int score = GameDatabase.Instance.club_scrolls.Find(row => row.id == scroll)?.score ?? 0;
+        Root.upgrade.RewardSetting().Build(GameSparksClans.ScrollIcon(scroll, open: false), open);
+        Clans.box_storage.box_new_count++;
+        GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1);
+        if (Clans.IsJoinClan() && Clans.purpose is { IsPlay: true, IsNeedReload: false } goal) goal.score += score;
+        ClearSelection();
+        detail.Open();
+        block.Active = false;
+        while (Root.upgrade.IsOpen) yield return null;
+        FlyReward(open, score);
+    }
+
+    static void FlyReward(string picture, int score)
+    {
+        var from = UITools.GetPosition(Root.upgrade.After);
+        BaseObjectMovement.Reset();
+        BaseObjectMovement.Create("ui_obtain_object", picture, 0, from, Space.Self, UITools.GetPosition(Root.storage_widget), Space.Self,
+            () => GameEvent.Publish(STORAGE_UPDATE));
+        if (!Clans.IsJoinClan()) return;
+        BaseObjectMovement.Create("ui_club_mission_point", "", score, from, Space.Self, UITools.GetPosition(Root.bottom.purpose_score), Space.Self,
+            () => Root.bottom.PurposeRefresh());
+    }
+
+    public void OnTakeTask(SceneObject button)
+    {
+        if (!Clans.IsTakeTaskable())
+        {
+            SelectMine();
+            mission.RowOf(mission.select_task)?.PunchScale(new(.3f), .25f);
+            return;
+        }
+        int task = detail.index;
+        if (mission.select_slot is not { } slot || task < 0 || task >= slot.indexs.Count) return;
+        if (slot.FindTask(task) is { IsLocked: true } locked)
+        {
+            UIToast.Message(string.Format(Localization.Get("191"), StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
+            return;
+        }
+        if (Clans.GetTaskCount() > 0) Take(slot, task, price: 0, button);
+        else UIPopupBuyProduct.CheckNonCurrencyUpdate([new((int)KZMType.ClubMissionPoint, 1)],
+            () => Take(slot, task, AssetHelper.GetCash((int)KZMType.ClubMissionPoint), button));
+    }
+
+    void Take(GameSparksClans.QUEST_SLOT slot, int task, int price, SceneObject button)
+    {
+        string scroll = slot.unique_code;
+        Clans.TAKE_TASK(mission.select_slot_index, task, price > 0, (code, _) =>
+        {
+            if (code == Done)
+            {
+                AddMission(slot, task, button);
+                mission.SlotRefresh();
+                mission.TaskRefresh();
+                SelectTask(task, checkComplete: false);
+                detail.TaskCountRefresh();
+                if (price > 0) Cash.Spend(price, "클럽미션 기회 구매", this);
+            }
+            else if (code == Changed)
+            {
+                mission.SlotRefresh();
+                if (slot.unique_code == scroll && !slot.IsEmpty())
+                {
+                    mission.TaskRefresh();
+                    SelectTask(task, checkComplete: false);
+                }
+                else ClearSelection();
+            }
+            mission.TaskStartMessageSetting();
+        });
+    }
+
+    void AddMission(GameSparksClans.QUEST_SLOT slot, int task, SceneObject button)
+    {
+        if (mission.MissionOf(slot, task) is not { } data) return;
+        Missions.RemoveClubMission();
+        Missions.AddForClub(data.id, slot.expiry_time);
+        GameEvent.Publish(CLUB_TASK_NEW, data.id, 1);
+        GameSparksClans.SaveMissions();
+        UIToast.Message("-1", button);
+        if (mission.RowOf(task) is not { } row) return;
+        BaseObjectMovement.Reset();
+        BaseObjectMovement.Create("ui_club_mission_use", "", 0, UITools.GetPosition(button), Space.Self, UITools.GetPosition(row), Space.Self);
+    }
+
+    public void OnLevelLack() => UIToast.Message(Localization.Get("286"));
+    public void OnTaskCountTooltip(SceneObject target) => UIPopupClans_Quest_Bottom.Explain("1213", target);
+
+    /// <summary>Leads to where the player's task is done.</summary>
+    public void OnShortcuts()
+    {
+        if (ClubMission?.GetData() is not { subjects: [var subject, ..] }) return;
+        Root.Close();
+        SceneTown.BuildingLandUnselect();
+        if (subject.map != UIWidgetMission.AnyMap && subject.map != SceneTown.map_id) UIWidgetMission.MoveFor(subject, subject.map);
+        else Broker.Publish(subject);
+    }
+}
