@@ -51,10 +51,12 @@ static class ClanLeague
         ? entry.HeadStart + ClanQuests.GoalScore(call, clan, season)
         : ScoreOfNeighbours(call, clan, season, tier);
 
+    static List<string> NeighboursClans(Call call) => [.. call.Server.Content.NeighboursClans.Select(clan => clan.Tag).Order(StringComparer.Ordinal)];
+
     /// <summary>Each of their clans is a fifth keener than the one before, and all are keener in a higher tier.</summary>
     static long ScoreOfNeighbours(Call call, string clan, long season, int tier)
     {
-        int place = call.Server.Content.NeighboursClans.FindIndex(one => one.Tag == clan);
+        int place = NeighboursClans(call).IndexOf(clan);
         if (place < 0) return 0;
         double played = 1 - (double)Math.Max(0, season - call.Now) / Calendar.Week;
         double form = Luck.Of("clan form", clan, season).Between(85, 115) / 100.0;
@@ -83,8 +85,8 @@ static class ClanLeague
     {
         var players = Entries(call, "season = ?1 AND tier = ?2 AND pool = ?3", entry.Season, entry.Tier, entry.Pool)
             .ConvertAll(one => one.Clan);
-        var rivals = call.Server.Content.NeighboursClans.Select(clan => clan.Tag)
-            .Where(tag => EntryOf(call, tag, entry.Season) == null).TakeLast(GroupSize - players.Count);
+        var rivals = NeighboursClans(call).Where(tag => EntryOf(call, tag, entry.Season) == null)
+            .TakeLast(GroupSize - players.Count);
         return Ranked(call, [.. players, .. rivals], entry.Season, entry.Tier);
     }
 
@@ -177,7 +179,7 @@ static class ClanLeague
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_LEAGUE_LOG")]
     static object Past(Call call, string tag)
     {
-        bool isNeighbours = call.Server.Content.NeighboursClans.Exists(clan => clan.Tag == tag);
+        bool isNeighbours = NeighboursClans(call).Contains(tag);
         var entries = Entries(call, "clan = ?1", tag);
         // A neighbours' clan plays wherever the caller's does.
         int tier = isNeighbours && entries.Count == 0 && Clans.Mine(call) is { } me ? TierOf(call, me.Clan) : TierOf(call, tag);
@@ -204,7 +206,7 @@ static class ClanLeague
     {
         long season = Calendar.EndOfWeek(call.Now) - Calendar.Week;
         var clans = Entries(call, "season = ?1", season).Select(entry => entry.Clan)
-            .Union(call.Server.Content.NeighboursClans.Select(clan => clan.Tag));
+            .Union(NeighboursClans(call));
         return new { ranking = new { detail = Ranked(call, [.. clans], season, LowestTier(call)).Take(HallSize) } };
     }
 }
