@@ -11,7 +11,7 @@ static class ClanLeague
 {
     const int Running = 0, NoClan = 3, JoinedTooLate = 4;
     const int GroupSize = 10, PlayersClansInGroup = 5, OnPodium = 3, HallSize = 30, RememberedSeasons = 12;
-    const int Moving = 3, FallingFromTop = 5;
+    const int LowestTier = 1, Moving = 3, FallingFromTop = 5;
     const double SlowestClan = 90, StepBetweenClans = 1.19, StepBetweenTiers = 1.45;
 
     [Migration("clan_league", 1)]
@@ -32,7 +32,6 @@ static class ClanLeague
     sealed record Place(string id, string name, int rank, long score, int[] icon);
 
     static List<League.Tier> Tiers(Call call) => call.Server.Content.Table<League.Tier>("club_challenges");
-    static int LowestTier(Call call) => Tiers(call)[0].id;
     static int TopTier(Call call) => Tiers(call)[^1].id;
 
     static List<Entry> Entries(Call call, string condition, params object?[] values) => call.Store.All($"""
@@ -45,7 +44,7 @@ static class ClanLeague
         Entries(call, "clan = ?1 AND season = ?2", clan, season).FirstOrDefault();
 
     /// <summary>What a clan has earned this season.</summary>
-    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Now), LowestTier(call));
+    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Now), LowestTier);
 
     static long ScoreOf(Call call, string clan, long season, int tier) => EntryOf(call, clan, season) is { } entry
         ? entry.HeadStart + ClanQuests.GoalScore(call, clan, season)
@@ -60,14 +59,14 @@ static class ClanLeague
         if (place < 0) return 0;
         double played = 1 - (double)Math.Max(0, season - call.Now) / Calendar.Week;
         double form = Luck.Of("clan form", clan, season).Between(85, 115) / 100.0;
-        double pace = Math.Pow(StepBetweenClans, place) * Math.Pow(StepBetweenTiers, tier - LowestTier(call));
+        double pace = Math.Pow(StepBetweenClans, place) * Math.Pow(StepBetweenTiers, tier - LowestTier);
         return (long)(SlowestClan * pace * form * played);
     }
 
     /// <summary>A clan that was never in a season begins at the bottom.</summary>
     static int TierOf(Call call, string clan) => Entries(call, "clan = ?1", clan).LastOrDefault() is { } last
         ? last.Rank > 0 ? last.NextTier : last.Tier
-        : LowestTier(call);
+        : LowestTier;
 
     static Entry Enter(Call call, string clan)
     {
@@ -108,7 +107,7 @@ static class ClanLeague
         {
             var group = Group(call, entry);
             var (rank, score) = group.Find(place => place.id == clan) is { } own ? (own.rank, own.score) : default;
-            int tier = Math.Clamp(entry.Tier + Move(call, entry.Tier, rank, group.Count), LowestTier(call), TopTier(call));
+            int tier = Math.Clamp(entry.Tier + Move(call, entry.Tier, rank, group.Count), LowestTier, TopTier(call));
             call.Store.Run("UPDATE clan_season SET rank = ?3, next_tier = ?4 WHERE clan = ?1 AND season = ?2",
                 clan, entry.Season, rank, tier);
             // Like the towns' league, it pays nothing to those who did nothing.
@@ -145,7 +144,7 @@ static class ClanLeague
     {
         long finishTime = Calendar.EndOfWeek(call.Now);
         if (Clans.Mine(call) is not { } me)
-            return new { return_code = NoClan, tier = LowestTier(call), isDeep = true, list = Empty.List, finishTime };
+            return new { return_code = NoClan, tier = LowestTier, isDeep = true, list = Empty.List, finishTime };
         var entry = Enter(call, me.Clan);
         var prize = Prize(call);
         return new
@@ -196,7 +195,7 @@ static class ClanLeague
     /// <summary>Before any player was there to see it.</summary>
     static IEnumerable<Podium> PastOfNeighbours(Call call, string clan, int tier) => Enumerable.Range(0, RememberedSeasons)
         .Select(season => new Podium(
-            (int)Luck.Of("clan's past tier", clan, season).Between(LowestTier(call), tier),
+            (int)Luck.Of("clan's past tier", clan, season).Between(LowestTier, tier),
             (int)Luck.Of("clan's past rank", clan, season).Between(1, GroupSize)))
         .Where(podium => podium.Rank <= OnPodium);
 
@@ -207,6 +206,6 @@ static class ClanLeague
         long season = Calendar.EndOfWeek(call.Now) - Calendar.Week;
         var clans = Entries(call, "season = ?1", season).Select(entry => entry.Clan)
             .Union(NeighboursClans(call));
-        return new { ranking = new { detail = Ranked(call, [.. clans], season, LowestTier(call)).Take(HallSize) } };
+        return new { ranking = new { detail = Ranked(call, [.. clans], season, LowestTier).Take(HallSize) } };
     }
 }
