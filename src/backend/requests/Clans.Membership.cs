@@ -150,8 +150,16 @@ static partial class Clans
     public static bool HasAsked(Call call, string player, string clan) =>
         call.Store.Number("SELECT count(*) FROM clan_request WHERE player = ?1 AND clan = ?2", player, clan) > 0;
 
-    /// <summary>The caller, or a manager of the clan, withdraws somebody's wish to join.</summary>
-    public static void ForgetRequest(Call call, string player, string clan)
+    /// <summary>A manager turns down somebody who has asked. False when he may not, or nobody has.</summary>
+    public static bool Refuse(Call call, string player)
+    {
+        if (Mine(call, ToManage) is not { } me || !HasAsked(call, player, me.Clan)) return false;
+        ForgetRequest(call, player, me.Clan);
+        Write(call, [player], MessageType.Refusal, me.Clan);
+        return true;
+    }
+
+    static void ForgetRequest(Call call, string player, string clan)
     {
         call.Store.Run("DELETE FROM clan_request WHERE player = ?1 AND clan = ?2", player, clan);
         ClanChat.EndRequest(call, clan, player);
@@ -184,8 +192,9 @@ static partial class Clans
         const int NotNow = 1;
         if (Find(call, call.Me) is not { } me) return new { return_code = NotNow };
         if (me.Grade == Grade.Master && MatesOf(call, call.Me).Count > 0) return new { return_code = NotNow };
-        Depart(call, me);
         ClanChat.Announce(call, me.Clan, "1010", new { ProfileOf(call, call.Me).name });
+        Depart(call, me);
+        Write(call, MembersOf(call, me.Clan).ConvertAll(member => member.Player), MessageType.Leave, me.Clan);
         call.Change(Kept, doc => doc["leave"] = call.Now);
         return new { return_code = Done, LEAVE = call.Now };
     }
@@ -231,7 +240,10 @@ static partial class Clans
             call.Store.Run("UPDATE clan_member SET grade = ?2 WHERE player = ?1", one.Player, (int)one.Grade);
         var list = changed.ConvertAll(one => new { id = one.Player, grade = one.Grade });
         Tell(call, me.Clan, "CLAN_MEMBER_GRADE_UPDATED", new { list }, except: call.Me);
-        ClanChat.Announce(call, me.Clan, "1009", new { ProfileOf(call, memberId).name, grade = targetGrade, type = 0 });
+        var (mine, his) = (ProfileOf(call, call.Me).name, ProfileOf(call, memberId).name);
+        if (grade == Grade.Master)
+            ClanChat.Announce(call, me.Clan, "1009", new { name = mine, grade, type = 1, new_master_name = his }, about: memberId);
+        else ClanChat.Announce(call, me.Clan, "1009", new { name = his, grade, type = 0 });
         return new { return_code = Done };
     }
 

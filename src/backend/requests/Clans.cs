@@ -81,6 +81,9 @@ static partial class Clans
         call.Store.Text("SELECT icon FROM clan JOIN clan_member ON clan = tag WHERE player = ?1", player) is { } icon
             ? JsonSerializer.Deserialize<int[]>(icon) : null;
 
+    public static string? NameOf(Call call, string player) =>
+        call.Store.Text("SELECT name FROM clan JOIN clan_member ON clan = tag WHERE player = ?1", player);
+
     /// <summary>Pushes a message to all members but one.</summary>
     public static void Tell(Call call, string clan, string extCode, object data, string? except = null)
     {
@@ -88,18 +91,23 @@ static partial class Clans
             Messages.Push(call, member.Player, extCode, data);
     }
 
+    /// <summary>Whether the caller can invite a player whom he visits: 0 no, 1 yes, 2 he has.</summary>
+    public static int InvitationCode(Call call, string player) =>
+        Mine(call, ToInvite) is not { } me ? 0 : StateOf(call, player, me.Clan) switch
+        {
+            InviteState.Sent => 1,
+            InviteState.Invited => 2,
+            _ => 0,
+        };
+
     /// <summary>The caller has filled a box. Gives his count of helps when its owner is of his clan, else null.</summary>
     public static int? CountHelp(Call call, string owner, int activityPoints)
     {
         if (!MatesOf(call, call.Me).Contains(owner)) return null;
-        AddActivity(call, activityPoints);
+        AddActivity(call, activityPoints, Deed.Help);
         return (int)call.Store.Number(
             "UPDATE clan_member SET help_count = help_count + 1 WHERE player = ?1 RETURNING help_count", call.Me);
     }
-
-    /// <summary>What the caller has done for his clan; the points are his game's, so one deed counts for a hundred at most.</summary>
-    public static void AddActivity(Call call, int points) => call.Store.Run(
-        "UPDATE clan_member SET activity_point = activity_point + ?2 WHERE player = ?1", call.Me, Math.Clamp(points, 0, 100));
 
     /// <summary>A clan as its own members and others see it; null when there is none with this tag.</summary>
     public static object? Shown(Call call, string clan) => call.Store.One(

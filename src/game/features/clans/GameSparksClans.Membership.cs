@@ -134,17 +134,13 @@ public partial class GameSparksClans
         });
     }
 
-    /// <summary>The callback reads the reply: it names the new balance also when the name is refused.</summary>
-    public void ChangeClanName(string name, int cash, Action<AZData> callback)
+    /// <summary>The back end charges the price. The callback reads the reply, which names the balance also when the name is refused.</summary>
+    public void ChangeClanName(string name, int cash, Action<LogEventResponse> callback)
     {
         if (!IsJoinClan()) return;
         var form = new AZRequestData().AddString("ID", clan_info.tag).AddBoolean("_name_mode", true).AddString("_name", name)
             .AddNumber("_cost", TownGlobalSetting.Instance.clan.change_name_cost).AddNumber("_cash", cash);
-        Ask(ClanRequest("CLAN_Update", "PLAYER_ID").SetEventAttribute("DATAS", form), reply =>
-        {
-            Services.utility.IsCashChecking = false;
-            callback(reply);
-        }, block: AtOnce, failed: () => Services.utility.IsCashChecking = false);
+        ServerPayment.Ask(ClanRequest("CLAN_Update", "PLAYER_ID").SetEventAttribute("DATAS", form), callback, callback);
     }
 
     /// <summary>The player leaves his clan.</summary>
