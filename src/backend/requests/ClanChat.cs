@@ -144,7 +144,7 @@ static class ClanChat
         bool mayRemove = AuthorOf(entry) == call.Me || me.Grade >= Clans.ToManage || IsSpent(call, entry);
         Refused.Unless(mayRemove, Refused.Denied);
         ChatTree.Remove(call, entry);
-        if (node == ChatNode.Joining) Clans.ForgetRequest(call, AuthorOf(entry)!, me.Clan);
+        if (node == ChatNode.Joining) Clans.Refuse(call, AuthorOf(entry)!);
         return new { removed = true };
     }
 

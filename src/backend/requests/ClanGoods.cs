@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Common;
 
 namespace Backend;
@@ -52,7 +51,7 @@ static class ClanGoods
     public static IEnumerable<object> RequestsOf(Call call) => WishesOf(call, call.Me);
 
     /// <summary>How often he has given since his last reward.</summary>
-    public static int AssistCountOf(Call call) => ((int?)call.Doc(Kind)?["given"] ?? 0) % Cycle(call);
+    public static int AssistCountOf(Call call) => (int?)call.Doc(Kind)?["given"] is { } given ? given % Cycle(call) : 0;
 
     [Event("CLAN_ASSIST_GOODS_EVENTS", "CLAN_REQUEST_GOODS")]
     static object Ask(Call call, int id)

@@ -202,6 +202,7 @@ static partial class Clans
     static void Depart(Call call, Member member)
     {
         ClanQuests.Release(call, member);
+        ClanChat.DropWishes(call, member.Clan, member.Player);
         call.Store.Run("DELETE FROM clan_member WHERE player = ?1", member.Player);
         Tell(call, member.Clan, "CLAN_MEMBER_LEAVE", new { ID = member.Player });
         if (MembersOf(call, member.Clan).Count > 0) return;

@@ -28,9 +28,12 @@ static class BackendSteps
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
             HasOneOwner = true,
+            Downloads = DownloadSteps.Offered,
         };
         Hosting.Own(_server);
-        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))));
+        Http.Serve(Address,
+            (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))),
+            (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
     }
 

@@ -1,4 +1,3 @@
-using AzureClient;
 using Engine;
 using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
 

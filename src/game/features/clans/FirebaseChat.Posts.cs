@@ -7,7 +7,7 @@ public partial class FirebaseChat
     public const string ASSIST_GOODS = "ASSIST_GOODS", ASSIST_AIRPORT = "ASSIST_AIRPORT", ASSIST_CRUISE = "ASSIST_CRUISE",
         ASSIST_HELIPORT = "ASSIST_HELIPORT";
 
-    static string Stage => AzureSettings.PreviewBuild ? "preview" : "live";
+    public static string Stage => AzureSettings.PreviewBuild ? "preview" : "live";
 
     public void SendMessage(string user_name, string user_id, string club_id, int status, string message, int chat_type) =>
         SendMessage(user_name, user_id, club_id, status, chat_type, new AZRequestData().AddString("message", message));

@@ -1,4 +1,3 @@
-using AzureClient;
 using Engine;
 using R3;
 using CHANGE = RealtimeDatabase.CHANGE;
@@ -67,6 +66,7 @@ public partial class FirebaseChat : Component
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVE_COMPLETE).Subscribe(_ => ClearRemoveList()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => TOWN.SceneTown.owner)
             .Subscribe(_ => OnOwnTown()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN).Where(_ => Clans.IsJoinClan()).Subscribe(_ => Join(Clans.GetClanTag())).AddTo(this);
         GameEvent.onReconnectComplete.Where(_ => chat_enable).Subscribe(_ => Reload()).AddTo(this);
     }
 

@@ -20,7 +20,6 @@ public class ChatList
     float last_scroll_pos = AtStart;
 
     public bool IsBuilt { get; private set; }
-    public UIWidgetChatBase? Newest => chattings.Count > 0 ? chattings[^1] : null;
 
     float Scrolled => -view.Panel.ClipOffset.Y;
 
@@ -81,8 +80,9 @@ public class ChatList
     /// <summary>Brings the player back to the start for what he has written himself, and for nothing else.</summary>
     public void ScrollToFirstChatting(long timestamp, Action? finished = null)
     {
-        if (Newest is { } newest && newest.data.timestamp == timestamp && newest.data.Mine && Scrolled >= AtStart)
-            MoveBy(-Scrolled, finished);
+        if (chattings.Count == 0 || Scrolled < AtStart) return;
+        var newest = chattings[^1].data;
+        if (newest.timestamp == timestamp && newest.Mine) MoveBy(-Scrolled, finished);
     }
 
     public void ScrollToStart() => MoveBy(-Scrolled, null);

@@ -1,4 +1,3 @@
-using AzureClient;
 using Engine;
 using R3;
 using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
@@ -64,12 +63,20 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
         base.Set(entry);
         var member = Clans.clan_info.FindMember(entry.user_id);
         username.Text = member?.name ?? entry.user_name;
-        if (status != null) status.Text = Clans.GetGradeName(member?.grade ?? entry.member_status);
+        ShowGrade(member?.grade ?? entry.member_status);
         if (member != null) (photo, photo_url) = (member.photo, member.photo_url);
         else if (entry.Mine) (photo, photo_url) = (USER.User.me.info.photo, USER.User.me.info.photo_url);
         if (profile != null) profile.Texture = ProfileManager.Instance.Get(entry.user_id, photo, photo_url);
         _shownMinutes = -1;
         UpdateTime();
+    }
+
+    /// <summary>Who is in no clan has none.</summary>
+    protected void ShowGrade(GameSparksClans.GRADE grade)
+    {
+        if (status == null) return;
+        status.Text = Clans.GetGradeName(grade);
+        status.Object.Active = status.Text != "";
     }
 
     public override void UpdateTime()
@@ -81,7 +88,7 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
         {
             0 => "",
             1 => Localization.Format("544", "1" + Localization.Get("18")),
-            _ => Localization.Format("544", StringUtility.toTime(minutes * Minute)),
+            _ => Localization.Format("544", StringUtility.toTime((int)minutes * Minute)),
         };
     }
 }
@@ -207,7 +214,7 @@ public class UIWidgetChatSystem : UIWidgetChatMember
     {
         base.Set(entry);
         username.Text = entry.user_name;
-        if (status != null) status.Text = Clans.GetGradeName(entry.member_status);
+        ShowGrade(entry.member_status);
         label.Text = Sentence();
     }
 

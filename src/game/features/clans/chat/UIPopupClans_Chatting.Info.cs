@@ -33,7 +33,7 @@ public partial class UIPopupClans_Chatting
         {
             bool inClan = Clans.IsJoinClan();
             invited = !inClan && (!SceneTown.owner || chatting.chattings.Exists(widget => widget.data.type == CHAT_TYPE.INVITE));
-            title.Text = inClan ? Clans.clan_info.name : "";
+            title.Text = inClan ? Clans.clan_info.name : Localization.Get("clanchat.title");
             icon.Parent!.GetWidgetHelper().SetClanMark(icon.Name, inClan ? Clans.clan_info.icon : null);
             widget_club_info.Active = inClan;
             screen_chat.Active = inClan || invited;
@@ -68,6 +68,14 @@ public partial class UIPopupClans_Chatting
         }
     }
 
-    /// <summary>The shortcut to the clan's goods has led here: shows the button, if it can be pressed.</summary>
-    public void ShowRequestButton() => info.request_light.Active = Clans.IsJoinClan() && Clans.cooltime.RecipeRequestAble(false);
+    /// <summary>The player needs goods, and is led to the button that asks the clan for them.</summary>
+    public static void OpenForGoods()
+    {
+        SceneTown.BuildingLandUnselect();
+        UIPopupRoot.Instance.Close();
+        UIPageManager.Instance.Default();
+        UIPageManager.Instance.OpenChat(false);
+        bool canAsk = Clans.IsJoinClan() && Clans.cooltime.RecipeRequestAble(false);
+        UIPageManager.Instance.chat!.GetBelow<UIPopupClans_Chatting>()!.info.request_light.Active = canAsk;
+    }
 }

@@ -155,6 +155,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         {
             chatting.ScrollToFirstChatting(entry.timestamp, OnMoveFinished);
             Store.SetLastTime(entry.timestamp);
+            if (change.add_count) SetChattingCount();
         }
         else if (!open && change.add_count && entry is { Mine: true, type: CHAT_TYPE.MESSAGE or CHAT_TYPE.REQUEST }) ShowTab(chat: true);
     }
@@ -260,10 +261,17 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     void OnMoveFinished() => OnDragFinished();
 
-    /// <summary>Finds the next request of somebody else on either side of what is seen.</summary>
+    /// <summary>Has the buttons lead to the next request of somebody else on either side of what is seen.</summary>
     void GetNearbyReqeust()
     {
-        if (!init) return;
+        StopRoutine(nameof(FindRequests));
+        if (init && Object.ActiveInTree) StartRoutine(nameof(FindRequests));
+    }
+
+    IEnumerator FindRequests()
+    {
+        // What has just come has its place in the next frame.
+        yield return null;
         float seen = chatting.view.Panel.ClipRect.Height;
         var depths = chatting.chattings.FindAll(widget => widget.data is { Mine: false, type: CHAT_TYPE.REQUEST or CHAT_TYPE.HELP })
             .ConvertAll(chatting.DepthOf);
