@@ -58,6 +58,23 @@ static class MissionSteps
         GameEvent.Publish(goal.behaviour, goal.target, goal.count);
     }
 
+    /// <summary>Every goal of a service pays this scroll, too.</summary>
+    [Step("let services bring the scroll _")]
+    static void ServicesBring(int id)
+    {
+        var rates = GameDatabase.Instance.club_scroll_rates;
+        rates.RemoveAll(row => row.id != id);
+        rates.ForEach(row => row.service = 100);
+    }
+
+    /// <summary>So much of what the player's clan task asks for.</summary>
+    [Step("do _% of the clan task")]
+    static void WorkOnClanTask(int percent)
+    {
+        var goal = User.me.mission.GetClubMission()!.GetData()!.subjects[0];
+        GameEvent.Publish(goal.behaviour, goal.target, (int)Math.Ceiling(goal.count * percent / 100.0));
+    }
+
     [Step("let bingo line _ pay row _")]
     static void SetPrize(int line, int row_id) => BuildingWorkDaily.bingo_rewards[line].id = row_id;
 

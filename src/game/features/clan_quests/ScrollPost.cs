@@ -12,8 +12,8 @@ public class ScrollPost
 
     class PARCEL
     {
-        public string code = "";
-        public int id;
+        public string code { get; set; } = "";
+        public int id { get; set; }
     }
 
     readonly Dictionary<string, Action> _callbacks = [];

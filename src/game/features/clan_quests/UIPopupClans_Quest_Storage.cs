@@ -184,9 +184,10 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     {
         _chosen = box;
         menu.Active = true;
+        var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id);
         bool isWaiting = box.state == BOX_STATE.WAIT, hasReward = box.state == BOX_STATE.REWARD;
         menu.GetWidgetHelper().SetText("txt_title", Clans.GetScrollName(box.id)).SetAtlasImage("img_icon", box.Icon)
-            .SetText("txt_about", AssetHelper.GetInformation(box.id))
+            .SetText("txt_about", string.Format(Localization.Get("quest.about"), scroll?.mission_count, scroll?.score))
             .SetActive("img_use", isWaiting).SetActive("img_delete", isWaiting).SetActive("img_get", hasReward)
             .SetActive("img_upgrade", isWaiting && Clans.GetUpgradeAble(box.id));
     }
