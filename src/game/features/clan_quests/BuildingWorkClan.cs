@@ -115,9 +115,3 @@ public class UIBuildingClanMark : NPCWidget
         Object.Scale = new(size);
     }
 }
-
-/// <summary>A hall of the clans as it was before the clan house.</summary>
-public class BuildingWorkGuild : BuildingWork
-{
-    public override void Select() => UIPopupRoot.Instance.Open("town_guild");
-}
