@@ -1,5 +1,3 @@
-using Common;
-
 namespace Backend;
 
 // Each player's storage of scrolls. What finds no room waits on a shelf for a while.
@@ -142,7 +140,9 @@ static partial class ClanQuests
         return new { return_code = Done };
     }
 
-    sealed record Opening(string box_id, Item[]? rewards = null);
+    sealed record Gain(int id, int count);
+
+    sealed record Opening(string box_id, Gain[]? rewards = null);
 
     /// <param name="data">With what the game has drawn, which is owed until it is booked.</param>
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_reward")]
@@ -155,7 +155,7 @@ static partial class ClanQuests
         return new { success = 1 };
     }
 
-    static void Owe(Call call, string claim, Item[]? rewards)
+    static void Owe(Call call, string claim, Gain[]? rewards)
     {
         Refused.Unless(rewards?.Length is null or <= MostKinds && (rewards ?? []).All(item => item.count > 0));
         foreach (var item in rewards ?? []) Claims.Owe(call, claim, new(item.id, item.count));

@@ -1,5 +1,3 @@
-using Common;
-
 namespace Backend;
 
 // A clan's goal of the week: the scores of its finished scrolls.
@@ -43,7 +41,7 @@ static partial class ClanQuests
         };
     }
 
-    sealed record Prize(Item[]? rewards = null);
+    sealed record Prize(Gain[]? rewards = null);
 
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_goal_reward")]
     static void TakeGoalReward(Call call, Prize? data = null)

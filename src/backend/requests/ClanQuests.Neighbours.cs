@@ -67,13 +67,21 @@ static partial class ClanQuests
         float progress = Luck.Of("progress", clan, moment).Between(1, 3) / 4f;
         member.Ask("CLAN_TASK_EVENTS", new
         {
-            handler = "CLAN_TASK", @operator = "update_progress", index = next.Place, task_index = place, data = new { progress },
+            handler = "CLAN_TASK",
+            @operator = "update_progress",
+            index = next.Place,
+            task_index = place,
+            data = new { progress },
         });
     }
 
     static object Deal(string @operator, Quest quest, int task_index, int log_id = 0) => new
     {
-        handler = "CLAN_TASK", @operator, index = quest.Place, task_index, data = new { item_id = $"{quest.Id}", log_id },
+        handler = "CLAN_TASK",
+        @operator,
+        index = quest.Place,
+        task_index,
+        data = new { item_id = $"{quest.Id}", log_id },
     };
 
     static List<int> FreeTasks(Call call, Quest quest)

@@ -99,7 +99,8 @@ static partial class ClanQuests
             """, quest.Id, task_index, call.Me) == 0)
             return new { return_code = Changed, item = View(call, team, index), clan_config = config };
         Note(call, team, Deed.Finish, data.log_id);
-        Clans.AddActivity(call, call.Server.Content.Table<Mission>("missions").Find(mission => mission.id == data.log_id)?.activity ?? 0, Clans.Deed.Task);
+        var mission = call.Server.Content.Table<Mission>("missions").Find(mission => mission.id == data.log_id);
+        Clans.AddActivity(call, mission?.activity ?? 0, Clans.Deed.Task);
         var tasks = TasksOf(call, quest);
         bool complete = tasks.Count(task => task.Complete) == quest.Missions.Length;
         if (complete) Complete(call, team, quest, tasks);

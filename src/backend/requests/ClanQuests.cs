@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.Json.Nodes;
 using Common;
 
 namespace Backend;
@@ -111,22 +110,38 @@ static partial class ClanQuests
         if (At(call, team, place) is not { } quest)
             return new
             {
-                id = 0, owner = "", expire_time = 0L, deactivate_time = RestOf(call, team, place),
-                selected_indexs = Empty.List, task = Empty.List, item_id = "",
+                id = 0,
+                owner = "",
+                expire_time = 0L,
+                deactivate_time = RestOf(call, team, place),
+                selected_indexs = Empty.List,
+                task = Empty.List,
+                item_id = "",
             };
         var task = TasksOf(call, quest).ConvertAll(task =>
         {
             var who = task.Player == "" ? null : Records.ProfileOf(call, task.Player);
             return new
             {
-                index = task.Place, player_id = task.Player, complete = task.Complete, deactivate_time = task.Locked,
-                photo = who?.photo ?? 0, photo_url = "", name = who?.name ?? "", progress = task.Progress,
+                index = task.Place,
+                player_id = task.Player,
+                complete = task.Complete,
+                deactivate_time = task.Locked,
+                photo = who?.photo ?? 0,
+                photo_url = "",
+                name = who?.name ?? "",
+                progress = task.Progress,
             };
         });
         return new
         {
-            id = quest.Scroll, owner = quest.Owner, expire_time = quest.Expiry, deactivate_time = 0L,
-            selected_indexs = quest.Missions, task, item_id = $"{quest.Id}",
+            id = quest.Scroll,
+            owner = quest.Owner,
+            expire_time = quest.Expiry,
+            deactivate_time = 0L,
+            selected_indexs = quest.Missions,
+            task,
+            item_id = $"{quest.Id}",
         };
     }
 
@@ -189,7 +204,9 @@ static partial class ClanQuests
         if (place < 0)
             return new
             {
-                return_code = Done, index = -1, clan_config = config,
+                return_code = Done,
+                index = -1,
+                clan_config = config,
                 items = (data?.empty_indexs ?? []).Where(at => at is >= 0 and < Places).Select(at => View(call, team, at)).ToList(),
             };
         if (WaitingBox(call, box_id) is not { } box) return new { return_code = Changed, item, clan_config = config };

@@ -68,7 +68,7 @@ static class MissionSteps
     }
 
     /// <summary>So much of what the player's clan task asks for.</summary>
-    [Step("do _% of the clan task")]
+    [Step("do _ percent of the clan task")]
     static void WorkOnClanTask(int percent)
     {
         var goal = User.me.mission.GetClubMission()!.GetData()!.subjects[0];

@@ -1,6 +1,5 @@
 using AzureClient;
 using Engine;
-using TOWN;
 
 // The player's storage of scrolls, and the shelf for those that find no room in it.
 public partial class GameSparksClans

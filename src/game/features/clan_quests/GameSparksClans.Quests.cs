@@ -1,7 +1,6 @@
 using AzureClient;
 using Engine;
 using TOWN;
-using USER;
 
 // The board of quests: what hangs on it, and who works on which task.
 public partial class GameSparksClans

@@ -1,6 +1,4 @@
 using AzureClient;
-using Engine;
-using TOWN;
 
 // Taking, giving up and finishing a task.
 public partial class GameSparksClans
@@ -81,7 +79,12 @@ public partial class GameSparksClans
         quest.cancellers.RemoveAll(lost => lost.slot == slot && lost.index == task.index);
         quest.cancellers.Add(new()
         {
-            token = task.token, slot = slot, index = task.index, photo = photo, photo_url = task.photo_url, name = name,
+            token = task.token,
+            slot = slot,
+            index = task.index,
+            photo = photo,
+            photo_url = task.photo_url,
+            name = name,
         });
         task.token = "";
         task.deactivate_time = reply.GetLongOrDefault("time", long.MaxValue);

@@ -1,6 +1,5 @@
 using AzureClient;
 using Engine;
-using USER;
 
 namespace TOWN;
 

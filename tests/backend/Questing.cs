@@ -1,0 +1,148 @@
+using System.Text.Json.Nodes;
+using Sunmere;
+
+namespace Backend.Tests;
+
+/// <summary>The board of a clan of two, and what hangs on it.</summary>
+public class Questing : Host
+{
+    const string Family = "CLAN_TASK_EVENTS", Task = "CLAN_TASK", Storage = "CLAN_TASK_USER";
+    const int Scroll = 99001, Better = 99002;
+
+    readonly WirePlayer mia, ben;
+
+    public Questing()
+    {
+        Table("tables/club_scrolls.tsv", """
+            Int32 Int32 Int32 String Int32 Int32 Int32 Int32
+            ID Mission_Group Mission_Count Resource Score Upgrade_Id Upgrade_Cost End_Minute
+            99001 1 2 s 30 99002 10 2880
+            99002 1 2 s 50 0 0 2880
+            """);
+        Table("tables/club_scroll_missions.tsv", "Int32 Int32 String\nID Rank Mission\n1 1 400100,400101,400102,400103\n");
+        Table("tables/missions.tsv", "Int32 Int32\nEventID ClubActivity\n400100 3\n");
+        AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60' box_storage_start_count='2'"
+            + " box_storage_max_count='3' member_limit='30'/>");
+        Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
+        (mia, ben) = (Player(), Player("Ben"));
+        var found = mia.Ask("CLAN_EVENTS", new
+        {
+            handler = "CLAN_Create",
+            DATAS = new { _name = "Gulls", _desc = "", _open_type = 0, _limit_level = 1, _language = 0, _icon = new[] { 1, 1, 1, 0 } },
+        });
+        ben.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = (string?)found["clan"]!["tag"], _open_type = 0 });
+    }
+
+    void Table(string file, string text) => Write(file, text.Replace(' ', '\t'));
+
+    static JsonNode Do(WirePlayer player, string @operator, int task_index = 0, object? data = null) =>
+        player.Ask(Family, new { handler = Task, @operator, index = 0, task_index, data = data ?? new { item_id = "1" } });
+
+    static int Code(JsonNode reply) => (int)reply["return_code"]!;
+
+    static JsonNode Win(WirePlayer player, int id, string code) =>
+        player.Ask(Family, new { handler = Storage, @operator = "change_count", itemID = id, count = 1, code });
+
+    static JsonNode HangUp(WirePlayer player, int id = Scroll, int index = -1) => player.Ask(Family,
+        new { handler = Task, @operator = "add", index, box_id = id, selected_indexs = new[] { 3, 0 } });
+
+    static JsonNode Boxes(WirePlayer player) => player.Ask(Family, new { handler = "LOAD_CLAN_BOX_STORAGE", VIEW = 0 });
+    static JsonNode Board(WirePlayer player, int VIEW = 0) => player.Ask(Family, new { handler = "LOAD_CLAN_QUEST", VIEW });
+
+    static string States(WirePlayer player) => string.Join(",", Boxes(player)["list"]!.AsArray().Select(box => box!["state"]));
+
+    [Fact]
+    public void A_task_is_held_by_one_and_a_finished_scroll_rewards_all_who_worked_once()
+    {
+        Win(mia, Scroll, "a");
+        Assert.Equal(0, Code(HangUp(mia)));
+        Assert.Equal(1, Code(HangUp(mia)));                                     // its only scroll hangs already
+
+        Assert.Equal((0, 1), (Code(Do(mia, "take")), Code(Do(ben, "take"))));
+        Assert.Equal(1, Code(Do(mia, "take", 1)));                              // one at a time
+        Assert.Equal((0, 1), (Code(Do(ben, "take", 1)), Code(Do(ben, "finish"))));
+        Assert.False((bool)Do(mia, "finish")["complete"]!);
+        Assert.Equal(1, Code(Do(mia, "finish")));
+        Assert.True((bool)Do(ben, "finish", 1)["complete"]!);
+
+        Assert.Equal(("2", "2"), (States(mia), States(ben)));
+        Assert.Equal(30, (int)Board(ben)["purpose_score"]!);
+        var box_id = (string?)Boxes(ben)["list"]![0]!["box_id"];
+        JsonNode Open(WirePlayer player) => player.Ask(Family, new
+        {
+            handler = Storage,
+            @operator = "receive_reward",
+            data = new { box_id, rewards = new[] { new { id = 10002, count = 70 } } },
+        });
+        Assert.Equal((0, 1, 0), ((int)Open(mia)["success"]!, (int)Open(ben)["success"]!, (int)Open(ben)["success"]!));
+        ben.Part("USER_Info");                                                  // never receipted, so it comes by mail
+        Assert.Equal(70, (int)Assert.Single(ben.Mailbox())!["value"]!);
+    }
+
+    [Fact]
+    public void A_repeated_gain_counts_once_and_a_full_storage_uses_its_shelf()
+    {
+        foreach (string code in (string[])["a", "a", "b"]) Assert.Equal(0, Code(Win(mia, Scroll, code)));
+        Assert.Equal(1, Code(Win(mia, Better, "c")));
+        long expired_time = (long)Boxes(mia)["temp_list"]![0]!["expired_time"]!;
+        int Move(int itemID_to, long time) => Code(mia.Ask(Family,
+            new { handler = Storage, @operator = "receive_temp_item", itemID = 0, itemID_to, expired_time = time }));
+        Assert.Equal((-1, -1), (Move(-1, expired_time), Move(Scroll, expired_time - 1)));
+        Assert.Equal(0, Code(mia.Ask(Family, new { handler = Storage, @operator = "add_cap" })));
+        Assert.Equal(1, Code(mia.Ask(Family, new { handler = Storage, @operator = "add_cap" })));
+        Assert.Equal(0, Move(-1, expired_time));
+        Assert.Equal("0,0,0", States(mia));
+        mia.Ask(Family, new { handler = Storage, @operator = "change_type", itemID = Scroll, itemID_to = Better });
+        Assert.Equal("malformed", mia.Error(Family, new { handler = Storage, @operator = "change_type", itemID = Better, itemID_to = Scroll }));
+
+        Win(mia, Scroll, "d");
+        Now = Now.AddDays(2);
+        Assert.Empty(Boxes(mia)["temp_list"]!.AsArray());
+    }
+
+    [Fact]
+    public void Grades_decide_who_takes_down_and_cancels_and_the_loser_hears_why()
+    {
+        Win(mia, Scroll, "a");
+        HangUp(mia);
+        Do(ben, "take");
+        Assert.Equal(3, Code(Do(ben, "remove")));
+        Assert.Equal(0, Code(Do(mia, "cancel")));
+        Assert.Equal(1, Code(Do(ben, "take")));                                 // the task rests
+        Do(ben, "take", 1);
+        Assert.Equal(0, Code(Do(mia, "remove")));
+        Assert.Equal(Scroll, (int)Board(ben, VIEW: 1)["failed_item"]!["id"]!);
+        Assert.Null(Board(ben, VIEW: 1)["failed_item"]);
+        Assert.Equal("", States(mia));                                          // the scroll is spent
+        Assert.Equal(Epoch + 3_600_000, (long)Board(mia)["list"]![0]!["deactivate_time"]!);
+
+        JsonNode Configure(WirePlayer player) => player.Ask(Family, new
+        {
+            handler = "CLAN_TASK_CONFIG_UPDATE",
+            config_data = new { required_grade_for_drop = 10, mission_cancel = 40, lock_time_for_last_user = 900, banned_scroll = Better },
+        });
+        Assert.Equal((false, true), ((bool)Configure(ben)["result"]!, (bool)Configure(mia)["result"]!));
+        Win(ben, Scroll, "b");
+        Assert.Equal(3, Code(HangUp(ben)));
+    }
+
+    [Fact]
+    public void The_goal_pays_members_of_that_week_once()
+    {
+        Win(mia, Scroll, "a");
+        HangUp(mia);
+        for (int task = 0; task < 2; task++)
+        {
+            Do(mia, "take", task);
+            Do(mia, "finish", task);
+        }
+        JsonNode Goal() => mia.Ask(Family, new { handler = "LOAD_CLAN_QUEST_GOAL" });
+        Assert.Null(Goal()["preview"]);
+        Now = Now.AddDays(7);
+        Assert.Equal((0, 30), ((int)Goal()["data"]!["score"]!, (int)Goal()["preview"]!["score"]!));
+        var claim = new { handler = Storage, @operator = "receive_goal_reward" };
+        mia.Ask(Family, claim);
+        Assert.Equal("gone", mia.Error(Family, claim));
+        Assert.Null(Goal()["preview"]);
+    }
+}
