@@ -14,6 +14,8 @@ static class ChatTree
         -- What was removed stays for a while, to be told.
         CREATE TABLE chat (seq INTEGER PRIMARY KEY AUTOINCREMENT, path TEXT NOT NULL, key TEXT NOT NULL,
             time INTEGER NOT NULL, born INTEGER, value TEXT NOT NULL, gone INTEGER, UNIQUE (path, key));
+        CREATE INDEX chat_news ON chat (path, seq);
+        CREATE INDEX chat_gone ON chat (gone) WHERE gone IS NOT NULL;
         """;
 
     const string Chats = "team_chat", Logs = "private_log/7", Own = "users";
@@ -53,12 +55,10 @@ static class ChatTree
         return key;
     }
 
-    public static bool IsTaken(Call call, string path, long time)
-    {
-        string room = path.StartsWith(Chats, StringComparison.Ordinal) ? path[..path.LastIndexOf('/')] : path;
-        return call.Store.Number(
-            "SELECT count(*) FROM chat WHERE key = ?1 AND substr(path, 1, length(?2)) = ?2", $"{time:x16}", room) > 0;
-    }
+    /// <summary>All nodes of a clan's chat share their times.</summary>
+    public static bool IsTaken(Call call, string path, long time) => call.Store.Number("""
+        SELECT count(*) FROM chat WHERE key = ?1 AND path IN (?2, ?3 || 'default', ?3 || '1', ?3 || '4', ?3 || '5')
+        """, $"{time:x16}", path, path[..(path.LastIndexOf('/') + 1)]) > 0;
 
     /// <summary>Sets the entry of a key, which may be new.</summary>
     public static void Put(Call call, string path, string key, JsonObject value) => call.Store.Run("""

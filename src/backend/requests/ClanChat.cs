@@ -12,7 +12,10 @@ static class ClanChat
     /// <summary>The news of the clan's quests come from the players' games; all other news are the back end's own.</summary>
     static readonly Dictionary<string, Kind> NewsOfPlayers = new()
     {
-        ["1008"] = Kind.Notice, ["1124"] = Kind.System, ["1133"] = Kind.System, ["1134"] = Kind.System,
+        ["1008"] = Kind.Notice,
+        ["1124"] = Kind.System,
+        ["1133"] = Kind.System,
+        ["1134"] = Kind.System,
     };
 
     static readonly string[] AssistKinds = ["ASSIST_GOODS", "ASSIST_AIRPORT", "ASSIST_CRUISE", "ASSIST_HELIPORT"];

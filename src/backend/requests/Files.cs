@@ -143,7 +143,7 @@ static class Pictures
 {
     const int LargestSide = 4096;
 
-    public static bool IsPicture(ReadOnlySpan<byte> data) => SizeOf(data) is (> 0 and <= LargestSide, > 0 and <= LargestSide);
+    public static bool IsPicture(ReadOnlySpan<byte> data) => SizeOf(data) is ( > 0 and <= LargestSide, > 0 and <= LargestSide);
 
     static (int Width, int Height) SizeOf(ReadOnlySpan<byte> data)
     {

@@ -31,8 +31,13 @@ static class OlderMail
             long index = (long?)list.LastOrDefault()?["_index"] + 1 ?? 1;
             mail = new()
             {
-                ["_index"] = index, ["_npc_id"] = Sender, ["_type"] = Greeting, ["_time"] = call.Now,
-                ["_reward_id"] = _reward_id, ["_reward_count"] = _reward_count, [Received] = false,
+                ["_index"] = index,
+                ["_npc_id"] = Sender,
+                ["_type"] = Greeting,
+                ["_time"] = call.Now,
+                ["_reward_id"] = _reward_id,
+                ["_reward_count"] = _reward_count,
+                [Received] = false,
             };
             list.Add(mail);
         });

@@ -73,7 +73,11 @@ public static class DebugGui
     {
         var canvas = Canvas;
         if (!Windows.TryGetValue((id, title), out var open))
+        {
             Windows[(id, title)] = open = new(Widget.AddChild(canvas, Template("window")));
+            // A plain box may be as large as the screen, and lies behind the others.
+            if (title == "") open.Window.SiblingIndex = 0;
+        }
         open.Asked = Time.Frame;
         var window = open.Window;
         window.Get<Widget>()!.Size = new(area.Width, area.Height);
@@ -135,6 +139,8 @@ public static class DebugGui
         var view = Next("scroll").GetBelow<ScrollView>()!;
         view.ForgetBounds();
         if (_isNew) view.MoveRelative(new(0, position));
+        // What stands in it changes without notice, and an empty list lies nowhere.
+        else if (view.Object.Find("content")!.Children.Count > 0) view.RestrictWithinBounds(instant: true);
         Fill(view.Object.Find("content")!, content);
         return -view.Panel.ClipOffset.Y;
     }

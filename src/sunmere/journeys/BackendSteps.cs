@@ -101,4 +101,21 @@ static class BackendSteps
         GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
         Journey.Seconds(.2);
     }
+
+    [Step("send _ of _ by the older mail")]
+    static void OlderMail(int count, int item)
+    {
+        GameSparksContents.Instance.mission.Send_RewardMail(item, count);
+        Journey.Seconds(.2);
+    }
+
+    [Step("load the record part by part")]
+    static void LoadByParts()
+    {
+        var at = new SceneObject("load");
+        var (load, label) = (at.Add<GameSparksLoad>(), at.Add<Label>());
+        load.StartRoutine(load.Load(label));
+        Journey.Until(() => load.IsLoadComplete, "it did not load");
+        at.Destroy();
+    }
 }

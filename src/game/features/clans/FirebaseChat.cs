@@ -67,6 +67,9 @@ public partial class FirebaseChat : Component
         GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => TOWN.SceneTown.owner)
             .Subscribe(_ => OnOwnTown()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN).Where(_ => Clans.IsJoinClan()).Subscribe(_ => Join(Clans.GetClanTag())).AddTo(this);
+        // Once the chat has been opened, it counts the invitations that it shows.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_INVITED).Where(_ => TOWN.UIPageManager.Instance.chat!.Unbuilt)
+            .Subscribe(_ => GameEvent.onClanChatBadge.OnNext(true)).AddTo(this);
         GameEvent.onReconnectComplete.Where(_ => chat_enable).Subscribe(_ => Reload()).AddTo(this);
     }
 

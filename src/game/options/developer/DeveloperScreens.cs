@@ -12,7 +12,7 @@ public class DeveloperScreens : Component
         ("Pointer", () => new test()),
         ("Cheats", () => new TOWN.TownDebugWindow()),
         ("Town experience", () => new CheckBuildingsExp()),
-        ("Twice the same name", () => new DuplicateNameFounder()),
+        ("Double names", () => new DuplicateNameFounder()),
         ("Upload a screenshot", () => new GameSparksUploader()),
         ("Shorten a clan's chat", () => new FirebaseRealtimeDatabaseRemover()),
         ("Downloads", () => new DeveloperScene { scene = "download_tester" }),

@@ -81,7 +81,7 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
         foreach (var (name, value) in attributes.BaseData)
         {
             if (value is string text) request.SetEventAttribute(name, text);
-            else if (value is AZData data) request.SetEventAttribute(name, data);
+            else if (attributes.GetObject(name) is { } data) request.SetEventAttribute(name, data);
             else request.SetEventAttribute(name, Convert.ToInt64(value));
         }
         Send(request, _ => Hurry());

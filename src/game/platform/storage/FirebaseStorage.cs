@@ -1,6 +1,6 @@
-using R3;
 using AzureClient;
 using Engine;
+using R3;
 
 /// <summary>Files by path, as the back end keeps them: everybody may fetch one, and only its owner may replace it.</summary>
 public static class FirebaseStorage

@@ -1,7 +1,7 @@
 using AzureClient;
 using Engine;
-using static GameEvent.BEHAVIOUR;
 using R3;
+using static GameEvent.BEHAVIOUR;
 
 /// <summary>For developers: sends the middle of the screen to the back end, fetches it again, and says how long each way took.</summary>
 public class GameSparksUploader : Singleton<GameSparksUploader>

@@ -54,7 +54,7 @@ public class UIClanMemberMenu : Component
     public void OnVisit()
     {
         Close();
-        GameSparksContents.Instance.visit.VISIT_TOWN(selectedid);
+        GameSparksContents.Instance.visit.VISIT_TOWN(selectedid, isVisitToClan: true);
     }
 
     public void OnUserKick()

@@ -313,7 +313,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     public void OnVisit(SceneObject button)
     {
-        if (WidgetOf(button) is { } widget) GameSparksContents.Instance.visit.VISIT_TOWN(widget.data.user_id);
+        if (WidgetOf(button) is { } widget) GameSparksContents.Instance.visit.VISIT_TOWN(widget.data.user_id, isVisitToClan: true);
     }
 
     static UIWidgetChatBase? WidgetOf(SceneObject inside) => inside.GetInParents<UIWidgetChatBase>();
