@@ -10,7 +10,7 @@ namespace Backend;
 static class ClanLeague
 {
     const int Running = 0, NoClan = 3, JoinedTooLate = 4;
-    const int GroupSize = 10, PlayersClansInGroup = 5, OnPodium = 3, HallSize = 30, RememberedSeasons = 12;
+    const int GroupSize = 10, PlayersClansInGroup = 5, OnPodium = 3, HallSize = 30, RememberedSeasons = 24;
     const int LowestTier = 1, Moving = 3, FallingFromTop = 5;
     const double SlowestClan = 90, StepBetweenClans = 1.19, StepBetweenTiers = 1.45;
 
