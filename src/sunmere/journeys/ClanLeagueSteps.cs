@@ -14,14 +14,22 @@ static class ClanLeagueSteps
             member.Ask("CLAN_TASK_EVENTS", new { handler = "CLAN_TASK_USER", @operator = "change_count", itemID = BestScroll, count = 1, state = 0 });
             var hung = member.Ask("CLAN_TASK_EVENTS", new
             {
-                handler = "CLAN_TASK", @operator = "add", index = -1, box_id = BestScroll, selected_indexs = Enumerable.Range(0, Tasks),
+                handler = "CLAN_TASK",
+                @operator = "add",
+                index = -1,
+                box_id = BestScroll,
+                selected_indexs = Enumerable.Range(0, Tasks),
             });
             int index = (int?)hung["index"] ?? throw new Refusal($"{player} found no place for a scroll: {hung.ToJsonString()}");
             foreach (int task_index in Enumerable.Range(0, Tasks))
                 foreach (string deed in (string[])["take", "finish"])
                     member.Ask("CLAN_TASK_EVENTS", new
                     {
-                        handler = "CLAN_TASK", @operator = deed, index, task_index, data = new { item_id = $"{hung["item_id"]}", is_use_cash = true },
+                        handler = "CLAN_TASK",
+                        @operator = deed,
+                        index,
+                        task_index,
+                        data = new { item_id = $"{hung["item_id"]}", is_use_cash = true },
                     });
         }
         GameSparksContents.Instance.clans_league.Expire();
