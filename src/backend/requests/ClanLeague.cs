@@ -1,14 +1,210 @@
+using System.Text.Json;
+
 namespace Backend;
 
-/// <summary>The league of the clans. None is held yet.</summary>
+/// <summary>
+/// The weekly league of the clans, by the scores of their finished scrolls. A clan takes part from the moment when one of
+/// its players looks; what has ended is settled when he is next heard of. The neighbours' clans fill the other places.
+/// </summary>
 static class ClanLeague
 {
-    const int NoClan = 3;
+    const int Running = 0, NoClan = 3, JoinedTooLate = 4;
+    const int GroupSize = 10, PlayersClansInGroup = 5, OnPodium = 3, HallSize = 30, RememberedSeasons = 24;
+    const int LowestTier = 1, Moving = 3, FallingFromTop = 5;
+    const double SlowestClan = 90, StepBetweenClans = 1.19, StepBetweenTiers = 1.45;
 
-    /// <summary>What a clan's quests have earned this season.</summary>
-    public static long ScoreOf(Call call, string clan) => 0;
+    [Migration("clan_league", 1)]
+    const string Tables = """
+        -- A season is named by its end. Those of one tier and pool compete. The rank is written when it has been settled.
+        CREATE TABLE clan_season (clan TEXT REFERENCES clan ON DELETE CASCADE, season INTEGER, tier INTEGER NOT NULL,
+            pool INTEGER NOT NULL, head_start INTEGER NOT NULL, rank INTEGER, next_tier INTEGER, PRIMARY KEY (clan, season));
+        CREATE INDEX clan_season_pool ON clan_season (season, tier, pool);
+        -- What a member has earned and not taken.
+        CREATE TABLE clan_prize (player TEXT REFERENCES player ON DELETE CASCADE, season INTEGER,
+            clan TEXT NOT NULL REFERENCES clan ON DELETE CASCADE, PRIMARY KEY (player, season));
+        CREATE INDEX clan_prize_clan ON clan_prize (clan);
+        """;
+
+    /// <param name="HeadStart">What a neighbours' clan had when its first player came.</param>
+    sealed record Entry(string Clan, long Season, int Tier, int Pool, long HeadStart, int Rank, int NextTier);
+
+    sealed record Place(string id, string name, int rank, long score, int[] icon);
+
+    static List<League.Tier> Tiers(Call call) => call.Server.Content.Table<League.Tier>("club_challenges");
+    static int TopTier(Call call) => Tiers(call)[^1].id;
+
+    static List<Entry> Entries(Call call, string condition, params object?[] values) => call.Store.All($"""
+        SELECT clan, season, tier, pool, head_start, ifnull(rank, 0), ifnull(next_tier, 0) FROM clan_season
+        WHERE {condition} ORDER BY season, clan
+        """, row => new Entry(row.GetString(0), row.GetInt64(1), row.GetInt32(2), row.GetInt32(3), row.GetInt64(4),
+        row.GetInt32(5), row.GetInt32(6)), values);
+
+    static Entry? EntryOf(Call call, string clan, long season) =>
+        Entries(call, "clan = ?1 AND season = ?2", clan, season).FirstOrDefault();
+
+    /// <summary>What a clan has earned this season.</summary>
+    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Now), LowestTier);
+
+    static long ScoreOf(Call call, string clan, long season, int tier) => EntryOf(call, clan, season) is { } entry
+        ? entry.HeadStart + ClanQuests.GoalScore(call, clan, season)
+        : ScoreOfNeighbours(call, clan, season, tier);
+
+    static List<string> NeighboursClans(Call call) => [.. call.Server.Content.NeighboursClans.Select(clan => clan.Tag).Order(StringComparer.Ordinal)];
+
+    /// <summary>Each of their clans is a fifth keener than the one before, and all are keener in a higher tier.</summary>
+    static long ScoreOfNeighbours(Call call, string clan, long season, int tier)
+    {
+        int place = NeighboursClans(call).IndexOf(clan);
+        if (place < 0) return 0;
+        double played = 1 - (double)Math.Max(0, season - call.Now) / Calendar.Week;
+        double form = Luck.Of("clan form", clan, season).Between(85, 115) / 100.0;
+        double pace = Math.Pow(StepBetweenClans, place) * Math.Pow(StepBetweenTiers, tier - LowestTier);
+        return (long)(SlowestClan * pace * form * played);
+    }
+
+    /// <summary>A clan that was never in a season begins at the bottom.</summary>
+    static int TierOf(Call call, string clan) => Entries(call, "clan = ?1", clan).LastOrDefault() is { } last
+        ? last.Rank > 0 ? last.NextTier : last.Tier
+        : LowestTier;
+
+    static Entry Enter(Call call, string clan)
+    {
+        Settle(call, clan);
+        long season = Calendar.EndOfWeek(call.Now);
+        if (EntryOf(call, clan, season) is { } entered) return entered;
+        int tier = TierOf(call, clan);
+        long ahead = call.Store.Number("SELECT count(*) FROM clan_season WHERE season = ?1 AND tier = ?2", season, tier);
+        call.Store.Run("INSERT INTO clan_season (clan, season, tier, pool, head_start) VALUES (?1, ?2, ?3, ?4, ?5)",
+            clan, season, tier, ahead / PlayersClansInGroup, ScoreOfNeighbours(call, clan, season, tier));
+        return EntryOf(call, clan, season)!;
+    }
+
+    static List<Place> Group(Call call, Entry entry)
+    {
+        var players = Entries(call, "season = ?1 AND tier = ?2 AND pool = ?3", entry.Season, entry.Tier, entry.Pool)
+            .ConvertAll(one => one.Clan);
+        var rivals = NeighboursClans(call).Where(tag => EntryOf(call, tag, entry.Season) == null)
+            .TakeLast(GroupSize - players.Count);
+        return Ranked(call, [.. players, .. rivals], entry.Season, entry.Tier);
+    }
+
+    static List<Place> Ranked(Call call, List<string> clans, long season, int tier) =>
+    [
+        .. clans.Select(clan => (Tag: clan, Score: ScoreOf(call, clan, season, tier)))
+            .OrderByDescending(clan => clan.Score).ThenBy(clan => clan.Tag, StringComparer.Ordinal)
+            .Select((clan, index) => PlaceOf(call, clan.Tag, index + 1, clan.Score)),
+    ];
+
+    static Place PlaceOf(Call call, string clan, int rank, long score) => call.Store.One(
+        "SELECT name, icon FROM clan WHERE tag = ?1",
+        row => new Place(clan, row.GetString(0), rank, score, JsonSerializer.Deserialize<int[]>(row.GetString(1))!), clan)!;
+
+    /// <summary>Gives a clan its ranks in the seasons that have ended, and a prize to each player who was there in time.</summary>
+    static void Settle(Call call, string clan)
+    {
+        foreach (var entry in Entries(call, "clan = ?1 AND rank IS NULL AND season <= ?2", clan, call.Now))
+        {
+            var group = Group(call, entry);
+            var (rank, score) = group.Find(place => place.id == clan) is { } own ? (own.rank, own.score) : default;
+            int tier = Math.Clamp(entry.Tier + Move(call, entry.Tier, rank, group.Count), LowestTier, TopTier(call));
+            call.Store.Run("UPDATE clan_season SET rank = ?3, next_tier = ?4 WHERE clan = ?1 AND season = ?2",
+                clan, entry.Season, rank, tier);
+            // Like the towns' league, it pays nothing to those who did nothing.
+            foreach (var member in score > 0 ? Clans.MembersOf(call, clan) : [])
+                if (IsInTime(member, entry.Season) && Neighbours.Find(call, member.Player) == null)
+                    call.Store.Run("INSERT OR IGNORE INTO clan_prize VALUES (?1, ?2, ?3)", member.Player, entry.Season, clan);
+        }
+    }
+
+    /// <summary>Who joins on the last day takes part from the next season on, or a prize could be had by hopping.</summary>
+    static bool IsInTime(Clans.Member member, long season) => member.Joined <= season - Calendar.Day;
+
+    static int Move(Call call, int tier, int rank, int count)
+    {
+        int falling = tier == TopTier(call) ? FallingFromTop : Moving;
+        return rank <= Moving ? 1 : rank > count - falling ? -1 : 0;
+    }
+
+    /// <summary>The oldest of the caller's prizes.</summary>
+    static Entry? Prize(Call call) => call.Store.One(
+        "SELECT clan, season FROM clan_prize WHERE player = ?1 ORDER BY season LIMIT 1",
+        row => EntryOf(call, row.GetString(0), row.GetInt64(1)), call.Me);
+
+    static object? Summary(Call call, Entry? prize)
+    {
+        if (prize == null) return null;
+        var group = Group(call, prize);
+        var mine = group.Find(place => place.id == prize.Clan)! with { rank = prize.Rank };
+        return new { tier = prize.Tier, period = prize.Season, mine, rankers = group.Take(OnPodium) };
+    }
 
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_LEAGUE")]
-    static object Load(Call call) =>
-        new { return_code = NoClan, tier = 1, isDeep = true, list = Empty.List, finishTime = Calendar.EndOfWeek(call.Now) };
+    static object Load(Call call)
+    {
+        long finishTime = Calendar.EndOfWeek(call.Now);
+        if (Clans.Mine(call) is not { } me)
+            return new { return_code = NoClan, tier = LowestTier, isDeep = true, list = Empty.List, finishTime };
+        var entry = Enter(call, me.Clan);
+        var prize = Prize(call);
+        return new
+        {
+            return_code = IsInTime(me, entry.Season) ? Running : JoinedTooLate,
+            tier = entry.Tier,
+            isDeep = true,
+            list = Group(call, entry),
+            finishTime,
+            reward = Summary(call, prize),
+            tierChange = prize?.Clan == me.Clan ? new { from = prize.Tier, to = prize.NextTier } : null,
+        };
+    }
+
+    /// <summary>Until its receipt has come it may be asked again: the first reply can have been lost.</summary>
+    [Event("CLAN_TASK_EVENTS", "CLAN_QUEST_LEAGUE_REMOVE_REWARD")]
+    static void TakePrize(Call call, long period)
+    {
+        string claim = $"clan_league {period}";
+        if (Prize(call) is { } prize && prize.Season == period)
+        {
+            call.Store.Run("DELETE FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, period);
+            foreach (var item in League.Rewards(Tiers(call), prize.Tier, prize.Rank)) Claims.Owe(call, claim, new(item.id, item.count));
+        }
+        else Refused.Unless(Claims.IsOwed(call, claim), Refused.Gone);
+    }
+
+    sealed record Podium(int Tier, int Rank);
+
+    /// <summary>How often a clan came first, second or third.</summary>
+    [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_LEAGUE_LOG")]
+    static object Past(Call call, string tag)
+    {
+        bool isNeighbours = NeighboursClans(call).Contains(tag);
+        var entries = Entries(call, "clan = ?1", tag);
+        // A neighbours' clan plays wherever the caller's does.
+        int tier = isNeighbours && entries.Count == 0 && Clans.Mine(call) is { } me ? TierOf(call, me.Clan) : TierOf(call, tag);
+        var podiums = entries.Where(entry => entry.Rank is >= 1 and <= OnPodium).Select(entry => new Podium(entry.Tier, entry.Rank));
+        if (isNeighbours) podiums = podiums.Concat(PastOfNeighbours(call, tag, tier));
+        var list = podiums.GroupBy(podium => podium.Tier).OrderBy(one => one.Key).Select(one => new
+        {
+            id = one.Key,
+            count = one.CountBy(podium => podium.Rank).Select(places => new { rank = places.Key, count = places.Value }),
+        });
+        return new { tier, list };
+    }
+
+    /// <summary>Before any player was there to see it.</summary>
+    static IEnumerable<Podium> PastOfNeighbours(Call call, string clan, int tier) => Enumerable.Range(0, RememberedSeasons)
+        .Select(season => new Podium(
+            (int)Luck.Of("clan's past tier", clan, season).Between(LowestTier, tier),
+            (int)Luck.Of("clan's past rank", clan, season).Between(1, GroupSize)))
+        .Where(podium => podium.Rank <= OnPodium);
+
+    /// <summary>The best clans of the last season, of all tiers.</summary>
+    [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_HALL_OF_FAME")]
+    static object HallOfFame(Call call)
+    {
+        long season = Calendar.EndOfWeek(call.Now) - Calendar.Week;
+        var clans = Entries(call, "season = ?1", season).Select(entry => entry.Clan)
+            .Union(NeighboursClans(call));
+        return new { ranking = new { detail = Ranked(call, [.. clans], season, LowestTier).Take(HallSize) } };
+    }
 }

@@ -12,7 +12,7 @@ static partial class ClanQuests
 
     const int GoalRow = 1;
 
-    static long GoalScore(Call call, string team, long week) =>
+    public static long GoalScore(Call call, string team, long week) =>
         call.Store.Number("SELECT score FROM quest_goal WHERE team = ?1 AND week = ?2", team, week);
 
     static long GoalScore(Call call, string team) => GoalScore(call, team, Calendar.EndOfWeek(call.Now));

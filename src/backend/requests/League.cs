@@ -15,8 +15,9 @@ static class League
     const int GroupSize = 30, PlayersInGroup = 10, Moving = 3, FewestToMove = 6, OnPodium = 3;
     const int Listed = 100, MonthlyRow = 0, MonthsRemembered = 6;
 
+    /// <summary>A tier of the towns' league or of the clans', with the rewards of each band of ranks.</summary>
     [Table("ID")]
-    sealed class Tier
+    internal sealed class Tier
     {
         [Column("ID")] public int id = 0;
         [Rows] public List<Band> bands = [];
@@ -115,7 +116,9 @@ static class League
         "UPDATE standing SET rank = ?4, next_tier = ?5, paid = ?6 WHERE player = ?1 AND kind = ?2 AND period = ?3",
         call.Me, (int)period.Kind, period.End, rank, nextTier, paid ? 1 : 0);
 
-    static List<Item> Rewards(Call call, int tier, int rank) => Rows(call).Find(row => row.id == tier)?.bands
+    static List<Item> Rewards(Call call, int tier, int rank) => Rewards(Rows(call), tier, rank);
+
+    public static List<Item> Rewards(List<Tier> tiers, int tier, int rank) => tiers.Find(row => row.id == tier)?.bands
         .Find(band => band.start <= rank && rank <= band.end)?.rewards ?? [];
 
     static object? Summary(Call call, Result? result) => result == null ? null : new

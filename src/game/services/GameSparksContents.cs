@@ -44,6 +44,7 @@ public class GameSparksContents : Component
     public GameSparksCompetition competition = new();
     public GameSparksPopularResort popular_resort = new();
     public GameSparksClansLeague clans_league = new();
+    public GameSparksClansHallOfFame clans_hall_of_fame = new();
     public GameSparksGameEvents game_events = new();
     public GameSparksAnalytics analytics = new();
     public GameSparksDownload download = new();

@@ -9,6 +9,8 @@ static class OfferSteps
 {
     static readonly string[] Telling = ["txt_name", "txt_count", "txt_coin", "txt_price", "txt_clover"];
 
+    const string ClanShop = "town_club_shop2";
+
     static SceneObject Shown(string path)
     {
         Journey.Until(() => WidgetPath.Find(path) != null, $"{path} is not shown");
@@ -38,15 +40,20 @@ static class OfferSteps
     static void BuyFromShelf(int place, string popup)
     {
         var (offers, firstName) = ShelvesOf(popup);
+        string cell = popup == ClanShop ? NameInClanShop(place) : $"{place + firstName}";
         var offer = offers.ElementAt(place);
         int purse = AssetHelper.GetCount(offer.Currency), held = AssetHelper.GetCount(offer.id);
-        Step.Play($"tap {popup}/{place + firstName}/btn_buy");
+        Step.Play($"tap {popup}/{cell}/btn_buy");
         Step.Play($"expect text {popup}/wdg_buy/txt_cost \"{offer.price:N0}\"");
         Step.Play($"shot {popup}-question");
         Step.Play($"tap {popup}/btn_confirm");
         Step.Play($"expect {purse - offer.price} of {offer.Currency}");
         Step.Play(offer.id.IsIDType(KZMType.Gacha) ? "tap \"Collect\"" : $"expect {held + offer.count} of {offer.id}");
     }
+
+    /// <summary>Its shards and its goods are counted apart.</summary>
+    static string NameInClanShop(int place) =>
+        SceneTown.Instance.FindBuildingWorkClubShop()!.ShownShards is var shards && place < shards ? $"1,{place}" : $"0,{place - shards}";
 
     static (IEnumerable<ShelfOffer> Offers, int FirstName) ShelvesOf(string popup)
     {
@@ -56,6 +63,7 @@ static class OfferSteps
         return popup switch
         {
             "town_marketplace" => (market.event_list.Concat(market.list), UIPopupMarketPlace.START_NUMBER),
+            ClanShop => (town.FindBuildingWorkClubShop()!.Offers, 0),
             "town_alchemy_shop" => (mao.list, UIPopupAlchemyShop.START_NUMBER),
             _ => (town.FindBuildingWork<BuildingWorkLinaShop>(BuildingWorkLinaShop.BuildingId)!.list, 0),
         };

@@ -16,7 +16,7 @@ public class UIPopupClans_Quest : UIPopupBase
     /// <summary>Counts the new scrolls, on the button of the storage.</summary>
     public SceneObject storage_widget = null!;
     /// <summary>The page of each tab.</summary>
-    public PANEL[] menus = [];
+    public UITabPage[] menus = [];
     public UIPopupClans_Quest_Storage storage = null!;
     public UIPopupClans_Quest_Log log = null!;
     public UIPopupClans_Quest_League_Info league_info = null!;
@@ -25,24 +25,16 @@ public class UIPopupClans_Quest : UIPopupBase
     public UIPopupClans_Quest_Bottom bottom = null!;
 
     /// <summary>The page of the selected tab.</summary>
-    [Runtime] public PANEL? current;
+    [Runtime] public UITabPage? current;
     /// <summary>A page waits for the back end, and lets its timers stand.</summary>
     [Runtime] public bool IsWait;
 
-    /// <summary>Base of the pages. Its own object shows and hides with it.</summary>
-    public class PANEL : Component
+    /// <summary>Base of the pages about quests.</summary>
+    public class PANEL : UITabPage
     {
-        public SceneObject main { get => field != null ? field : Object; set; } = null!;
-
         protected static GameSparksClans Clans => GameSparksContents.Instance.clans;
         protected static UIPopupClans_Quest Root => UIPopupRoot.Instance.Find(Popup)!.Get<UIPopupClans_Quest>()!;
 
-        public bool IsOpen => main.Active;
-
-        /// <summary>True when the back key may close what lies under this page.</summary>
-        public virtual bool Esc() => true;
-        public virtual void Open() => main.Active = true;
-        public virtual void Close() => main.Active = false;
         public virtual void Build() { }
     }
 
@@ -143,7 +135,7 @@ public class UIPopupClans_Quest : UIPopupBase
         else if (current == null || current.Esc()) OnClose();
     }
 
-    static void CloseIfLeft(PANEL page)
+    static void CloseIfLeft(UITabPage page)
     {
         if (page.Esc()) page.Close();
     }
@@ -157,7 +149,7 @@ public class UIPopupClans_Quest : UIPopupBase
 
     public void Close()
     {
-        foreach (var page in (PANEL[])[storage, log, league_info, box_question])
+        foreach (var page in (UITabPage[])[storage, log, league_info, box_question])
             if (page.IsOpen) page.Close();
         CurrentClose();
         End(true);
@@ -202,7 +194,6 @@ public class UIPopupClans_Quest_Box_Question : UIPopupClans_Quest.PANEL
 
     Action? @event, close_event;
 
-    UIWidgetHelper Widgets => Object.GetWidgetHelper();
 
     public override void Close()
     {

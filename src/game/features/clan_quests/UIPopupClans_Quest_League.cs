@@ -1,4 +1,199 @@
+using Engine;
+using static GameEvent.BEHAVIOUR;
+using static GameSparksClansLeague;
+
 namespace TOWN;
 
-/// <summary>The clan's league.</summary>
-public class UIPopupClans_Quest_League : UIPopupClans_Quest.PANEL;
+/// <summary>Clans by their rank, with their marks. The button of a row leads to the clan's page.</summary>
+public class UIClanRanking : UIBandedRanking
+{
+    public override UIWidgetHelper Paint(UIWidgetHelper row, RankedPlace clan) =>
+        base.Paint(row, clan).SetClanMark("wdg_clan_mark", ((CLAN)clan).icons);
+
+    /// <summary>The clan's popup stands in for that of the quests, and leads back to it.</summary>
+    protected override void Visit(RankedPlace clan)
+    {
+        UIPopupClans.IsOnlyInfoView = true;
+        Object.GetInParents<UIPopupClans_Quest>()!.Object.Active = false;
+        var townUI = World.FindAny<SceneTownUI>()!;
+        var house = SceneTown.Instance.FindBuildingWorkClan();
+        if (house != null) SceneTown.objectSelected.Value = house.building;
+        var info = UIPopupRoot.Instance.Open(UIPopupClans.Layout)!;
+        if (house != null)
+        {
+            townUI.SetCurrent(info);
+            townUI.SetObject(house.building);
+        }
+        info.Send("ShortcutsViewInfo", clan.id);
+    }
+}
+
+/// <summary>The clan's group of this season. Between two seasons it says how long to wait.</summary>
+public class UIPopupClans_Quest_League : UILeagueRanking
+{
+    const int Moving = 3, StayingInTop = 5, FewestToMove = 6, RetrySeconds = 30;
+
+    public SceneObject wait = null!;
+
+    /// <summary>Epoch seconds before which a season that should be over is not asked for again.</summary>
+    [Runtime] public long refresh_time;
+
+    static GameSparksClansLeague cl => Services.clans_league;
+    static long Now => SyncTimeControl.Instance.EpochSeconds;
+
+    protected override LeagueTable Table => Leagues.Clans;
+    protected override TierChange? Change => cl.rank_change;
+    protected override PeriodResult? Prize => cl.reward;
+    protected override long FinishTime => cl.finishTime;
+    protected override string Remark => Localization.Get("league.how");
+
+    protected override void Load(Action answered) => cl.LOAD_CLAN_QUEST_LEAGUE(answered);
+
+    protected override void HideViews()
+    {
+        base.HideViews();
+        wait.Active = false;
+    }
+
+    protected override void ShowRanking()
+    {
+        if (cl.league_state != LEAGUE_STATE.PROCEEDING)
+        {
+            ShowWait();
+            return;
+        }
+        var (tier, clans) = (Table.Of(cl.GetTier()), cl.league.clans);
+        Widgets.SetText("txt_heading", Leagues.Text(tier.challenge_title));
+        list.markMove = (row, clan) => MarkMove(row, clan.rank, clans.Count, tier.id);
+        ShowList(clans, clans.Find(clan => clan.IsMine), tier);
+    }
+
+    /// <summary>In a small group of the top tier, a place can be both safe and in danger.</summary>
+    void MarkMove(UIWidgetHelper row, int rank, int count, int tier)
+    {
+        bool top = tier == Table.Top, moves = count >= FewestToMove;
+        bool up = moves && !top && rank <= Moving;
+        bool down = moves && tier != Table.Lowest && rank > count - (top ? StayingInTop : Moving);
+        row.SetActive("img_up", up).SetActive("img_down", down)
+            .SetActive("wdg_equal", !up && !down || top && rank <= StayingInTop);
+    }
+
+    void ShowWait()
+    {
+        wait.Active = true;
+        string? reason = cl.league_state switch
+        {
+            LEAGUE_STATE.WAIT_START => "1309",
+            LEAGUE_STATE.EXIT => "1310",
+            LEAGUE_STATE.IMPOSSIBLE => "1367",
+            _ => null,
+        };
+        bool isClosing = cl.league_state == LEAGUE_STATE.EXIT;
+        Widgets.SetText("txt_wait", Localization.Get(reason ?? "league.none"))
+            .SetActive("wdg_wait_time", reason != null && Now < cl.finishTime)
+            .SetCountdown("txt_wait_time", Deadline.EpochSeconds(cl.finishTime, null))
+            .SetActive("btn_wait", reason != null)
+            .SetText("txt_wait_button", Localization.Get(isClosing ? "808" : "league.to_tasks"));
+    }
+
+    /// <summary>While the season is being closed there is time for the rules, else for the quests.</summary>
+    public void OnWaitEvent()
+    {
+        if (cl.league_state == LEAGUE_STATE.EXIT) OnInfoOpen();
+        else Object.GetInParents<UIPopupClans_Quest>()!.SelectTab(0);
+    }
+
+    protected override void Update()
+    {
+        bool isOver = cl.league_state != LEAGUE_STATE.NONE && Now >= Math.Max(cl.finishTime, refresh_time);
+        if (!isOver || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
+        refresh_time = Now + RetrySeconds;
+        cl.Expire();
+        Reload();
+    }
+
+    protected override void Claim(List<Item> rewards) => cl.REMOVE_REWARD(() =>
+    {
+        Grant(rewards);
+        BoardLog.Rewards(rewards, "클랜 리그 보상", this);
+        cl.reward = null;
+        cl.Expire();
+        GameEvent.Publish(GET_CLUB_LEAGUE_REWARD, count: 1);
+        GoOn();
+    });
+
+    /// <summary>The window closes, as it was opened at the clan's board. Opened elsewhere it goes on with the new season.</summary>
+    public override void OnRankChangeNext()
+    {
+        cl.rank_change = null;
+        GameEvent.Publish(UPDATE_CLUB_LEAGUE_MODEL, count: 1);
+        Reload();
+        SceneTown.BuildingLandUnselect();
+    }
+
+    public void OnInfoOpen() => Object.GetInParents<UIPopupClans_Quest>()!.league_info.Open();
+}
+
+/// <summary>The best clans of all tiers.</summary>
+public class UIPopupClans_Quest_HallOfFame : UITabPage
+{
+    public UIClanRanking ranker = null!;
+
+    static GameSparksClansHallOfFame Hall => Services.clans_hall_of_fame;
+
+    public override void Open()
+    {
+        base.Open();
+        Hall.LOAD_CLAN_HALL_OF_FAME(() => ranker.Show(Hall.ranker));
+    }
+
+    public void OnInfoOpen() => Object.GetInParents<UIPopupClans_Quest>()!.league_info.Open();
+}
+
+/// <summary>The rules of the clans' league, over any page.</summary>
+public class UIPopupClans_Quest_League_Info : UILeagueGuide
+{
+    protected override LeagueTable Table => Leagues.Clans;
+    protected override int? OwnTier => Services.clans.IsJoinClan() ? Services.clans_league.GetTier() : null;
+
+    public override void Open() => Open(Services.clans_league.GetTier());
+
+    public override void Open(int tier)
+    {
+        base.Open(tier);
+        Widgets.SetText("txt_desc", Localization.Get(tier == Table.Top ? "1313" : "1316"));
+    }
+
+    public void OnClose() => Close();
+}
+
+/// <summary>How often a clan stood on the podium of each tier.</summary>
+public class UIPopupClans_Quest_League_Log : UIPopupBase
+{
+    const int Places = 3;
+
+    public UIRepeater list = null!;
+
+    static GameSparksClansLeague cl => GameSparksContents.Instance.clans_league;
+
+    public void Open(string tag) => cl.LOAD_CLAN_QUEST_LEAGUE_LOG(tag, () => Build(tag));
+
+    public void Build(string tag)
+    {
+        if (cl.logs.Find(known => known.tag == tag) is not { } past) return;
+        list.Show(Leagues.Clans.Tiers.Reverse(), (row, tier) =>
+            PaintItem(row.SetAtlasImage("img_icon", tier.resource), tier.id, past.log.Find(log => log.id == tier.id), past.current_tier));
+        Begin();
+    }
+
+    static void PaintItem(UIWidgetHelper row, int tier, LOG? log, int current_tier)
+    {
+        row.SetText("txt_name", cl.GetTierName(tier)).SetActive("img_now", tier == current_tier);
+        for (int rank = 1; rank <= Places; rank++)
+            row.SetText($"txt_score_{rank}", log?.counts.Find(place => place.rank == rank)?.count ?? 0);
+    }
+
+    public override void Esc() => OnClose();
+    public void OnClose() => Close();
+    public void Close() => End(true);
+}

@@ -188,6 +188,7 @@ public class UIPopupClans : UIPopupBase
 
     public void Close()
     {
+        IsOnlyInfoView = false;
         if (current != null) current.Close();
         End(true);
     }

@@ -5,26 +5,20 @@ using static WaterfallFormulaData;
 namespace TOWN;
 
 /// <summary>Lina's shop: nine offers a day. A slot that is sold out can be drawn anew, each time for more.</summary>
-public class BuildingWorkLinaShop : BuildingWorkFeature
+public class BuildingWorkLinaShop : BuildingWorkDailyShop
 {
     public const int BuildingId = 50014;
     const int OffersOfDay = 9, AllSlots = -1, RoundPrice = 100, FieldsOfOffer = 5;
 
     [Runtime] public List<ITEM> list = [];
-    /// <summary>The next renewal, in epoch seconds; 0 renews at the next check.</summary>
-    [Runtime] public long refresh_time;
 
-    public class ITEM : ShelfOffer
+    public class ITEM : DailyOffer
     {
-        public bool soldout;
-        /// <summary>How often the slot was drawn anew today.</summary>
-        public int refresh_count;
         public int cost_type;
 
         public override int Currency => cost_type;
-        public override bool IsSoldOut => soldout;
 
-        public CostData RerollCost
+        public override CostData RerollCost
         {
             get
             {
@@ -35,9 +29,8 @@ public class BuildingWorkLinaShop : BuildingWorkFeature
         }
     }
 
-    static long Now => SyncTimeControl.Instance.EpochSeconds;
+    public override IReadOnlyList<DailyOffer> Offers => list;
 
-    public override bool IsSerialize() => true;
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_lina_shop", this);
 
     public override void Save(IData stream)
@@ -45,13 +38,12 @@ public class BuildingWorkLinaShop : BuildingWorkFeature
         base.Save(stream);
         var offers = list.Select(offer =>
             $"[{offer.id},{offer.count},{offer.price},{offer.soldout},{offer.cost_type},{offer.refresh_count}],");
-        stream.AddNumber("refresh_time", refresh_time).AddString("list", string.Concat(offers));
+        stream.AddString("list", string.Concat(offers));
     }
 
     public override void Load(IData stream)
     {
         base.Load(stream);
-        refresh_time = stream.GetLong("refresh_time") ?? 0;
         list = NeedRefresh() ? [] : StringUtility.Deserialize(stream.GetString("list"), Read);
     }
 
@@ -65,22 +57,17 @@ public class BuildingWorkLinaShop : BuildingWorkFeature
         refresh_count = fields.Length > FieldsOfOffer ? int.Parse(fields[FieldsOfOffer]) : 0,
     };
 
-    public static long GetRefreshTime() => SyncTimeControl.Instance.GetNextDayEpochSeconds();
-    public int GetLeftTime() => (int)(refresh_time - Now);
-
-    /// <summary>True once for each day: it also sets the next renewal.</summary>
-    public bool NeedRefresh()
-    {
-        if (Now < refresh_time) return false;
-        refresh_time = GetRefreshTime();
-        return true;
-    }
-
-    /// <summary>Draws the day's offers.</summary>
-    public void Clear()
+    public override void Clear()
     {
         refresh_time = GetRefreshTime();
         SelectItem(OffersOfDay, UserHelper.GetRank(), AllSlots);
+    }
+
+    public override bool Reroll(DailyOffer slot)
+    {
+        int index = list.IndexOf((ITEM)slot);
+        SelectItem(1, UserHelper.GetRank(), index);
+        return list[index] != slot;
     }
 
     /// <summary>The weight of a kind of offer, which shifts with the player's level.</summary>
@@ -125,9 +112,6 @@ public class BuildingWorkLinaShop : BuildingWorkFeature
         KZMType.Shard => TYPE.EVENT,
         _ => TYPE.RECIPE,
     };
-
-    static bool InSeason(int id) =>
-        UIPopupShelfShop.BuildingOf(id) is not { } made || EventManager.Instace.CheckBuilding(made);
 
     static ITEM Draw(Chances<LinaShopData> table)
     {

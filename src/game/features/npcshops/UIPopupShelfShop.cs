@@ -25,6 +25,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
     protected abstract IReadOnlyList<ShelfOffer> Offers { get; }
     /// <summary>The name of the first cell; the others count on from it.</summary>
     protected virtual int FirstName => 0;
+    protected virtual string NameOf(int place) => $"{FirstName + place}";
     /// <summary>Whether a cell for one more slot follows the offers.</summary>
     protected virtual bool CanGrow => false;
 
@@ -57,7 +58,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
     void Fill(UIWidgetHelper cell, int place)
     {
         var offer = Offers.Get(place) is { id: > 0 } filled ? filled : null;
-        cell.Object.Name = $"{FirstName + place}";
+        cell.Object.Name = NameOf(place);
         cell.SetActive("wdg_normal", offer is { IsSoldOut: false })
             .SetActive("wdg_soldout", offer is { IsSoldOut: true });
         if (offer is { IsSoldOut: false })

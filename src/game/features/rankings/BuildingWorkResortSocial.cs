@@ -66,7 +66,7 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
     {
         if (model != null) model.Object.Destroy();
         int tier = SceneTown.owner ? Services.promotion_league.GetTier() : GameSparksVisit.score_board_tier;
-        model = Model.Make($"score_board_{Leagues.Of(tier).id}", Object);
+        model = Model.Make($"score_board_{Leagues.Towns.Of(tier).id}", Object);
         model.Object.Layer = Object.Layer;
     }
 

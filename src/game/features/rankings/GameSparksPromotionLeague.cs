@@ -8,10 +8,14 @@ public class GameSparksPromotionLeague : ScoreService
     public enum LEAGUE_STATE { NONE, PROCEEDING, WAIT_START, WAIT_EXIT }
     public enum RANK_CHANGE_STATE { EQUAL, UP, DOWN }
 
-    public sealed record RANK_CHANGE(int from, int tier)
+    public sealed record RANK_CHANGE(int from, int tier) : TierChange(from, tier)
     {
-        public RANK_CHANGE_STATE state =>
-            tier == from ? RANK_CHANGE_STATE.EQUAL : tier > from ? RANK_CHANGE_STATE.UP : RANK_CHANGE_STATE.DOWN;
+        public RANK_CHANGE_STATE state => Direction switch
+        {
+            0 => RANK_CHANGE_STATE.EQUAL,
+            > 0 => RANK_CHANGE_STATE.UP,
+            _ => RANK_CHANGE_STATE.DOWN,
+        };
     }
 
     [Runtime] public LEAGUE_STATE league_state;

@@ -1,10 +1,17 @@
 using AzureClient;
 using GRADE = StarChallengeData.GRADE;
 
+/// <summary>A town's or a clan's place in a ranking.</summary>
+public abstract record RankedPlace(string id, string name, int rank, long score)
+{
+    public abstract bool IsMine { get; }
+}
+
 /// <summary>A town's place in a ranking by stars.</summary>
 public sealed record RankedTown(string id, string name, int rank, long score, int level = 0)
+    : RankedPlace(id, name, rank, score)
 {
-    public bool IsMine => id == GameSparksHelpers.GetPlayerID();
+    public override bool IsMine => id == GameSparksHelpers.GetPlayerID();
 
     public static RankedTown Read(AZData? record) => record == null ? new("", "", 0, 0) : new(
         record.GetString("playerId") ?? record.GetString("id") ?? "", record.GetString("name") ?? "",
@@ -16,28 +23,44 @@ public sealed record RankedTown(string id, string name, int rank, long score, in
 
 /// <summary>How a week or a month has ended for the player.</summary>
 /// <param name="period">Names it to the back end.</param>
-public sealed record PeriodResult(int tier, long period, List<RankedTown> rankers, RankedTown mine)
+public record PeriodResult(int tier, long period, IReadOnlyList<RankedPlace> rankers, RankedPlace mine)
 {
     public static PeriodResult? Read(AZData? record) => record == null ? null : new(
         record.GetIntOrDefault("tier"), record.GetLongOrDefault("period"),
         RankedTown.ReadAll(record, "rankers"), RankedTown.Read(record.GetGSData("mine")));
 }
 
-/// <summary>The table of the league's tiers, which also holds the rewards of the month.</summary>
+/// <summary>A week's end has led from one tier to another, or to the same again.</summary>
+public abstract record TierChange(int from, int tier)
+{
+    /// <summary>1 for up, -1 for down.</summary>
+    public int Direction => Math.Sign(tier - from);
+}
+
+/// <summary>The tiers of one league, from the lowest up.</summary>
+public sealed class LeagueTable(Func<IEnumerable<StarChallengeData>> rows)
+{
+    public IEnumerable<StarChallengeData> Tiers => rows();
+    public int Lowest => Tiers.First().id;
+    public int Top => Tiers.Last().id;
+
+    /// <summary>A tier that the table does not know counts as the lowest.</summary>
+    public StarChallengeData Of(int tier) => Tiers.FirstOrDefault(row => row.id == tier) ?? Tiers.First();
+}
+
+/// <summary>The leagues of the towns and of the clans, and the rewards of the month.</summary>
 public static class Leagues
 {
     public const int LowestTier = 100;
 
     const int MonthlyRow = 0;
 
-    static List<StarChallengeData> Rows => GameDatabase.Instance.star_challenges;
+    public static readonly LeagueTable Towns =
+        new(() => GameDatabase.Instance.star_challenges.Where(row => row.id >= LowestTier));
+    public static readonly LeagueTable Clans = new(() => GameDatabase.Instance.club_challenges);
 
-    public static IEnumerable<StarChallengeData> Tiers => Rows.Where(row => row.id >= LowestTier);
-    public static int TopTier => Tiers.Max(row => row.id);
-    public static StarChallengeData Monthly => Rows.Find(row => row.id == MonthlyRow)!;
-
-    /// <summary>A tier that the table does not know counts as the lowest.</summary>
-    public static StarChallengeData Of(int tier) => Tiers.FirstOrDefault(row => row.id == tier) ?? Tiers.First();
+    public static StarChallengeData Monthly =>
+        GameDatabase.Instance.star_challenges.Find(row => row.id == MonthlyRow)!;
 
     public static GRADE? GradeOf(StarChallengeData row, int rank) =>
         row.grades.Find(grade => grade.start <= rank && rank <= grade.end);

@@ -37,7 +37,7 @@ public static class OtherPlayer
         public UIWidgetHelper SetTownOwner()
         {
             var owner = GameSparksVisit.data;
-            var league = Leagues.Of(GameSparksVisit.score_board_tier);
+            var league = Leagues.Towns.Of(GameSparksVisit.score_board_tier);
             return widgets.SetPhoto("tex_user", owner.MakeInfo()).SetText("txt_name", NameOf(owner.name))
                 .SetText("txt_level", owner.rank).SetTownRank("wdg_town_rank", owner.town_rank)
                 .SetAtlasImage("img_league", league.resource).SetText("txt_follow", GameSparksVisit.follow_count)

@@ -6,7 +6,7 @@ using GRADE = StarChallengeData.GRADE;
 namespace TOWN;
 
 /// <summary>A ranking that ends with a reward (the template PrizeRanking). A waiting one hides the list.</summary>
-public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
+public abstract class UIPrizeRanking : UITabPage
 {
     /// <summary>Of the text that says how often the ranking is renewed.</summary>
     const int HoursBetweenUpdates = 3;
@@ -19,6 +19,8 @@ public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
     List<Item> reserved = [];
     GRADE? _ownBand;
 
+    /// <summary>Stands beside the heading.</summary>
+    protected virtual string Remark => Localization.Format("66", HoursBetweenUpdates);
     protected abstract PeriodResult? Prize { get; }
     protected abstract long FinishTime { get; }
     public override string? Badge => Prize == null ? null : "N";
@@ -33,7 +35,7 @@ public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
     {
         base.Open();
         list.onBand = band => ShowContents(Leagues.Text(band.title), Item.Merge(band.rewards));
-        Widgets.SetText("txt_updates", Localization.Format("66", HoursBetweenUpdates));
+        Widgets.SetText("txt_updates", Remark);
         Reload();
     }
 
@@ -55,7 +57,7 @@ public abstract class UIPrizeRanking : UIPopupResortSocial.MENU
         });
     }
 
-    protected void ShowList(List<RankedTown> towns, RankedTown? own, StarChallengeData table)
+    protected void ShowList(IReadOnlyList<RankedPlace> towns, RankedPlace? own, StarChallengeData table)
     {
         Widgets.SetActive("wdg_ranking", true);
         ShowTimeLeft(FinishTime, "903");
@@ -128,20 +130,15 @@ static class BoardLog
     }
 }
 
-/// <summary>The player's group of this week. After the reward it shows to which tier he has moved.</summary>
-public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
+/// <summary>The group of a league. After the reward it shows to which tier the group's own member has moved.</summary>
+public abstract class UILeagueRanking : UIPrizeRanking
 {
-    const int Moving = 3, FewestToMove = 6;
-
     public SceneObject rank_change = null!;
 
-    static GameSparksPromotionLeague League => Services.promotion_league;
+    protected abstract LeagueTable Table { get; }
+    protected abstract TierChange? Change { get; }
 
-    protected override PeriodResult? Prize => League.reward;
-    protected override long FinishTime => League.finishTime;
-
-    protected override void Load(Action answered) => League.LOAD_PROMOTION_LEAGUE(answered);
-    protected override StarChallengeData TableOf(PeriodResult result) => Leagues.Of(result.tier);
+    protected override StarChallengeData TableOf(PeriodResult result) => Table.Of(result.tier);
     protected override GRADE BandOf(StarChallengeData table, int rank) =>
         Leagues.GradeOf(table, rank) ?? table.grades[^1];
 
@@ -151,14 +148,53 @@ public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
         rank_change.Active = false;
     }
 
+    /// <summary>The reward has been taken.</summary>
+    protected void GoOn()
+    {
+        HideViews();
+        if (Change is { } change) StartRoutine(_CHANGE_RANK(change));
+        else OnRankChangeNext();
+    }
+
+    IEnumerator _CHANGE_RANK(TierChange change)
+    {
+        var tier = Table.Of(change.tier);
+        bool up = change.Direction > 0, down = change.Direction < 0;
+        rank_change.Active = true;
+        var view = rank_change.GetWidgetHelper().SetAtlasImage("img_icon", tier.resource).SetActive("btn_next", false)
+            .SetText("txt_tier", Leagues.Text(tier.challenge_title))
+            .SetText("txt_desc", Localization.Get(up ? "805" : down ? "807" : "806"))
+            .SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_light", up);
+        yield return 1f;
+        view.SetActive("btn_next", true);
+    }
+
+    public abstract void OnRankChangeNext();
+}
+
+/// <summary>The player's group of this week.</summary>
+public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
+{
+    const int Moving = 3, FewestToMove = 6;
+
+    static GameSparksPromotionLeague League => Services.promotion_league;
+
+    protected override LeagueTable Table => Leagues.Towns;
+    protected override TierChange? Change => League.rank_change;
+    protected override PeriodResult? Prize => League.reward;
+    protected override long FinishTime => League.finishTime;
+
+    protected override void Load(Action answered) => League.LOAD_PROMOTION_LEAGUE(answered);
+
     protected override void ShowRanking()
     {
-        var tier = Leagues.Of(League.GetTier());
+        var tier = Table.Of(League.GetTier());
         Widgets.SetActive("txt_not_start", League.league_state == LEAGUE_STATE.WAIT_START)
             .SetActive("txt_cant_start", League.league_state == LEAGUE_STATE.WAIT_EXIT)
             .SetText("txt_heading", Leagues.Text(tier.challenge_title));
         if (League.league_state != LEAGUE_STATE.PROCEEDING) return;
-        list.markMove = (row, town) => UIBandedRanking.ShowMove(row, tier.id, MoveOf(town.rank, League.members.Count));
+        list.markMove = (row, town) =>
+            UIBandedRanking.ShowMove(row, Table, tier.id, MoveOf(town.rank, League.members.Count));
         ShowList(League.members, League.members.Find(town => town.IsMine), tier);
     }
 
@@ -172,32 +208,17 @@ public class UIPopupResortSocial_PromotionLeague : UIPrizeRanking
         League.reward = null;
         League.Expire();
         GameEvent.Publish(GameEvent.BEHAVIOUR.GET_LIKE_RANKING_REWARD, count: 1);
-        HideViews();
-        if (League.rank_change is { } change) StartRoutine(_CHANGE_RANK(change));
-        else OnRankChangeNext();
+        GoOn();
     });
 
-    IEnumerator _CHANGE_RANK(RANK_CHANGE change)
-    {
-        var tier = Leagues.Of(change.tier);
-        bool up = change.state == RANK_CHANGE_STATE.UP, down = change.state == RANK_CHANGE_STATE.DOWN;
-        rank_change.Active = true;
-        var view = rank_change.GetWidgetHelper().SetAtlasImage("img_icon", tier.resource).SetActive("btn_next", false)
-            .SetText("txt_tier", Leagues.Text(tier.challenge_title))
-            .SetText("txt_desc", Localization.Get(up ? "805" : down ? "807" : "806"))
-            .SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_light", up);
-        yield return 1f;
-        view.SetActive("btn_next", true);
-    }
-
     /// <summary>The window closes, so that the player sees the new cup at the board.</summary>
-    public void OnRankChangeNext()
+    public override void OnRankChangeNext()
     {
         GameEvent.Publish(GameEvent.BEHAVIOUR.UPDATE_RESORT_SOCIAL_MODEL, count: 1);
         League.rank_change = null;
         // Another week's reward may be waiting behind this one.
         League.LOAD_PROMOTION_LEAGUE();
-        root.OnClose();
+        Object.GetInParents<UIPopupResortSocial>()!.OnClose();
     }
 }
 

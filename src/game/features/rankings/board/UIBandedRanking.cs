@@ -4,7 +4,7 @@ using GRADE = StarChallengeData.GRADE;
 
 namespace TOWN;
 
-/// <summary>Towns by their rank, under the headings of their bands (the template BandedRanking).</summary>
+/// <summary>Towns or clans by their rank, under the headings of their bands (the template BandedRanking).</summary>
 public class UIBandedRanking : Component
 {
     const int Medals = 3, LastNumbered = 999, BandHeight = 54, RowHeight = 58;
@@ -12,17 +12,17 @@ public class UIBandedRanking : Component
     public ReuseGrid grid = null!;
 
     /// <summary>Sets the arrow of a town's row. Without it there is none.</summary>
-    [Runtime] public Action<UIWidgetHelper, RankedTown>? markMove;
+    [Runtime] public Action<UIWidgetHelper, RankedPlace>? markMove;
     /// <summary>Hears of the band that was pressed. Without it the bands show no rewards.</summary>
     [Runtime] public Action<GRADE>? onBand;
 
-    sealed record Line(GRADE? Band, RankedTown? Town);
+    sealed record Line(GRADE? Band, RankedPlace? Town);
 
     TypedList<Line> Lines => field ??= new(grid, Fill) { Height = line => line.Town == null ? BandHeight : RowHeight };
 
     /// <param name="towns">From the first down.</param>
     /// <param name="bands">Those beyond the last are not listed. Without any, all are.</param>
-    public void Show(List<RankedTown> towns, IEnumerable<GRADE>? bands = null) => Lines.Show(bands == null
+    public void Show(IReadOnlyList<RankedPlace> towns, IEnumerable<GRADE>? bands = null) => Lines.Show(bands == null
         ? towns.Select(town => new Line(null, town))
         : bands.Where(band => band.start <= towns.Count).OrderBy(band => band.start).SelectMany(band =>
             towns.Take((band.start - 1)..band.end).Select(town => new Line(null, town)).Prepend(new(band, null))));
@@ -37,28 +37,28 @@ public class UIBandedRanking : Component
     }
 
     /// <summary>Fills the template RankedTown.</summary>
-    public UIWidgetHelper Paint(UIWidgetHelper row, RankedTown town)
+    public virtual UIWidgetHelper Paint(UIWidgetHelper row, RankedPlace town)
     {
         row.SetActive("wdg_move", markMove != null).SetActive("img_me", town.IsMine);
         markMove?.Invoke(row, town);
         return PaintPlace(row, town);
     }
 
-    public static UIWidgetHelper PaintPlace(UIWidgetHelper row, RankedTown town) => row
+    public static UIWidgetHelper PaintPlace(UIWidgetHelper row, RankedPlace town) => row
         .SetAtlasImage("img_rank", $"top_rank_{Math.Clamp(town.rank, 1, Medals)}")
         .SetActive("img_rank", town.rank <= Medals)
         .SetText("txt_rank", town.rank > LastNumbered ? "···" : $"{town.rank}")
         .SetText("txt_name", town.name).SetText("txt_score", $"{town.score:N0}");
 
     /// <param name="move">1 for up, -1 for down; nobody leaves the league at either end.</param>
-    public static void ShowMove(UIWidgetHelper row, int tier, int move)
+    public static void ShowMove(UIWidgetHelper row, LeagueTable league, int tier, int move)
     {
-        bool up = move > 0 && tier < Leagues.TopTier, down = move < 0 && tier > Leagues.LowestTier;
+        bool up = move > 0 && tier < league.Top, down = move < 0 && tier > league.Lowest;
         row.SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_equal", !up && !down);
     }
 
-    public void OnVisit(SceneObject button) =>
-        GameSparksContents.Instance.visit.VISIT_TOWN(Lines.ItemOf(button).Town!.id);
+    public void OnVisit(SceneObject button) => Visit(Lines.ItemOf(button).Town!);
+    protected virtual void Visit(RankedPlace town) => GameSparksContents.Instance.visit.VISIT_TOWN(town.id);
     public void OnRewardView(SceneObject band) => onBand?.Invoke(Lines.ItemOf(band).Band!);
 }
 

@@ -10,36 +10,17 @@ public class UIPopupResortSocial : UIPopupOfSelection
     public const int PromotionTab = 0, PostsTab = 1, LeagueTab = 2;
 
     public UITabs tabs = null!;
-    public MENU[] menus = [];
+    public UITabPage[] menus = [];
     public UILeagueGuide info = null!;
     public UIPodium last_league = null!;
 
-    MENU? current_menu;
+    UITabPage? current_menu;
 
     static GameSparksContents Services => GameSparksContents.Instance;
 
-    public abstract class MENU : Component
+    public abstract class MENU : UITabPage
     {
-        protected static GameSparksContents Services => GameSparksContents.Instance;
-
         public UIPopupResortSocial root => Object.GetInParents<UIPopupResortSocial>()!;
-        protected UIWidgetHelper Widgets => Object.GetWidgetHelper();
-
-        /// <summary>What the mark of its tab says; null for no mark.</summary>
-        public virtual string? Badge => null;
-
-        public virtual void Open() => Object.Active = true;
-        public virtual void Close() => Object.Active = false;
-
-        /// <returns>False when the page has used the key itself.</returns>
-        public virtual bool Esc() => true;
-
-        /// <summary>A player's picture has arrived.</summary>
-        public virtual void UpdateProfile() { }
-
-        protected void ShowTimeLeft(long endSeconds, string explanation) => Widgets
-            .SetCountdown("txt_time", Deadline.EpochSeconds(endSeconds, null))
-            .SetText("txt_time_is", Localization.Get(explanation));
     }
 
     protected override void Start()
@@ -88,7 +69,7 @@ public class UIPopupResortSocial : UIPopupOfSelection
         foreach (var (index, tab) in tabs.Tabs.Index())
             tab.Object.GetWidgetHelper().SetActive("img_badge", menus[index].Badge != null)
                 .SetText("txt_badge", menus[index].Badge);
-        string cup = Leagues.Of(Services.promotion_league.GetTier()).resource;
+        string cup = Leagues.Towns.Of(Services.promotion_league.GetTier()).resource;
         tabs.Tabs[LeagueTab].Object.GetWidgetHelper().SetAtlasImage("img_tab_icon", cup);
     }
 
@@ -116,36 +97,6 @@ public class UIPopupResortSocial : UIPopupOfSelection
         var week = Services.promotion_league.last_league;
         last_league.Object.Active = true;
         last_league.Object.GetWidgetHelper().SetActive("wdg_podium", week != null).SetActive("txt_none", week == null);
-        if (week != null) last_league.Show(week, Leagues.Of(week.tier));
+        if (week != null) last_league.Show(week, Leagues.Towns.Of(week.tier));
     }
-}
-
-/// <summary>What each place of each tier earns, and where it leads.</summary>
-public class UILeagueGuide : Component
-{
-    const int RisingBands = 2, FallingBand = 3;
-
-    public UIRepeater tier_items = null!, grade_grid = null!;
-
-    public void Open(int tier)
-    {
-        Object.Active = true;
-        int own = GameSparksContents.Instance.promotion_league.GetTier();
-        tier_items.Show(Leagues.Tiers, (button, row) =>
-        {
-            button.Object.Name = $"{row.id}";
-            button.SetAtlasImage("img_icon", row.resource).SetText("txt_tier", Leagues.Text(row.challenge_title))
-                .SetActive("img_icon_on", row.id == tier).SetActive("img_my", row.id == own);
-        });
-        grade_grid.Show(Leagues.Of(tier).grades.Index(), (row, band) =>
-        {
-            var grade = band.Item;
-            int move = band.Index < RisingBands ? 1 : band.Index == FallingBand ? -1 : 0;
-            row.SetText("txt_rank", grade.start == grade.end ? $"{grade.start}" : $"{grade.start}~{grade.end}")
-                .SetText("txt_band", Leagues.Text(grade.title)).SetRewards("wdg_rewards", Item.Merge(grade.rewards));
-            UIBandedRanking.ShowMove(row, tier, move);
-        });
-    }
-
-    public void OnSelectInfoTier(SceneObject button) => Open(StringUtility.GetID(button.Name));
 }

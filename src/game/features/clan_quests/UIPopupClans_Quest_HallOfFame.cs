@@ -1,4 +1,0 @@
-namespace TOWN;
-
-/// <summary>The best clans.</summary>
-public class UIPopupClans_Quest_HallOfFame : UIPopupClans_Quest.PANEL;
