@@ -25,7 +25,7 @@ public class UIWidgetEventMainBuildingIcon : Component
         if (shown == null || id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return;
         var main = GameDatabase.Instance.event_items
             .Find(item => item.event_id == id && item.type == TOWN.Collection.END_TYPE);
-        if (GameDatabaseSearch.Building(main?.id ?? 0) is BuildingServiceData building)
+        if (GameDatabaseSearch.Building(main?.id ?? 0) is { } building)
             UIAtlasManager.Instance.Set(shown, AssetHelper.GetResource(building.Last));
     }
 }

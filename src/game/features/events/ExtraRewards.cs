@@ -117,3 +117,23 @@ public class RewardEventRecipe : RewardBase
         return count > 0 ? new Item(recipe.recipe_id, count) : null;
     }
 }
+
+/// <summary>Gives a piece of the newest theme's buildings for each trip that comes home.</summary>
+public class RewardThemePieces : RewardBase
+{
+    // The table's "Type".
+    const int Fishing = 2, Flight = 7, Voyage = 8;
+
+    public override Item? FishingComplete() => PieceFor(Fishing);
+    public override Item? AirportComplete() => PieceFor(Flight);
+    public override Item? CruiseComplete(int rate) => PieceFor(Voyage);
+
+    static Item? PieceFor(int type)
+    {
+        var calendar = EventManager.Instace;
+        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        int theme = calendar.GetLatestActiveEvent(EventManager.EVENT.THEME);
+        return GameDatabase.Instance.event_recipes.Find(row => row.event_id == theme && row.type == type) is { } piece
+            ? new Item(piece.recipe_id, piece.min) : null;
+    }
+}

@@ -1,5 +1,4 @@
 using AzureClient;
-using TOWN;
 using static KZMEvent;
 
 /// <summary>

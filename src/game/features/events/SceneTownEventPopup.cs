@@ -18,7 +18,7 @@ public class SceneTownEventPopup : Component
     const string Gifts = "retention_reward";
 
     /// <summary>The windows that may greet the player, with the days that must pass before they do so again.</summary>
-    static readonly Dictionary<KZMEvent, int> Greetings = new()
+    public static readonly Dictionary<KZMEvent, int> Greetings = new()
     {
         [EVENT_GAME] = 1, [EVENT_SHOP] = 3, [EVENT_FACEBOOK] = 1, [SOCIAL_WARNING] = 14,
     };

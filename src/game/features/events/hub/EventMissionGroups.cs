@@ -9,7 +9,7 @@ public static class EventMissionGroups
     /// <summary>These two stand for a group that depends on the player and on the calendar.</summary>
     public const int ByReturnRank = 0, ByTheme = 1;
     public const int Anniversary = 953, NewPlayer = 954, ReturnLow = 955, ReturnMiddle = 956, ReturnHigh = 957;
-    public const int FirstTheme = 958, LastTheme = 964;
+    public const int FirstTheme = 958, LastTheme = 970;
 
     const int FinalStep = 99;
     const long FourWeeks = 28 * TimeSpan.SecondsPerDay;

@@ -33,7 +33,7 @@ public partial class UIGamEventButton : UIPopupGameEvents.UIItem
     {
         base.Init();
         bool offered = !IsDeactive() && IsActive();
-        if (offered && NamingAchievement is { } named) Widgets.SetText("txt_name", named.title);
+        if (offered && NamingAchievement is { } named) Widgets.SetText("txt_name", named.title).SetText("txt_name2", named.title);
         Object.Active = offered;
     }
 

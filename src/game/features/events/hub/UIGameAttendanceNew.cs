@@ -12,7 +12,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
 
     public bool is_newbe = true;
     public AttendanceBoard list = new();
-    public Label? title, desc;
+    public Label title = null!, desc = null!;
     public UIWidgetEventEnd event_end = null!;
 
     [Runtime] public bool IsRewardPlaying, IsPlayingViewReward;
@@ -28,8 +28,8 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
 
     public virtual void ScriptSetting()
     {
-        title?.Text = Localization.Get(is_newbe ? "184" : "1989");
-        desc?.Text = Localization.Get("185");
+        title.Text = Localization.Get(is_newbe ? "184" : "1989");
+        desc.Text = Localization.Get("185");
     }
 
     public override void Open(SceneObject root)

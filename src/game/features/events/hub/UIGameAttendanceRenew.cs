@@ -31,7 +31,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
             bool claimable = able && index == next;
             cell.Object.Name = $"day_{index}";
             cell.SetText("txt_daily", $"D{index + 1}").SetImageVisible("img_comp", index < next).SetActive("img_play", claimable);
-            cell.Object.Get<Button>()!.Interactive = claimable;
+            cell.Object.Get<HitArea>()!.Enabled = claimable;
             for (int i = 0; i < MostItems; i++)
             {
                 cell.SetActive("wdg_item_", i, i < day.items.Count);

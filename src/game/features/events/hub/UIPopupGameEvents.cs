@@ -149,7 +149,7 @@ public class UIPopupGameEvents : UIPopupBase
     void Rebuild()
     {
         CloseAll();
-        title_label.Text = Localization.Get(is_first_open ? "188" : "370");
+        Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188" : "370"));
         RefreshButtons();
     }
 

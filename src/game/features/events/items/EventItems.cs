@@ -16,12 +16,15 @@ static class EventItems
     public static List<EventItemData> Of(int theme) => Tables.event_items.FindAll(item => item.event_id == theme);
     public static List<EventItemData> Of(int theme, int type) => Of(theme).FindAll(item => item.type == type);
 
+    /// <summary>The ways to get the buildings of a theme.</summary>
+    public static List<int> WaysTo(int theme) =>
+        [.. Of(theme).Select(item => item.type).Where(type => type != Collection.END_TYPE).Distinct().Order()];
+
     /// <summary>The name of a way to get event buildings.</summary>
     public static string NameOf(int type) => Localization.Get(type switch
     {
         6 => "1543",
         7 => "1206",
-        Collection.END_TYPE => "book.main",
         11 => "2073",
         _ => $"{type + 727}",
     });
@@ -49,4 +52,22 @@ static class EventItems
             .SetActive("wdg_cost", cost != null);
         if (cost != null) card.SetPrice("wdg_cost", cost);
     }
+}
+
+/// <summary>A popup with cards of event buildings.</summary>
+public abstract class EventItemsPopup : UIPopupBase
+{
+    protected abstract TypedList<EventItemData> Items { get; }
+
+    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id, last: true);
+    public void OnServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(Items.ItemOf(card).id);
+    public void OnDetailTooltipOpen(SceneObject icon) => DetailTooltip.OptionSetting(icon);
+
+    public void Close()
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_EVENT_NEW_ITEM_CLOSE);
+        End(true);
+    }
+
+    public void OnClose() => Close();
 }

@@ -1,10 +1,9 @@
-using System.Numerics;
 using Engine;
 
 namespace TOWN;
 
 /// <summary>The themes that run, and the buildings of one: filtered by category, and sorted.</summary>
-public class UIPopupEventItems : UIPopupBase
+public class UIPopupEventItems : EventItemsPopup
 {
     const int CardIcons = 4, IconType = 7;
 
@@ -31,7 +30,7 @@ public class UIPopupEventItems : UIPopupBase
 
     static EventManager Calendar => EventManager.Instace;
 
-    TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: true))
+    protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: true))
     {
         Order = all => KZMBuildStoreSort.NONE != sort_type && UIPopupShopSort.Rises(sort_type)
             ? all.OrderBy(ValueOf).ThenBy(item => item.id) : all.OrderBy(ValueOf).ThenByDescending(item => item.id),
@@ -81,7 +80,7 @@ public class UIPopupEventItems : UIPopupBase
         (ui_event.Active, ui_list.Active) = (false, true);
         sort_type = KZMBuildStoreSort.HIGH_LEVEL;
         event_title.Text = Calendar.GetEventName(select);
-        types.Show(EventItems.Of(select).Select(item => item.type).Distinct().Order(), way => $"type_{way}",
+        types.Show(EventItems.WaysTo(select), way => $"type_{way}",
             (button, way) => button.SetText("txt_type", EventItems.NameOf(way)));
         tab.onSelect = _ => SelectType(current_type);
         tab.Show(0);
@@ -133,10 +132,6 @@ public class UIPopupEventItems : UIPopupBase
         };
     }
 
-    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id, last: true);
-    public void ServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(Items.ItemOf(card).id);
-    public void OnServiceUpgradeView(SceneObject card) => ServiceUpgradeView(card);
-
     /// <summary>Size, style and, of a service building, what it earns; with the ways to get it.</summary>
     public void OnViewInfo(SceneObject card)
     {
@@ -166,7 +161,6 @@ public class UIPopupEventItems : UIPopupBase
         _ => "",
     });
 
-    public void OnDetailTooltipOpen(SceneObject icon) => DetailTooltip.OptionSetting(icon);
     public void OnRouteTooltip(SceneObject icon) => DetailTooltip.RouteSetting(icon);
 
     /// <summary>The rich friend's town shows what can be made of them.</summary>
@@ -186,12 +180,4 @@ public class UIPopupEventItems : UIPopupBase
         else if (ui_list.Active) OnBack();
         else Close();
     }
-
-    public void Close()
-    {
-        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_EVENT_NEW_ITEM_CLOSE);
-        End(true);
-    }
-
-    public void OnClose() => Close();
 }

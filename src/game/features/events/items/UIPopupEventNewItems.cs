@@ -3,7 +3,7 @@ using Engine;
 namespace TOWN;
 
 /// <summary>The buildings of the themes that run, by the way to get them. It opens over the HUD.</summary>
-public class UIPopupEventNewItems : UIPopupBase
+public class UIPopupEventNewItems : EventItemsPopup
 {
     public UIRepeater themes = null!, types = null!;
     public Label title = null!;
@@ -11,7 +11,7 @@ public class UIPopupEventNewItems : UIPopupBase
 
     [Runtime] public int select = -1, type = 1;
 
-    TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: false));
+    protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: false));
 
     public void Open(int type)
     {
@@ -31,7 +31,7 @@ public class UIPopupEventNewItems : UIPopupBase
     // A theme that has nothing to be had in that way is shown with the first that it has.
     void ShowTheme(int type)
     {
-        var ways = EventItems.Of(select).Select(item => item.type).Distinct().Order().ToList();
+        var ways = EventItems.WaysTo(select);
         types.Show(ways, way => $"type_{way}", (tab, way) => tab.SetText("txt_type", EventItems.NameOf(way)));
         foreach (var button in themes.Object.Children) button.GetWidgetHelper().SetActive("wdg_select", button.Id() == select);
         SelectType(ways.Contains(type) || ways.Count == 0 ? type : ways[0]);
@@ -53,16 +53,6 @@ public class UIPopupEventNewItems : UIPopupBase
             tab.GetWidgetHelper().SetActive("img_on", StringUtility.GetIndex(tab.Name) == type);
         title.Text = EventItems.NameOf(type);
     }
-
-    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id, last: true);
-
-    public void Close()
-    {
-        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_EVENT_NEW_ITEM_CLOSE);
-        End(true);
-    }
-
-    public void OnClose() => Close();
 
     public override void Esc()
     {

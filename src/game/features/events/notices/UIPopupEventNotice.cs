@@ -35,12 +35,12 @@ namespace TOWN
     public class UIPopupOpenEvent : UIPopup
     {
         public Widget root = null!;
-        public Label? name;
+        public Label name = null!;
 
         public override void Open()
         {
             root.Alpha = 0;
-            name?.Text = USER.User.me.info.name;
+            name.Text = USER.User.me.info.name;
             Begin();
             root.Object.Get<Tween>()?.PlayFromStart();
         }

@@ -91,7 +91,7 @@ public class UIPopupAttendanceCheck : UIPopupAttendanceBoard
 /// <summary>The seven days of new players.</summary>
 public class UIPopupAttendanceNew : UIPopupAttendanceBoard
 {
-    public Label? title, desc;
+    public Label title = null!, desc = null!;
     public UIWidgetEventEnd event_end = null!;
 
     public override KZMEvent EventType => NEWBE;
@@ -102,8 +102,8 @@ public class UIPopupAttendanceNew : UIPopupAttendanceBoard
 
     public override void ScriptSetting()
     {
-        title?.Text = Localization.Get(Title);
-        desc?.Text = Localization.Get("185");
+        title.Text = Localization.Get(Title);
+        desc.Text = Localization.Get("185");
         event_end.SetByEndTimeString(false, TimeLeft, Localization.Get("903"));
     }
 }
