@@ -20,6 +20,8 @@ public class AttendanceBoard
 
     /// <summary>What came out of the boxes of this day, in order.</summary>
     readonly Queue<int> random_reward_list = [];
+    /// <summary>What is booked and has not been shown: the counters do not have it yet.</summary>
+    readonly List<Item> _unseen = [];
 
     KZMEvent _kind;
     List<AttendanceData.REWARD> _rewards = [];
@@ -67,15 +69,29 @@ public class AttendanceBoard
             MailScroll(id, reward.count);
             return;
         }
-        GameEvent.Obtain(id, reward.count);
+        Give(id, reward.count);
         if (reward.id.Is(KZMType.Gacha)) random_reward_list.Enqueue(id);
         if (MissionRewards.IsCash(id)) LogCash("OnRewardEvent", reward.count, payer);
         if (extra > 0)
         {
-            GameEvent.Obtain((int)KZMType.BlueStone, extra);
+            Give((int)KZMType.BlueStone, extra);
             LogCash("3주년 출석 보상", extra, payer);
         }
         GameSparksAttendance.Receipt(_kind);
+    }
+
+    void Give(int id, int count)
+    {
+        GameEvent.Obtain(id, count);
+        _unseen.Add(new(id, count));
+    }
+
+    /// <summary>For a board that has gone before its rewards flew.</summary>
+    public void RaiseCounters()
+    {
+        if (SceneTownCurrency.Instance != null)
+            foreach (var item in _unseen) SceneTownCurrency.Instance.Add(item.id, item.count);
+        _unseen.Clear();
     }
 
     void LogCash(string purpose, int count, object payer) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
@@ -106,12 +122,14 @@ public class AttendanceBoard
             if (item.id.Is(KZMType.Scroll)) continue;
             if (!item.id.Is(KZMType.Gacha))
             {
+                _unseen.RemoveAll(one => one.id == item.id);
                 BaseObjectMovement.Reset(0);
                 if (EarnManager.HasEarn(item.id)) EarnManager.Create((KZMType)item.id, item.count, 0, start, Space.Self);
                 else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(item.id), item.count, item.id, start, Space.Self);
                 continue;
             }
             if (!random_reward_list.TryDequeue(out int drawn)) continue;
+            _unseen.RemoveAll(one => one.id == drawn);
             var dialog = UIPopupReward.Popup().SetTitle(AssetHelper.GetName(item.id)).Add(drawn, item.count).Open(true).Object;
             while (dialog.Active) yield return null;
         }

@@ -118,15 +118,17 @@ public class RewardEventRecipe : RewardBase
     }
 }
 
-/// <summary>Gives a piece of the newest theme's buildings for each trip that comes home.</summary>
+/// <summary>Gives pieces of the newest theme's buildings for fish, voyages and friendly turns.</summary>
 public class RewardThemePieces : RewardBase
 {
     // The table's "Type".
-    const int Fishing = 2, Flight = 7, Voyage = 8;
+    const int Fishing = 2, Help = 5, Friend = 6, Voyage = 7;
 
     public override Item? FishingComplete() => PieceFor(Fishing);
-    public override Item? AirportComplete() => PieceFor(Flight);
     public override Item? CruiseComplete(int rate) => PieceFor(Voyage);
+    public override Item? AirportHelpAssist() => PieceFor(Help);
+    public override Item? CruiseHelpAssist() => PieceFor(Help);
+    public override Item? FriendRecipeGet() => PieceFor(Friend);
 
     static Item? PieceFor(int type)
     {

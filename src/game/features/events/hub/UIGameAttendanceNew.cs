@@ -57,7 +57,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
         if (is_newbe) GameEvent.Publish(GameEvent.BEHAVIOUR.ATTENDANCE_CHECK_NEW, count: 1);
         RefreshBadge();
         if (Object.ActiveInTree) StartRoutine(ViewReward());
-        else IsRewardPlaying = false;
+        else OnDisable();
     }
 
     public void OnRewardFailEvent()
@@ -77,7 +77,11 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
     }
 
     // A routine ends with its page.
-    protected override void OnDisable() => IsRewardPlaying = IsPlayingViewReward = false;
+    protected override void OnDisable()
+    {
+        IsRewardPlaying = IsPlayingViewReward = false;
+        list.RaiseCounters();
+    }
 
     public void OnViewPreview(SceneObject cell)
     {

@@ -48,7 +48,7 @@ public abstract class UIPopupAttendanceBoard : UIPopupBase
         list.Build(EventType, Table);
         GameEvent.Publish(Checked, count: 1);
         if (Object.Active) StartRoutine(ViewReward());
-        else IsRewardPlaying = false;
+        else OnDisable();
     }
 
     public void OnRewardFailEvent()
@@ -62,6 +62,12 @@ public abstract class UIPopupAttendanceBoard : UIPopupBase
         list.ObtainSequence();
         yield return list.View(Object);
         IsRewardPlaying = false;
+    }
+
+    protected override void OnDisable()
+    {
+        IsRewardPlaying = false;
+        list.RaiseCounters();
     }
 
     public override void Esc() => OnClose();
