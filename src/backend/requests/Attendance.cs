@@ -14,6 +14,7 @@ static class Attendance
     const string Kind = "attendance", Checks = "checks", Renewed = "renew", Anniversary = "anniversary_3rd";
     const int Accepted = 0, BoardFinished = 1, CheckedToday = 2, Unavailable = -1;
     const int NewPlayers = 1, Launch = 3, Daily = 4, MostKinds = 100;
+    const long HalfAYear = 26 * Calendar.Week;
     const int LastAnniversaryDay = 7, LastAnniversaryCash = 300;
 
     /// <summary>The boards that a player checks into one day after another, and their days.</summary>
@@ -46,9 +47,12 @@ static class Attendance
                 }),
             },
             renew = held[Renewed],
-            anniversary_3rd = held[Anniversary],
+            anniversary_3rd = OfThisYear(call, held[Anniversary]),
         };
     }
+
+    /// <summary>The anniversary's board of an earlier year is over.</summary>
+    static JsonNode? OfThisYear(Call call, JsonNode? board) => call.Now - Value<long>(board?["time"]) < HalfAYear ? board : null;
 
     [Event("CHECK_ATTENDANCE")]
     static object Check(Call call, int _type)

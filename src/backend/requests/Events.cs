@@ -15,5 +15,14 @@ static class Events
     }
 
     [Event("LOAD_REMOTE_SETTINGS")]
-    static object Settings(Call call) => new { groups = call.Server.Content.RemoteGroups };
+    static object Settings(Call call)
+    {
+        var groups = call.Server.Content.RemoteGroups.DeepClone();
+        groups["notice"] = call.Server.Content.EventCalendar.Notices(DateTime.UnixEpoch.AddMilliseconds(call.Now));
+        return new { groups };
+    }
+
+    /// <summary>The operator has no notices that are pictures.</summary>
+    [Event("LOAD_NOTICE")]
+    static object PictureNotices(Call call) => new { result = Empty.List };
 }
