@@ -20,7 +20,10 @@ public class SceneTownEventPopup : Component
     /// <summary>The windows that may greet the player, with the days that must pass before they do so again.</summary>
     public static readonly Dictionary<KZMEvent, int> Greetings = new()
     {
-        [EVENT_GAME] = 1, [EVENT_SHOP] = 3, [EVENT_FACEBOOK] = 1, [SOCIAL_WARNING] = 14,
+        [EVENT_GAME] = 1,
+        [EVENT_SHOP] = 3,
+        [EVENT_FACEBOOK] = 1,
+        [SOCIAL_WARNING] = 14,
     };
 
     static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
