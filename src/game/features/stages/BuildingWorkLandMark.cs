@@ -29,6 +29,7 @@ public class BuildingWorkLandMark : BuildingWork
     [Runtime] public List<Item> list = [];
 
     readonly List<SceneObject> fences = [];
+    SceneObject? _cloud;
 
     public BuildingLandMarkData? Data => building.data as BuildingLandMarkData;
     public int Step => Data?.step ?? 0;
@@ -116,6 +117,7 @@ public class BuildingWorkLandMark : BuildingWork
     public void InstallFence(SceneObject? fence, SceneObject? particle)
     {
         RemoveFences();
+        if (_cloud != null) _cloud.Destroy();
         if (fence == null || Data is not { } data) return;
         var half = new Vector2(data.x, data.y) / 2;
         for (int i = 0; i < data.x; i++)
@@ -131,9 +133,9 @@ public class BuildingWorkLandMark : BuildingWork
             Place(fence, new(half.X, 0, z), 90);
         }
         if (particle == null) return;
-        var cloud = particle.Copy(Object, active: true);
-        (cloud.Position, cloud.Angles) = (Vector3.UnitY * CloudHeight, new(-90, 0, 0));
-        cloud.Scale = new(data.x, data.y, 1);
+        _cloud = particle.Copy(Object, active: true);
+        (_cloud.Position, _cloud.Angles) = (Vector3.UnitY * CloudHeight, new(-90, 0, 0));
+        _cloud.Scale = new(data.x, data.y, 1);
     }
 
     void Place(SceneObject fence, Vector3 at, float turn)

@@ -43,7 +43,7 @@ public class UIPopupLandMark : UIPopupOfSelection
         bool ready = due && work.list.Count > 0 && UserHelper.GetRank() >= next!.level;
         Widgets.SetActive("wdg_upgrade", ready).SetActive("wdg_level_lock", due && !ready)
             .SetText("txt_level", Localization.Format("land.level", next?.level))
-            .SetActive("txt_about", !ready).SetText("txt_about", work.Data!.Description);
+            .SetActive("wdg_about", !ready).SetAtlasImage("img_now", work.Data!.resource).SetText("txt_about", work.Data!.Description);
         if (!ready) return;
         materials.Show(work.list.Where(need => !need.IsCurrency));
         var price = work.list.Find(need => need.IsCurrency);
