@@ -1,3 +1,5 @@
+using TOWN;
+
 namespace Sunmere;
 
 static class IslandSamples

@@ -28,7 +28,7 @@ public class UIPopupIslandList : UIPopup
         Widgets.Get<TweenScale>("btn_mission").Enabled = !IsOver && stage.IsReady;
         var stages = IslandStages.Of(stage.event_id);
         Rows.Show(stages);
-        Rows.ScrollTo(stages.Find(row => row.id == work.data_id)!);
+        Rows.ScrollTo(row => row.id == work.data_id);
         Begin();
     }
 
