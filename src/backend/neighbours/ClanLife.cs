@@ -23,11 +23,14 @@ static class ClanLife
     const int Korean = 0;
     const long BetweenLines = Calendar.Day / 3, Remembered = 3 * Calendar.Day;
 
-    /// <summary>A moment of each day that is the same for all members of a clan.</summary>
-    public static long MomentOfDay(string clan, string purpose, long time)
+    /// <summary>One moment of each day, the same for all members of a clan.</summary>
+    public static IEnumerable<long> Moments(Meanwhile meanwhile, string clan, string purpose)
     {
-        long start = time - time % Calendar.Day;
-        return start + Luck.Of(purpose, clan, start).Between(0, Calendar.Day - 1);
+        for (long start = meanwhile.From - meanwhile.From % Calendar.Day; start <= meanwhile.To; start += Calendar.Day)
+        {
+            long moment = start + Luck.Of(purpose, clan, start).Between(0, Calendar.Day - 1);
+            if (moment > meanwhile.From && moment <= meanwhile.To) yield return moment;
+        }
     }
 
     /// <summary>

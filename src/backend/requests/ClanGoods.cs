@@ -161,12 +161,14 @@ static class ClanGoods
     {
         if (Clans.Mine(call)?.Clan is not { } clan) return;
         var mates = Neighbours.Among(call, Clans.MatesOf(call, call.Me));
-        long moment = ClanLife.MomentOfDay(clan, "goods", meanwhile.To);
-        if (mates.Count == 0 || moment <= meanwhile.From || moment > meanwhile.To) return;
         int level = Records.ProfileOf(call, call.Me).rank;
         var goods = Goods(call).FindAll(good => good.view && good.count > 0 && good.rank <= level);
-        var his = call.As(Luck.Of("wishes", clan, moment).Pick(mates).Id, moment);
-        // Another member may have looked before, and seen him ask.
-        if (goods.Count > 0 && LastRequestOf(his) < moment) Ask(his, Luck.Of("wanted", clan, moment).Pick(goods).id);
+        if (mates.Count == 0 || goods.Count == 0) return;
+        foreach (long moment in ClanLife.Moments(meanwhile, clan, "goods"))
+        {
+            var his = call.As(Luck.Of("wishes", clan, moment).Pick(mates).Id, moment);
+            // Another member may have looked before, and seen him ask.
+            if (LastRequestOf(his) < moment) Ask(his, Luck.Of("wanted", clan, moment).Pick(goods).id);
+        }
     }
 }

@@ -174,6 +174,8 @@ public partial class FirebaseChat : Component
         if (list.Find(held => held.id == gone.id) is not { } entry) return;
         remove_list.Add(entry);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVED);
+        // No list has been on the screen yet.
+        ClearRemoveList();
     }
 
     /// <summary>The lists on the screen have let go of the entries.</summary>
