@@ -15,7 +15,7 @@ public abstract class Host : IDisposable
             "<asset nickname_change_cost='200' private_capacity_start='2' private_capacity_total='4'"
             + " private_capacity_extend_cash='20' private_fee='0.3'"
             + " private_receive_cool_time='240' private_register_cancel_cool_time='60'"
-            + " month_subscribe_max_day='30'"
+            + " month_subscribe_max_day='30' box_storage_start_count='2'"
             + " default_slot_count='1' max_slot_count='2' total_friend='3'/>");
         Write("remote/operator/calendar.tsv", "String\nKind");
         Restart();

@@ -21,7 +21,7 @@ public class Questing : Host
             """);
         Table("tables/club_scroll_missions.tsv", "Int32 Int32 String\nID Rank Mission\n1 1 400100,400101,400102,400103\n");
         Table("tables/missions.tsv", "Int32 Int32\nEventID ClubActivity\n400100 3\n");
-        AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60' box_storage_start_count='2'"
+        AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60'"
             + " box_storage_max_count='3' member_limit='30'/>");
         Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
         (mia, ben) = (Player(), Player("Ben"));
@@ -144,5 +144,62 @@ public class Questing : Host
         mia.Ask(Family, claim);
         Assert.Equal("gone", mia.Error(Family, claim));
         Assert.Null(Goal()["preview"]);
+    }
+
+    static int OpenRewards(WirePlayer player)
+    {
+        var rewarded = Boxes(player)["list"]!.AsArray().Where(box => (int)box!["state"]! == 2).ToList();
+        foreach (var box in rewarded)
+            player.Ask(Family, new { handler = Storage, @operator = "receive_reward", data = new { box_id = (string?)box!["box_id"] } });
+        return rewarded.Count;
+    }
+
+    static void DoOneTask(WirePlayer player)
+    {
+        var slots = Board(player)["list"]!.AsArray();
+        int index = slots.Index().Last(slot => (int)slot.Item!["id"]! > 0).Index;
+        var item_id = (string?)slots[index]!["item_id"];
+        foreach (string @operator in (string[])["take", "finish"])
+            player.Ask(Family, new { handler = Task, @operator, index, task_index = 3, data = new { item_id } });
+    }
+
+    [Fact]
+    public void Among_neighbours_an_ordinary_week_reaches_a_step_of_the_goal()
+    {
+        Table("tables/club_scrolls.tsv", """
+            Int32 Int32 Int32 String Int32 Int32 Int32 Int32
+            ID Mission_Group Mission_Count Resource Score Upgrade_Id Upgrade_Cost End_Minute
+            99001 1 4 s 20 99002 10 2880
+            99002 1 4 s 35 99003 15 2880
+            99003 1 4 s 60 0 0 4320
+            """);
+        Table("neighbours/neighbours.tsv", "Int32 String Int32 Int32 Int32 Int32 String Int32 Int32 Int32\n"
+            + "ID Name Level Photo Town_Rank Town_Rank2 Town Clan Town_Exp Town_Exp2\n"
+            + string.Concat(Enumerable.Range(1, 6).Select(id => $"{id} N{id} {id} 0 1 0 beach 0 0 0\n")));
+        Restart();
+        foreach (var neighbour in Enumerable.Range(2, 4).Select(id => $"{id:x24}"))
+            Server.ActAs(neighbour, "CLAN_EVENTS", new JsonObject
+            {
+                ["handler"] = "CLAN_Join",
+                ["_clan_id"] = (string?)mia.Ask("CLAN_EVENTS", new { handler = "LOAD_ClanInfo" })["data"]!["tag"],
+            });
+        Now = new(2027, 3, 15, 1, 0, 0, DateTimeKind.Utc);
+        int finished = 0;
+        for (int day = 0; day < 6; day++)
+        {
+            finished += OpenRewards(mia);
+            Win(mia, Scroll, $"{day}");
+            mia.Ask(Family, new { handler = Task, @operator = "add", index = -1, box_id = Scroll, selected_indexs = new[] { 0, 1, 2, 3 } });
+            DoOneTask(mia);
+            for (int quarter = 0; quarter < 4; quarter++)
+            {
+                Now = Now.AddHours(6);
+                mia.Ask("MESSAGE_SYNC", new { lastSyncTime = Epoch, count = 10 });
+            }
+        }
+        Assert.InRange((int)Board(mia)["purpose_score"]!, 250, 750);
+        Assert.InRange(finished, 3, 20);
+        // The tables of the other habits are missing here.
+        Reports.RemoveAll(report => !report.Contains("WorkOnQuests"));
     }
 }

@@ -5,8 +5,8 @@ namespace Backend;
 // What the neighbours do for the quests of a clan in which a real player is.
 static partial class ClanQuests
 {
-    const long Pace = 4 * Calendar.Hour;
-    const int MostHanging = 4;
+    const long Pace = 3 * Calendar.Hour;
+    const int MostHanging = 3;
 
     [Table("ID", Every = true)]
     sealed class Missions
@@ -19,7 +19,7 @@ static partial class ClanQuests
         call.Server.Content.Table<Missions>("club_scroll_missions").Find(row => row.id == scroll.group)?.missions ?? [];
 
     /// <summary>
-    /// Once a day one of them hangs up a scroll, and every few hours one finishes a task and the next begins. Two real
+    /// Twice a day one of them hangs up a scroll, and every three hours one finishes a task and the next begins. Two real
     /// players in a clan see the same neighbours, so what has been caught up with is noted for the clan.
     /// </summary>
     [Habit]
@@ -33,7 +33,7 @@ static partial class ClanQuests
             INSERT INTO quest_team (team, advanced) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET advanced = excluded.advanced
             """, clan, call.Now);
         var since = new Meanwhile(clan, Math.Max(last, call.Now - Calendar.Day), meanwhile.To);
-        var deeds = since.Moments(Calendar.Day, "scroll").Select(moment => (moment, Act: (Action<Call, string, long>)HangUp))
+        var deeds = since.Moments(Calendar.Day / 2, "scroll").Select(moment => (moment, Act: (Action<Call, string, long>)HangUp))
             .Concat(since.Moments(Pace, "task").Select(moment => (moment, Act: (Action<Call, string, long>)Work)));
         foreach (var (moment, act) in deeds.OrderBy(deed => deed.moment))
             act(call.As(Luck.Of("member", clan, moment).Pick(members).Id, moment), clan, moment);
@@ -60,7 +60,9 @@ static partial class ClanQuests
             foreach (var task in TasksOf(member, quest).Where(task => !task.Complete && Neighbours.Find(member, task.Player) != null))
                 member.As(task.Player, moment).Ask("CLAN_TASK_EVENTS", Deal("finish", quest, task.Place, MissionAt(member, quest, task.Place)));
 
-        if (All(member, clan).Select(quest => (Quest: quest, Free: FreeTasks(member, quest))).FirstOrDefault(one => one.Free.Count > 0)
+        // What would run out first is finished first.
+        if (All(member, clan).OrderBy(quest => quest.Expiry).Select(quest => (Quest: quest, Free: FreeTasks(member, quest)))
+            .FirstOrDefault(one => one.Free.Count > 0)
             is not { Quest: { } next } found) return;
         int place = Luck.Of("choice", clan, moment).Pick(found.Free);
         member.Ask("CLAN_TASK_EVENTS", Deal("take", next, place));

@@ -84,7 +84,7 @@ static partial class ClanQuests
             quest!.Id, task_index, time);
         call.Store.Run("REPLACE INTO quest_loser VALUES (?1, ?2, ?3)", quest.Id, task_index, task.Player);
         if (task.Player != call.Me) Messages.Push(call, task.Player, "CLAN_TASK_FAILED", new { });
-        Note(call.As(task.Player), team, Deed.Cancel, data.log_id);
+        Note(call.As(task.Player), team, Deed.Cancel, data.log_id > 0 ? data.log_id : MissionAt(call, quest, task_index));
         return new { return_code = Done, time };
     }
 
@@ -98,8 +98,9 @@ static partial class ClanQuests
             UPDATE quest_task SET complete = 1, progress = 1 WHERE quest = ?1 AND place = ?2 AND player = ?3 AND complete = 0
             """, quest.Id, task_index, call.Me) == 0)
             return new { return_code = Changed, item = View(call, team, index), clan_config = config };
-        Note(call, team, Deed.Finish, data.log_id);
-        var mission = call.Server.Content.Table<Mission>("missions").Find(mission => mission.id == data.log_id);
+        int done = data.log_id > 0 ? data.log_id : MissionAt(call, quest, task_index);
+        Note(call, team, Deed.Finish, done);
+        var mission = call.Server.Content.Table<Mission>("missions").Find(mission => mission.id == done);
         Clans.AddActivity(call, mission?.activity ?? 0, Clans.Deed.Task);
         var tasks = TasksOf(call, quest);
         bool complete = tasks.Count(task => task.Complete) == quest.Missions.Length;

@@ -86,6 +86,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         StopRoutines();
         block.Active = false;
         if (give_up.IsOpen) give_up.Close();
+        config.Close();
         Root.bottom.BoxGiveUpActiveSetting(false);
         base.Close();
     }
@@ -128,19 +129,14 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             int task = slot.indexs.Index().ToList().FindIndex(one => slot.FindTask(one.Index) is null or { IsFree: true }
                 && mission.MissionOf(slot, one.Index) is { } data && data.requireRank <= UserHelper.GetRank());
             if (task < 0) continue;
-            Select(index, task);
+            SelectSlot(index, task);
             return;
         }
     }
 
     void SelectMine()
     {
-        if (Clans.GetTaskingSlotIndex() is [var slot, var task, ..]) Select(slot, task);
-    }
-
-    void Select(int slot, int task)
-    {
-        SelectSlot(slot, task);
+        if (Clans.GetTaskingSlotIndex() is [var slot, var task, ..]) SelectSlot(slot, task);
     }
 
     public void OnSelectSlot(SceneObject slot)

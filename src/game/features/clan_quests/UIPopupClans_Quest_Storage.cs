@@ -73,6 +73,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     public override void Close()
     {
         if (reward.Running) reward.Collect();
+        menu.Active = false;
         base.Close();
         select_slot_index = AnySlot;
         close_event?.Invoke();
@@ -255,7 +256,8 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             .Select(row => new Item(row.id, Dice.Range(row.min, row.max + 1))).Where(item => item.count > 0).ToList();
         Clans.REWARD_BOX(box.unique_code, drawn, () =>
         {
-            foreach (var item in drawn) GameEvent.Obtain(item.id, item.count);
+            UI.BaseObjectMovement.Reset();
+            foreach (var item in drawn) GameEvent.Obtain(item.id, item.count, UITools.GetPosition(menu));
             LogEventHelper.Rewards(drawn, this).Send(immediate: false);
             Storage.boxs.Remove(box);
             reward.Show(box, drawn, () => Build(fromTop: false));
