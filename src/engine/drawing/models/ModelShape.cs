@@ -16,7 +16,7 @@ public sealed class ModelShape
 
     ModelShape(string name)
     {
-        var read = new ModelReader(Files, name, 0);
+        var read = new ModelReader(Files, name, 0, outline: true);
         Name = name;
         Tiles = read.Tiles ?? Vector2.One;
         Faults = read.Faults;
@@ -50,7 +50,7 @@ public sealed class ModelShape
     }
 
     static string NameOf(string file) =>
-        Path.ChangeExtension(Path.GetRelativePath(Path.Combine(Resources.Root, "models"), file), null).Replace('\\', '/');
+        Path.ChangeExtension(Resources.NameOf(file)["models/".Length..], null);
 
     public string Name { get; }
     /// <summary>The footprint along x and z, around the origin.</summary>
