@@ -32,6 +32,9 @@ static class BackendSteps
         Hosting.Own(_server);
         Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))));
         Hosting.Use(Address, "");
+        // Nothing opens by itself, unless the journey is about that.
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+            Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
     }
 
     static string Answer(string key, string body)
@@ -67,9 +70,6 @@ static class BackendSteps
         if (!Preferences.Has(NetEventLoginPlayfab.Account)) Preferences.Set(NetEventLoginPlayfab.Account, "journey");
         // Such a player has been told of the welcome week, which would otherwise follow the first parcel's popup.
         PlayerPrefsEx.SetUInt(TOWN.UIPopupLandOpen.PackageShown, 1);
-        // Nothing opens by itself, unless the journey is about that.
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
-            Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
         Session.StartGame();
     }
 
