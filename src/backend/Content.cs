@@ -64,6 +64,9 @@ sealed class Content(string folder)
     /// <summary>The stored parts by their keys.</summary>
     public JsonObject StartingRecord(string name) => ReadParts(Path.Combine("players", name));
 
+    /// <summary>What stands among the tables without being one.</summary>
+    public JsonObject TableRecord(string name) => ReadParts(Path.Combine("tables", name));
+
     JsonObject ReadParts(string file) =>
         JsonNode.Parse(File.ReadAllText(Path.Combine(folder, file + ".json")), documentOptions: Written)!.AsObject();
 }

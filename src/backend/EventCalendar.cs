@@ -17,8 +17,13 @@ public sealed class EventCalendar(string contentFolder)
     /// </summary>
     const int MonthsOnSale = 4;
 
-    readonly List<Row> _rows =
-        FileTable.LoadCsvTable(Path.Combine(contentFolder, "remote", "operator", "calendar.tsv")).Rows;
+    readonly List<Row> _rows = Table(contentFolder, "calendar"), _notices = Table(contentFolder, "notices");
+
+    static List<Row> Table(string contentFolder, string name)
+    {
+        string file = Path.Combine(contentFolder, "remote", "operator", name + ".tsv");
+        return File.Exists(file) ? FileTable.LoadCsvTable(file).Rows : [];
+    }
 
     /// <summary>One run of a row.</summary>
     public sealed record Run(Row Row, DateTime Begin, DateTime End)
@@ -32,9 +37,36 @@ public sealed class EventCalendar(string contentFolder)
     {
         if (row["Kind"] is not ("theme" or "island" or "package" or "bundle" or "anniversary" or "sale" or "missions"))
             throw Fault(row, "The kind is one of theme, island, package, bundle, anniversary, sale and missions.");
+        return RunOf(row, now);
+    });
+
+    static Run RunOf(Row row, DateTime now)
+    {
         var end = Nearest(row, "Until", now.Date, step: 1);
         return new Run(row, Nearest(row, "From", end, step: -1), end);
-    });
+    }
+
+    /// <summary>The notices that hang now, the newest first. The stamp moves when there is a new one.</summary>
+    public JsonObject Notices(DateTime now)
+    {
+        var hung = _notices.ConvertAll(row => RunOf(row, now)).FindAll(run => run.Begin <= now);
+        return new()
+        {
+            ["version"] = 1,
+            ["timestamp"] = hung.Select(run => Epoch(run.Begin)).DefaultIfEmpty().Max(),
+            ["notices"] = new JsonArray([.. hung.OrderByDescending(run => run.Begin).Select(Notice)]),
+        };
+    }
+
+    static JsonObject Notice(Run run) => new()
+    {
+        ["id"] = run.Row.GetInt("ID"),
+        ["start"] = Epoch(run.Begin),
+        ["end"] = Epoch(run.End),
+        ["icon"] = run.Row["Icon"],
+        ["title"] = new JsonObject { ["English"] = run.Row["Title"], ["Korean"] = run.Row["Title_Korean"] },
+        ["desc"] = new JsonObject { ["English"] = run.Row["Text"], ["Korean"] = run.Row["Text_Korean"] },
+    };
 
     /// <summary>A section that is left out makes the game take its built-in one, so empty ones are sent too.</summary>
     /// <param name="offers">What the rows of anniversaries and sales cannot say, by the first id of each.</param>
@@ -55,7 +87,15 @@ public sealed class EventCalendar(string contentFolder)
                 ["anniversary_package"] = runs.Where(run => run.Kind == "anniversary").OrderBy(run => run.End)
                     .Select(run => Anniversary(run, offers)).FirstOrDefault(),
             },
-            ["remote_events"] = new JsonObject { ["list"] = All("sale", run => Sale(run, offers)) },
+            ["remote_events"] = new JsonObject
+            {
+                ["list"] = All("sale", run => Sale(run, offers)),
+                ["events"] = new JsonObject
+                {
+                    ["anniversary_3rd"] = runs.Where(run => run.Kind == "anniversary").OrderBy(run => run.End)
+                        .Select(run => new JsonObject { ["begin"] = Epoch(run.Begin), ["end"] = Epoch(run.End) }).FirstOrDefault(),
+                },
+            },
             ["game_events"] = new JsonObject { ["events"] = All("missions", Missions) },
         };
 

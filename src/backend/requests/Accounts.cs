@@ -82,6 +82,7 @@ static class Accounts
         if (call.Me == "" && createNewPlayer == 1) Create(call, externalIDs ?? []);
         Refused.Unless(call.Me != "", Refused.Denied);
         var account = call.Doc(Kind)!;
+        WelcomeBack(call);
         return new
         {
             playerID = call.Me,
@@ -169,6 +170,17 @@ static class Accounts
 
     [Event("PRIVATEPOLICY_AGREE"), Event("LOG_SEND")]
     static void Acknowledge(Call call) { }
+
+    /// <summary>Who has been away for so long gets missions of his own.</summary>
+    const long LongAbsence = 3 * Calendar.Week;
+
+    static void WelcomeBack(Call call)
+    {
+        long seen = call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me);
+        if (call.Now - seen < LongAbsence) return;
+        int rank = Records.Value<int>(Records.Part.Load(call, Records.Info)?.Data["rank"]);
+        call.Keep("return", new() { ["begin"] = call.Now, ["rank"] = rank, ["reset"] = true });
+    }
 
     sealed record Return(long begin, int rank, bool reset);
 

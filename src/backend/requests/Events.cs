@@ -1,6 +1,6 @@
 namespace Backend;
 
-/// <summary>The calendar of events, the settings that an operator may change, and the attendance boards.</summary>
+/// <summary>The calendar of events and the settings that an operator may change.</summary>
 static class Events
 {
     /// <summary>The calendar as of now. Sections that need no dates are the operator's.</summary>
@@ -15,16 +15,14 @@ static class Events
     }
 
     [Event("LOAD_REMOTE_SETTINGS")]
-    static object Settings(Call call) => new { groups = call.Server.Content.RemoteGroups };
-
-    /// <summary>The player has seen today's notice of this kind.</summary>
-    [Event("CHECK_ATTENDANCE2")]
-    static void Seen(Call call, int _type)
+    static object Settings(Call call)
     {
-        Refused.Unless(_type is > 0 and < 100);
-        call.Change("notices_seen", seen => seen[$"{_type}"] = call.Now);
+        var groups = call.Server.Content.RemoteGroups.DeepClone();
+        groups["notice"] = call.Server.Content.EventCalendar.Notices(DateTime.UnixEpoch.AddMilliseconds(call.Now));
+        return new { groups };
     }
 
-    [Event("LOAD_ATTENDANCE")]
-    static object Attendance(Call call) => new { data = new { list = Empty.List } };
+    /// <summary>The operator has no notices that are pictures.</summary>
+    [Event("LOAD_NOTICE")]
+    static object PictureNotices(Call call) => new { result = Empty.List };
 }

@@ -67,7 +67,18 @@ static class BackendSteps
         if (!Preferences.Has(NetEventLoginPlayfab.Account)) Preferences.Set(NetEventLoginPlayfab.Account, "journey");
         // Such a player has been told of the welcome week, which would otherwise follow the first parcel's popup.
         PlayerPrefsEx.SetUInt(TOWN.UIPopupLandOpen.PackageShown, 1);
+        // Nothing opens by itself, unless the journey is about that.
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+            Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
         Session.StartGame();
+    }
+
+    /// <summary>From the next opening of the town on.</summary>
+    [Step("let events greet the player")]
+    static void Greet()
+    {
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+            Preferences.Delete(TOWN.SceneTownEventPopup.GreetedKey(kind));
     }
 
     [Step("backend off")]

@@ -58,7 +58,6 @@ public abstract class BadgeAchievementGroup(string name) : Badge(name)
 {
     /// <summary>An achievement's id is its group times this, plus its step.</summary>
     public const int Size = 100;
-    const int FinalStep = 99;
 
     protected static int CountGroup(int group)
     {
@@ -67,7 +66,7 @@ public abstract class BadgeAchievementGroup(string name) : Badge(name)
         foreach (var item in User.me.achievement.data)
         {
             if (item.id / Size != group) continue;
-            if (item.id % Size == FinalStep) final = item;
+            if (EventMissionGroups.IsFinal(item.id)) final = item;
             else if (item.reward) taken++;
             else if (item.IsComplete()) waiting++;
         }
@@ -93,42 +92,16 @@ public class BadgeRemoteAchievementEvent(string name, int group_id) : BadgeAchie
 [BadgeLeaf("game_event", "theme_achievement", ByTheme)]
 public class BadgeAchievementEvent(string name, int group_id) : BadgeAchievementGroup(name)
 {
-    const int ByReturnRank = 0, ByTheme = 1;
-    const int Anniversary = 953, NewPlayer = 954, ReturnLow = 955, ReturnMiddle = 956, ReturnHigh = 957;
-    const int FirstTheme = 958, LastTheme = 964;
-    const long FourWeeks = 28 * TimeSpan.SecondsPerDay;
+    const int ByReturnRank = EventMissionGroups.ByReturnRank, ByTheme = EventMissionGroups.ByTheme;
+    const int Anniversary = EventMissionGroups.Anniversary, NewPlayer = EventMissionGroups.NewPlayer;
 
-    static EventManager.EVENT? Theme => Calendar.GetThemeAchievementEvent(1);
-
-    public static int SetGroupId() => User.me.achievement.return_rank switch
-    {
-        > 50 => ReturnHigh,
-        > 25 => ReturnMiddle,
-        < 2 => ByReturnRank,
-        _ => ReturnLow,
-    };
+    public static int SetGroupId() => EventMissionGroups.OfReturn();
 
     protected override int Count()
     {
-        if (group_id == ByReturnRank) group_id = SetGroupId();
-        else if (group_id == ByTheme && Theme is { } theme) group_id = GroupOf(theme.id);
-        return Runs() ? CountGroup(group_id) : 0;
+        if (group_id is ByReturnRank or ByTheme) group_id = EventMissionGroups.Resolve(group_id);
+        return EventMissionGroups.IsOpen(group_id) ? CountGroup(group_id) : 0;
     }
-
-    static int GroupOf(int theme) => Tables.theme_achievements.Find(row => row.id == theme)?.group_id ?? ByTheme;
-
-    bool Runs() => group_id switch
-    {
-        Anniversary =>
-            Calendar.anniversary_3rd_start <= Clock.epoch_now && Clock.epoch_now < Calendar.anniversary_3rd_end,
-        NewPlayer => Clock.EpochSeconds <= Clock.GetDateTimeTicksToEpochSeconds(User.me.info.CreateTime) + FourWeeks,
-        >= ReturnLow and <= ReturnHigh =>
-            Clock.EpochSeconds - User.me.achievement.return_time / TimeControl.echoTickPerSecond
-                is >= 0 and <= FourWeeks,
-        >= FirstTheme and <= LastTheme =>
-            Theme?.begin <= Clock.DateTimeUtc && Clock.DateTimeUtc < Calendar.GetThemeAchievementEndTime(),
-        _ => false,
-    };
 }
 
 /// <summary>The island's pass is on sale, and the player has not looked at it.</summary>

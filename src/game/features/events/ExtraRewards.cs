@@ -117,3 +117,25 @@ public class RewardEventRecipe : RewardBase
         return count > 0 ? new Item(recipe.recipe_id, count) : null;
     }
 }
+
+/// <summary>Gives pieces of the newest theme's buildings for fish, voyages and friendly turns.</summary>
+public class RewardThemePieces : RewardBase
+{
+    // The table's "Type".
+    const int Fishing = 2, Help = 5, Friend = 6, Voyage = 7;
+
+    public override Item? FishingComplete() => PieceFor(Fishing);
+    public override Item? CruiseComplete(int rate) => PieceFor(Voyage);
+    public override Item? AirportHelpAssist() => PieceFor(Help);
+    public override Item? CruiseHelpAssist() => PieceFor(Help);
+    public override Item? FriendRecipeGet() => PieceFor(Friend);
+
+    static Item? PieceFor(int type)
+    {
+        var calendar = EventManager.Instace;
+        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        int theme = calendar.GetLatestActiveEvent(EventManager.EVENT.THEME);
+        return GameDatabase.Instance.event_recipes.Find(row => row.event_id == theme && row.type == type) is { } piece
+            ? new Item(piece.recipe_id, piece.min) : null;
+    }
+}

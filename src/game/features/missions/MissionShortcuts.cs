@@ -72,6 +72,7 @@ public static partial class MissionShortcuts
         new([PRODUCT_BUILDING_COUNT], _ => Popup("town_build_upgrade_list", 2)),
         new([DAILYCOIN_ROULETTE_PLAY], _ => Popup("town_roulette")),
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
+        new([EVENT_DECO_SCORE], _ => Popup("town_news_item_list_new", 1)),
         new([PAGE_CAPTURE_SHARE], _ => OpenView),
         new([RESORT_SCORE], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(2))),
         new([TOWNRANK_UP], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),

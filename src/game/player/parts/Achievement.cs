@@ -22,6 +22,11 @@ public class Achievement() : ISaveable("USER_Achievement")
         public int value { get => Int(); set => Put(value); }
         public bool reward { get => @base.GetBoolean("reward") ?? false; set => Put(value); }
 
+        /// <summary>
+        /// The run of its event in which the progress was made: the epoch milliseconds of its beginning. The events of a year come back.
+        /// </summary>
+        public long run { get => @base.GetNumber("run") ?? 0; set => Put(value); }
+
         public AchievementData? GetData() => data?.id == id ? data : data = Row(id);
 
         /// <summary>1 at the target, and more beyond it.</summary>

@@ -32,20 +32,29 @@ public class Achievement : Component
         GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
         MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);
-        AddMissing();
         ResetReturning();
-        RemoveEnded();
+        FollowCalendar();
         ChangeState();
+    }
+
+    /// <summary>Takes the missions of events that are over off the list, and puts those of new ones on it.</summary>
+    public static void FollowCalendar()
+    {
+        RemoveEnded();
+        AddMissing();
     }
 
     static void AddMissing()
     {
         foreach (var row in Rows)
         {
+            if (Calendar.list.Count > 0 && HasEnded(row)) continue;
             bool held = Record.data.Exists(item =>
                 row.access_type == SingleAccess ? item.id == row.id : GroupOf(item.id) == GroupOf(row.id));
             if (held || row.type == Announced && !Calendar.CheckRemoveEvent(GroupOf(row.id))) continue;
-            Record.isChanged |= Archive.Instance.AchievementAddLocal(row.id);
+            if (!Archive.Instance.AchievementAddLocal(row.id)) continue;
+            if (EventMissionGroups.RunOf(GroupOf(row.id)) is > 0 and var run) Record.Find(row.id)!.run = run;
+            Record.isChanged = true;
         }
     }
 
@@ -67,7 +76,8 @@ public class Achievement : Component
         if (Calendar.list.Count == 0) return;
         Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
         var ended = Rows.Where(HasEnded).Select(row => GroupOf(row.id)).ToHashSet();
-        Record.isChanged |= Record.data.RemoveAll(item => ended.Contains(GroupOf(item.id))) > 0;
+        Record.isChanged |= Record.data.RemoveAll(item =>
+            ended.Contains(GroupOf(item.id)) || item.run != EventMissionGroups.RunOf(GroupOf(item.id))) > 0;
     }
 
     static bool HasEnded(AchievementData row) => row.type switch

@@ -200,13 +200,3 @@ public class ActionHotTimeSale : ActionBase
         LogEventHelper.KPI_HotTimeOpen();
     }
 }
-
-/// <summary>Starts the week of the special offer when the player first has its level.</summary>
-public class SpecialOfferStarter : Component
-{
-    protected override void Start()
-    {
-        GameEvent.onPostLoadComplete.Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
-        GameEvent.Receive(RANK_UP).Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
-    }
-}

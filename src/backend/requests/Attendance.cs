@@ -1,0 +1,169 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Common;
+using static Backend.Records;
+
+namespace Backend;
+
+/// <summary>
+/// The attendance boards. A day counts once, and its reward stays owed until the game has saved it: a player whose reply was lost may
+/// ask again, or finds the reward in the mailbox.
+/// </summary>
+static class Attendance
+{
+    const string Kind = "attendance", Checks = "checks", Renewed = "renew", Anniversary = "anniversary_3rd";
+    const int Accepted = 0, BoardFinished = 1, CheckedToday = 2, Unavailable = -1;
+    const int NewPlayers = 1, Launch = 3, Daily = 4, MostKinds = 100;
+    const long HalfAYear = 26 * Calendar.Week;
+    const int LastAnniversaryDay = 7, LastAnniversaryCash = 300;
+
+    /// <summary>The boards that a player checks into one day after another, and their days.</summary>
+    static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Launch] = 3, [Daily] = 10 };
+
+    sealed record RenewedBoard(int index, long time, int rank, int version);
+    sealed record AnniversaryBoard(long time, bool check, int count);
+
+    static bool IsToday(Call call, JsonNode? time) => Calendar.GameDay(Value<long>(time)) == Calendar.GameDay(call.Now);
+    static bool IsSameUtcDay(Call call, JsonNode? time) => Value<long>(time) / Calendar.Day == call.Now / Calendar.Day;
+
+    /// <summary>The daily board begins again on the day after its last.</summary>
+    static int CountOf(Call call, string type, JsonNode board) =>
+        type == $"{Daily}" && Value<int>(board["count"]) >= Boards[Daily] && !IsToday(call, board["time"])
+            ? 0 : Value<int>(board["count"]);
+
+    [Event("LOAD_ATTENDANCE")]
+    static object Load(Call call)
+    {
+        var held = call.Doc(Kind) ?? [];
+        return new
+        {
+            data = new
+            {
+                list = (held[Checks]?.AsObject() ?? []).Select(board => new
+                {
+                    type = int.Parse(board.Key),
+                    check = IsToday(call, board.Value!["time"]),
+                    count = CountOf(call, board.Key, board.Value),
+                }),
+            },
+            renew = held[Renewed],
+            anniversary_3rd = OfThisYear(call, held[Anniversary]),
+        };
+    }
+
+    /// <summary>The anniversary's board of an earlier year is over.</summary>
+    static JsonNode? OfThisYear(Call call, JsonNode? board) => call.Now - Value<long>(board?["time"]) < HalfAYear ? board : null;
+
+    [Event("CHECK_ATTENDANCE")]
+    static object Check(Call call, int _type)
+    {
+        if (!Boards.TryGetValue(_type, out int days)) return new { return_code = Unavailable };
+        string claim = $"attendance {_type}";
+        var held = call.Doc(Kind)?[Checks]?[$"{_type}"];
+        if (held != null && IsToday(call, held["time"]))
+            return new { return_code = Claims.IsOwed(call, claim) ? Accepted : CheckedToday };
+        int count = held == null ? 0 : CountOf(call, $"{_type}", held);
+        if (count >= days) return new { return_code = BoardFinished };
+        Count(call, _type, count + 1);
+        if (RewardsOf(call, _type).ElementAtOrDefault(count) is { } reward)
+            Claims.Owe(call, claim, new(reward.id, reward.count));
+        return new { return_code = Accepted };
+    }
+
+    /// <summary>The player has seen today's notice of this kind. There is nothing to win.</summary>
+    [Event("CHECK_ATTENDANCE2")]
+    static void Seen(Call call, int _type)
+    {
+        Refused.Unless(_type is > 0 and < MostKinds && !Boards.ContainsKey(_type));
+        Count(call, _type, Value<int>(call.Doc(Kind)?[Checks]?[$"{_type}"]?["count"]) + 1);
+    }
+
+    static void Count(Call call, int type, int count) => call.Change(Kind, held =>
+    {
+        held[Checks] ??= new JsonObject();
+        held[Checks]![$"{type}"] = new JsonObject { ["time"] = call.Now, ["count"] = count };
+    });
+
+    /// <summary>The game moves these two boards on by itself, and sends them whole.</summary>
+    [Event("ATTENDANCE_UPDATE")]
+    static void Update(Call call, Change data)
+    {
+        if (data.type == Renewed) Renew(call, Read<RenewedBoard>(data.data));
+        else if (data.type == Anniversary) Celebrate(call, Read<AnniversaryBoard>(data.data));
+        else throw new Refused(Refused.Malformed);
+    }
+
+    sealed record Change(string type, JsonObject data);
+
+    static void Renew(Call call, RenewedBoard board)
+    {
+        Refused.Unless(board.index is >= 0 and < RenewedDay.DaysOfBoard && board.rank >= 0);
+        if (!IsNewDay(call, Renewed, board.time)) return;
+        var rows = call.Server.Content.Table<RenewedDay>("attendance_renew_rewards");
+        int rank = rows.Where(row => row.rank <= board.rank).Select(row => row.rank).DefaultIfEmpty().Max();
+        int day = (board.index + RenewedDay.DaysOfBoard - 1) % RenewedDay.DaysOfBoard;
+        var rewards = rows.Where(row => row.rank == rank).ElementAtOrDefault(day)?.Items ?? [];
+        Keep(call, Renewed, new() { ["index"] = board.index, ["time"] = board.time, ["rank"] = board.rank, ["version"] = board.version },
+            board.time, rewards);
+    }
+
+    static void Celebrate(Call call, AnniversaryBoard board)
+    {
+        Refused.Unless(board.count is >= 0 and <= LastAnniversaryDay);
+        if (!IsNewDay(call, Anniversary, board.time)) return;
+        var rewards = Rewards(call, "attendance_anniversary").Skip(board.count - 1).Take(1);
+        if (board.count == LastAnniversaryDay) rewards = rewards.Append(new((int)KZMType.BlueStone, LastAnniversaryCash));
+        Keep(call, Anniversary, new() { ["time"] = board.time, ["check"] = board.check, ["count"] = board.count }, board.time, rewards);
+    }
+
+    /// <returns>False when the same day is asked for again because its first reply was lost.</returns>
+    static bool IsNewDay(Call call, string kind, long time)
+    {
+        if (time == 0 || !IsSameUtcDay(call, call.Doc(Kind)?[kind]?["time"])) return true;
+        Refused.Unless(Claims.IsOwed(call, kind), Refused.Gone);
+        return false;
+    }
+
+    static void Keep(Call call, string kind, JsonObject board, long time, IEnumerable<Item> rewards)
+    {
+        call.Change(Kind, held => held[kind] = board);
+        // A record without a time puts the board back to its beginning.
+        if (time > 0) foreach (var reward in rewards) Claims.Owe(call, kind, new(reward.id, reward.count));
+    }
+
+    static IEnumerable<Item> RewardsOf(Call call, int type) => type switch
+    {
+        NewPlayers => Rewards(call, "attendance_new"),
+        Daily => Rewards(call, "attendance_daily"),
+        _ => call.Server.Content.TableRecord("attendance_launch")["list"]![0]!["rewards"].Deserialize<Item[]>(Wire.Options)!,
+    };
+
+    static IEnumerable<Item> Rewards(Call call, string table) =>
+        call.Server.Content.Table<AttendanceDay>(table).Select(day => day.Item);
+    static T Read<T>(JsonObject data) => data.Deserialize<T>(Wire.Options)!;
+}
+
+/// <summary>One day of a board.</summary>
+[Table("ID", Every = true)]
+sealed class AttendanceDay
+{
+    [Column("ID")] public int id = 0;
+    [Column("Reward")] public string reward = "";
+
+    /// <summary>Written "id,picture,count".</summary>
+    public Item Item => field ??= reward.Split(',') is [var what, _, var count] ? new(int.Parse(what), int.Parse(count)) : new();
+}
+
+/// <summary>One day of the renewed board at a player level.</summary>
+[Table("Rank", Every = true)]
+sealed class RenewedDay
+{
+    public const int DaysOfBoard = 14;
+
+    [Column("Rank")] public int rank = 0;
+    [Column("Reward")] public string reward = "";
+
+    /// <summary>Written "id,count,id,count".</summary>
+    public IEnumerable<Item> Items =>
+        reward.Split(',').Select(int.Parse).Chunk(2).Select(pair => new Item(pair[0], pair[1]));
+}

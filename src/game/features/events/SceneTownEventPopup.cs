@@ -1,0 +1,151 @@
+using System.Collections;
+using AzureClient;
+using Engine;
+using R3;
+using static KZMEvent;
+
+namespace TOWN;
+
+/// <summary>
+/// Shows the popups of events one after the other, each once the player has closed the last. What opens with the town, unasked, is kept
+/// short: rewards always, and besides them one window, which then rests for some days.
+/// </summary>
+public class SceneTownEventPopup : Component
+{
+    const long IslandIndex = 48;
+    const float NoticeDelay = 1.3f;
+    const int NoticeLevel = 4;
+    const string Gifts = "retention_reward";
+
+    /// <summary>The windows that may greet the player, with the days that must pass before they do so again.</summary>
+    public static readonly Dictionary<KZMEvent, int> Greetings = new()
+    {
+        [EVENT_GAME] = 1,
+        [EVENT_SHOP] = 3,
+        [EVENT_FACEBOOK] = 1,
+        [SOCIAL_WARNING] = 14,
+    };
+
+    static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
+    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static long Today => Clock.date_time_now / TimeSpan.TicksPerDay;
+
+    protected override void Start()
+    {
+        GameEvent.onOpenEventPopup.Subscribe(request =>
+        {
+            StopRoutines();
+            StartRoutine(StartOpenPopup(request));
+        }).AddTo(this);
+        GameEvent.onPostLoadComplete.Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
+    }
+
+    public IEnumerator StartOpenPopup(GameEvent.EVENT_POPUP request)
+    {
+        bool greeted = false;
+        foreach (var kind in request.types ?? [])
+        {
+            bool greeting = request.check_reward && Greetings.ContainsKey(kind);
+            if (!IsDue(kind, request.check_reward) || greeting && (greeted || !MayGreet(kind))) continue;
+            if (OpenPopup(kind) is not { } popup) continue;
+            if (greeting)
+            {
+                greeted = true;
+                Preferences.Set(GreetedKey(kind), Today);
+            }
+            do yield return null;
+            while (popup != null && popup.Active);
+        }
+    }
+
+    bool IsDue(KZMEvent kind, bool check_reward) =>
+        CheckEvent(kind) && CheckOneday(kind) && !(check_reward && CheckEventReward(kind));
+
+    public bool CheckEvent(KZMEvent kind) => EventHelper.Check(kind);
+    public bool CheckOneday(KZMEvent kind) => EventHelper.CheckOneday(kind);
+    public bool CheckEventReward(KZMEvent kind) => EventHelper.CheckReward(kind);
+    public int GetTotalRewardCount(KZMEvent kind) => kind is DAILY or NEWBE or EVENT_1 ? EventHelper.GetTotalRewardCount(kind) : 0;
+
+    /// <summary>The day on which a window last greeted the player.</summary>
+    public static string GreetedKey(KZMEvent kind) => $"{kind}_greeted";
+
+    static bool MayGreet(KZMEvent kind) => Preferences.Long(GreetedKey(kind)) + Greetings[kind] <= Today && kind switch
+    {
+        EVENT_GAME => BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew"),
+        EVENT_SHOP => BadgeBuilder.Check("event_shop"),
+        _ => true,
+    };
+
+    /// <returns>The popup that has been opened; null when there is none.</returns>
+    public SceneObject? OpenPopup(KZMEvent kind)
+    {
+        switch (kind)
+        {
+            case NEWBE: return BadgeBuilder.Check("attendance_new") ? Open("town_game_events", "OpenAndSelect", 0) : null;
+            case DAILY_RENEW: return BadgeBuilder.Check("attendance_renew") ? Open("town_game_events", "OpenAndSelect", 1) : null;
+            case EVENT_GAME: return Open("town_game_events");
+            case RETURN: return Open("town_check_user", "Open", kind);
+            case DAILY: return Open("town_check_daily2");
+            case PLAY_TIME: return Open("town_play_time_reward");
+            case DAY_BUFF: return Open("town_burning_event");
+            case TIME_SALE_PKG: return Shop.CheckTimeSalePackage() ? Open("town_package_time_sale") : null;
+            case EVENT_NOTICE: return Open("town_event_notice", "Open", kind);
+            case SOCIAL_WARNING: return Open("town_social_warning_message");
+            case EVENT_26: return Open("town_event_starfall");
+            case EVENT_ISLAND: return OpenIsland();
+            case RETENTION_REWARD: return GiveRetentionReward();
+            case EVENT_FACEBOOK: return Open("town_event_facebook");
+            case NOTICE:
+                if (UserHelper.GetRank() > NoticeLevel) Tweens.After(NoticeDelay, OpenNoticePopup).For(Object);
+                return null;
+            case EVENT_SHOP or EVENT_WEEKLY or >= EVENT_1 and <= EVENT_27 when $"{kind}".StartsWith("EVENT_"):
+                return Open($"town_{kind}".ToLowerInvariant());
+            default: return null;
+        }
+    }
+
+    static SceneObject? Open(string name, string message = "Open", params ReadOnlySpan<object?> arguments)
+    {
+        if (UIPopupRoot.Instance.Find(name) is not { } popup) return null;
+        popup.Active = true;
+        popup.Send(message, arguments);
+        return popup;
+    }
+
+    // After the event, its settlement; during it, the announcement, once a day.
+    static SceneObject? OpenIsland()
+    {
+        if (SceneTown.Instance == null || SceneTown.Instance.FindBuilding(IslandIndex) is not { } island
+            || island.goWork is not BuildingWorkUpgradableBuilding2 { Data: { } stage }) return null;
+        var calendar = EventManager.Instace;
+        int level = UserHelper.GetRank();
+        calendar.SetActive(Clock.DateTimeUtc, level);
+        if (!calendar.CheckEvent(stage.event_id, Clock.DateTimeUtc, level)) return Open("town_event_reward");
+        return EventHelper.CheckOneday(EVENT_ISLAND, Clock.date_time_now) ? Open("town_event_1st", "Open", true) : null;
+    }
+
+    /// <summary>The gift that a reminder has promised for this hour.</summary>
+    SceneObject? GiveRetentionReward()
+    {
+        if (!Preferences.Has(Gifts)) return null;
+        var gifts = new AZRequestData(Preferences.Text(Gifts, "{}")).GetGSDataList("list") ?? [];
+        Preferences.Delete(Gifts);
+        long now = Time.LocalNow.Ticks;
+        var gift = gifts.Find(one => one.GetNumberOrDefault("start") <= now && now <= one.GetNumberOrDefault("end")
+            && one.GetIntOrDefault("id") > 0 && one.GetIntOrDefault("count") > 0);
+        if (gift == null) return null;
+        int id = gift.GetIntOrDefault("id"), count = gift.GetIntOrDefault("count");
+        return UIPopupReward.Popup().SetTitle(Localization.Get("1591")).Add(id, count).SetComplete(() =>
+        {
+            GameEvent.Publish(GameEvent.BEHAVIOUR.APP_RATE_US_CHECK);
+            if (MissionRewards.IsCash(id)) MissionRewards.LogCash("접속 푸쉬 보상", count, this);
+        }).Open(false).Object;
+    }
+
+    /// <summary>The notice board, once a day.</summary>
+    public void OpenNoticePopup()
+    {
+        if (Time.LocalNow.Date.Ticks >= Preferences.Long($"{NOTICE}")) Open("town_notice");
+    }
+}

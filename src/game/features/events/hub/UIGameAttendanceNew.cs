@@ -1,0 +1,98 @@
+using System.Collections;
+using Engine;
+using static KZMEvent;
+
+namespace TOWN;
+
+/// <summary>The seven days of new players, or those of the anniversary. Opening the page checks the day.</summary>
+public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
+{
+    const int Days = 7, LastDayCash = 300;
+    const long Week = Days * TimeSpan.MillisecondsPerDay;
+
+    public bool is_newbe = true;
+    public AttendanceBoard list = new();
+    public Label title = null!, desc = null!;
+    public UIWidgetEventEnd event_end = null!;
+
+    [Runtime] public bool IsRewardPlaying, IsPlayingViewReward;
+
+    static GameSparksAttendance Attendance => GameSparksContents.Instance.attendance;
+
+    public virtual KZMEvent EventType => is_newbe ? NEWBE : ANNIVERSARY_ATTENDANCE;
+    public virtual List<AttendanceData> Table =>
+        is_newbe ? GameDatabase.Instance.attendance_new : GameDatabase.Instance.attendance_anniversary;
+
+    /// <summary>The last day of the anniversary pays cash as well.</summary>
+    int Extra => !is_newbe && Attendance.GetCount(EventType) == Days ? LastDayCash : 0;
+
+    public virtual void ScriptSetting()
+    {
+        title.Text = Localization.Get(is_newbe ? "184" : "1989");
+        desc.Text = Localization.Get("185");
+    }
+
+    public override void Open(SceneObject root)
+    {
+        base.Open(root);
+        IsRewardPlaying = false;
+        list.Build(EventType, Table);
+        ScriptSetting();
+        if (is_newbe) event_end.SetByEndTimeString(false, Attendance.GetLeftTime(), Localization.Get("903"));
+        else event_end.SetByEndEpochTime(false, EventManager.Instace.anniversary_3rd_start + Week, Localization.Get("903"));
+        OnReward();
+    }
+
+    void OnReward()
+    {
+        if (Attendance.GetCount(EventType) >= Days || Attendance.GetCheck(EventType) || !Attendance.IsWait() || IsRewardPlaying) return;
+        IsRewardPlaying = true;
+        if (is_newbe) Attendance.OnReward(EventType, OnRewardEvent, OnRewardFailEvent);
+        else Attendance.OnAnniversaryUpdate(EventType, OnRewardEvent, OnRewardFailEvent);
+    }
+
+    void OnRewardEvent()
+    {
+        list.Pay(this, Extra);
+        if (is_newbe) GameEvent.Publish(GameEvent.BEHAVIOUR.ATTENDANCE_CHECK_NEW, count: 1);
+        RefreshBadge();
+        if (Object.ActiveInTree) StartRoutine(ViewReward());
+        else OnDisable();
+    }
+
+    public void OnRewardFailEvent()
+    {
+        IsRewardPlaying = false;
+        RefreshBadge();
+    }
+
+    IEnumerator ViewReward()
+    {
+        IsPlayingViewReward = true;
+        yield return 1f;
+        list.Build(EventType, Table);
+        list.ObtainSequence();
+        yield return list.View(Object, Extra);
+        IsRewardPlaying = IsPlayingViewReward = false;
+    }
+
+    // A routine ends with its page.
+    protected override void OnDisable()
+    {
+        IsRewardPlaying = IsPlayingViewReward = false;
+        list.RaiseCounters();
+    }
+
+    public void OnViewPreview(SceneObject cell)
+    {
+        int id = list.RewardAt(cell);
+        if (id.Is(KZMType.Building) || id.Is(KZMType.Shard)) BuildingCard.Preview(id, last: true);
+    }
+
+    public void OnViewBack(SceneObject cell) => OnViewPreview(cell);
+
+    public void OnClose()
+    {
+        if (!IsRewardPlaying) Close();
+    }
+}

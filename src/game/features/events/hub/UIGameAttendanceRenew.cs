@@ -1,0 +1,149 @@
+using System.Collections;
+using Engine;
+using DAY = AttendanceRenewRewardData.REWARD;
+
+namespace TOWN;
+
+/// <summary>The fourteen days that begin again after the last. Opening the page claims the day.</summary>
+public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
+{
+    [Record]
+    public class BOARD
+    {
+        const int MostItems = 2;
+
+        public UIRepeater list = null!;
+
+        static List<DAY> Days => GameDatabase.Instance.attendance_renew_rewards
+            .FindLast(row => row.rank <= (Attendance.renew?.rank ?? 0))?.rewards ?? [];
+
+        public static DAY? Day(int index) => Days.ElementAtOrDefault(index);
+
+        public void Build()
+        {
+            bool able = Attendance.IsGetAbleForRenew();
+            list.Show(Days.Index(), (cell, day) => Paint(cell, day.Item, able, day.Index));
+        }
+
+        static void Paint(UIWidgetHelper cell, DAY day, bool able, int index)
+        {
+            int next = Attendance.renew?.index ?? 0;
+            bool claimable = able && index == next;
+            cell.Object.Name = $"day_{index}";
+            cell.SetText("txt_daily", $"D{index + 1}").SetImageVisible("img_comp", index < next).SetActive("img_play", claimable);
+            cell.Object.Get<HitArea>()!.Enabled = claimable;
+            for (int i = 0; i < MostItems; i++)
+            {
+                cell.SetActive("wdg_item_", i, i < day.items.Count);
+                if (day.items.ElementAtOrDefault(i) is not { } item) continue;
+                cell.SetAtlasImage("img_icon_", i, AssetHelper.GetResource(item.id)).SetText("txt_count_", i, $"x{item.count:N0}");
+            }
+        }
+
+        public void ObtainSequence(int day) => list.Object.Children[day].GetWidgetHelper()
+            .SetImageVisible("img_comp", true).SetActive("img_play", false).PlayTween("img_comp");
+    }
+
+    [Record]
+    public class BOTTOM
+    {
+        public Label desc_label = null!, button_label = null!;
+
+        public void Refresh()
+        {
+            if (Attendance.renew != null) Setting(Attendance.IsGetAbleForRenew());
+        }
+
+        void Setting(bool claimable)
+        {
+            desc_label.Text = Localization.Get(claimable ? "1327" : "359");
+            button_label.Text = Localization.Get(claimable ? "61" : "3");
+        }
+    }
+
+    public BOARD board = new();
+    public BOTTOM bottom = new();
+
+    /// <summary>The day was claimed before the page opened.</summary>
+    [Runtime] public bool OnlyClose, IsChangeBoard;
+
+    Routine? _change;
+
+    static GameSparksAttendance Attendance => GameSparksContents.Instance.attendance;
+
+    public override void Open(SceneObject root)
+    {
+        base.Open(root);
+        Refresh();
+        OnlyClose = !Attendance.IsGetAbleForRenew();
+        IsChangeBoard = false;
+        Reward(Attendance.renew?.index ?? 0);
+    }
+
+    void Refresh()
+    {
+        board.Build();
+        bottom.Refresh();
+    }
+
+    public void OnReward(SceneObject cell) => Reward(StringUtility.GetIndex(cell.Name));
+
+    /// <summary>Claims the day, or closes the hub when there is nothing left to claim.</summary>
+    public void OnConfirm()
+    {
+        if (Attendance.IsGetAbleForRenew()) Reward(Attendance.renew!.index);
+        else ClosePopup();
+    }
+
+    public void Reward(int index)
+    {
+        if (OnlyClose || !Attendance.IsGetAbleForRenew() || !Attendance.IsWait() || index != Attendance.renew!.index) return;
+        Attendance.OnRenewUpdate(OnRewardEvent, OnRewardFailEvent);
+    }
+
+    void OnRewardEvent()
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.ATTENDANCE_CHECK_DAILY_RENEW, count: 1);
+        int next = Attendance.renew!.index, day = (next == 0 ? GameSparksAttendance.RENEW.Days : next) - 1;
+        var items = (BOARD.Day(day)?.items ?? []).SelectMany(Contents).ToList();
+        int cash = items.Where(item => MissionRewards.IsCash(item.id)).Sum(item => item.count);
+        UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(items).SetComplete(() =>
+        {
+            GameSparksAttendance.Receipt(KZMEvent.DAILY_RENEW);
+            if (cash > 0) MissionRewards.LogCash("출석부 보상", cash, this);
+            Collected(day);
+        }).Open(false);
+        RefreshBadge();
+    }
+
+    IEnumerable<Item> Contents(Item item)
+    {
+        if (item.id.Is(KZMType.Gacha)) return MissionRewards.Unpack(new(item.id, item.count, 0));
+        if (!MissionRewards.IsCash(item.id)) MissionRewards.Log("", new(item.id, item.count, 0), this);
+        return [item];
+    }
+
+    void Collected(int day)
+    {
+        if (!Object.ActiveInTree) return;
+        board.ObtainSequence(day);
+        bottom.Refresh();
+        if (Attendance.renew!.index != 0) return;
+        IsChangeBoard = true;
+        _change?.Stop();
+        _change = StartRoutine(ChangeBoard());
+    }
+
+    IEnumerator ChangeBoard()
+    {
+        yield return 1f;
+        board.Build();
+        IsChangeBoard = false;
+    }
+
+    void OnRewardFailEvent()
+    {
+        Refresh();
+        RefreshBadge();
+    }
+}

@@ -1,0 +1,262 @@
+using Engine;
+using ITEM = USER.Achievement.ITEM;
+
+namespace TOWN;
+
+/// <summary>
+/// The hub of the events: a column of buttons, and beside it the page of the one that is selected. The files of
+/// content/events/buttons and content/events/pages stand in the same order.
+/// </summary>
+public class UIPopupGameEvents : UIPopupBase
+{
+    public SceneObject btn_root = null!, popup_root = null!;
+    public Label title_label = null!;
+    /// <summary>The buttons that are offered the first time in a run.</summary>
+    public List<UIGamEventButton> first_open_party = [];
+
+    [Runtime] public List<UIGamEventButton> buttons = [];
+    [Runtime] public List<SceneObject> popups = [];
+    [Runtime] public UIGamEventButton? select_btn;
+    [Runtime] public SceneObject? select_popup;
+    [Runtime] public bool is_inited, is_first_open = true;
+    [Runtime] public Badge? badge;
+    [Runtime] public int badge_button_id;
+
+    /// <summary>A page or a button of the hub, which talks back to the popup that has opened it.</summary>
+    public class UIItem : Component
+    {
+        /// <summary>Shown while the item is open.</summary>
+        public Widget? main;
+        [Runtime] public SceneObject root = null!;
+
+        public virtual void Open(SceneObject root)
+        {
+            this.root = root;
+            Show(true);
+        }
+
+        public virtual void OpenAndSelect(SceneObject root, int index) => Open(root);
+        public virtual void Close() => Show(false);
+        public virtual bool Esc() => true;
+        public virtual void Init() { }
+
+        public void RefreshBadge() => Tell("RefreshBedges");
+        public void ClosePopup() => Tell("Close");
+
+        void Tell(string message)
+        {
+            if (root != null) root.Send(message);
+        }
+
+        void Show(bool shown)
+        {
+            if (main != null) main.Alpha = shown ? 1 : 0;
+        }
+    }
+
+    /// <summary>A page that shows how long its event still runs.</summary>
+    public class UIPageItem : UIItem
+    {
+        const long Refreshing = TimeSpan.MillisecondsPerSecond;
+
+        public UIWidgetEventEnd? event_end;
+        [Runtime] public long time_refreshed_time;
+        [Runtime] public EventManager.REMOTE_ACHIEVEMENT? remote_achievement;
+
+        static long Now => SyncTimeControl.Instance.epoch_now;
+
+        public virtual void RefreshActiveEventEnd()
+        {
+            if (event_end != null) event_end.Object.Active = remote_achievement != null;
+        }
+
+        public virtual void PreInitialization() { }
+        public virtual void OnUpdated() { }
+
+        public virtual void RefreshTime()
+        {
+            time_refreshed_time = Now;
+            if (event_end != null && remote_achievement is { } running)
+                event_end.SetByEndEpochTime(false, running.end, Localization.Get("903"));
+        }
+
+        protected override void Update()
+        {
+            if (Now - time_refreshed_time > Refreshing) RefreshTime();
+            OnUpdated();
+        }
+    }
+
+    /// <summary>An achievement with the player's own progress in it.</summary>
+    public sealed class MY_DATA
+    {
+        public AchievementData data = new();
+        public ITEM? item;
+
+        public MY_DATA Init(AchievementData data)
+        {
+            this.data = data;
+            item = USER.User.me.achievement.Find(data.id);
+            return this;
+        }
+
+        public bool IsComplete() => GetValue() >= data.subjects[0].count;
+        public bool IsReward() => item is { reward: true };
+        public int GetValue() => item?.value ?? 0;
+    }
+
+    protected override void Awake()
+    {
+        buttons = [.. btn_root.Children.Select(child => child.Get<UIGamEventButton>()!)];
+        popups = [.. popup_root.Children];
+    }
+
+    public void Open() => Open(SelectDefault);
+    public void OpenAndSelect(int index) => Open(() => SelectIndex(index, NoPart));
+
+    /// <param name="data">The name of a page's object, or that with "@" and the part of the page to show.</param>
+    public void FindAndOpen(string data)
+    {
+        var parts = data.Trim().Split('@');
+        int page = popups.FindIndex(popup => popup.Name == parts[0]);
+        Open(() => SelectIndex(page, parts.Length > 1 && int.TryParse(parts[1], out int part) ? part : NoPart));
+    }
+
+    const int NoPart = -1;
+
+    void Open(Action select)
+    {
+        Begin();
+        Init();
+        select();
+        is_first_open = false;
+    }
+
+    void Init()
+    {
+        if (is_inited) return;
+        badge = BadgeBuilder.Find("game_event");
+        PreInitialization();
+        is_inited = true;
+    }
+
+    void PreInitialization()
+    {
+        foreach (var (button, page) in buttons.Zip(popups))
+            if (!button.IsDeactive() && button.IsActive()) page.Get<UIPageItem>()?.PreInitialization();
+    }
+
+    void Rebuild()
+    {
+        CloseAll();
+        Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188" : "370"));
+        RefreshButtons();
+    }
+
+    void SelectDefault()
+    {
+        Rebuild();
+        RefreshBedges();
+        if (badge_button_id < buttons.Count) OnOpenPopup(buttons[badge_button_id].Object);
+    }
+
+    void SelectIndex(int index, int part)
+    {
+        Rebuild();
+        OnOpenPopupWithIndex(index, part);
+        RefreshBedges();
+    }
+
+    public void RefreshButtons()
+    {
+        foreach (var button in buttons)
+            if (is_first_open && !first_open_party.Contains(button)) button.Object.Active = false;
+            else button.Init();
+        btn_root.Get<Flow>()?.LayoutNow();
+        btn_root.GetInParents<ScrollView>()?.ResetPosition();
+    }
+
+    /// <summary>Paints the marks, and chooses the page of the first button with one, or else of the first.</summary>
+    public void RefreshBedges()
+    {
+        badge_button_id = int.MaxValue;
+        int lowest = int.MaxValue;
+        foreach (var (index, button) in buttons.Index())
+        {
+            if (!button.Object.Active) continue;
+            lowest = Math.Min(lowest, index);
+            if (button.CheckBadge()) badge_button_id = Math.Min(badge_button_id, index);
+        }
+        badge?.Clear();
+        if (badge_button_id >= buttons.Count) badge_button_id = lowest;
+    }
+
+    public void OnOpenPopupWithIndex(int index, int data)
+    {
+        if (buttons.ElementAtOrDefault(index) is not { } button) return;
+        if (data < 0) OnOpenPopup(button.Object);
+        else OnOpenAndSelectPopup(button.Object, data);
+    }
+
+    public void OnOpenPopup(SceneObject button) => Select(button, page => OpenUiItem(page));
+    public void OnOpenAndSelectPopup(SceneObject button, int data) =>
+        Select(button, page => OpenAndSelectUiItem(page, data));
+
+    void Select(SceneObject button, Action<SceneObject> open)
+    {
+        int index = buttons.FindIndex(one => one.Object == button);
+        if (popups.ElementAtOrDefault(index) is not { } page) return;
+        ClsoeSelectedItmes();
+        (select_btn, select_popup) = (buttons[index], page);
+        open(page);
+        OpenUiItem(button);
+    }
+
+    void OpenUiItem(SceneObject item)
+    {
+        item.Active = true;
+        item.Send("Open", Object);
+    }
+
+    void OpenAndSelectUiItem(SceneObject item, int data)
+    {
+        item.Active = true;
+        if (item.Get<UIItem>() is { } page) page.OpenAndSelect(Object, data);
+        else item.Send("Open", Object);
+    }
+
+    static void CloseUiItem(SceneObject item, bool deactivate)
+    {
+        if (!item.Active) return;
+        item.Send("Close");
+        if (deactivate) item.Active = false;
+    }
+
+    void ClsoeSelectedItmes()
+    {
+        if (select_btn != null) CloseUiItem(select_btn.Object, deactivate: false);
+        if (select_popup != null) CloseUiItem(select_popup, deactivate: true);
+        (select_btn, select_popup) = (null, null);
+    }
+
+    void CloseAll()
+    {
+        foreach (var button in buttons) CloseUiItem(button.Object, deactivate: false);
+        foreach (var page in popups) CloseUiItem(page, deactivate: true);
+        (select_btn, select_popup) = (null, null);
+    }
+
+    public void Close()
+    {
+        CloseAll();
+        End(true);
+    }
+
+    public void OnClose() => Close();
+
+    public override void Esc()
+    {
+        base.Esc();
+        Close();
+    }
+}

@@ -1,0 +1,61 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>The buildings of the themes that run, by the way to get them. It opens over the HUD.</summary>
+public class UIPopupEventNewItems : EventItemsPopup
+{
+    public UIRepeater themes = null!, types = null!;
+    public Label title = null!;
+    public ReuseGrid grid = null!;
+
+    [Runtime] public int select = -1, type = 1;
+
+    protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: false));
+
+    public void Open(int type)
+    {
+        EventItems.RefreshCalendar();
+        var calendar = EventManager.Instace;
+        var running = calendar.list.FindAll(one => calendar.CheckActive(one.id) && EventItems.Of(one.id).Count > 0);
+        select = running.Count > 0 ? running[0].id : -1;
+        themes.Show(running, theme => theme.id, (button, theme) =>
+        {
+            calendar.GetDate(theme.id, out int month, out int day);
+            button.SetText("txt_name", calendar.GetEventName(theme.id)).SetText("txt_time", StringUtility.GetEventTimeLabel(month, day))
+                .SetAtlasImage("img_icon", AssetHelper.GetLastResource(EventItems.Of(theme.id)[0].id));
+        });
+        ShowTheme(type);
+    }
+
+    // A theme that has nothing to be had in that way is shown with the first that it has.
+    void ShowTheme(int type)
+    {
+        var ways = EventItems.WaysTo(select);
+        types.Show(ways, way => $"type_{way}", (tab, way) => tab.SetText("txt_type", EventItems.NameOf(way)));
+        foreach (var button in themes.Object.Children) button.GetWidgetHelper().SetActive("wdg_select", button.Id() == select);
+        SelectType(ways.Contains(type) || ways.Count == 0 ? type : ways[0]);
+    }
+
+    public void OnSelectEvent(SceneObject btn)
+    {
+        select = btn.Id();
+        ShowTheme(1);
+    }
+
+    public void OnSelectTab(SceneObject btn) => SelectType(StringUtility.GetIndex(btn.Name));
+
+    public void SelectType(int type)
+    {
+        this.type = type;
+        Items.Show(EventItems.Of(select, type));
+        foreach (var tab in types.Object.Children)
+            tab.GetWidgetHelper().SetActive("img_on", StringUtility.GetIndex(tab.Name) == type);
+        title.Text = EventItems.NameOf(type);
+    }
+
+    public override void Esc()
+    {
+        if (!BuildingCard.ClosePreview()) Close();
+    }
+}

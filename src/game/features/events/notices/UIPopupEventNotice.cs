@@ -1,0 +1,50 @@
+using Engine;
+using TOWN;
+
+/// <summary>One thing that an event gives. Only its two buttons close it.</summary>
+public class UIPopupEventNotice : UIPopup
+{
+    [Runtime] public int item_id, item_count;
+
+    public static UIPopupEventNotice? Popup() => UIPopupRoot.Activate<UIPopupEventNotice>("town_event_notice");
+
+    public UIPopupEventNotice SetItem(int id, int count)
+    {
+        (item_id, item_count) = (id, count);
+        return this;
+    }
+
+    public override void Open()
+    {
+        Widgets.SetItem("wdg_item", item_id, item_count);
+        Begin();
+    }
+
+    public void OnReward()
+    {
+        MissionRewards.Pay([new(item_id, item_count, 0)], Widgets.GetObject("wdg_item")!);
+        Close();
+    }
+
+    public override void Esc() { }
+}
+
+namespace TOWN
+{
+    /// <summary>A greeting by name.</summary>
+    public class UIPopupOpenEvent : UIPopup
+    {
+        public Widget root = null!;
+        public Label name = null!;
+
+        public override void Open()
+        {
+            root.Alpha = 0;
+            name.Text = USER.User.me.info.name;
+            Begin();
+            root.Object.Get<Tween>()?.PlayFromStart();
+        }
+
+        public override void Esc() { }
+    }
+}

@@ -1,0 +1,41 @@
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+static class EventSteps
+{
+    const string Hub = "town_game_events";
+
+    /// <summary>Opens each page that the hub of the events offers. None may be empty.</summary>
+    [Step("look through the events")]
+    static void LookThrough()
+    {
+        var hub = UIPopupRoot.Instance.Open(Hub)!.Get<UIPopupGameEvents>()!;
+        Settle();
+        var offered = hub.buttons.FindAll(button => button.Object.Active);
+        if (offered.Count < 2) throw new Refusal($"The hub offers {offered.Count} pages.");
+        foreach (var button in offered)
+        {
+            hub.OnOpenPopup(button.Object);
+            Settle();
+            var page = hub.select_popup;
+            if (page == null || !page.GetAllBelow<UIRepeater>().Any(list => list.Object.ActiveInTree && list.Object.Children.Any(row => row.Active)))
+                throw new Refusal($"{button.Object.Name} leads to an empty page.");
+        }
+        hub.Close();
+        Journey.Seconds(.5);
+    }
+
+    /// <summary>Collects what a page gives on being opened.</summary>
+    static void Settle()
+    {
+        Journey.Seconds(2);
+        while (UIPopupRoot.Instance.Find("town_popup_reward") is { Active: true } dialog)
+        {
+            Journey.Seconds(3);
+            dialog.Send("OnReward");
+            Journey.Seconds(2);
+        }
+    }
+}
