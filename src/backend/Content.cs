@@ -6,7 +6,8 @@ using Common;
 namespace Backend;
 
 /// <summary>What the back end reads of the game's content.</summary>
-sealed class Content(string folder)
+/// <param name="newer">The folder of the tables that it offers for download, by which its players play.</param>
+sealed class Content(string folder, string? newer = null)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
@@ -34,7 +35,8 @@ sealed class Content(string folder)
 
     List<T> Read<T>(string room, string name)
     {
-        var tables = new TableFolder(Path.Combine(folder, room));
+        var tables = new TableFolder(Path.Combine(folder, room), file => new[] { newer, folder }.OfType<string>()
+            .Select(one => Path.Combine(one, room, file)).FirstOrDefault(File.Exists) ?? Path.Combine(folder, room, file));
         var rows = tables.Read<T>(name);
         return tables.Faults.Count == 0 ? rows : throw new InvalidDataException($"{tables.Faults[0]}");
     }

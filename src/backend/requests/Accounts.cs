@@ -100,6 +100,7 @@ static class Accounts
             is_purchaser = Shop.IsPurchaser(call),
             facerbookRewardIsRecived = Passes.IsRewarded(call),
             segments = new { },
+            downloads = call.Server.Downloads?.Any == true,
             versions = new { },
             platform = new { firebase_storage_url = "", web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
             power_options = new { options = PowerLevels },
