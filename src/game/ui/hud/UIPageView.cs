@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using static GameEvent.BEHAVIOUR;
@@ -180,6 +181,16 @@ public class UIPageView : UIPageInput
         UIPageCapture.Mode = mode;
         UIPageCenter.Hide(capture_tutorial);
         UIPageManager.Instance.Open(page, data);
+    }
+
+    /// <summary>Saves what the window shows, but for this page.</summary>
+    public IEnumerator TakeScreenshotAndSave()
+    {
+        TweenAlpha.Begin(Object, 0, 0);
+        yield return null;
+        CameraScreenShoot.take = true;
+        while (CameraScreenShoot.take) yield return null;
+        TweenAlpha.Begin(Object, fade_time, 1);
     }
 
     // Nothing is picked here: the press only moves the camera.
