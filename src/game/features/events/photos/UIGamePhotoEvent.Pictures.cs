@@ -34,6 +34,7 @@ public partial class UIGamePhotoEvent
             return;
         }
         state.hasNew = false;
+        event_info_page.SetActive("img_new", false);
         RefreshBadge();
         Show(other_page, state.load_data!, mine: false);
     }
