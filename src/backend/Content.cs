@@ -52,6 +52,9 @@ sealed class Content(string folder, string? newer = null)
     public OrderedDictionary<string, Neighbour> Neighbours =>
         field ??= new(Read<Neighbour>("neighbours", "neighbours").Select(row => KeyValuePair.Create(row.Id, row)));
 
+    public List<ChatLine> ChatLines => field ??= Read<ChatLine>("neighbours", "lines");
+    public List<Clans.NeighboursClan> NeighboursClans => field ??= Read<Clans.NeighboursClan>("neighbours", "clans");
+
     /// <summary>The stored parts of a neighbour's town by their keys, read when it is first visited.</summary>
     public JsonObject NeighbourTown(string name) =>
         _towns.GetValueOrDefault(name) ?? (_towns[name] = ReadParts(Path.Combine("neighbours", "towns", name)));

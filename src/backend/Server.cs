@@ -38,7 +38,11 @@ public sealed partial class Server(string? database, string content) : IDisposab
         var store = Store.Open(database);
         try
         {
-            store.Transact(() => Neighbours.MoveIn(store, Content));
+            store.Transact(() =>
+            {
+                Neighbours.MoveIn(store, Content);
+                return Clans.MoveIn(store, Content);
+            });
             return store;
         }
         catch

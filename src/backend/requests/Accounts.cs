@@ -199,7 +199,9 @@ static class Accounts
     {
         Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
         Messages.DropAbout(call);
+        ChatTree.DropAbout(call);
         Friends.TakeLeave(call);
+        Clans.TakeLeave(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
         EndSession(call);
         call.RenewsCopy = true;

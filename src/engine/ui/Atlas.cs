@@ -171,7 +171,7 @@ public sealed class Atlas(string name)
     public bool Has(string icon) => _files.ContainsKey(icon) || _icons.ContainsKey(icon) || HasModel(icon);
 
     // What has no picture of its own is shown as the model of its name.
-    bool HasModel(string icon) => this == _main && ModelShape.Exists(_modelAliases.GetValueOrDefault(icon, icon));
+    bool HasModel(string icon) => this == _main && ModelShape.Exists(ModelIcons.ModelOf(_modelAliases.GetValueOrDefault(icon, icon)));
 
     /// <summary>The picture of this name; null when there is none, or its file cannot be read.</summary>
     public Icon? Find(string? icon)

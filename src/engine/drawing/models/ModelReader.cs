@@ -175,6 +175,7 @@ sealed partial class ModelReader
         {
             index = Nodes.Count;
             Nodes.Add(new(line.Arg(0), scope.Node, local * scope.To));
+            _shapes.Figure |= line.Arg(0) == "BODY";
         }
         Nodes[index].SecondName ??= line.Options.GetValueOrDefault("as");
         Block(line.Children, scope with { Node = index, To = Matrix4x4.Identity }, 0);

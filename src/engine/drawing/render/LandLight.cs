@@ -256,7 +256,7 @@ sealed unsafe class LandLight : IDisposable
             {
                 float near = 1 - Vector2.DistanceSquared(Middle(x, z, area), pool.Center) * 4 / (pool.Width * pool.Width);
                 ref var texel = ref _texels[x + z * width];
-                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * .8f) };
+                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * near * .9f) };
             }
     }
 

@@ -191,7 +191,7 @@ sealed unsafe partial class Renderer
         foreach (var flat in FlatMesh.All)
         {
             if (flat.OnTop != onTop || !_lens.Shows(flat.Object.Layer)) continue;
-            var drawn = _veils.AddFlat(flat, _lens);
+            var drawn = _veils.AddFlat(flat, _lens, _light);
             // Smoothing a grid over the whole town would blur the town.
             if (!drawn.Empty && drawn.Size.Length() < 12) Roughen(_lens.Pixels(drawn));
         }

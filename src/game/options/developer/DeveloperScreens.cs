@@ -14,6 +14,7 @@ public class DeveloperScreens : Component
         ("Town experience", () => new CheckBuildingsExp()),
         ("Double names", () => new DuplicateNameFounder()),
         ("Upload a screenshot", () => new GameSparksUploader()),
+        ("Shorten a clan's chat", () => new FirebaseRealtimeDatabaseRemover()),
         ("Downloads", () => new DeveloperScene { scene = "download_tester" }),
         ("Building preview", () => new DeveloperScene { scene = "preview" }),
     ];

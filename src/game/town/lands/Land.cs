@@ -202,12 +202,19 @@ public class Land : Selectable
     {
         var dashes = new SceneObject("line", Object) { Layer = Layers.Land, WorldPosition = Vector3.UnitY * .03f };
         var mesh = dashes.Add<FlatMesh>();
+        mesh.Lit = true;
         var map = SceneTown.Instance.grid.Map;
         foreach (var (from, to) in map.BorderOf(ID))
         {
             var (x, z) = map.TileAt((from + to) / 2);
             if (map[x, z].Water) continue;
-            mesh.Line(Vector3.Lerp(from, to, .25f), Vector3.Lerp(from, to, .75f), .09f, new(1, 1, .92f, .6f));
+            var along = Vector3.Normalize(to - from) * .065f;
+            // Pegs in the ground, two a tile.
+            foreach (float share in (ReadOnlySpan<float>)[.25f, .75f])
+            {
+                var peg = Vector3.Lerp(from, to, share);
+                mesh.Line(peg - along, peg + along, .13f, new(1, .90f, .66f, .85f));
+            }
         }
         return dashes;
     }
