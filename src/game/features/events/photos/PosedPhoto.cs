@@ -10,8 +10,8 @@ namespace TOWN;
 /// </summary>
 public class PosedPhoto : Component
 {
-    const float Tiles = 2.2f, Aside = 1.75f, Lens = 24;
-    const int Width = 512, Height = 384, FramesUntilDrawn = 3;
+    const float Aside = 1.75f, Lens = 24, LongestWait = 5;
+    const int Width = 512, Height = 384;
     /// <summary>Far from the island, and from the stages of the models in popups.</summary>
     static readonly Vector3 Place = new(-400, -200, 0);
 
@@ -62,7 +62,10 @@ public class PosedPhoto : Component
         var camera = new SceneObject("camera", Object)
             .Add(new Camera { Mask = 1u << Layers.Preview, Target = film, Background = sky, FieldOfView = Lens, Near = 2, Far = 60 });
         camera.Aim(Place + new Vector3(0, .85f, 0), 10.5f - draw / 17 % 3, yaw: (draw / 19 % 5 - 2) * 7, pitch: 11 + draw / 23 % 3 * 4);
-        for (int i = 0; i < FramesUntilDrawn; i++) yield return Wait.EndOfFrame;
+        // In a window models are made ready in the background.
+        for (float waited = 0; waited < LongestWait && Model.Unbaked > 0; waited += Time.RealDelta) yield return null;
+        yield return Wait.EndOfFrame;
+        if (Screen.Visible) camera.Draw();
         using (var picture = Snapshot.Of(film)) taken(picture.ToTexture("contest picture"));
         film.Dispose();
         Object.Destroy();
