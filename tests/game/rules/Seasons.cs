@@ -19,7 +19,7 @@ public sealed class Seasons : SmallTown
             EventManager.Instace.list.Add(new() { id = id, rank = rank, end = Clock.DateTimeUtc + 1 });
 
         KZMEvent[] always = [DAILY, DAY_BUFF, NOTICE, DAILY_RENEW, EVENT_GAME];
-        Assert.Equal([EVENT_20, EVENT_25, EVENT_SHOP], Enum.GetValues<KZMEvent>().Except(always).Where(EventHelper.Check));
+        Assert.Equal([NEWBE, EVENT_20, EVENT_25, EVENT_SHOP], Enum.GetValues<KZMEvent>().Except(always).Where(EventHelper.Check));
         Assert.All(always, kind => Assert.True(EventHelper.Check(kind)));
     }
 

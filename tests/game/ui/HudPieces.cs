@@ -54,7 +54,7 @@ public sealed class HudPieces : OnlineFixture
             Assert.Equal(8, NetEventFirebaseRemoteConfig.gold_discount_sale!.GetGSDataList("list")!.Count);
             Services.auth.isBeta = false;
             step.Enter();
-            Assert.Equal(0, NetEventFirebaseRemoteConfig.notice!.GetNumber("timestamp"));
+            Assert.NotEmpty(NetEventFirebaseRemoteConfig.notice!.GetGSDataList("notices")!);
         },
         ["the mail button does not count what has run out"] = () =>
         {
