@@ -67,7 +67,8 @@ static class Photos
     {
         int days = (int)((call.Now - begin) / Calendar.Day);
         var entrants = Neighbours.All(call).OrderBy(one => Luck.Of("photo", contest, begin, one.Id).Bits).Take(FirstNeighbours + days);
-        var tags = TagsOf(call, contest);
+        // Of the tags, only those of the theme itself are sure to fit.
+        var tags = call.Server.Content.Table<Tag>("event_themeshare_tags").FindAll(tag => tag.event_id == contest).ConvertAll(tag => tag.id);
         foreach (var (place, neighbour) in entrants.Index())
         {
             var luck = Luck.Of("entry", contest, begin, neighbour.Id);

@@ -49,6 +49,8 @@ public class GameSparksPhotoEvent : GameSparksItem
 
     public readonly Dictionary<int, EVENT_DATA> event_datas = [];
     public List<EventManager.EVENT> events_actived = [];
+    /// <summary>Themes that share one contest, which is that of the first. None do so far.</summary>
+    public List<List<int>> event_group_list = [];
 
     static TownGlobalSetting.PHOTO_EVENT Tuning => TownGlobalSetting.Instance.photo_event;
     static SyncTimeControl Clock => SyncTimeControl.Instance;
@@ -65,6 +67,12 @@ public class GameSparksPhotoEvent : GameSparksItem
         EventManager.Instace.GetActiveEvents(ref events_actived!, EventManager.EVENT.THEME);
         return events_actived.Find(one => one.id >= 0 && (one.index + 1) % MAX_DATA_CONTAINER_COUNT == container);
     }
+
+    /// <summary>The contest that a running theme of this container shares with others; -1 without one.</summary>
+    public int GetMainEventIDForIndex(int container) => events_actived
+        .Select(one => event_group_list.FindIndex(group => group.Contains(one.id)))
+        .Where(place => place >= 0 && place % MAX_DATA_CONTAINER_COUNT == container)
+        .Select(place => event_group_list[place][0]).FirstOrDefault(-1);
 
     /// <summary>The player has not entered this contest yet. False while its state is not known.</summary>
     public bool HasEventJoinReward(int container, int main_event_id) => HasEventJoinReward(GetEventData(container), main_event_id);
