@@ -16,7 +16,7 @@ public partial class UIGamePhotoEvent
         _awaited = null;
         foreach (var tab in new[] { my_page, other_page }) tab.Object.Get<Widget>()!.Alpha = tab == shown ? 1 : 0;
         event_info_page.SetActive("img_tab_mine", shown == my_page).SetActive("img_tab_others", shown == other_page);
-        shown?.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("wdg_info_root", false);
+        if (shown != null) shown.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("wdg_info_root", false);
     }
 
     /// <summary>Shows somebody else's picture; a new one after a day.</summary>

@@ -134,7 +134,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
         BuildingHelper.GetEventBuildings(main_event_id, event_buildings);
         foreach (var entry in event_buildings)
         {
-            if (entry.script is not { data: { } data } building) continue;
+            var building = entry.script;
+            if (building == null || building.data is not { } data) continue;
             event_deco_score += BuildingHelper.GetPhotoEventScore(data);
             if (top_score_building.score < data.town_exp) top_score_building = new(building.ID, data.town_exp, building.Object.WorldPosition);
         }
