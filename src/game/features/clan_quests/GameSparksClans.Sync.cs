@@ -82,6 +82,7 @@ public partial class GameSparksClans
     {
         if (Missions.GetClubMission() is { } mission && keepCount)
             PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
+        _unanswered = null;
         Missions.RemoveClubMission();
         GameEvent.Publish(MISSION_UPDATE, count: 1);
     }

@@ -34,6 +34,7 @@ public partial class GameSparksClans
             else if (code == Done)
             {
                 Hold(slot, task_index);
+                _unanswered = null;
                 if (!paid)
                 {
                     box_storage.task_count++;
