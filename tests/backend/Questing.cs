@@ -20,7 +20,7 @@ public class Questing : Host
             99002 1 2 s 50 0 0 2880
             """);
         Table("tables/club_scroll_missions.tsv", "Int32 Int32 String\nID Rank Mission\n1 1 400100,400101,400102,400103\n");
-        Table("tables/missions.tsv", "Int32 Int32\nEventID ClubActivity\n400100 3\n");
+        Table("tables/missions.tsv", "Int32 Int32 String\nEventID ClubActivity Reward\n400100 3 [10010,4]\n400103 3 [10010,6]\n");
         AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60'"
             + " box_storage_max_count='3' member_limit='30'/>");
         Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
@@ -62,7 +62,7 @@ public class Questing : Host
         Assert.Equal(1, Code(Do(mia, "take", 1)));                              // one at a time
         Assert.Equal((0, 1), (Code(Do(ben, "take", 1)), Code(Do(ben, "finish"))));
         Assert.False((bool)Do(mia, "finish")["complete"]!);
-        Assert.Equal(1, Code(Do(mia, "finish")));
+        Assert.Equal(0, Code(Do(mia, "finish")));                               // as if the first reply were lost
         Assert.True((bool)Do(ben, "finish", 1)["complete"]!);
 
         Assert.Equal(("2", "2"), (States(mia), States(ben)));
@@ -74,9 +74,15 @@ public class Questing : Host
             @operator = "receive_reward",
             data = new { box_id, rewards = new[] { new { id = 10002, count = 70 } } },
         });
-        Assert.Equal((0, 1, 0), ((int)Open(mia)["success"]!, (int)Open(ben)["success"]!, (int)Open(ben)["success"]!));
-        ben.Part("USER_Info");                                                  // never receipted, so it comes by mail
-        Assert.Equal(70, (int)Assert.Single(ben.Mailbox())!["value"]!);
+        Assert.Equal((0, 1, 1), ((int)Open(mia)["success"]!, (int)Open(ben)["success"]!, (int)Open(ben)["success"]!));
+        // What was never receipted comes by mail, once.
+        string Mailed(WirePlayer player)
+        {
+            player.Part("USER_Info");
+            return string.Join(" ", player.Mailbox().Select(mail => $"{mail!["value"]}x{mail["itemID"]}").Order());
+        }
+        Assert.Equal(("6x10010", "4x10010 70x10002"), (Mailed(mia), Mailed(ben)));
+        Assert.Equal((0, 1), ((int)Open(ben)["success"]!, Code(Do(mia, "finish"))));
     }
 
     [Fact]
@@ -113,7 +119,9 @@ public class Questing : Host
         Assert.Equal(0, Code(Do(mia, "remove")));
         Assert.Equal(Scroll, (int)Board(ben, VIEW: 1)["failed_item"]!["id"]!);
         Assert.Null(Board(ben, VIEW: 1)["failed_item"]);
-        Assert.Equal("", States(mia));                                          // the scroll is spent
+        // The scroll is spent, and leaves its room to the next.
+        Assert.Equal((0, 0), (Code(Win(mia, Better, "b")), Code(Win(mia, Better, "c"))));
+        Assert.Equal("0,0", States(mia));
         Assert.Equal(Epoch + 3_600_000, (long)Board(mia)["list"]![0]!["deactivate_time"]!);
 
         JsonNode Configure(WirePlayer player) => player.Ask(Family, new

@@ -36,6 +36,7 @@ static partial class ClanQuests
     /// <summary>Puts a box where there is room for it.</summary>
     static long AddBox(Call call, int scroll, int state, string? code = null)
     {
+        DropSpent(call);
         bool full = BoxesOf(call, shelf: false).Count >= CapacityOf(call);
         long until = full ? call.Now + (state == Rewarding ? RewardWaits : ScrollWaits) : 0;
         return call.Store.Number(
@@ -72,16 +73,21 @@ static partial class ClanQuests
             return new { id = who.player_id, who.name, who.photo, photo_url = "", count = worker.Tasks, is_use_member = worker.Owns };
         });
 
-    /// <param name="VIEW">The player looks at his storage: what he sees now is new no longer.</param>
-    [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_BOX_STORAGE")]
-    static object LoadBoxes(Call call, int VIEW = 0)
+    /// <summary>What has waited too long on the shelf, and scrolls that were taken down or not finished in time.</summary>
+    static void DropSpent(Call call)
     {
         call.Store.Run("DELETE FROM quest_box WHERE player = ?1 AND until BETWEEN 1 AND ?2", call.Me, call.Now);
-        // A scroll that was taken down or not finished in time is spent.
         call.Store.Run("""
             DELETE FROM quest_box WHERE player = ?1 AND state = ?2
                 AND NOT EXISTS (SELECT 1 FROM quest WHERE quest.id = quest_box.quest AND quest.expiry > ?3)
             """, call.Me, InUse, call.Now);
+    }
+
+    /// <param name="VIEW">The player looks at his storage: what he sees now is new no longer.</param>
+    [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_BOX_STORAGE")]
+    static object LoadBoxes(Call call, int VIEW = 0)
+    {
+        DropSpent(call);
         List<object> Views(bool shelf) => BoxesOf(call, shelf).ConvertAll(box => View(call, box));
         var (list, temp_list) = (Views(shelf: false), Views(shelf: true));
         if (VIEW != 0) call.Store.Run("UPDATE quest_box SET seen = 1 WHERE player = ?1", call.Me);
@@ -144,19 +150,24 @@ static partial class ClanQuests
 
     sealed record Opening(string box_id, Gain[]? rewards = null);
 
+    /// <summary>Until its receipt has come it may be asked again: the first reply can have been lost.</summary>
     /// <param name="data">With what the game has drawn, which is owed until it is booked.</param>
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_reward")]
     static object Open(Call call, Opening data)
     {
+        string claim = $"scroll {data.box_id}";
         if (!long.TryParse(data.box_id, out long id)
-            || call.Store.Run("DELETE FROM quest_box WHERE id = ?1 AND player = ?2 AND state = ?3", id, call.Me, Rewarding) == 0)
+            || call.Store.Run("DELETE FROM quest_box WHERE id = ?1 AND player = ?2 AND state = ?3", id, call.Me, Rewarding) == 0
+            && !Claims.IsOwed(call, claim))
             return new { success = 0 };
-        Owe(call, $"scroll {id}", data.rewards);
+        Owe(call, claim, data.rewards);
         return new { success = 1 };
     }
 
+    /// <summary>A repeated claim comes with what the game has drawn this time.</summary>
     static void Owe(Call call, string claim, Gain[]? rewards)
     {
+        Claims.Settle(call, claim);
         Refused.Unless(rewards?.Length is null or <= MostKinds && (rewards ?? []).All(item => item.count > 0));
         foreach (var item in rewards ?? []) Claims.Owe(call, claim, new(item.id, item.count));
     }

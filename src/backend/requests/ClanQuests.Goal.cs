@@ -11,6 +11,7 @@ static partial class ClanQuests
         """;
 
     const int GoalRow = 1;
+    const string Goals = "clan goal";
 
     public static long GoalScore(Call call, string team, long week) =>
         call.Store.Number("SELECT score FROM quest_goal WHERE team = ?1 AND week = ?2", team, week);
@@ -46,8 +47,10 @@ static partial class ClanQuests
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_goal_reward")]
     static void TakeGoalReward(Call call, Prize? data = null)
     {
-        Refused.Unless(UnpaidScore(call, Clans.Require(call)) > 0, Refused.Gone);
-        call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, Calendar.EndOfWeek(call.Now) - Calendar.Week);
-        Owe(call, "clan goal", data?.rewards);
+        if (UnpaidScore(call, Clans.Require(call)) > 0)
+            call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, Calendar.EndOfWeek(call.Now) - Calendar.Week);
+        // The first reply can have been lost.
+        else Refused.Unless(Claims.IsOwed(call, Goals), Refused.Gone);
+        Owe(call, Goals, data?.rewards);
     }
 }

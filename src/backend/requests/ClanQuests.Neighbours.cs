@@ -58,7 +58,7 @@ static partial class ClanQuests
     {
         foreach (var quest in All(member, clan))
             foreach (var task in TasksOf(member, quest).Where(task => !task.Complete && Neighbours.Find(member, task.Player) != null))
-                member.As(task.Player, moment).Ask("CLAN_TASK_EVENTS", Deal("finish", quest, task.Place, MissionAt(member, quest, task.Place)));
+                member.As(task.Player, moment).Ask("CLAN_TASK_EVENTS", Deal("finish", quest, task.Place));
 
         // What would run out first is finished first.
         if (All(member, clan).OrderBy(quest => quest.Expiry).Select(quest => (Quest: quest, Free: FreeTasks(member, quest)))
@@ -77,13 +77,13 @@ static partial class ClanQuests
         });
     }
 
-    static object Deal(string @operator, Quest quest, int task_index, int log_id = 0) => new
+    static object Deal(string @operator, Quest quest, int task_index) => new
     {
         handler = "CLAN_TASK",
         @operator,
         index = quest.Place,
         task_index,
-        data = new { item_id = $"{quest.Id}", log_id },
+        data = new { item_id = $"{quest.Id}" },
     };
 
     static List<int> FreeTasks(Call call, Quest quest)
@@ -92,6 +92,8 @@ static partial class ClanQuests
         return [.. Enumerable.Range(0, quest.Missions.Length).Except(touched.Select(task => task.Place))];
     }
 
-    static int MissionAt(Call call, Quest quest, int task) => ScrollOf(call, quest.Scroll) is { } scroll
-        ? MissionsOf(call, scroll).ElementAtOrDefault(quest.Missions[task]) : 0;
+    /// <summary>The missions that a task stands for, from the lowest level up.</summary>
+    static List<int> MissionsAt(Call call, Quest quest, int task) => ScrollOf(call, quest.Scroll) is not { } scroll ? []
+        : [.. call.Server.Content.Table<Missions>("club_scroll_missions").Where(row => row.id == scroll.group)
+            .Select(row => row.missions.ElementAtOrDefault(quest.Missions[task])).Where(id => id > 0)];
 }

@@ -25,6 +25,7 @@ static partial class ClanQuests
     {
         [Column("EventID")] public int id = 0;
         [Column("ClubActivity")] public int activity = 0;
+        [Column("Reward")] public List<Item> rewards = [];
     }
 
     sealed record Taking(string item_id, bool is_use_cash = false, long task_time = 0);
@@ -84,24 +85,31 @@ static partial class ClanQuests
             quest!.Id, task_index, time);
         call.Store.Run("REPLACE INTO quest_loser VALUES (?1, ?2, ?3)", quest.Id, task_index, task.Player);
         if (task.Player != call.Me) Messages.Push(call, task.Player, "CLAN_TASK_FAILED", new { });
-        Note(call.As(task.Player), team, Deed.Cancel, data.log_id > 0 ? data.log_id : MissionAt(call, quest, task_index));
+        Note(call.As(task.Player), team, Deed.Cancel, data.log_id > 0 ? data.log_id : MissionsAt(call, quest, task_index).FirstOrDefault());
         return new { return_code = Done, time };
     }
 
+    /// <summary>Until the receipt of its reward has come it may be asked again: the first reply can have been lost.</summary>
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK", "finish")]
     static object Finish(Call call, int index, int task_index, Ending data)
     {
-        string team = MyTeam(call);
+        string team = MyTeam(call), claim = $"quest {data.item_id} task {task_index}";
         CleanUp(call, team);
         var config = Settings(call, team);
-        if (At(call, team, index, data.item_id) is not { } quest || call.Store.Run("""
+        var hanging = At(call, team, index, data.item_id);
+        if (Claims.IsOwed(call, claim))
+            return new { return_code = Done, complete = hanging == null, clan_slot_lock_data = MyEnds(call, team), clan_config = config };
+        if (hanging is not { } quest || call.Store.Run("""
             UPDATE quest_task SET complete = 1, progress = 1 WHERE quest = ?1 AND place = ?2 AND player = ?3 AND complete = 0
             """, quest.Id, task_index, call.Me) == 0)
             return new { return_code = Changed, item = View(call, team, index), clan_config = config };
-        int done = data.log_id > 0 ? data.log_id : MissionAt(call, quest, task_index);
+        // The mission behind a task depends on the player's level, which the game knows.
+        int done = MissionsAt(call, quest, task_index) is var missions && missions.Contains(data.log_id) ? data.log_id : missions.FirstOrDefault();
         Note(call, team, Deed.Finish, done);
         var mission = call.Server.Content.Table<Mission>("missions").Find(mission => mission.id == done);
         Clans.AddActivity(call, mission?.activity ?? 0, Clans.Deed.Task);
+        if (Neighbours.Find(call, call.Me) == null)
+            foreach (var item in mission?.rewards ?? []) Claims.Owe(call, claim, new(item.id, item.count));
         var tasks = TasksOf(call, quest);
         bool complete = tasks.Count(task => task.Complete) == quest.Missions.Length;
         if (complete) Complete(call, team, quest, tasks);

@@ -65,7 +65,7 @@ public partial class GameSparksClans
         }
         if (mission.isFailed) return;
         bool isOver = Now >= mission.expiry_time;
-        if (!isOver && quest.HasTaskingMe()) return;
+        if (!isOver && (quest.HasTaskingMe() || IsFinishUnanswered)) return;
         FailClubMission();
         if (isOver && SceneTown.owner && UIWidgetMission.Instance != null) UIWidgetMission.Instance.SelectUpdate(mission.id);
     }
@@ -82,6 +82,7 @@ public partial class GameSparksClans
     {
         if (Missions.GetClubMission() is { } mission && keepCount)
             PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
+        _unanswered = null;
         Missions.RemoveClubMission();
         GameEvent.Publish(MISSION_UPDATE, count: 1);
     }
@@ -89,7 +90,7 @@ public partial class GameSparksClans
     /// <summary>A town has been loaded.</summary>
     public void FailedTaskCheck()
     {
-        if (!quest.HasTaskingMe()) FailClubMission();
+        if (!quest.HasTaskingMe() && !IsFinishUnanswered) FailClubMission();
     }
 
     /// <summary>Gives the player the mission of a task that he holds and has no mission for.</summary>

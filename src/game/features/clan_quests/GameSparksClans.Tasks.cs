@@ -34,6 +34,7 @@ public partial class GameSparksClans
             else if (code == Done)
             {
                 Hold(slot, task_index);
+                _unanswered = null;
                 if (!paid)
                 {
                     box_storage.task_count++;
@@ -64,6 +65,7 @@ public partial class GameSparksClans
     public void TASK_GIVE_UP(int mission_id, Action<int> action)
     {
         if (MyTask() is not var (index, slot, task)) return;
+        _unanswered = null;
         AskQuests(CancelRequest(index, task, Naming(slot).AddNumber("log_id", mission_id)), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
@@ -109,14 +111,26 @@ public partial class GameSparksClans
         });
     }
 
-    /// <param name="failed">Nothing has come of it: the task is as it was.</param>
+    /// <summary>
+    /// A finished task whose answer was lost. The back end may have counted it, and then the board no longer shows it as held; it
+    /// answers a repeated request as it did the first.
+    /// </summary>
+    (int Index, QUEST_SLOT Slot, TASK Task)? _unanswered;
+
+    public bool IsFinishUnanswered => _unanswered != null;
+
+    /// <summary>Books the reward in <paramref name="action"/>, which is then receipted.</summary>
+    /// <param name="failed">No answer has come.</param>
     public void TASK_SUCCESS(int mission_id, Action<int> action, Action? failed = null)
     {
-        if (MyTask() is not var (index, slot, task)) return;
+        if ((MyTask() ?? _unanswered) is not var (index, slot, task)) return;
+        _unanswered = (index, slot, task);
+        string claim = $"quest {slot.unique_code} task {task.index}";
         var data = Naming(slot).AddNumber("log_id", mission_id).AddNumber("score", slot.GetData()?.score ?? 0)
             .AddNumber("activity_point", GameDatabaseSearch.Mission(mission_id)?.club_activity_point ?? 0);
         AskQuests(TaskRequest("finish", index, data).SetEventAttribute("task_index", task.index), reply =>
         {
+            _unanswered = null;
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed) Refuse(reply, index);
@@ -127,6 +141,7 @@ public partial class GameSparksClans
                 slot.Init();
             }
             action(code);
+            if (code == Done) GameSparksContents.Instance.save.Receipt([claim]);
         }, failed);
     }
 }

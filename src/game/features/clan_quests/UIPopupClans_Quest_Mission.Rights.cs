@@ -83,6 +83,8 @@ public partial class UIPopupClans_Quest_Mission
     }
 
     public void OnCloseConfigPopup() => config.Close();
+    public void OnOpenConfigGuide() => config_guide.Active = true;
+    public void OnCloseConfigGuide() => config_guide.Active = false;
     public void OnModifyConfig(SceneObject arrow) => config.Step(arrow);
 
     public void OnSaveConfig()
@@ -145,7 +147,7 @@ public class UIQuestConfig : Component
     static readonly Menu[] Menus =
     [
         new("required_grade_for_drop", [10, 20, 30, 40], Named, config => (int)config.grade_for_drop),
-        new("mission_cancel", [Nobody, 30, 40], value => value == Nobody ? Localization.Get("479") : Named(value), config => config.mission_cancel),
+        new("mission_cancel", [Nobody, 30, 40], value => value == Nobody ? Localization.Get("quest.nobody") : Named(value), config => config.mission_cancel),
         new("lock_time_for_last_user", [0, LockStep, LockStep * 3, LockStep * 6],
             value => value == 0 ? "0" + Localization.Get("18") : StringUtility.toTime(value), config => config.lock_time_for_last_user),
         new("banned_scroll", [.. Enumerable.Range(LowestScroll, ScrollKinds)], Named, config => config.banned_scolls),

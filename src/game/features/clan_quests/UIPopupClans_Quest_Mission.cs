@@ -19,7 +19,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     public UIQuestTaskDetail detail = null!;
     public UIQuestGiveUp give_up = null!;
     public UIQuestConfig config = null!;
-    public SceneObject config_button = null!;
+    public SceneObject config_button = null!, config_guide = null!;
     /// <summary>Takes all touches while a reward is shown.</summary>
     public SceneObject block = null!;
 
@@ -44,7 +44,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         mission.Clear();
         detail.Open();
         config.Close();
-        config_button.Active = false;
+        config_button.Active = config_guide.Active = false;
         Clans.LOAD_CLAN_QUEST(goal: false, view: true, Loaded);
     }
 
@@ -57,6 +57,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         detail.TaskCountRefresh();
         if (Clans.IsTakeTaskable()) SelectFirstFree();
         else SelectMine();
+        if (Clans.IsTakeTaskable() && Clans.IsFinishUnanswered) ClaimAgain();
         IsAutoSelect = false;
         Root.bottom.PurposeRefresh();
         Root.IsWait = false;
@@ -87,6 +88,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         block.Active = false;
         if (give_up.IsOpen) give_up.Close();
         config.Close();
+        OnCloseConfigGuide();
         Root.bottom.BoxGiveUpActiveSetting(false);
         base.Close();
     }
@@ -96,6 +98,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (!Clans.IsWait() || block.Active) return false;
         if (!give_up.IsOpen && !config.IsOpen) return true;
         if (give_up.IsOpen) give_up.Close();
+        else if (config_guide.Active) OnCloseConfigGuide();
         else config.Close();
         return false;
     }
@@ -193,8 +196,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
                 block.Active = false;
                 return;
             }
-            Missions.Remove(held.id);
-            GameSparksClans.SaveMissions();
+            EndMission(held);
             if (code == Changed)
             {
                 block.Active = false;
@@ -203,13 +205,38 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
                 return;
             }
             slot.FindTask(task)?.is_complete = true;
-            GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
-            GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
-            LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
-                .AddNumber("total", AssetHelper.GetCount((int)KZMType.ClubCoin)).AddClass(this).AddTimeStamp().Send(immediate: false);
+            Book(reward);
             StopRoutines();
             StartRoutine(ShowReward(reward.count, scroll));
         }, () => block.Active = false);
+    }
+
+    static void EndMission(USER.Mission.ITEM held)
+    {
+        Missions.Remove(held.id);
+        GameSparksClans.SaveMissions();
+    }
+
+    void Book(RewardData reward)
+    {
+        GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
+        GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
+        LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
+            .AddNumber("total", AssetHelper.GetCount((int)KZMType.ClubCoin)).AddClass(this).AddTimeStamp().Send(immediate: false);
+    }
+
+    /// <summary>The board shows the task as done already, but the player has not been paid.</summary>
+    void ClaimAgain()
+    {
+        if (ClubMission is not { isFailed: false } held || held.GetData() is not { rewards: [var reward, ..] }) return;
+        Clans.TASK_SUCCESS(held.id, code =>
+        {
+            if (code is not (Done or Changed)) return;
+            EndMission(held);
+            if (code != Done) return;
+            Book(reward);
+            UIPopupReward.Popup().SetTitle(Localization.Get("157")).Add(KZMType.ClubCoin, reward.count).Open(true);
+        });
     }
 
     /// <summary>The coins are booked already. If the scroll is complete, its reward waits in the storage.</summary>

@@ -82,7 +82,7 @@ public class UIQuestTaskDetail : Component
         int ground = held is { IsLocked: true } ? Locked : IsUnheld(held) ? Free : held!.IsMine ? Mine : Others;
         Widgets.SetImageColor("img_task", board_colors[ground]).SetAtlasImage("img_mission_icon", subject.icon)
             .SetText("txt_mission_desc", subject.title).SetText("txt_reward_count", data.rewards.FirstOrDefault()?.count ?? 0)
-            .SetActive("img_complete", held is { is_complete: true });
+            .SetActive("img_complete", held is { is_complete: true }).SetActive("img_take_me", held is { IsMine: true, is_complete: false });
     }
 
     void PaintGauge(MissionData data, GameSparksClans.TASK? held)
