@@ -92,15 +92,21 @@ public class Chatting : Neighbourhood
         Ask(_mia, Goods("REQUEST_GOODS"));
         Assert.Equal("denied", _mia.Error("CLAN_ASSIST_GOODS_EVENTS", Goods("REQUEST_GOODS")));
         long ts = (long)Assert.Single(Read(_ben, Node("1")))["data"]!["ts"]!;
+        // Not even the clan's master takes away what a member still waits for.
+        string key = (string)_ben.Ask("TREE", new { @operator = "query", path = Node("1") })["list"]![0]!["key"]!;
+        Assert.Equal("denied", _ben.Error("live_call_remove_chat", new { id = key, type = 1 }));
         var giving = Goods("ASSIST_GOODS", _mia.Id, ts);
         Assert.All([_mia, _stranger], who => Assert.Equal("denied", who.Error("CLAN_ASSIST_GOODS_EVENTS", giving)));
-        var given = Enumerable.Range(0, 4).Select(_ => Ask(_ben, giving)).ToList();
+        List<JsonNode> Fetched() => [.. Ask(_mia, Goods("RECEIVE_GOODS", id: ts))["result_list"]!.AsArray().Select(one => one!)];
+        List<JsonNode> given = [Ask(_ben, giving)];
+        Assert.Equal(1, (int)Assert.Single(Fetched())["count"]!);
+        given.AddRange(Enumerable.Range(0, 3).Select(_ => Ask(_ben, giving)));
         Assert.Equal([(1, 0), (1, 0), (1, 1), (0, 0)], given.Select(reply => ((int)reply["result_code"]!, (int)reply["point_reward"]!)));
         Assert.Equal(3, (int)Read(_mia, Node("1"))[0]["data"]!["count"]!);
 
-        var fetched = Assert.Single(Ask(_mia, Goods("RECEIVE_GOODS", id: ts))["result_list"]!.AsArray())!;
-        Assert.Equal((3, 3), ((int)fetched["count"]!, fetched["assistor"]!.AsArray().Count));
-        Assert.Empty(Ask(_mia, Goods("RECEIVE_GOODS", id: ts))["result_list"]!.AsArray());
+        var rest = Assert.Single(Fetched());
+        Assert.Equal((2, 2), ((int)rest["count"]!, rest["assistor"]!.AsArray().Count));
+        Assert.Empty(Fetched());
     }
 
     [Fact]

@@ -135,8 +135,9 @@ static class ClanChat
         data[name] is JsonValue member && member.TryGetValue(out string? text) ? text : "";
 
     /// <summary>
-    /// Takes an entry out of the chat: its author and the clan's managers may, and anybody once it has had its time.
-    /// Who takes out the wish to join has refused it.
+    /// Takes an entry out of the chat: its author may, anybody once it has had its time, and the clan's managers unless a member wishes
+    /// for something: a game that has not heard of a new member yet takes him for one who has left. Who takes out the wish to join has
+    /// refused it.
     /// </summary>
     [Event("live_call_remove_chat"), Event("preview_call_remove_chat")]
     static object TakeBack(Call call, string id, int type)
@@ -144,7 +145,8 @@ static class ClanChat
         var me = Clans.Require(call);
         var node = Enum.IsDefined((ChatNode)type) ? (ChatNode)type : ChatNode.Posts;
         if (ChatTree.Find(call, ChatTree.Chat(me.Clan, node), id) is not { } entry) return new { removed = false };
-        bool mayRemove = AuthorOf(entry) == call.Me || me.Grade >= Clans.ToManage || IsSpent(call, entry);
+        bool isWish = node is ChatNode.Goods or ChatNode.Help;
+        bool mayRemove = AuthorOf(entry) == call.Me || me.Grade >= Clans.ToManage && !isWish || IsSpent(call, entry);
         Refused.Unless(mayRemove, Refused.Denied);
         ChatTree.Remove(call, entry);
         if (node == ChatNode.Joining) Clans.Refuse(call, AuthorOf(entry)!);

@@ -37,10 +37,9 @@ public class UIWidgetClanInvite : Component
     {
         if (IsPrivate()) return;
         if (GameSparksVisit.invitation_code == Invited) SocialService.Say("966");
-        else if (MayInvite) Clans.ClanInvite(GameSparksVisit.data.id, () =>
+        else if (MayInvite) Clans.ClanInvite(GameSparksVisit.data.id, state =>
         {
-            SocialService.Say("963");
-            GameSparksVisit.invitation_code = Invited;
+            GameSparksVisit.invitation_code = state == GameSparksClans.INVITE_TYPE.ALREADY_INVITE ? Invited : 0;
             Setting();
         });
     }

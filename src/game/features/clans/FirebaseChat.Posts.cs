@@ -1,7 +1,7 @@
 using AzureClient;
 using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
 
-// What the player's game writes. Nobody waits for it: a post is seen when the back end has it.
+// What the player's game writes. Nobody waits for it: a post is seen when the back end has it. Words that have not got there come back.
 public partial class FirebaseChat
 {
     public const string ASSIST_GOODS = "ASSIST_GOODS", ASSIST_AIRPORT = "ASSIST_AIRPORT", ASSIST_CRUISE = "ASSIST_CRUISE",
@@ -16,7 +16,12 @@ public partial class FirebaseChat
     {
         if (!Clans.IsJoinClan()) return;
         Database.Push(PathOf(REF_DEFAUT), Record(user_name, user_id, club_id, chat_type, SyncTimeControl.Instance.epoch_now, _data)
-            .AddNumber("member_status", status));
+            .AddNumber("member_status", status), reply =>
+            {
+                if (_data.GetString("message") is not { } words) return;
+                SocialService.Apologise(reply);
+                onUnsent.OnNext(words);
+            });
     }
 
     /// <summary>Tells of a scroll of the clan's quests.</summary>

@@ -33,6 +33,9 @@ public partial class FirebaseChat : Component
 
     public readonly Subject<EVENT> onInsert = new(), onModify = new(), onRemove = new(), onInsertLog = new();
 
+    /// <summary>What the player has written, and the back end has not taken.</summary>
+    public readonly Subject<string> onUnsent = new();
+
     /// <summary>The oldest first.</summary>
     [Runtime] public List<CLAN_CHAT> list = [], log_list = [];
     /// <summary>Gone from the clan's chat, and not yet out of the list.</summary>

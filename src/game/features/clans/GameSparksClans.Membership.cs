@@ -258,12 +258,23 @@ public partial class GameSparksClans
             if (code is Agreed or Unknown || code == InClan && @operator == "accept_request") callback?.Invoke();
         });
 
-    public void ClanInvite(string id, Action? callback) => Invite(id, callback, type =>
+    public void ClanInvite(string id, Action? callback) => Invite(id, callback, type => NoteFriend(id, type));
+
+    /// <summary>Invites somebody who may be no friend.</summary>
+    /// <param name="answered">Hears how he stands now; <see cref="INVITE_TYPE.ALREADY_INVITE"/> also when the invitation has just gone out.</param>
+    public void ClanInvite(string id, Action<INVITE_TYPE> answered) => Invite(id, null, type =>
+    {
+        NoteFriend(id, type);
+        answered(type);
+        return true;
+    });
+
+    bool NoteFriend(string id, INVITE_TYPE type)
     {
         if (friend_invite_datas.Find(friend => friend.id == id) is not { } friend) return false;
         friend.type = type;
         return true;
-    });
+    }
 
     /// <summary>Invites the player who was found by his code.</summary>
     public void ClanInviteForSearch(Action? callback)

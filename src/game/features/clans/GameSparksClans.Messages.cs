@@ -165,16 +165,16 @@ public partial class GameSparksClans
         if (!IsWait()) return;
         bool isFirst = HISTORY_OFFSET < 1;
         if (!isFirst && HISTORY_END) return;
-        if (isFirst)
-        {
-            message_management.IsNeedHistoryRefresh = HISTORY_END = false;
-            messages.Clear();
-        }
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("count", HistoryPage)
             .SetEventAttribute("offset", HISTORY_OFFSET);
         Ask(request, reply =>
         {
             var page = reply.GetGSDataList("list") ?? [];
+            if (isFirst)
+            {
+                message_management.IsNeedHistoryRefresh = false;
+                messages.Clear();
+            }
             messages.AddRange(page.Select(record => new CLAN_MESSAGE(record)));
             HISTORY_END = page.Count == 0;
             if (isFirst)

@@ -45,9 +45,12 @@ public class UIPopupClans_History : UIPopupClans.MENU
         if (IsFirst || clans.message_management.IsNeedHistoryRefresh)
         {
             clans.HISTORY_OFFSET = 0;
-            clans.LOAD_CLAN_HISTORY(ShowFromTop);
+            clans.LOAD_CLAN_HISTORY(() =>
+            {
+                IsFirst = false;
+                ShowFromTop();
+            });
         }
-        IsFirst = false;
         ShowFromTop();
     }
 

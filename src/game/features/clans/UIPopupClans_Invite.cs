@@ -78,14 +78,15 @@ public class UIPopupClans_Invite : Component
 
     IEnumerable<GameSparksFriends.FRIEND> Ordered(IEnumerable<GameSparksFriends.FRIEND> friends)
     {
+        var richFirst = friends.OrderBy(friend => !TownRichFriend.Exists(friend.info.player_id));
         var ordered = sort switch
         {
-            FriendSort.TIME_OLD => friends.OrderBy(friend => friend.last_time),
-            FriendSort.LEVEL_LOW => friends.OrderBy(friend => friend.info.rank),
-            FriendSort.LEVEL_HIGH => friends.OrderByDescending(friend => friend.info.rank),
-            FriendSort.GRADE_LOW => friends.OrderBy(friend => friend.info.town_rank),
-            FriendSort.GRADE_HIGH => friends.OrderByDescending(friend => friend.info.town_rank),
-            _ => friends.OrderByDescending(friend => friend.last_time),
+            FriendSort.TIME_OLD => richFirst.ThenBy(friend => friend.last_time),
+            FriendSort.LEVEL_LOW => richFirst.ThenBy(friend => friend.info.rank),
+            FriendSort.LEVEL_HIGH => richFirst.ThenByDescending(friend => friend.info.rank),
+            FriendSort.GRADE_LOW => richFirst.ThenBy(friend => friend.info.town_rank),
+            FriendSort.GRADE_HIGH => richFirst.ThenByDescending(friend => friend.info.town_rank),
+            _ => richFirst.ThenByDescending(friend => friend.last_time),
         };
         return ordered.ThenByDescending(friend => friend.info.rank).ThenBy(friend => friend.info.name);
     }

@@ -71,8 +71,13 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
     }
 
     /// <summary>Adds an entry. The back end names its key, its time and its author.</summary>
-    public void Push(string path, AZData value) => Send(
-        Request(EventKey, "push").SetEventAttribute("path", path).SetEventAttribute("value", value), _ => Hurry());
+    /// <param name="failed">Runs when it has not taken the entry.</param>
+    public void Push(string path, AZData value, Action<LogEventResponse>? failed = null) => Send(
+        Request(EventKey, "push").SetEventAttribute("path", path).SetEventAttribute("value", value), reply =>
+        {
+            if (reply.HasErrors) failed?.Invoke(reply);
+            Hurry();
+        }, NetworkHelper.Patience);
 
     /// <summary>Has the back end do something to the tree; the effect is seen by who watches it.</summary>
     public void Call(string function, AZData attributes)
@@ -94,8 +99,8 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
     }
 
     // Both lines count their requests together: the back end takes no number twice.
-    static void Send(LogEventRequest request, Action<LogEventResponse> done) =>
-        request.SetEventAttribute("requestId", AZ.Instance.NextRequestId()).Send(done);
+    static void Send(LogEventRequest request, Action<LogEventResponse> done, int patience = 0) =>
+        request.SetEventAttribute("requestId", AZ.Instance.NextRequestId()).Send(done, patience);
 
     void AskForChanges()
     {

@@ -162,10 +162,15 @@ public class UIWidgetChatGoodsRequest : UIWidgetChatMember
         count.Text = $"{count_current}/{count_total}";
         count_gague.Amount = count_current < 1 ? 0 : count_current / (float)count_total;
         UpdateSimple();
+        ShowAssist();
+        if (count_current >= count_total || Clans.IsJoinClan() && !IsOfMember) RequestRemove();
+    }
 
-        bool isOver = count_current >= count_total || !Clans.clan_info.IsContainMember(entry.user_id);
-        if (btn_assist != null) btn_assist.Active = !isOver;
-        if (isOver) RequestRemove();
+    bool IsOfMember => Clans.clan_info.IsContainMember(data.user_id);
+
+    void ShowAssist()
+    {
+        if (btn_assist != null) btn_assist.Active = count_current < count_total && IsOfMember;
     }
 
     public override void UpdateSimple()
@@ -183,6 +188,8 @@ public class UIWidgetChatGoodsRequest : UIWidgetChatMember
             if (btn_assist != null) btn_assist.Active = false;
             RequestRemove();
         }
+        // A new member's wish may be here before the news that he has joined.
+        else ShowAssist();
         base.UpdateTime();
     }
 

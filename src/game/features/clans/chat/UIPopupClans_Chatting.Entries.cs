@@ -80,6 +80,12 @@ public partial class UIPopupClans_Chatting
 
     public void OnJoinAccept(SceneObject button)
     {
+        // Whoever cannot be taken in yet goes on waiting.
+        if (Clans.clan_info.members.Count >= TownGlobalSetting.Instance.clan.member_limit)
+        {
+            UIToast.Message(Localization.Get("clanchat.full"));
+            return;
+        }
         if (TakeRequest(button) is not { } widget) return;
         var entry = widget.data;
         Clans.ClanInviteAccept(Clans.GetClanTag(), entry.user_id, "accept_request", () => RemoveEntry(entry));

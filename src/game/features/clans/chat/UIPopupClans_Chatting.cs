@@ -61,6 +61,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         Store.onInsert.Where(_ => Clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
         Store.onRemove.Where(_ => init).Subscribe(change => Remove(change.chat.timestamp)).AddTo(this);
         Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);
+        Store.onUnsent.Subscribe(TakeBack).AddTo(this);
         GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count).AddTo(this);
         log_list.RegisterCallback();
@@ -229,6 +230,13 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_CHAT, count: 1);
         next_send_time = Time.Now + SendPause;
         input.Text = "";
+        OnInput();
+    }
+
+    /// <summary>Puts words that were not sent before those that he has typed since.</summary>
+    void TakeBack(string words)
+    {
+        input.Text = $"{words} {input.Text}".TrimEnd();
         OnInput();
     }
 
