@@ -36,6 +36,15 @@ public sealed class EventCalendar(string contentFolder)
         return new Run(row, Nearest(row, "From", end, step: -1), end);
     });
 
+    IEnumerable<Row> Islands(int id) => _rows.Where(row => row["Kind"] == "island" && row["ID"] == $"{id}");
+
+    /// <summary>When an island opened last, which may be under way; null for what is no island.</summary>
+    public DateTime? LastBegin(int island, DateTime now) =>
+        Islands(island).Select(row => (DateTime?)Nearest(row, "From", now.Date.AddDays(1), step: -1)).Max();
+
+    public bool IsOpen(int island, DateTime now) =>
+        Runs(now).Exists(run => run.Kind == "island" && run.Row["ID"] == $"{island}" && run.Begin <= now && now < run.End);
+
     /// <summary>A section that is left out makes the game take its built-in one, so empty ones are sent too.</summary>
     /// <param name="offers">What the rows of anniversaries and sales cannot say, by the first id of each.</param>
     public JsonObject Sections(DateTime now, JsonNode? offers = null)
@@ -78,6 +87,7 @@ public sealed class EventCalendar(string contentFolder)
             ["promotion_tick"] = run.Begin.Ticks,
             ["begin_tick"] = run.Begin.Ticks,
             ["end_tick"] = run.End.Ticks,
+            ["is_free"] = run.Row.GetInt("Free"),
         };
     }
 

@@ -87,7 +87,7 @@ static class Accounts
             playerID = call.Me,
             private_tag = call.Store.Text("UPDATE player SET seen = ?2 WHERE id = ?1 RETURNING tag", call.Me, call.Now),
             externalIds = account["externalIds"],
-            event_reward = account["event_reward"],
+            event_reward = Islands.RewardsOf(call),
             // Nothing about the player leaves his machine, so there is nothing to agree to.
             privatepolicy = true,
             NAME_IS_BANNED = false,
@@ -164,7 +164,7 @@ static class Accounts
     static object Reconnect(Call call)
     {
         var account = call.Doc(Kind)!;
-        return new { event_reward = account["event_reward"], sns_notice = account["sns_notice"], deviceUniqueIdentifier = call.Login.Secret };
+        return new { event_reward = Islands.RewardsOf(call), sns_notice = account["sns_notice"], deviceUniqueIdentifier = call.Login.Secret };
     }
 
     [Event("PRIVATEPOLICY_AGREE"), Event("LOG_SEND")]

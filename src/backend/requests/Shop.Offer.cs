@@ -57,6 +57,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
             PackageKind.Subscription => (string?)record["month_subscribe"]?[$"{Id}"] is not { } since
                 || PackageRules.HasRunOut(long.Parse(since), call.Now / 1000, SubscriptionDays(call)),
             _ when SaleMember != null => record[SaleMember] is { } sale && !Shop.Lists(sale["list"], Id),
+            _ when Package is PassPurchaseData pass => Islands.IsOnSale(call, pass.event_id),
             _ => true,
         };
     }
@@ -91,6 +92,9 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
                 break;
             case PackageKind.Subscription:
                 (record["month_subscribe"] ??= new JsonObject())[$"{Id}"] = $"{call.Now / 1000}";
+                break;
+            case var _ when Package is PassPurchaseData pass:
+                Islands.NotePass(call, record, pass.event_id);
                 break;
             case var _ when SaleMember != null:
                 Shop.ListOnce(record[SaleMember]!, "list", Id);

@@ -44,6 +44,7 @@ static class Shop
     {
         var record = Record(call);
         record["advertisement"] = Adverts.Schedule(call);
+        Islands.DropOldPass(call, record);
         if (Orders.HasUnfinished(call)) record["unfinished_order"] = true;
         return record;
     }

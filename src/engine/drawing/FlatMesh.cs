@@ -15,6 +15,8 @@ public sealed class FlatMesh : Component
 
     /// <summary>Multiplies the colours of all corners.</summary>
     public Color Color { get; set; } = Color.White;
+    /// <summary>It lies on the ground, and grows dark with it.</summary>
+    public bool Lit { get; set; }
     /// <summary>Nothing hides it.</summary>
     public bool OnTop { get; set; }
 

@@ -11,11 +11,11 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     static readonly Vector3 High = Vector3.Normalize(new(-.42f, 1, -.62f)), Low = Vector3.Normalize(new(-.80f, .62f, -.50f));
 
     public static readonly Daylight Day =
-        new(High, new(.80f, .68f, .50f), new(.52f, .55f, .66f), new(.56f, .48f, .38f), new(.26f, .25f, .27f), new(.72f, .90f, .95f), 0);
+        new(High, new(.86f, .70f, .46f), new(.35f, .42f, .60f), new(.48f, .40f, .33f), new(.20f, .19f, .24f), new(.70f, .89f, .96f), 0);
     public static readonly Daylight Evening =
         new(Low, new(1.16f, .70f, .33f), new(.34f, .32f, .56f), new(.44f, .30f, .30f), new(.15f, .11f, .24f), new(.98f, .74f, .68f), .7f);
     public static readonly Daylight Dark =
-        new(High, new(.08f, .14f, .28f), new(.10f, .15f, .38f), new(.07f, .08f, .16f), new(.03f, .04f, .10f), new(.10f, .16f, .34f), 1);
+        new(High, new(.05f, .11f, .27f), new(.045f, .09f, .31f), new(.04f, .05f, .16f), new(.02f, .03f, .09f), new(.06f, .11f, .32f), 1);
     static readonly Daylight Dawn =
         new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .3f);
 

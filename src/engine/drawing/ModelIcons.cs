@@ -11,21 +11,32 @@ namespace Engine;
 /// </summary>
 static unsafe class ModelIcons
 {
-    const int Size = 256, Drawn = 512, Version = 1;
+    const int Size = 256, LargeSize = 640, Version = 2;
+
+    /// <summary>Without the layers of the town, whose shadows would fall on the picture.</summary>
+    const uint OwnLight = 1;
+
+    /// <summary>Behind a model's name: a picture that fills much of the screen.</summary>
+    const string Large = "@large";
 
     static readonly TimeSpan ShareOfFrame = TimeSpan.FromMilliseconds(6);
 
     static (int Frame, long At) _began;
 
-    public static Icon Of(string model)
+    /// <summary>The name of the model that an icon shows.</summary>
+    public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
+
+    public static Icon Of(string icon)
     {
+        string model = ModelOf(icon);
+        int size = model == icon ? Size : LargeSize;
         var files = ModelFiles.Shared;
         Task<SKImage?>? reading = null;
-        return new(model, new(Size), Make, () => Read());
+        return new(icon, new(size), Make, () => Read());
 
         // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
         string KeptFile() =>
-            DiskCache.FileOf("icons", model, $"{Version}{BakedModel.Version}{files.Fingerprint(model)}.png");
+            DiskCache.FileOf("icons", icon, $"{Version}{BakedModel.Version}{files.Fingerprint(model)}.png");
 
         Task<SKImage?> Read() =>
             reading ??= Task.Run(() => DiskCache.Read<byte>(KeptFile()) is { } kept ? Decode(kept) : null);
@@ -37,7 +48,7 @@ static unsafe class ModelIcons
             if (Read().Result is { } image) return image;
             var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
             if (!wait && !shape.Mesh.Baked) return null;
-            byte[] drawn = Draw(shape);
+            byte[] drawn = Draw(shape, size);
             DiskCache.Keep(KeptFile(), drawn);
             return Decode(drawn);
         }
@@ -46,23 +57,24 @@ static unsafe class ModelIcons
     static SKImage Decode(byte[] picture) => SKImage.FromEncodedData(picture).ToRasterImage(true);
 
     // Icons are asked for in the middle of drawing the interface, whose frame buffer and viewport must be there again afterwards.
-    static byte[] Draw(ModelShape shape)
+    static byte[] Draw(ModelShape shape, int size)
     {
+        int drawnAt = size * 2;
         var gl = Gpu.Gl;
         Span<int> viewport = stackalloc int[4];
         gl.GetInteger(GetPName.Viewport, viewport);
         int frame = gl.GetInteger(GetPName.DrawFramebufferBinding);
         var world = Matrix4x4.CreateRotationY(float.DegreesToRadians(shape.IsFigure ? 155 : 168));
-        using var target = new Texture(shape.Name, Drawn, Drawn);
-        Renderer.Shared.DrawAlone(shape, world, Facing(shape.Bounds.Moved(world), shape.IsFigure ? 15 : 30), target);
-        using var drawn = new SKBitmap(new SKImageInfo(Drawn, Drawn, SKColorType.Rgba8888, SKAlphaType.Premul));
-        gl.ReadPixels(0, 0, Drawn, Drawn, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)drawn.GetPixels());
+        using var target = new Texture(shape.Name, drawnAt, drawnAt);
+        Renderer.Shared.DrawAlone(shape, world, Facing(shape.Bounds.Moved(world), shape.IsFigure ? 15 : 30, drawnAt), target);
+        using var drawn = new SKBitmap(new SKImageInfo(drawnAt, drawnAt, SKColorType.Rgba8888, SKAlphaType.Premul));
+        gl.ReadPixels(0, 0, (uint)drawnAt, (uint)drawnAt, PixelFormat.Rgba, PixelType.UnsignedByte, (void*)drawn.GetPixels());
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, (uint)frame);
         gl.Viewport(viewport[0], viewport[1], (uint)viewport[2], (uint)viewport[3]);
-        return Fit(drawn);
+        return Fit(drawn, size);
     }
 
-    static Lens Facing(Bounds bounds, float pitch)
+    static Lens Facing(Bounds bounds, float pitch, int size)
     {
         var turn = Matrix4x4.CreateFromQuaternion(Turn.FromAngles(new(pitch, -45, 0)));
         Vector3 right = turn.X.AsVector3(), up = turn.Y.AsVector3(), forward = turn.Z.AsVector3();
@@ -70,19 +82,20 @@ static unsafe class ModelIcons
         var eye = bounds.Center - forward * distance;
         var projection = Matrix4x4.CreatePerspectiveFieldOfViewLeftHanded(2 * MathF.Asin(radius / distance), 1, distance / 2, distance * 2);
         var view = Matrix4x4.CreateLookToLeftHanded(eye, forward, up) * projection;
-        return new(view, eye, right, up, new(Drawn), projection.M22 * Drawn / 2, distance, ~0u, new(0, 0, Drawn, Drawn));
+        return new(view, eye, right, up, new(size), projection.M22 * size / 2, distance, OwnLight, new(0, 0, size, size));
     }
 
     // Cuts off what is empty, and turns the picture upright.
-    static byte[] Fit(SKBitmap drawn)
+    static byte[] Fit(SKBitmap drawn, int size)
     {
-        var used = Rect.Around(new(Drawn / 2), Vector2.One);
+        int width = drawn.Width;
+        var used = Rect.Around(new(width / 2), Vector2.One);
         var pixels = drawn.GetPixelSpan();
-        for (int i = 0; i < Drawn * Drawn; i++)
-            if (pixels[i * 4 + 3] > 0) used = used.Join(new(i % Drawn, i / Drawn, i % Drawn + 1, i / Drawn + 1));
-        using var surface = SKSurface.Create(new SKImageInfo(Size, Size, SKColorType.Rgba8888, SKAlphaType.Premul));
-        float scale = (Size - 8) / MathF.Max(used.Width, used.Height);
-        surface.Canvas.Translate(Size / 2, Size / 2);
+        for (int i = 0; i < width * width; i++)
+            if (pixels[i * 4 + 3] > 0) used = used.Join(new(i % width, i / width, i % width + 1, i / width + 1));
+        using var surface = SKSurface.Create(new SKImageInfo(size, size, SKColorType.Rgba8888, SKAlphaType.Premul));
+        float scale = (size - 8) / MathF.Max(used.Width, used.Height);
+        surface.Canvas.Translate(size / 2, size / 2);
         surface.Canvas.Scale(scale, -scale);
         using var image = SKImage.FromBitmap(drawn);
         surface.Canvas.DrawImage(image, -used.Center.X, -used.Center.Y, new SKSamplingOptions(SKFilterMode.Linear));

@@ -1,6 +1,5 @@
 using Silk.NET.OpenGL;
 using SkiaSharp;
-using Svg.Skia;
 
 namespace Engine;
 
@@ -34,8 +33,7 @@ public sealed class Texture(string name, int width, int height) : IDisposable
 
     static Texture FromDrawing(string name, string file)
     {
-        using var drawing = new SKSvg();
-        var picture = drawing.Load(file) ?? throw new InvalidDataException("no drawing");
+        using var picture = Drawings.Read(name, file);
         using var bitmap = new SKBitmap(new SKImageInfo((int)picture.CullRect.Width, (int)picture.CullRect.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
         using (var canvas = new SKCanvas(bitmap)) canvas.DrawPicture(picture);
         return FromBitmap(name, bitmap);

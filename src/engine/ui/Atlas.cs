@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using System.Xml;
 using SkiaSharp;
-using Svg.Skia;
 
 namespace Engine;
 
@@ -86,19 +85,10 @@ public sealed class Icon
         return _drawn.TryGetValue((width, height), out var region) ? region : _drawn[(width, height)] = Draw(width, height);
     }
 
-    // Its strokes are kept on the disk: working them out of the text would hold up each screen's first opening.
     // A broken one is told and stays empty.
     SKPicture ReadDrawing(string file)
     {
-        string kept = DiskCache.FileOf("drawings", Name, DiskCache.KeyOf(File.ReadAllText(file)));
-        if (DiskCache.Read<byte>(kept) is { } strokes && SKPicture.Deserialize(strokes) is { } known) return known;
-        try
-        {
-            var picture = new SKSvg().Load(file) ?? throw new InvalidDataException($"{file} is no drawing");
-            using var data = picture.Serialize();
-            DiskCache.Keep(kept, data.AsSpan());
-            return picture;
-        }
+        try { return Drawings.Read(Name, file); }
         catch (XmlException e) { Log.Error(new Fault(Markup.Short(file), e.LineNumber, "", e.Message).ToString()); }
         using var nothing = new SKPictureRecorder();
         nothing.BeginRecording(SKRect.Empty);
@@ -181,7 +171,7 @@ public sealed class Atlas(string name)
     public bool Has(string icon) => _files.ContainsKey(icon) || _icons.ContainsKey(icon) || HasModel(icon);
 
     // What has no picture of its own is shown as the model of its name.
-    bool HasModel(string icon) => this == _main && ModelShape.Exists(_modelAliases.GetValueOrDefault(icon, icon));
+    bool HasModel(string icon) => this == _main && ModelShape.Exists(ModelIcons.ModelOf(_modelAliases.GetValueOrDefault(icon, icon)));
 
     /// <summary>The picture of this name; null when there is none, or its file cannot be read.</summary>
     public Icon? Find(string? icon)

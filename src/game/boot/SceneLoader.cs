@@ -146,7 +146,6 @@ public class SceneLoader : Singleton<SceneLoader>
             Reach(float.Lerp(1, Filled, Math.Min(1, left / all)));
             yield return .1f;
         }
-        Camera.Covered = false;
         Reach(1);
         yield return null;
         SceneTown.done = Archive.Instance.Run = true;
@@ -172,6 +171,8 @@ public class SceneLoader : Singleton<SceneLoader>
 
     void Open()
     {
+        // Drawing a whole town for the first time takes long, so it is done once, where the camera stands in the end.
+        Camera.Covered = false;
         Splash.Hide();
         run = Pointer.IgnoreAll = false;
     }

@@ -29,6 +29,20 @@ public class GameSparksAuth : Component
     public bool CheckEventReward(int id, int state) =>
         event_rewards.Find(reward => reward.GetIntOrDefault("id") == id) is { } found && found.GetIntOrDefault("value", -1) >= state;
 
+    /// <summary>Records that an event's reward is taken, before it is handed out.</summary>
+    /// <param name="answered">Hears 0 if it may be handed out now, another number if it was before, and null if nobody answered.</param>
+    public void SetEventReward(int event_id, int reward, Action<int?> answered)
+    {
+        GameSparksItem.NetBlockOn(1, 0);
+        GameSparksHelpers.Request("SET_EVENT_REWARD").SetEventAttribute("id", $"{event_id}").SetEventAttribute("value", 1)
+            .SetEventAttribute("reward", reward).Send(reply =>
+            {
+                GameSparksItem.NetBlockOff();
+                if (!reply.HasErrors) event_rewards = reply.ScriptData?.GetGSDataList("event_reward") ?? [];
+                answered(reply.HasErrors ? null : reply.ScriptData.GetIntOrDefault("result", -1));
+            }, NetworkHelper.Patience);
+    }
+
     /// <summary>The naming that costs nothing. The callback runs when the back end has taken the name.</summary>
     public void NicknameChange(string name, Action? @event = null) => SendName(GameSparksHelpers.Request("USER_CHANGE_NAME"), name, reply =>
     {

@@ -80,7 +80,7 @@ public partial class SceneTown
         BuildingObjects.Any(building => building.goWork is BuildingWorkRentalService && building.data is { category: 2, sub_category: 2 });
 
     static IEnumerable<BuildingWorkLandMark> Landmarks => Buildings.Select(building => building.goWork).OfType<BuildingWorkLandMark>()
-        .Where(landmark => landmark.state != BuildingWorkLandMark.STATE.READY);
+        .Where(landmark => landmark.state.Value != BuildingWorkLandMark.STATE.READY);
 
     static bool IsBuilt(BuildingBase building) => User.me.construct.IsComplete(building.Index);
 

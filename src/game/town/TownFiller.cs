@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using USER;
 
@@ -7,6 +8,7 @@ namespace TOWN;
 public static class TownFiller
 {
     const float SeatedShare = .9f;
+    const int ModelsAFrame = 6;
 
     static SceneTown Town => SceneTown.Instance;
 
@@ -19,6 +21,20 @@ public static class TownFiller
         Town.camera_height.ground = Ground.Current;
         Town.camera.MoveTo2(Town.camera.root.Position, 0);
         Archive.player_id = User.current.info.player_id;
+    }
+
+    /// <summary>Reads the models of the town in which a player begins, a few in each frame, while something else is awaited.</summary>
+    public static IEnumerator ReadModels(User user)
+    {
+        var layout = UserHelper.GetTown(user, user.map_state.start_map_id).data.BaseData.Keys;
+        var ids = layout.Select(key => int.TryParse(key, out int id) ? id : 0).Concat(user.town.buildings.Select(building => building.id));
+        int read = 0;
+        foreach (int id in ids.Distinct().ToList())
+        {
+            if (GameDatabaseSearch.Building(id) is not { } building || !ModelShape.Exists(building.resource)) continue;
+            ModelShape.Find(building.resource)?.Prepare();
+            if (++read % ModelsAFrame == 0) yield return null;
+        }
     }
 
     /// <summary>Buildings stand where the record says, also on land that is closed.</summary>

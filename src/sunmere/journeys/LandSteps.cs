@@ -15,6 +15,9 @@ static class LandSteps
         () => Parcel(id).GetState() == state && Ground.Current!.IsWild(id) == (state != Land.STATE.OPEN),
         () => $"it is {Parcel(id).GetState()} and {(Ground.Current!.IsWild(id) ? "wild" : "tame")}");
 
+    [Step("have parcel _ open")]
+    static void OpenParcel(int id) => UserHelper.GetLand().Open(id, true);
+
     [Step("expect _ obstacles")]
     static void ExpectObstacles(int count) => Journey.Until(() => Obstacles == count, () => $"there are {Obstacles}");
 

@@ -36,10 +36,12 @@ sealed partial class ModelReader
     readonly ModelFiles _files;
     readonly Primitives _shapes;
     readonly int _level;
+    readonly bool _outline;
 
-    public ModelReader(ModelFiles files, string name, int level)
+    /// <param name="outline">Leaves out the triangles, for who only asks where everything stands and how large it is.</param>
+    public ModelReader(ModelFiles files, string name, int level, bool outline = false)
     {
-        (_files, _level, _shapes) = (files, level, new(level));
+        (_files, _level, _shapes, _outline) = (files, level, new(level), outline);
         Use(name, [], new(0, Matrix4x4.Identity, static p => p, 0, 0, null, false));
     }
 
@@ -173,6 +175,7 @@ sealed partial class ModelReader
         {
             index = Nodes.Count;
             Nodes.Add(new(line.Arg(0), scope.Node, local * scope.To));
+            _shapes.Figure |= line.Arg(0) == "BODY";
         }
         Nodes[index].SecondName ??= line.Options.GetValueOrDefault("as");
         Block(line.Children, scope with { Node = index, To = Matrix4x4.Identity }, 0);
@@ -184,7 +187,7 @@ sealed partial class ModelReader
         float largest = MathF.Max(own.Size.X, MathF.Max(own.Size.Y, own.Size.Z)) * new Vector3(to.M11, to.M12, to.M13).Length();
         if (largest < Smallest[_level] * (scope.Node == 0 ? 1 : .45f)) return;       // limbs are small and must stay
         if (_level > 0 && line.Word is "box" or "slab" or "wall" or "sign" or "gable") shape.DropSlivers(Thinnest[_level], own.Size);
-        Nodes[scope.Node].Geometry.Append(shape, to, _level == 0 && (line.Word is "leaf" or "awning" || read.Flag("both")));
+        if (!_outline) Nodes[scope.Node].Geometry.Append(shape, to, _level == 0 && (line.Word is "leaf" or "awning" || read.Flag("both")));
         if (_level == 0) Parts.Add(new(scope.Outermost!, shape.BoundsAt(to * Rest(scope.Node)), scope.Free || scope.Node > 0));
         if (line.Children.Count > 0) Block(line.Children, scope, own.High.Y);
     }

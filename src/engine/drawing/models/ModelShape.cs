@@ -16,7 +16,7 @@ public sealed class ModelShape
 
     ModelShape(string name)
     {
-        var read = new ModelReader(Files, name, 0);
+        var read = new ModelReader(Files, name, 0, outline: true);
         Name = name;
         Tiles = read.Tiles ?? Vector2.One;
         Faults = read.Faults;

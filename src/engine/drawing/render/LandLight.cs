@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Silk.NET.OpenGL;
 
 namespace Engine;
@@ -229,19 +230,21 @@ sealed unsafe class LandLight : IDisposable
 
     static Vector2 Middle(int x, int z, Rect area) => new(area.X0 + (x + .5f) / PerTile, area.Y0 + (z + .5f) / PerTile);
 
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // a million texels before the town is first seen
     void StampOcclusion(Standing standing, Rect area)
     {
         var (world, patch, width) = (standing.Stance.World, standing.Mesh!.Patch, (int)MathF.Round(area.Width) * PerTile);
         if (!Matrix4x4.Invert(world, out var back)) return;
         var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area);
+        var origin = Vector3.Transform(new(0, world.M42, 0), back);
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
                 ref var texel = ref _texels[x + z * width];
                 if (texel.B < LandPicture.FirstTerrace || MathF.Abs(_bare.Heights[texel.B] - world.M42) > .15f) continue;
                 var place = Middle(x, z, area);
-                var at = Vector3.Transform(new(place.X, world.M42, place.Y), back);
-                texel = texel with { G = (byte)(texel.G * patch.At(at.X, at.Z)) };
+                float east = origin.X + place.X * back.M11 + place.Y * back.M31, north = origin.Z + place.X * back.M13 + place.Y * back.M33;
+                texel = texel with { G = (byte)(texel.G * patch.At(east, north)) };
             }
     }
 
@@ -253,7 +256,7 @@ sealed unsafe class LandLight : IDisposable
             {
                 float near = 1 - Vector2.DistanceSquared(Middle(x, z, area), pool.Center) * 4 / (pool.Width * pool.Width);
                 ref var texel = ref _texels[x + z * width];
-                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * .8f) };
+                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * near * .9f) };
             }
     }
 

@@ -87,7 +87,7 @@ static class Programs
         uniform float Night, Lamps, Time, FogStart;
         uniform sampler2D Ground, Noise;
         uniform sampler2DShadow Sun;
-        const vec3 LampColour = vec3(.95, .60, .16), Closed = vec3(.42, .33, .36);
+        const vec3 LampColour = vec3(1.0, .66, .28), Closed = vec3(.32, .27, .34);
         const vec3 ToFill = vec3(.89, .346, -.297);       // a weak second light on the sides that the sun misses
         float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 90.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
@@ -114,7 +114,8 @@ static class Programs
             vec3 sky = mix(BounceColour, SkyColour, n.y * .5 + .5) * mix(Closed, vec3(1), open);
             sky += FillColour * (max(dot(n, ToFill), 0.0) * (.5 + .5 * open));
         #ifdef NIGHT
-            sky += LampColour * (textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Lamps * max(0.0, 1.2 - .45 * P.y) * (.4 + .6 * open));
+            float lamp = textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Lamps * clamp(1.1 - .45 * P.y, 0.0, 1.0);
+            sky = mix(sky, LampColour * (.4 + .6 * open), lamp);
         #endif
             vec3 sun = SunColour * max(dot(n, ToSun), 0.0) * (.45 + .55 * open);
             shade = C.rgb * sqrt(sky);
@@ -179,9 +180,9 @@ static class Programs
 
     const string LandFragment = """
         in vec3 at; in float up; in vec4 f; out vec4 colour; uniform float Unshaded;
-        const vec3 Sand = vec3(.935, .845, .685), Wet = vec3(.84, .73, .57), Rock = vec3(.89, .78, .62), Coping = vec3(.95, .89, .77);
+        const vec3 Sand = vec3(.95, .845, .65), Wet = vec3(.80, .68, .50), Rock = vec3(.79, .69, .57), Coping = vec3(.95, .90, .80);
         const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
-        const vec3 Slab = vec3(.92, .83, .71), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
+        const vec3 Slab = vec3(.87, .80, .70), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
         const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53);
         // Stones in courses, each with a shade of its own and dark joints.
         float courses(vec2 p, vec2 joint) {
@@ -194,7 +195,7 @@ static class Programs
         #ifdef MASONRY
             vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
                 : f.x < 2.5 || f.x > 4.5 ? Coping
-                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.78 + .2 * up);
+                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.84 + .16 * up);
             vec2 n = texture(Noise, vec2((at.x + at.z) * .17, at.y * .11 + (at.x - at.z) * .03)).rg;
             vec3 cliff = mix(CliffA, CliffB, floor(n.r * 5.0 + sin(at.y * 5.0 + n.g * 9.0) * .45) * .25);
             c = f.x < 5.5 ? c : f.x < 6.5 ? cliff : mix(WildA, WildB, .3 + .4 * up);
@@ -210,10 +211,13 @@ static class Programs
             float grass = smoothstep(.24, .26, m.r * dry + (n.r - .5) * .11), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
             vec3 sand = mix(Sand, Dune, smoothstep(.04, .17, m.r) * (.25 + .75 * n.g));
+            vec2 ripple = abs(fract(vec2(at.x * .5 + at.z, at.x * .13 - at.z * .4) * vec2(1.9, 1.3) + n * vec2(3.1, 1.7)) - .5);
+            sand *= 1.0 - .035 * smoothstep(.22, .5, ripple.x) * smoothstep(.05, .4, ripple.y);
+            sand *= 1.0 - .22 * smoothstep(.13, .25, m.r + (n.r - .5) * .11) * (1.0 - grass);       // the lawn stands a little higher
             vec3 c = mix(mix(Wet, sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
             vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
-            c *= max(sqrt(light + LampColour * (m.a * Lamps * 1.2)), Unshaded);
+            c *= max(sqrt(mix(light, LampColour, m.a * Lamps)), Unshaded);
             colour = vec4(mix(c, FogColour, f.z), 1);
         }
         """;
@@ -236,7 +240,12 @@ static class Programs
             vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
             c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
             c = mix(Sand, c, smoothstep(-.05, .45, near));
+            // The moon lays a path of glints towards the eye, one in each row of waves.
+            float deep = dot(at, vec2(-.7071, .7071)) * 1.9, row = floor(deep);
+            float aside = abs(dot(at - Eye.xz, vec2(.7071)) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
+            float glint = smoothstep(0.0, .5, .3 + 1.1 * fract(row * .377) - aside) * smoothstep(.05, .2, .26 - abs(fract(deep) - .5));
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
+            colour.rgb += vec3(.36, .42, .40) * (Night * glint * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;

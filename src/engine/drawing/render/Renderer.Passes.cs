@@ -163,10 +163,12 @@ sealed unsafe partial class Renderer
         {
             if (standing is { Kept: true, Posed: false } || standing.Finish.Tint.A < 1 || !Sees(standing)) continue;
             var drawn = standing.Kept ? Bounds.Nothing : standing.Bounds;
-            if (!standing.Kept) standing.AddFixed(_pieces, _level, _lens.Eye);
+            // From afar a figure is a few dozen pixels high, whatever is drawn of its fingers.
+            int level = _level > 0 && standing.Stance.Shape!.IsFigure ? 2 : _level;
+            if (!standing.Kept) standing.AddFixed(_pieces, level, _lens.Eye);
             if (standing.Posed)
-                drawn = drawn.Join(standing.AddJoints(_pieces, _level, standing.Finish with { Bias = standing.Settled ? JointBias : 0 }));
-            if (!drawn.Empty) _rough.Add(_lens.Pixels(drawn));
+                drawn = drawn.Join(standing.AddJoints(_pieces, level, standing.Finish with { Bias = standing.Settled ? JointBias : 0 }));
+            if (!drawn.Empty) Roughen(_lens.Pixels(drawn));
             if (_shown != null && standing is { Settled: false, Stance.Shadow: true } && !IsCarried(standing))
                 _veils.AddShadow(standing, _shown.Map, _light);
         }
@@ -189,9 +191,9 @@ sealed unsafe partial class Renderer
         foreach (var flat in FlatMesh.All)
         {
             if (flat.OnTop != onTop || !_lens.Shows(flat.Object.Layer)) continue;
-            var drawn = _veils.AddFlat(flat, _lens);
+            var drawn = _veils.AddFlat(flat, _lens, _light);
             // Smoothing a grid over the whole town would blur the town.
-            if (!drawn.Empty && drawn.Size.Length() < 12) _rough.Add(_lens.Pixels(drawn));
+            if (!drawn.Empty && drawn.Size.Length() < 12) Roughen(_lens.Pixels(drawn));
         }
         _veils.Draw(_lens);
     }
@@ -235,6 +237,6 @@ sealed unsafe partial class Renderer
         }
         gl.Disable(EnableCap.StencilTest);
         _pieces.Clear();
-        _rough.Add(_lens.Pixels(standing.Bounds));
+        Roughen(_lens.Pixels(standing.Bounds));
     }
 }

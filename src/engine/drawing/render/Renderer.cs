@@ -149,6 +149,22 @@ sealed partial class Renderer
         Smooth(_over);
     }
 
+    // Each part is smoothed by itself, so those that overlap are better taken together.
+    void Roughen(Rect part)
+    {
+        for (int i = _rough.Count - 1; i >= 0; i--)
+        {
+            var both = _rough[i].Join(part);
+            if (AreaOf(both) > AreaOf(_rough[i]) + AreaOf(part)) continue;
+            _rough.RemoveAt(i);
+            part = both;
+            i = _rough.Count;
+        }
+        _rough.Add(part);
+
+        static float AreaOf(Rect part) => part.Width * part.Height;
+    }
+
     bool SeesAnything()
     {
         foreach (var standing in Scenery.All) if (Sees(standing)) return true;

@@ -29,6 +29,12 @@ sealed unsafe class Veils
 
     static Color Multiplied(Color color) => color * new Color(color.A, color.A, color.A);
 
+    static Color LitBy(in Daylight light)
+    {
+        var lit = Vector3.Min(Vector3.SquareRoot(light.Sky + light.Sun * .7f), Vector3.One);
+        return new(lit.X, lit.Y, lit.Z);
+    }
+
     void Square(Vector3 middle, Vector3 right, Vector3 up, Color color, float pointed, float sharp, float extent = 1)
     {
         foreach (int corner in (ReadOnlySpan<int>)[0, 1, 2, 2, 1, 3])
@@ -63,16 +69,17 @@ sealed unsafe class Veils
     }
 
     /// <summary>Adds what a camera sees of a flat mesh, and tells the box around that.</summary>
-    public Bounds AddFlat(FlatMesh flat, in Lens lens)
+    public Bounds AddFlat(FlatMesh flat, in Lens lens, in Daylight light)
     {
         var (world, all) = (flat.Object.WorldMatrix * Matrix4x4.CreateTranslation(0, Lift, 0), Bounds.Nothing);
         var corners = CollectionsMarshal.AsSpan(flat.Corners);
+        var tint = flat.Lit ? flat.Color * LitBy(light) : flat.Color;
         for (; corners.Length >= 3; corners = corners[3..])
         {
             var bounds = Bounds.Nothing;
             foreach (var (place, color) in corners[..3])
             {
-                _vertices.Add(new(Vector3.Transform(place, world), new(0, 0, 0, 1), Multiplied(color * flat.Color)));
+                _vertices.Add(new(Vector3.Transform(place, world), new(0, 0, 0, 1), Multiplied(color * tint)));
                 bounds = bounds.With(_vertices[^1].Place);
             }
             if (lens.Sees(bounds)) all = all.Join(bounds);
@@ -83,7 +90,7 @@ sealed unsafe class Veils
 
     public void AddParticles(in Lens lens, in Daylight light)
     {
-        var lit = Vector3.Min(Vector3.SquareRoot(light.Sky + light.Sun * .7f), Vector3.One);
+        var lit = LitBy(light);
         foreach (var particles in Particles.All)
         {
             if (!lens.Shows(particles.Object.Layer)) continue;
@@ -96,7 +103,7 @@ sealed unsafe class Veils
                 color = Multiplied(color);
                 switch (particles.Shape)
                 {
-                    case ParticleShape.Puff: Square(place, right, up, color * new Color(lit.X, lit.Y, lit.Z), 0, 3); break;
+                    case ParticleShape.Puff: Square(place, right, up, color * lit, 0, 3); break;
                     case ParticleShape.Glow: Square(place, right, up, color with { A = color.A * .6f }, 0, 1.3f); break;
                     case ParticleShape.Star: Square(place, right, up, color, 1, 6); break;
                     default: Square(place, right, up * .6f * MathF.Cos(angle * 1.7f), color, 0, 1, extent: 0); break;

@@ -42,19 +42,30 @@ public class NetEventLoadUser : NetEventBase
         }
         User.me.info.player_id = Auth.token;
         var list = contents.LoadedAtStart;
+        var asking = new Queue<GameSparksItem>();
         float loaded = 0, total = list.Sum(service => service.GetProgressValue());
+        bool complete = true;
         foreach (var service in list)
         {
             service.Init();
             Engine.Guard.Run(service.Load);
-            while (service.GetState() == GameSparksItem.STATE.RUNNING) yield return null;
-            if (!service.IsLoadComplete)
+            asking.Enqueue(service);
+            // The services need the record, but not each other: while one is being answered, the next request already waits.
+            int ahead = service is GameSparksUser || service == list[^1] ? 0 : 1;
+            while (asking.Count > ahead || !complete && asking.Count > 0)
+            {
+                var first = asking.Dequeue();
+                while (first.GetState() == GameSparksItem.STATE.RUNNING) yield return null;
+                complete &= first.IsLoadComplete;
+                loaded += first.GetProgressValue();
+                UISplashScreen.Instance.SetSlider(float.Lerp(progress, progress_end, loaded / total));
+            }
+            if (!complete)
             {
                 Fail("boot.unread");
                 yield break;
             }
-            loaded += service.GetProgressValue();
-            UISplashScreen.Instance.SetSlider(float.Lerp(progress, progress_end, loaded / total));
+            if (service == contents.users[^1]) StartRoutine(TOWN.TownFiller.ReadModels(User.me));
         }
         contents.ranking.SET_TOWNRANK2(0, () => contents.ranking.SET_TOWNRANK2(1));
         SceneLoader.download_complete = true;

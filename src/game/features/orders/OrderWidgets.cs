@@ -206,6 +206,14 @@ public class UpgradableBuildingWidget : NPCWidget
         ItemImage.Active = false;
     }
 
+    /// <param name="upgrade">The building can be changed; otherwise a reward can be had.</param>
+    public void Show(bool upgrade, bool done)
+    {
+        ZORVImage.Object.Active = upgrade;
+        ItemImage.Active = !upgrade;
+        check.Active = done;
+    }
+
     public void HeightSetting(float height) =>
         product.Position = product.Position with { Y = height, Z = -(height / 2 + NearestDepth) };
 }

@@ -11,7 +11,7 @@ public static class BuildingCard
     /// <summary>How much of a grade's colour the board behind a picture takes.</summary>
     const float Tint = .3f;
 
-    static readonly Color LockedTint = new(.55f, .62f, .72f, .75f);
+    static readonly Color LockedTint = new(.94f, .97f, 1, .6f);
 
     extension(UIWidgetHelper card)
     {

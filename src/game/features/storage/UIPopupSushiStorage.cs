@@ -17,6 +17,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     public UPGRADE upgrade = new();
     public SELL sell = new();
     public UPGRADE_ANIM upgrade_anim = new();
+    /// <summary>Burst over the bar when the barn has grown.</summary>
+    public SceneObject? stars;
     public Vector3 tooltipOffset = new(0, 56, 0);
 
     int select_tab;
@@ -248,5 +250,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         GameEvent.Publish(STORAGE_UPDATE);
         work.ChangeState();
         SoundManager2.Instance.Play("upgrade_1");
+        if (stars == null) return;
+        stars.Active = false;
+        stars.Active = true;
     }
 }

@@ -144,6 +144,20 @@ public class BuildingBase : Selectable
         RemoveWidgets(Object);
     }
 
+    /// <summary>Ground and paths, which are laid tile by tile.</summary>
+    bool IsPaving => data is { category: 4, sub_category: 3 or 6 };
+
+    /// <summary>What is cleared away leaves dust and a glint behind.</summary>
+    public void Puff()
+    {
+        foreach (var effect in (ReadOnlySpan<string>)["dust", "sparkle"])
+        {
+            var puff = Particles.Make(effect, Object.Parent).Object;
+            puff.WorldPosition = Object.WorldPosition;
+            puff.Destroy(delay: 2);
+        }
+    }
+
     /// <summary>Tells missions that it has been built, and gives the town its score, less what an earlier step has given.</summary>
     public void AnnounceBuilt(int scored = 0)
     {
@@ -151,7 +165,9 @@ public class BuildingBase : Selectable
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_BUILD, ID, 1);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_COUNT, ID, 1);
         if (data.town_exp <= scored) return;
-        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, data.town_exp - scored, UITools.GetPosition(Object));
+        // Tile after tile of a path would cover the buttons with rosettes.
+        var from = IsPaving ? default : UITools.GetPosition(Object);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, data.town_exp - scored, from);
         GameEvent.Publish(GameEvent.BEHAVIOUR.RESORT_SCORE, 0, data.town_exp - scored);
     }
 

@@ -41,6 +41,7 @@ public class BuildingWorkObstacle : BuildingWork
     {
         building.entity_manager.RemoveComponentImmediate<ECS.BuildingWorkObstacle>(building.entity);
         if (building.data is BuildingObstacleData data) Reward(data);
+        building.Puff();
         if (OfTheScene) Archive.Instance.WorkUpdate(building.Index);
         SceneTown.Instance.BuildingDelete(building, true, true, false);
         SoundManager2.Instance.Play("kill_1");
@@ -77,6 +78,7 @@ public class BuildingWorkGarbage : BuildingWork
 
     void Sweep()
     {
+        building.Puff();
         SceneTown.Instance.BuildingDelete(building, true, true, false);
         SoundManager2.Instance.Play("upgrade_1");
     }

@@ -39,6 +39,8 @@ public class Land : Selectable
     public LandData? Data => data ??= GameDatabase.Instance.lands.Find(row => row.type == map && row.id == ID);
 
     static USER.Land Record => UserHelper.GetLand(User.current);
+    /// <summary>What is not for sale is cleared by somebody else.</summary>
+    USER.Land.WORK? Clearing => Data is { view: true } ? Record.FindWork(ID) : null;
     static long Now => SyncTimeControl.Instance.date_time_now;
     static SceneTownWidget Bubbles => SceneTownWidget.Instance;
     string Fanfare => ID < FirstLargeParcel ? "land_1" : "land_2";
@@ -73,7 +75,7 @@ public class Land : Selectable
     public void Load()
     {
         open = Record.IsOpen(ID);
-        state.Value = open ? STATE.OPEN : Record.FindWork(ID) is not { } work ? STATE.IDLE : Now < work.time ? STATE.INSTALL : STATE.READY;
+        state.Value = open ? STATE.OPEN : Clearing is not { } work ? STATE.IDLE : Now < work.time ? STATE.INSTALL : STATE.READY;
         SceneTown.Instance.grid.SetClosed(ID, !open);
         UpdateComponent();
     }
@@ -88,7 +90,7 @@ public class Land : Selectable
     public bool IsClosed() => pre_open_land.Length > 0 && !pre_open_land.Any(Record.IsOpen);
     public bool IsLack() => !AssetHelper.HaveItem(Unpaid);
 
-    public bool IsUnlock(bool check_material) => Data != null && !IsClosed() && !open && Record.FindWork(ID) == null
+    public bool IsUnlock(bool check_material) => Data is { view: true } && !IsClosed() && !open && Clearing == null
         && UserHelper.GetTownRank() >= Data.rank && (!check_material || AssetHelper.HaveItem(Data.material));
 
     public static bool HasRank(LandData row) => UserHelper.GetTownRank() >= row.rank || UserHelper.GetLand().HasMaterial(row.id, BoughtRank);
@@ -122,7 +124,7 @@ public class Land : Selectable
     IEnumerator _Update()
     {
         InstallFence(null);
-        if (open || Record.FindWork(ID) is not { } work) yield break;
+        if (open || Clearing is not { } work) yield break;
         if (Now < work.time)
         {
             Enter(STATE.INSTALL, fence_install);
@@ -202,12 +204,19 @@ public class Land : Selectable
     {
         var dashes = new SceneObject("line", Object) { Layer = Layers.Land, WorldPosition = Vector3.UnitY * .03f };
         var mesh = dashes.Add<FlatMesh>();
+        mesh.Lit = true;
         var map = SceneTown.Instance.grid.Map;
         foreach (var (from, to) in map.BorderOf(ID))
         {
             var (x, z) = map.TileAt((from + to) / 2);
             if (map[x, z].Water) continue;
-            mesh.Line(Vector3.Lerp(from, to, .25f), Vector3.Lerp(from, to, .75f), .09f, new(1, 1, .92f, .6f));
+            var along = Vector3.Normalize(to - from) * .065f;
+            // Pegs in the ground, two a tile.
+            foreach (float share in (ReadOnlySpan<float>)[.25f, .75f])
+            {
+                var peg = Vector3.Lerp(from, to, share);
+                mesh.Line(peg - along, peg + along, .13f, new(1, .90f, .66f, .85f));
+            }
         }
         return dashes;
     }
@@ -235,7 +244,7 @@ public class Land : Selectable
         return false;
     }
 
-    public override SceneObject? OpenPopup() => Record.FindWork(ID) is { } work ? OfferSpeedUp(work) : OfferLand();
+    public override SceneObject? OpenPopup() => Clearing is { } work ? OfferSpeedUp(work) : OfferLand();
 
     SceneObject OfferSpeedUp(USER.Land.WORK work)
     {

@@ -7,6 +7,9 @@ public class UIPopupBlock : Component
 {
     static readonly List<UIPopupBlock> list = [];
 
+    /// <summary>Whether the popup that opens now lies over another one.</summary>
+    public static bool Stacked => list.Count > 1;
+
     protected override void OnEnable()
     {
         if (list.Count > 0)

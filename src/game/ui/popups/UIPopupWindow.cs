@@ -14,13 +14,19 @@ public class UIPopupWindow : Component
 
     /// <summary>Lies over all its buttons.</summary>
     public SceneObject shield = null!;
+    /// <summary>Of another colour over another popup, so that the two windows are told apart.</summary>
+    public Sprite? awning;
 
     float _fit = 1;
 
     /// <summary>The height of its lower edge over that of the screen.</summary>
     public float Foot => UITools.GetPosition(Object).Y + Get<Widget>()!.Rect.Y0 * _fit;
 
-    protected override void OnEnable() => shield.Active = true;
+    protected override void OnEnable()
+    {
+        shield.Active = true;
+        if (awning != null) awning.Image = UIPopupBlock.Stacked ? "awning_second" : "awning";
+    }
 
     protected override void OnDisable()
     {

@@ -1,9 +1,12 @@
+using System.Collections;
 using AzureClient;
 using Engine;
 
 // Other currencies for cash, and the pass of the event island.
 public partial class GameSparksPurchase
 {
+    const float RecordAgain = 3;
+
     public readonly CURRENCY currency = new();
     [Runtime] public PASS pass = new();
 
@@ -26,14 +29,28 @@ public partial class GameSparksPurchase
     static LogEventRequest CurrencyRequest(string @operator) =>
         Request("PURCHASE_CURRENCY").SetEventAttribute("operator", @operator);
 
-    public void SET_PASS_LOG(int event_id, Action? onSuccess, Action? onFail)
+    /// <summary>Records the pass. It has been paid for, so this goes on until the back end has taken it.</summary>
+    /// <param name="onFail">Runs once, at the first failure.</param>
+    public void SET_PASS_LOG(int event_id, Action? onSuccess, Action? onFail) =>
+        StartRoutine(RecordPass(new() { event_id = event_id, reserve_event_id = event_id, time = Now }, onSuccess, onFail));
+
+    IEnumerator RecordPass(PASS.UPGRADEABLE bought, Action? onSuccess, Action? onFail)
     {
-        var bought = new PASS.UPGRADEABLE { event_id = event_id, reserve_event_id = event_id, time = Now };
-        Send(SetProperty("upgradeable_pass", bought.GetGSData()), reply =>
+        while (pass.upgradeable != bought)
         {
-            if (!reply.HasErrors) pass.upgradeable = bought;
-            (reply.HasErrors ? onFail : onSuccess)?.Invoke();
-        });
+            bool answered = false;
+            while (!Send(SetProperty("upgradeable_pass", bought.GetGSData()), reply =>
+            {
+                answered = true;
+                if (!reply.HasErrors) pass.upgradeable = bought;
+            })) yield return null;
+            while (!answered) yield return null;
+            if (pass.upgradeable == bought) break;
+            onFail?.Invoke();
+            onFail = null;
+            yield return RecordAgain;
+        }
+        onSuccess?.Invoke();
     }
 
     /// <summary>The packages as the back end sells them. Their prices are in cash.</summary>

@@ -1,0 +1,69 @@
+using AzureClient;
+using Engine;
+using USER;
+
+namespace TOWN;
+
+/// <summary>
+/// What a pass that was bought late still pays: for the stages that are done, and for the days that have passed. It is
+/// kept on the machine until the mailbox has taken it.
+/// </summary>
+static class LatePassRewards
+{
+    const string Bought = "pass_bought_for", Owed = "pass_rewards_owed";
+    const int Sender = 20101, Letter = 10010, Complete = 3;
+
+    static SyncTimeControl Clock => SyncTimeControl.Instance;
+
+    /// <summary>A purchase begins: should the game end before it is settled, the next town settles it.</summary>
+    public static void Expect(int event_id) => Preferences.Set(Bought, event_id);
+
+    /// <summary>At a town's load: finishes what an earlier purchase has left undone.</summary>
+    public static void Resume()
+    {
+        int id = Preferences.Int(Bought);
+        if (id > 0 && GameSparksContents.Instance.purchase.pass.HasUpgradeablePass(id)) Settle(id);
+        if (Preferences.Has(Owed)) Send(null);
+    }
+
+    /// <summary>Notes what is due. False when that is nothing.</summary>
+    public static bool Settle(int event_id)
+    {
+        Preferences.Delete(Bought);
+        var due = Due(event_id);
+        if (due.Count == 0) return Preferences.Has(Owed);
+        Preferences.Set(Owed, GuestOrder.Write(Item.Merge([.. GuestOrder.Read(Preferences.Text(Owed, "")), .. due])));
+        Preferences.Flush();
+        return true;
+    }
+
+    static List<Item> Due(int event_id)
+    {
+        var record = User.me.work.Get(BuildingWorkUpgradableBuilding2.IslandIndex);
+        if (record?.GetInt("eventBuildingData_EventID") != event_id) return [];
+        int current = record.GetInt("eventBuildingData_Id") ?? 0;
+        bool complete = record.GetInt("state") == Complete;
+        var due = IslandStages.Of(event_id).TakeWhile(stage => complete || stage.id < current)
+            .Select(stage => new Item(stage.pass_reward.id, stage.pass_reward.count)).ToList();
+        if (EventManager.Instace.GetEvent(event_id) is { } run
+            && GameDatabase.Instance.pass_packages.Find(row => row.event_id == event_id) is { } package)
+        {
+            int days = (int)((Clock.date_time_now - run.begin) / TimeSpan.TicksPerDay);
+            due.AddRange(package.daily_values.Select(item => new Item(item.id, item.count * days)));
+        }
+        return due.FindAll(item => item.count > 0);
+    }
+
+    public static void Send(Action<bool>? answered)
+    {
+        var mails = GameSparksContents.Instance.mails;
+        long expiry = Clock.epoch_now + TownGlobalSetting.Instance.purchase.gamepass_mail_life_day * TimeControl.echoTickPerDay;
+        List<AZData> letters = [.. GuestOrder.Read(Preferences.Text(Owed, "")).Select(item =>
+            mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))];
+        mails.SendMail(letters, sent =>
+        {
+            if (sent) Preferences.Delete(Owed);
+            answered?.Invoke(sent);
+        });
+    }
+}

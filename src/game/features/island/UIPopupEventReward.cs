@@ -1,0 +1,164 @@
+using System.Collections;
+using Engine;
+using static TOWN.BuildingWorkUpgradableBuilding2;
+
+namespace TOWN;
+
+/// <summary>
+/// The end of an event island: what is left of its materials turns into gold, the building that was reached is handed
+/// over, and the square is free for the next island.
+/// </summary>
+public class UIPopupEventReward : UIPopupBase
+{
+    const int EmptySquare = 50030, FirstStageText = 1013, EventGoods = 36, RewardedFlag = 1;
+    const float Keeps = .8f, Pause = .5f;
+
+    public SceneObject building = null!;
+    public UIRepeater recipe = null!;
+    public SceneObject reward_button = null!;
+
+    BuildingWork? work;
+    int event_id;
+    bool opening;
+    Item? building_reward;
+    readonly List<(Item Held, UIWidgetHelper Entry)> entries = [];
+
+    static GameSparksAuth Auth => GameSparksContents.Instance.auth;
+
+    public void Open()
+    {
+        StopRoutines();
+        opening = false;
+        var island = SceneTown.Instance.FindBuilding(IslandIndex)?.goWork;
+        var stage = island switch
+        {
+            BuildingWorkUpgradableBuilding2 now => now.Data,
+            BuildingWorkUpgradableBuilding older => older.UpgradableBuildingData,
+            _ => null,
+        };
+        var (calendar, now_utc) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
+        calendar.SetActive(now_utc, UserHelper.GetRank());
+        if (stage == null || calendar.CheckEvent(stage.event_id, now_utc, UserHelper.GetRank()))
+        {
+            Close();
+            return;
+        }
+        (work, event_id) = (island, stage.event_id);
+        bool taken = island is BuildingWorkUpgradableBuilding2 { IsRewarded: true } or BuildingWorkUpgradableBuilding { IsRewarded: true }
+            || Auth.CheckEventReward(event_id, RewardedFlag);
+        ShowBuilding(taken || stage.group == 1 || stage.reward_building < 1 ? null : stage);
+        ShowMaterials();
+        reward_button.Active = false;
+        Begin();
+        StartRoutine(_Count());
+    }
+
+    void ShowBuilding(EventUpgradableBuildingData? stage)
+    {
+        building_reward = stage == null ? null : new(stage.reward_building, 1);
+        building.Active = stage != null;
+        if (stage != null)
+            Widgets.SetAtlasImage("img_building", AssetHelper.GetResource(stage.reward_building))
+                .SetText("txt_building", Localization.Get(Math.Min(stage.group, 6) + FirstStageText));
+    }
+
+    void ShowMaterials()
+    {
+        entries.Clear();
+        var held = IslandStages.Materials(event_id).Select(material => new Item(material.id, AssetHelper.GetCount(material.id)))
+            .Where(material => material.count > 0).ToList();
+        recipe.Show(held, (entry, material) =>
+        {
+            entry.Object.Name = $"{material.id}";
+            entry.Object.Get<Widget>()!.Alpha = 0;
+            entry.SetAtlasImage("img_icon", AssetHelper.GetResource(material.id)).SetText("txt_count", $"x{material.count}");
+            entries.Add((material, entry));
+        });
+        Widgets.SetText("txt_coin", 0).SetActive("txt_none", held.Count == 0);
+    }
+
+    int GoldOfMaterials => entries.Sum(entry => entry.Held.count * AssetHelper.GetCoin(entry.Held.id));
+
+    /// <summary>The materials run down while the gold runs up.</summary>
+    IEnumerator _Count()
+    {
+        opening = true;
+        yield return null;
+        foreach (var (_, entry) in entries)
+        {
+            var widget = entry.Object.Get<Widget>()!;
+            for (; widget.Alpha < .9f; widget.Alpha += float.Lerp(widget.Alpha, 1, .1f)) yield return null;
+            widget.Alpha = 1;
+            entry.Object.Get<Tween>()!.PlayFromStart();
+        }
+        long total = 0;
+        foreach (var (held, entry) in entries)
+        {
+            for (int left = held.count; left > 0;)
+            {
+                int next = (int)(Keeps * left);
+                total += (long)AssetHelper.GetCoin(held.id) * (left - next);
+                left = next;
+                entry.SetText("txt_count", $"x{left}");
+                Widgets.SetText("txt_coin", $"{total:N0}");
+                yield return null;
+            }
+            yield return Pause;
+        }
+        opening = false;
+        reward_button.Active = true;
+    }
+
+    public override void Esc() => OnClose();
+
+    /// <summary>Collects. The gold and the materials change hands together; the building is handed over only once.</summary>
+    public void OnClose()
+    {
+        if (opening || !Object.Active || work == null) return;
+        if (Auth.CheckEventReward(event_id, RewardedFlag)) Settle(null);
+        else Auth.SetEventReward(event_id, building_reward?.id ?? 0, result =>
+        {
+            if (result == null) NetEventManager.Instance.Restart();
+            else Settle(result == 0 ? building_reward : null);
+        });
+    }
+
+    void Settle(Item? reward)
+    {
+        if (reward != null) GameEvent.Obtain(reward.id, reward.count, Place("img_building"));
+        int gold = GoldOfMaterials;
+        ClearMaterials();
+        if (gold > 0) GameEvent.Obtain((int)KZMType.Gold, gold, Place("txt_coin"));
+        USER.User.me.mission.RemoveByType(MissionData.TYPE.EVENT_UPGRADABLEBUILDING);
+        ChapterHelper.FinishEventChapter(event_id);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_REMOVE);
+        var square = work!.building;
+        work.OnDemolish();
+        work = null;
+        square.Init(EmptySquare, true);
+        square.Save();
+        ChangState();
+        Close();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE);     // another island may be due
+    }
+
+    System.Numerics.Vector3 Place(string widget) => UIPosition.Instance.GetLocalPosition(Widgets.GetObject(widget)!);
+
+    public void ClearMaterials()
+    {
+        var goods = GameDatabase.Instance.recipes.Where(row => row.id / 1000 == EventGoods && row.attribute.Contains(1)).Select(row => row.id);
+        foreach (int id in goods.Union(IslandStages.Materials(event_id).Select(material => material.id)).ToList()) AssetHelper.SetCount(id, 0);
+    }
+
+    public static void ChangState()
+    {
+        for (var flag = TownStateID.UPGRADABLEBUILDING_START; flag <= TownStateID.UPGRADABLEBUILDING_COMPLETE; flag++)
+            TownState.Instance.SetValue((int)flag, 0, false);
+    }
+
+    public void Close()
+    {
+        End(true);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.ADV_INTERSTITIAL_CHECK);
+    }
+}

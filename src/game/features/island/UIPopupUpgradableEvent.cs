@@ -1,0 +1,49 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>Announces the event island, once a day at most if the player wishes so.</summary>
+public class UIPopupUpgradableEvent : UIPopup
+{
+    public Toggle toggle = null!;
+    public UIWidgetEventEnd event_end = null!;
+    public KZMEvent type = KZMEvent.EVENT_ISLAND;
+
+    [Runtime] public int event_id = 10;
+    [Runtime] public BuildingWorkUpgradableBuilding2? work;
+
+    string Key => type + "_check_oneday";
+
+    public void Open(bool attendance) => Open();
+
+    public override void Open()
+    {
+        var (calendar, now) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
+        calendar.SetActive(now, UserHelper.GetRank());
+        toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Now);
+        work = BuildingWorkUpgradableBuilding2.Find();
+        if (work?.Data is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
+        {
+            Close();
+            return;
+        }
+        event_id = stage.event_id;
+        event_end.ShowEnd(calendar.GetEvent(event_id)!.end);
+        Widgets.SetText("txt_name", calendar.GetEventName(event_id)).SetAtlasImage("img_island", work.building.data!.resource);
+        Begin();
+    }
+
+    public override void Close()
+    {
+        if (toggle.Value) PlayerPrefsEx.SetLong(Key, TimeControl.Now);
+        else Preferences.Delete(Key);
+        base.Close();
+    }
+
+    public void OpenEventPopUp()
+    {
+        if (work == null) return;
+        SceneTown.Instance.camera.MoveTo2(work.building.Object.WorldPosition, 0);
+        Close();
+    }
+}

@@ -1,0 +1,185 @@
+using Engine;
+using static TOWN.BuildingWorkUpgradableBuilding;
+
+namespace TOWN;
+
+/// <summary>The popup of the older event building: the stages of its group, all its buildings, and the works.</summary>
+public class UIPopupUpgradableBuilding : UIPopupOfSelection
+{
+    const int GuideNumber = 2;
+
+    public ProgressControl progressControl = new();
+    public BuildingList buildingList = new();
+    public UIWidgetEventEnd event_end = null!;
+    /// <summary>What the next stage takes. It sells what is missing.</summary>
+    public UIMaterialList materials = null!;
+    public UISpeedUp speed_up = null!;
+
+    [Runtime] public BuildingWorkUpgradableBuilding? work;
+    [Runtime] public int event_id;
+
+    long eventTime;
+
+    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static GameSparksAuth Auth => GameSparksContents.Instance.auth;
+
+    public static int EventTimeToCash(long ticks) => TimeControl.Instance.toCash2(ticks);
+
+    public void Open(BuildingWorkUpgradableBuilding? older)
+    {
+        work = older;
+        eventTime = 0;
+        if (older?.UpgradableBuildingData is not { } row)
+        {
+            End();
+            return;
+        }
+        event_id = row.event_id;
+        eventTime = EventManager.Instace.GetEvent(event_id)?.end ?? 0;
+        if (eventTime <= Clock.DateTimeUtc)
+        {
+            End();
+            older.CompletedWork();
+            return;
+        }
+        Widgets.SetText("txt_title", older.building.data!.name);
+        event_end.ShowEnd(eventTime);
+        UIRefresh(true);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_EVENT_ISLAND_OPEN, 0, 1);
+        Begin();
+    }
+
+    public void UIRefresh(bool reset)
+    {
+        var row = work!.UpgradableBuildingData!;
+        bool due = work.IsUpgraded_EndContents != work.IsRewarded;
+        progressControl.Setting(work);
+        buildingList.Setting(work);
+        materials.Object.Active = !due && work.state == STATE.OPEN;
+        if (materials.Object.Active) materials.Show(row.materials);
+        speed_up.Object.Active = work.state == STATE.MIDDLE_UPGRADE;
+        if (speed_up.Object.Active)
+            speed_up.Show(work.upgrade_time, row.time * TimeSpan.TicksPerSecond, () => work.upgrade_time = Clock.date_time_now, MiddleUpgradeComplete);
+        Widgets.SetActive("btn_upgrade", !due && work.state == STATE.OPEN).SetActive("btn_reward", due)
+            .SetText("txt_step", Localization.Format("island.older.step", work.CurrentIndex, work.MaxIndex));
+    }
+
+    protected override void Update()
+    {
+        if (work == null || eventTime == 0 || eventTime > Clock.DateTimeUtc) return;
+        eventTime = 0;
+        OnClose();
+        work.CompletedWork();
+    }
+
+    public bool UpgradableCheck(bool click) => click ? materials.Check() : work!.CheckMaterials();
+
+    public void OnUpgrade()
+    {
+        if (work!.state != STATE.OPEN || !UpgradableCheck(true)) return;
+        var next = work.NextUpgradableBuildingData;
+        if (work.InLastGroup || work.CurrentIndex < work.MaxIndex) Ask(() => Start(STATE.MIDDLE_UPGRADE));
+        else if (next == null) UIToast.Message(Localization.Get(862));
+        else if (next.group == IslandStages.Beyond) Ask(() => Start(STATE.ENDCONTENTS_UPGRADE));
+        else Ask(() => Start(STATE.BUIDLING_UPGRADE));
+    }
+
+    static void Ask(Action yes) => UIPopupMessageSystem.Set(Localization.Get(198), "icon_upgrade", Localization.Get(199),
+        UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, yes);
+
+    void Start(STATE next)
+    {
+        if (work!.state != STATE.OPEN || !UpgradableCheck(true)) return;
+        materials.Spend();
+        work.SetState(next);
+        if (next != STATE.MIDDLE_UPGRADE)
+        {
+            SoundManager2.Instance.Play("repair_1");
+            OnClose();
+        }
+        else if (work.upgrade_time <= Clock.date_time_now) MiddleUpgradeComplete();
+        else UIRefresh(false);
+    }
+
+    /// <summary>The stage's time is up, by waiting or by paying.</summary>
+    public void MiddleUpgradeComplete()
+    {
+        if (work!.state == STATE.MIDDLE_UPGRADE) work.SetState(STATE.MIDDLE_UPGRADE_COMPLETE);
+        if (work.state == STATE.MIDDLE_UPGRADE_COMPLETE) work.UpgradeComplete(this);
+    }
+
+    /// <summary>All buildings are done: the event's own is handed over once, and the last group begins.</summary>
+    public void TakeBuildingReward()
+    {
+        if (work!.IsUpgraded_EndContents == work.IsRewarded) return;
+        if (Auth.CheckEventReward(event_id, 1)) Rewarded();
+        else Auth.SetEventReward(event_id, work.UpgradableBuildingData!.reward_building, result =>
+        {
+            if (result == null) NetEventManager.Instance.Restart();
+            else if (result == 0 && !work.IsRewarded) work.BuildingReward(work.UpgradableBuildingData.reward_building, Rewarded);
+            else Rewarded();
+        });
+    }
+
+    void Rewarded()
+    {
+        (work!.IsUpgraded, work.IsRewarded) = (true, true);
+        if (work.IsUpgraded_EndContents && work.NextUpgradableBuildingData is { } next) work.UpgradableBuildingData = next;
+        work.Save(true);
+        work.UpdateWidget();
+        UIRefresh(true);
+    }
+
+    public void OnGuide() => UIPopupRoot.Instance.Open("town_guide_popup", GuideNumber);
+
+    /// <summary>A checkpoint for each stage of the group, and the bar between them.</summary>
+    [Record]
+    public class ProgressControl
+    {
+        public UIRepeater checkpoints = null!;
+        public Slider bar = null!;
+
+        public void Setting(BuildingWorkUpgradableBuilding work)
+        {
+            int last = Math.Max(1, work.MaxIndex - (work.InLastGroup ? 1 : 0)), current = work.CurrentIndex;
+            bar.Value = Math.Min(1, current / (float)last);
+            checkpoints.Show(Enumerable.Range(0, work.MaxIndex), (point, index) =>
+            {
+                point.Object.Name = $"item_{index + 1}";
+                point.SetActive("img_icon", index < current).SetActive("img_check", index == current)
+                    .SetImageGray("img_giftbox", index < current).SetActive("txt_count", !work.InLastGroup).SetText("txt_count", index + 1)
+                    .SetActive("img_repeat", work.InLastGroup);
+            });
+            if (!work.IsUpgraded_Middle) return;
+            work.IsUpgraded_Middle = false;
+            work.Save(true);
+        }
+    }
+
+    /// <summary>All buildings of the event in a row, and the bonus at its end.</summary>
+    [Record]
+    public class BuildingList
+    {
+        const string FirstPicture = "building_50935";
+
+        public UIRepeater list = null!;
+
+        public void Setting(BuildingWorkUpgradableBuilding work)
+        {
+            var (rows, row) = (work.AllUpgradableBuildingID, work.UpgradableBuildingData!);
+            list.Show(rows.Index().Take(work.TotalUpgradableBuildingsCount), (entry, item) =>
+            {
+                bool bonus = item.Item.group == IslandStages.Beyond, current = item.Item.group == row.group;
+                entry.Object.Name = $"{item.Index:00}_{(bonus ? "bonus" : item.Item.reward_building)}";
+                entry.SetActive("wdg_normal", !bonus).SetActive("wdg_repeat", bonus).SetText("txt_title_repeat", $"x{work.BonusRewardCount}")
+                    .SetAtlasImage("img_icon", item.Item.group == 1 ? FirstPicture : AssetHelper.GetResource(item.Item.reward_building))
+                    .SetText("txt_title", item.Index).SetActive("img_watch", current && work.state == STATE.MIDDLE_UPGRADE)
+                    .SetActive("wdg_blind", !current).SetActive("wdg_lock_open", item.Item.group > row.group)
+                    .SetActive("img_complete", item.Item.group < row.group);
+            });
+            if (!work.IsUpgraded) return;
+            work.IsUpgraded = false;
+            work.Save(true);
+        }
+    }
+}
