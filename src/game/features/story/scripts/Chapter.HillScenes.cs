@@ -50,13 +50,7 @@ public partial class Chapter
         var mari = Cast.Mari;
         mari.Active = false;
         var gate = Town.FindBuilding(GateId);
-        if (gate != null)
-        {
-            var middle = GetGridPositionByTarget(gate.Object.WorldPosition);
-            SetCameraPositionAndZoom(middle.X, middle.Z, Close);
-        }
-        SetNpcPositionAndRotation(mari, 6.9f, 0, 113.6f, 177, "idle");
-        mari.Active = false;
+        SetCameraPositionAndZoom(7.8f, 115.4f, Close);
         skip = () =>
         {
             TurnOffCutSceneObject(Flight);
@@ -68,8 +62,9 @@ public partial class Chapter
         yield return WaitForFadeOut(FadeSeconds);
         yield return WaitForSecond(6);
         mari.Active = true;
-        yield return WaitForMoveNpc(mari, 6.9f, 111.9f, speed: 2.5f);
-        yield return WaitForMoveNpc(mari, 5.4f, 110.9f, speed: 2);
+        SetNpcPositionAndRotation(mari, 9.8f, 0, 114.6f, 270);
+        yield return WaitForMoveNpc(mari, 8.6f, 115.4f, speed: 2.5f);
+        yield return WaitForMoveNpc(mari, 7, 115.2f, speed: 2);
         SceneTownNpc.PlayMotion(mari, "idle_cut");
         yield return WaitForDialogue(119);
         yield return Curtain();

@@ -20,7 +20,7 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();
-        SetCameraPositionAndZoom(78.2f, 53.6f, Faces);
+        SetCameraPositionAndZoom(79.6f, 56.6f, Faces);
         skip = () =>
         {
             UserHelper.GetNpc().SetIndex(AriaId, 1);
@@ -28,11 +28,11 @@ public partial class Chapter
         };
         yield return Reveal();
         var aria = Cast.Aria;
-        SetNpcPositionAndRotation(aria, 78.78f, 0, 52.653f, 262, "appearance");
+        SetNpcPositionAndRotation(aria, 81.2f, 0, 57.4f, 230, "appearance");
         PlaySound("aria_1");
         yield return WaitForSecond(2);
         BlockActive(true);
-        yield return WaitForMoveNpc(aria, 77.52f, 54.06f, speed: 2);
+        yield return WaitForMoveNpc(aria, 79.5f, 56.4f, speed: 2);
         CrossFadeNpcMotion(aria, "idle");
         yield return WaitForDialogue(102);
         BlockActive(true);
@@ -60,9 +60,11 @@ public partial class Chapter
     {
         yield return BeginCutScene();
         PlaySceneMusic();
-        SetCameraPositionAndZoom(77.9f, 53.5f, Faces);
-        SetNpcPositionAndRotation(Cast.Aria, 77.5f, 0, 54, 140, "idle");
-        SetNpcPositionAndRotation(Cast.Lina, 78.14f, 0, 52.98f, 320, "idle_basic");
+        HideBuilding();
+        skip = ShowBuilding;
+        SetCameraPositionAndZoom(79.6f, 56.6f, Faces);
+        SetNpcPositionAndRotation(Cast.Aria, 79.2f, 0, 57.1f, 140, "idle");
+        SetNpcPositionAndRotation(Cast.Lina, 80, 0, 56.1f, 320, "idle_basic");
         yield return Reveal();
         yield return WaitForDialogue(dialogue);
         BlockActive(true);
@@ -88,7 +90,7 @@ public partial class Chapter
             popo.WorldPosition = seat.WorldPosition;
             popo.WorldRotation = seat.WorldRotation;
         }));
-        SetNpcPositionAndRotation(Cast.Gerold, 100, 0, 51, 130, "idle");
+        SetNpcPositionAndRotation(Cast.Gerold, 100.6f, 0, 47.2f, 100, "idle");
         skip = () =>
         {
             wake.Active = false;
@@ -97,7 +99,7 @@ public partial class Chapter
         };
         yield return Reveal();
         yield return WaitForDialogue(111);
-        boat.MoveTo(new(103.21f, 0, 48.1f), 2);
+        boat.MoveTo(new(103.21f, 0, 48.4f), 2);
         yield return 2.1f;
         wake.Active = false;
         yield return WaitForDialogue(112);
@@ -141,10 +143,10 @@ public partial class Chapter
         yield return BeginCutScene();
         PlaySceneMusic();
         var fish = TurnOnCutSceneObject(Fish);
-        SetCameraPositionAndZoom(92.9f, 38.2f, Faces);
+        SetCameraPositionAndZoom(101.5f, 47.4f, Faces);
         PlayCutSceneMotion(Fish, "idle");
-        SetNpcPositionAndRotation(Cast.Gerold, 92.27f, 0, 39.33f, 150, "idle");
-        SetNpcPositionAndRotation(Cast.Popo, MooringX, 0, MooringZ, 330, "idle");
+        SetNpcPositionAndRotation(Cast.Gerold, 100.9f, 0, 47.3f, 120, "idle");
+        SetNpcPositionAndRotation(Cast.Popo, 102, 0, 46.9f, 150, "idle");
         skip = () =>
         {
             fish.Active = false;
@@ -172,6 +174,8 @@ public partial class Chapter
     {
         yield return BeginCutScene();
         PlaySceneMusic();
+        HideBuilding();
+        skip = BackToLina;
         SetCameraPositionAndZoom(61.69f, 30.22f, Faces);
         SetNpcPositionAndRotation(Cast.Lina, 61.47f, 0, 30.18f, 245, "idle_basic");
         yield return WaitForFadeOut(FadeSeconds, skippable);
