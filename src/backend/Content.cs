@@ -6,7 +6,8 @@ using Common;
 namespace Backend;
 
 /// <summary>What the back end reads of the game's content.</summary>
-sealed class Content(string folder)
+/// <param name="newer">The folder of the tables that it offers for download, by which its players play.</param>
+sealed class Content(string folder, string? newer = null)
 {
     static readonly JsonDocumentOptions Written = new() { AllowTrailingCommas = true, CommentHandling = JsonCommentHandling.Skip };
 
@@ -34,7 +35,8 @@ sealed class Content(string folder)
 
     List<T> Read<T>(string room, string name)
     {
-        var tables = new TableFolder(Path.Combine(folder, room));
+        var tables = new TableFolder(Path.Combine(folder, room), file => new[] { newer, folder }.OfType<string>()
+            .Select(one => Path.Combine(one, room, file)).FirstOrDefault(File.Exists) ?? Path.Combine(folder, room, file));
         var rows = tables.Read<T>(name);
         return tables.Faults.Count == 0 ? rows : throw new InvalidDataException($"{tables.Faults[0]}");
     }
@@ -42,6 +44,9 @@ sealed class Content(string folder)
     /// <summary>By their ids, in the order of the table.</summary>
     public OrderedDictionary<string, Neighbour> Neighbours =>
         field ??= new(Read<Neighbour>("neighbours", "neighbours").Select(row => KeyValuePair.Create(row.Id, row)));
+
+    public List<ChatLine> ChatLines => field ??= Read<ChatLine>("neighbours", "lines");
+    public List<Clans.NeighboursClan> NeighboursClans => field ??= Read<Clans.NeighboursClan>("neighbours", "clans");
 
     /// <summary>The stored parts of a neighbour's town by their keys, read when it is first visited.</summary>
     public JsonObject NeighbourTown(string name) =>

@@ -69,6 +69,11 @@ public sealed class Listener : IDisposable
             response.Headers.Connection = "close";
             return;
         }
+        if (FileOf(request) is { } file)
+        {
+            await Transfer(exchange, file);
+            return;
+        }
         using var body = new StreamReader(request.Body, Encoding.UTF8, detectEncodingFromByteOrderMarks: false);
         var reply = Encoding.UTF8.GetBytes(_server.Answer(request.Path.Value![Prefix.Length..], await body.ReadToEndAsync(exchange.RequestAborted)));
         response.ContentType = "application/json";
@@ -76,14 +81,35 @@ public sealed class Listener : IDisposable
         await response.Body.WriteAsync(reply, exchange.RequestAborted);
     }
 
+    async Task Transfer(HttpContext exchange, string file)
+    {
+        var (request, response) = (exchange.Request, exchange.Response);
+        byte[]? form = null;
+        if (HttpMethods.IsPost(request.Method))
+        {
+            var sent = new MemoryStream();
+            await request.Body.CopyToAsync(sent, exchange.RequestAborted);
+            form = sent.ToArray();
+        }
+        (response.StatusCode, var data) = _server.Transfer(file, form, request.ContentType);
+        response.ContentType = "application/octet-stream";
+        response.ContentLength = data.Length;
+        await response.Body.WriteAsync(data, exchange.RequestAborted);
+    }
+
+    static string? FileOf(HttpRequest request) =>
+        request.Path.Value is { } path && path.StartsWith(Prefix + Server.FilesPrefix) ? path[(Prefix + Server.FilesPrefix).Length..] : null;
+
     // A web page can post to this machine too, but not without its Origin, and under a name of its own it sends that name as the Host.
     int StatusOf(HttpRequest request)
     {
         bool known = CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes($"{request.Query["code"]}"), Encoding.UTF8.GetBytes(Key));
         if (!known || request.Host.Host is not ("127.0.0.1" or "localhost") || request.Headers.ContainsKey("Origin"))
             return StatusCodes.Status403Forbidden;
-        if (!HttpMethods.IsPost(request.Method) || request.Path.Value?.StartsWith(Prefix) != true) return StatusCodes.Status404NotFound;
-        if (request.ContentType?.Split(';')[0] != "application/json") return StatusCodes.Status415UnsupportedMediaType;
+        bool isFile = FileOf(request) != null;
+        if (!(HttpMethods.IsPost(request.Method) || isFile && HttpMethods.IsGet(request.Method)) || request.Path.Value?.StartsWith(Prefix) != true)
+            return StatusCodes.Status404NotFound;
+        if (!isFile && request.ContentType?.Split(';')[0] != "application/json") return StatusCodes.Status415UnsupportedMediaType;
         return request.ContentLength > Wire.Largest ? StatusCodes.Status413PayloadTooLarge : StatusCodes.Status200OK;
     }
 

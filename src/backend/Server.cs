@@ -12,7 +12,7 @@ namespace Backend;
 /// </summary>
 /// <param name="database">Its file, opened at the first request; null keeps everything in memory.</param>
 /// <param name="content">The game's content folder.</param>
-public sealed class Server(string? database, string content) : IDisposable
+public sealed partial class Server(string? database, string content) : IDisposable
 {
     readonly Lock _turn = new();
     readonly Dictionary<string, Login> _logins = [];
@@ -28,7 +28,7 @@ public sealed class Server(string? database, string content) : IDisposable
     /// <summary>It is a game's own: whoever signs in with an unknown secret is its player, who has lost his login.</summary>
     public bool HasOneOwner { get; set; }
 
-    internal Content Content { get; } = new(content);
+    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables));
     internal IEnumerable<Login> Logins => _logins.Values;
 
     Store Store => _store ??= OpenStore();
@@ -38,7 +38,11 @@ public sealed class Server(string? database, string content) : IDisposable
         var store = Store.Open(database);
         try
         {
-            store.Transact(() => Neighbours.MoveIn(store, Content));
+            store.Transact(() =>
+            {
+                Neighbours.MoveIn(store, Content);
+                return Clans.MoveIn(store, Content);
+            });
             return store;
         }
         catch

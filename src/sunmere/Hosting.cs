@@ -84,7 +84,7 @@ static class Hosting
         var keyFile = Storage.PathOf(KeyFile);
         if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
         SteadyClock.Follow(static () => DateTime.UtcNow);
-        using var server = new Server(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow };
+        using var server = new Server(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Downloads = new(Storage.PathOf("downloads")) };
         using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
         using var stopped = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);

@@ -115,7 +115,7 @@ public class Booting : Host
     [Fact]
     public void What_is_not_built_gets_an_error_that_the_game_can_match()
     {
-        Assert.Equal("unknown_request", Player().Error("CLAN_EVENTS", new { handler = "CLAN_Create" }));
+        Assert.Equal("unknown_request", Player().Error("CLAN_EVENTS", new { handler = "CLAN_Dance" }));
         Same("{'@class':'.GetPropertyResponse','requestId':'1_2','error':{'error':'unknown_request'}}",
             JsonNode.Parse(Server.Answer("", Json("{'@class':'.GetPropertyRequest','requestId':'1_2'}"))));
     }

@@ -27,10 +27,12 @@ public abstract class Host : IDisposable
     protected List<string> Reports { get; } = [];
     protected string Database => Path.Combine(_folder, "backend.db");
 
+    protected string PathOf(string file) => Path.Combine(_folder, file);
+
     protected void Write(string file, string text)
     {
-        Directory.CreateDirectory(Path.Combine(_folder, Path.GetDirectoryName(file)!));
-        File.WriteAllText(Path.Combine(_folder, file), text);
+        Directory.CreateDirectory(Path.GetDirectoryName(PathOf(file))!);
+        File.WriteAllText(PathOf(file), text);
     }
 
     protected void AddSetting(string element)

@@ -99,6 +99,7 @@ static class Accounts
             is_purchaser = Shop.IsPurchaser(call),
             facerbookRewardIsRecived = Passes.IsRewarded(call),
             segments = new { },
+            downloads = call.Server.Downloads?.Any == true,
             versions = new { },
             platform = new { firebase_storage_url = "", web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
             power_options = new { options = PowerLevels },
@@ -186,7 +187,9 @@ static class Accounts
     {
         Refused.Unless((_auth_token ?? playerID ?? call.Me) == call.Me, Refused.Denied);
         Messages.DropAbout(call);
+        ChatTree.DropAbout(call);
         Friends.TakeLeave(call);
+        Clans.TakeLeave(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
         EndSession(call);
         call.RenewsCopy = true;

@@ -96,6 +96,7 @@ static class Helps
             "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
             call.Now, _help.expiry_time)!;
+        ClanChat.ShowHelp(call, call.Me);
         return new { add = new { _id } };
     }
 
@@ -112,6 +113,7 @@ static class Helps
 
         call.Store.Run("UPDATE help SET helper = ?2, helped = ?3 WHERE id = ?1", request.Id, call.Me, call.Now);
         Helpers.Note(call, _requester, request.Box.building_id);
+        ClanChat.ShowHelp(call, _requester);
         Messages.Push(call, _requester, "HELP_Assist", new
         {
             requester = _requester,
@@ -125,13 +127,18 @@ static class Helps
     }
 
     [Event("HELP_EVENTS", "HELP_REMOVE")]
-    static object Remove(Call call, string _item_id) =>
-        new { return_code = 1 - call.Store.Run("DELETE FROM help WHERE owner = ?1 AND id = ?2", call.Me, _item_id) };
+    static object Remove(Call call, string _item_id)
+    {
+        int removed = call.Store.Run("DELETE FROM help WHERE owner = ?1 AND id = ?2", call.Me, _item_id);
+        ClanChat.ShowHelp(call, call.Me);
+        return new { return_code = 1 - removed };
+    }
 
     [Event("HELP_EVENTS", "HELP_CLEAR")]
     static object Clear(Call call, int _building_id)
     {
         call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2", call.Me, _building_id);
+        ClanChat.ShowHelp(call, call.Me);
         return new { result = 0 };
     }
 

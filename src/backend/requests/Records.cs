@@ -41,6 +41,15 @@ static class Records
         return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
     }
 
+    /// <summary>One part alone, for older games. What is owed waits until all are asked for.</summary>
+    [Event("LOAD_USER_2")]
+    static object LoadOne(Call call, string Key, JsonObject Data)
+    {
+        Refused.Unless(ChangePackets.Keys.Contains(Key));
+        var part = Part.Load(call, Key) ?? new Part(Key, Data, []).Save(call);
+        return new { User = new { _id = new Dictionary<string, string> { ["$oid"] = call.Me }, _data = part.Data } };
+    }
+
     /// <summary>A packet that can never be stored is acknowledged too: the game would send it for ever, and nothing after it.</summary>
     [Event("USER_SET")]
     static object Set(Call call, JsonElement Data)

@@ -1,7 +1,8 @@
 namespace Common;
 
 /// <summary>The tables of a folder, found by name, and the faults met while reading them.</summary>
-public sealed class TableFolder(string root)
+/// <param name="place">Says where the file of a name lies, where that may be another folder.</param>
+public sealed class TableFolder(string root, Func<string, string>? place = null)
 {
     readonly Dictionary<string, ILookup<string, Row>> _joined = [];
 
@@ -10,7 +11,7 @@ public sealed class TableFolder(string root)
     /// <summary>From which row each record came, once this is set to an empty map.</summary>
     public Dictionary<object, Row>? Origins { get; set; }
 
-    public string File(string name) => Path.Combine(root, name);
+    public string File(string name) => place?.Invoke(name) ?? Path.Combine(root, name);
 
     /// <summary>Null when there is no such file.</summary>
     public string? Find(string name) => System.IO.File.Exists(File(name)) ? File(name) : null;

@@ -23,12 +23,26 @@ public static class Http
     static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan, MaxResponseContentBufferSize = Largest };
     static string? _prefix;
     static Func<string, string, Task<HttpAnswer>>? _server;
+    static Func<string, byte[]?, string?, (int Status, byte[] Data)>? _files;
 
     /// <summary>
     /// Answers every address that begins like this in this process, as text all the same. The server is given the rest of the address and
     /// the body, on another thread.
     /// </summary>
-    public static void Serve(string prefix, Func<string, string, Task<HttpAnswer>> server) => (_prefix, _server) = (prefix, server);
+    /// <param name="files">Answers in its place for files: fetched ones, and posted ones with their type.</param>
+    public static void Serve(string prefix, Func<string, string, Task<HttpAnswer>> server,
+        Func<string, byte[]?, string?, (int Status, byte[] Data)>? files = null) => (_prefix, _server, _files) = (prefix, server, files);
+
+    /// <summary>Posts bytes and gives back those of the answer.</summary>
+    public static Task<byte[]> Post(string address, byte[] data, string contentType, int timeout = 0) => Ask(address, timeout, async stop =>
+    {
+        if (IsLocal(address) && _files != null) return AskFiles(address, data, contentType);
+        using var body = new ByteArrayContent(data);
+        body.Headers.ContentType = System.Net.Http.Headers.MediaTypeHeaderValue.Parse(contentType);
+        using var answer = await Client.PostAsync(address, body, stop);
+        answer.EnsureSuccessStatusCode();
+        return await answer.Content.ReadAsByteArrayAsync(stop);
+    });
 
     /// <summary>Posts a JSON text and gives back the text of the answer.</summary>
     /// <param name="timeout">In whole seconds; 0 waits for ever.</param>
@@ -45,6 +59,7 @@ public static class Http
     /// <summary>Fetches a file; the progress from 0 to 1 is told on the game's thread.</summary>
     public static Task<Download> Get(string address, Action<float>? progress = null, int timeout = 0) => Ask(address, timeout, async stop =>
     {
+        if (IsLocal(address) && _files != null) return new(AskFiles(address, null, null), address);
         if (IsLocal(address)) return new(Encoding.UTF8.GetBytes(await AskServer(address, "")), address);
         using var answer = await Client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, stop);
         answer.EnsureSuccessStatusCode();
@@ -69,8 +84,16 @@ public static class Http
     static async Task<string> AskServer(string address, string body)
     {
         var (status, text) = await _server!(address[_prefix!.Length..], body);
-        return status < 400 ? text : throw new HttpRequestException($"The server answered {status}", null, (HttpStatusCode)status);
+        return status < 400 ? text : throw Refusal(status);
     }
+
+    static byte[] AskFiles(string address, byte[]? body, string? contentType)
+    {
+        var (status, data) = _files!(address[_prefix!.Length..], body, contentType);
+        return status < 400 ? data : throw Refusal(status);
+    }
+
+    static HttpRequestException Refusal(int status) => new($"The server answered {status}", null, (HttpStatusCode)status);
 
     static Task<T> Ask<T>(string address, int timeout, Func<CancellationToken, Task<T>> exchange)
     {
@@ -96,5 +119,5 @@ public static class Http
         }
     }
 
-    internal static void Reset() => (_prefix, _server) = (null, null);
+    internal static void Reset() => (_prefix, _server, _files) = (null, null, null);
 }

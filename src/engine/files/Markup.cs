@@ -63,7 +63,7 @@ sealed partial class Markup
     /// <summary>Library files are read anew at the next use.</summary>
     public static void Forget() => _shared = null;
 
-    public static string Short(string file) => Path.GetRelativePath(Resources.Root, file).Replace('\\', '/');
+    public static string Short(string file) => Resources.NameOf(file);
 
     /// <summary>The elements of a file, ready to be built.</summary>
     public List<Element> Read(string file) => Read(file, new Scope(null, Short(file)), new(Short(file), 0));

@@ -9,6 +9,8 @@ public static class Resources
     static readonly Dictionary<Type, Func<string, Type, object?>> Loaders = [];
     static readonly Dictionary<(Type, string), object?> Loaded = [];
 
+    static readonly List<string> Over = [];
+
     static Dictionary<string, List<string>> Files { get; set; } = [];
 
     /// <summary>The content folder, found upwards from the program.</summary>
@@ -31,20 +33,43 @@ public static class Resources
     public static void Use(string root)
     {
         (Root, Cache) = (root, Path.Combine(Path.GetDirectoryName(root)!, "cache"));
+        Over.Clear();
         Loaded.Clear();
         ListFiles();
     }
+
+    /// <summary>
+    /// Lays a folder of the same form over the content: from now on its files are found in the place of those of the same name.
+    /// </summary>
+    public static void Lay(string folder)
+    {
+        Over.Remove(folder);
+        Over.Add(folder);
+        ListFiles();
+        Loaded.Clear();
+        Layouts.Reload([.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)]);
+    }
+
+    /// <summary>The newest file of this name, with its folder and extension ("tables/materials.tsv"); where it would be when there is none.</summary>
+    public static string Place(string name) =>
+        Over.Select(folder => Path.Combine(folder, name)).LastOrDefault(System.IO.File.Exists) ?? Path.Combine(Root, name);
+
+    /// <summary>The opposite: a file's name within the content, or within the folder over it that has it.</summary>
+    public static string NameOf(string file) =>
+        Path.GetRelativePath(Over.Find(folder => file.StartsWith(folder + Path.DirectorySeparatorChar)) ?? Root, file).Replace('\\', '/');
 
     // Other threads may be reading the old list.
     internal static void ListFiles()
     {
         var found = new Dictionary<string, List<string>>(StringComparer.OrdinalIgnoreCase);
-        foreach (var file in Directory.Exists(Root) ? Directory.EnumerateFiles(Root, "*", SearchOption.AllDirectories) : [])
-        {
-            var key = Path.ChangeExtension(Path.GetRelativePath(Root, file), null).Replace('\\', '/');
-            if (found.TryGetValue(key, out var same)) same.Add(file);
-            else found[key] = [file];
-        }
+        foreach (var folder in Over.Prepend(Root).Where(Directory.Exists))
+            foreach (var file in Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories))
+            {
+                var key = Path.ChangeExtension(Path.GetRelativePath(folder, file), null).Replace('\\', '/');
+                if (!found.TryGetValue(key, out var same)) found[key] = same = [];
+                if (folder != Root) same.RemoveAll(other => Path.GetExtension(other) == Path.GetExtension(file));
+                same.Add(file);
+            }
         Files = found;
     }
 

@@ -45,6 +45,7 @@ public static class World
         ModelShape.Start();
         Map.Start();
         Pointer.Start();
+        DebugGui.Start();
         Canvas.Install();
     }
 

@@ -51,7 +51,7 @@ public class Canvas : TreeRoot, IDrawn
     internal IReadOnlyList<Widget> Order => _order;
     internal int OrderVersion { get; private set; }
 
-    protected Panel Panel { get; private set; } = null!;
+    internal Panel Panel { get; private set; } = null!;
 
     internal static void Install()
     {

@@ -6,7 +6,7 @@ public enum InputKind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Compose, To
 
 public enum Key
 {
-    None, Escape, Enter, Space, Minus, Plus, Back, Delete, Left, Right, Up, Down, Home, End, Tab, PageUp, PageDown, F1, F5, F11, F12,
+    None, Escape, Enter, Space, Minus, Plus, Back, Delete, Left, Right, Up, Down, Home, End, Tab, PageUp, PageDown, F1, F5, F11, F12, BackQuote,
     A, C, V, X, Z,
 }
 

@@ -265,6 +265,7 @@ public static unsafe partial class Window
         SDL_Keycode.SDLK_F5 => Key.F5,
         SDL_Keycode.SDLK_F11 => Key.F11,
         SDL_Keycode.SDLK_F12 => Key.F12,
+        SDL_Keycode.SDLK_GRAVE => Key.BackQuote,
         SDL_Keycode.SDLK_A => Key.A,
         SDL_Keycode.SDLK_C => Key.C,
         SDL_Keycode.SDLK_V => Key.V,

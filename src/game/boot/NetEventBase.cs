@@ -9,13 +9,16 @@ public abstract class NetEventBase : Component
     /// <summary>Where the loading bar stands when the step begins; negative leaves it.</summary>
     public float progress = -1;
     [Runtime] public STATE state = STATE.CONTINUE;
-    /// <summary>What the player is told when the step keeps failing.</summary>
+    /// <summary>What the player is told when the step keeps failing; empty when the step has told him itself.</summary>
     [Runtime] public string trouble = "";
 
     /// <summary>Counts entries, so that a reply from an earlier round is not taken for this one's.</summary>
     int round;
 
     public STATE State => state;
+
+    /// <summary>A step without anything to do is passed over, and costs no frame.</summary>
+    public virtual bool IsNeeded => true;
 
     protected static GameSparksAuth Auth => GameSparksContents.Instance.auth;
 
@@ -36,6 +39,9 @@ public abstract class NetEventBase : Component
     public virtual STATE DoUpdate() => state;
 
     protected void Succeed() => state = STATE.SUCCESS;
+
+    /// <summary>All steps begin again, at the player's own wish.</summary>
+    protected void BeginAgain() => (state, trouble) = (STATE.FAILURE, "");
     protected void Fail(string textKey) => (state, trouble) = (STATE.FAILURE, Localization.Get(textKey));
 
     /// <summary>Goes on with the data of the reply. An error fails the step, unless <paramref name="explained"/> has dealt with it.</summary>

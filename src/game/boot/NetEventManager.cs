@@ -19,6 +19,7 @@ public class NetEventManager : Singleton<NetEventManager>
     public void Next(int value)
     {
         if (Current != null) Current.Exit();
+        while (events.ElementAtOrDefault(value) is { IsNeeded: false }) value++;
         index = value;
         Current = events.ElementAtOrDefault(value);
         if (Current is NetEventCheck) failures = 0;
@@ -43,7 +44,7 @@ public class NetEventManager : Singleton<NetEventManager>
         Current = null;
         UISplashScreen.Instance.SetDesc(Localization.Get("boot.again"), true);
         yield return null;
-        if (failures++ < SilentRounds) Next(0);
+        if (trouble == "" || failures++ < SilentRounds) Next(0);
         else UISplashScreen.Instance.AskToRetry(trouble, () => Next(0));
     }
 

@@ -70,7 +70,7 @@ public class SceneLoader : Singleton<SceneLoader>
         download_complete = false;
         Pointer.IgnoreAll = true;
         SceneTown.map_id = User.me.map_state.start_map_id;
-        Splash.SetDesc(Localization.Get("boot.island"), true);
+        Splash.SetTitle(TownMap.Instance?.GetUITitleLog(SceneTown.map_id)).SetDesc(Localization.Get("boot.island"), true);
         // After the record, so that nothing in it wakes to the numbers of a new player.
         yield return _LoadScene("ui");
         yield return Build(from: Splash.GetSliderValue());

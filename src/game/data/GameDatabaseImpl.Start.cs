@@ -47,9 +47,9 @@ public sealed partial class GameDatabaseImpl
     }
 
     /// <summary>Reads them for the game. A table with a fault is left out whole, for half a table misleads more than none.</summary>
-    static GameDatabaseImpl Load()
+    internal static GameDatabaseImpl Load()
     {
-        var folder = new TableFolder(Path.Combine(Resources.Root, "tables"));
+        var folder = new TableFolder(Path.Combine(Resources.Root, "tables"), name => Resources.Place("tables/" + name));
         var database = Read(folder);
         foreach (var faults in folder.Faults.GroupBy(fault => Path.GetFileName(fault.File)))
         {

@@ -84,22 +84,26 @@ public class SocialDisconnectRequest(AZInstance? instance = null)
 public class AccountDetailsRequest(AZInstance? instance = null)
     : AccountRequest<AccountDetailsRequest, AccountDetailsResponse>(instance, "ACCOUNT_LINKS");
 
-public class GetDownloadableRequest(AZInstance? instance = null) : AZTypedRequest<GetDownloadableRequest, GetDownloadableResponse>(instance)
+public class GetDownloadableRequest(AZInstance? instance = null)
+    : AccountRequest<GetDownloadableRequest, GetDownloadableResponse>(instance, "FILE_DOWNLOAD")
 {
     public GetDownloadableRequest SetShortCode(string shortCode) => Set("shortCode", shortCode);
 }
 
-public class GetPropertyRequest(AZInstance? instance = null) : AZTypedRequest<GetPropertyRequest, GetPropertyResponse>(instance)
+public class GetPropertyRequest(AZInstance? instance = null)
+    : AccountRequest<GetPropertyRequest, GetPropertyResponse>(instance, "PROPERTY_GET")
 {
     public GetPropertyRequest SetPropertyShortCode(string shortCode) => Set("propertyShortCode", shortCode);
 }
 
-public class GetUploadUrlRequest(AZInstance? instance = null) : AZTypedRequest<GetUploadUrlRequest, GetUploadUrlResponse>(instance)
+public class GetUploadUrlRequest(AZInstance? instance = null)
+    : AccountRequest<GetUploadUrlRequest, GetUploadUrlResponse>(instance, "FILE_UPLOAD")
 {
     public GetUploadUrlRequest SetUploadData(AZRequestData uploadData) => Set("uploadData", uploadData);
 }
 
-public class GetUploadedRequest(AZInstance? instance = null) : AZTypedRequest<GetUploadedRequest, GetUploadedResponse>(instance)
+public class GetUploadedRequest(AZInstance? instance = null)
+    : AccountRequest<GetUploadedRequest, GetUploadedResponse>(instance, "FILE_UPLOADED")
 {
     public GetUploadedRequest SetUploadId(string uploadId) => Set("uploadId", uploadId);
 }

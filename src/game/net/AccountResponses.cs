@@ -46,21 +46,23 @@ public class AccountDetailsResponse(AZData data) : AZTypedResponse(data)
 
 public class GetDownloadableResponse(AZData data) : AZTypedResponse(data)
 {
-    public string? Url => response.GetString("url");
+    public string? Url => AzureSettings.AddressOf(response.GetString("url"));
     public string? ShortCode => response.GetString("shortCode");
     public long? Size => response.GetLong("size");
     public DateTime? LastModified => response.GetDate("lastModified");
+    /// <summary>What the file must come to, as a SHA-256 in hexadecimal digits.</summary>
+    public string? Hash => response.GetString("hash");
 }
 
 public class GetUploadedResponse(AZData data) : AZTypedResponse(data)
 {
-    public string? Url => response.GetString("url");
+    public string? Url => AzureSettings.AddressOf(response.GetString("url"));
     public long? Size => response.GetLong("size");
 }
 
 public class GetUploadUrlResponse(AZData data) : AZTypedResponse(data)
 {
-    public string? Url => response.GetString("url");
+    public string? Url => AzureSettings.AddressOf(response.GetString("url"));
 }
 
 public class GetPropertyResponse(AZData data) : AZTypedResponse(data)

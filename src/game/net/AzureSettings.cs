@@ -23,6 +23,11 @@ public class AzureSettings : Asset
     public static string ApiKeyPreview { get => Instance.apiKeyPreview; set => Instance.apiKeyPreview = value; }
     public static string Credential { get => Instance.credential is { Length: > 0 } set ? set : "device"; set => Instance.credential = value; }
     public static string ApiSecret { get => Instance.apiSecret; set => Instance.apiSecret = value; }
+
+    /// <summary>The whole address of a file that the back end has named by a part of its own ("files/...").</summary>
+    public static string? AddressOf(string? file) =>
+        string.IsNullOrEmpty(file) || file.Contains("://") ? file : $"{ApiDomain}{file}?code={ApiKey}";
+
     public static bool PreviewBuild { get => Instance.previewBuild; set => Instance.previewBuild = value; }
     public static bool DebugBuild { get => Instance.debugBuild; set => Instance.debugBuild = value; }
     public static bool AzureLocalConnection { get => Instance.azureLocalConnection; set => Instance.azureLocalConnection = value; }

@@ -46,6 +46,9 @@ public class GameSparksContents : Component
     public GameSparksClansLeague clans_league = new();
     public GameSparksGameEvents game_events = new();
     public GameSparksAnalytics analytics = new();
+    public GameSparksDownload download = new();
+    public GameSparksMail mail = new();
+    public GameSparksMission mission = new();
 
     public readonly GameSparksUser[] users = [new GameSparksLoadUser(), new GameSparksPostLoadUser()];
     public readonly Dictionary<string, AZData> datas = [];

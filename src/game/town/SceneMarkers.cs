@@ -41,3 +41,8 @@ public class SceneTownChallenge : Component
         public SceneObject @object = null!;
     }
 }
+
+/// <summary>Marks a town in which an event takes place.</summary>
+public class SceneTownEvent : Component;
+
+public class SceneTownArchive;

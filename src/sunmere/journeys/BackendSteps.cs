@@ -28,9 +28,12 @@ static class BackendSteps
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
             HasOneOwner = true,
+            Downloads = DownloadSteps.Offered,
         };
         Hosting.Own(_server);
-        Http.Serve(Address, (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))));
+        Http.Serve(Address,
+            (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))),
+            (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
     }
 
@@ -97,5 +100,22 @@ static class BackendSteps
         if (_server.MailEverybody(item, count, text) == 0) throw new Refusal("nobody has signed in yet");
         GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
         Journey.Seconds(.2);
+    }
+
+    [Step("send _ of _ by the older mail")]
+    static void OlderMail(int count, int item)
+    {
+        GameSparksContents.Instance.mission.Send_RewardMail(item, count);
+        Journey.Seconds(.2);
+    }
+
+    [Step("load the record part by part")]
+    static void LoadByParts()
+    {
+        var at = new SceneObject("load");
+        var (load, label) = (at.Add<GameSparksLoad>(), at.Add<Label>());
+        load.StartRoutine(load.Load(label));
+        Journey.Until(() => load.IsLoadComplete, "it did not load");
+        at.Destroy();
     }
 }

@@ -24,6 +24,9 @@ static class ConsoleSteps
     [Step("turn the console on")]
     static void TurnOn() => PlayerPrefsEx.SetBool(CommandLine.Setting, true);
 
+    [Step("log _")]
+    static void WriteLog(string text) => Log.Info(text);
+
     [Step("expect no console")]
     static void ExpectNobody()
     {

@@ -4,8 +4,8 @@ using System.Text.RegularExpressions;
 namespace Sunmere;
 
 /// <summary>
-/// Other accounts on the journey's back end. In their JSON, &lt;me&gt; is the id of the player on the screen, &lt;Ben&gt;
-/// that of another, and &lt;mail&gt; that of the newest mail on the screen's machine.
+/// Other accounts on the journey's back end. In their JSON, &lt;me&gt; is the id of the player on the screen, &lt;clan&gt;
+/// the tag of his clan, &lt;Ben&gt; another's id, and &lt;mail&gt; that of the newest mail on the screen's machine.
 /// </summary>
 static partial class OtherPlayerSteps
 {
@@ -62,6 +62,7 @@ static partial class OtherPlayerSteps
     static string ValueOf(string blank) => blank switch
     {
         "me" => GameSparksHelpers.GetPlayerID(),
+        "clan" => GameSparksHelpers.GetClanTag(),
         "mail" => GameSparksContents.Instance.mails.list.MaxBy(mail => mail.time)?.id
             ?? throw new Refusal("the mailbox is empty"),
         _ => Joined(blank).Id,

@@ -50,7 +50,7 @@ public sealed class ModelShape
     }
 
     static string NameOf(string file) =>
-        Path.ChangeExtension(Path.GetRelativePath(Path.Combine(Resources.Root, "models"), file), null).Replace('\\', '/');
+        Path.ChangeExtension(Resources.NameOf(file)["models/".Length..], null);
 
     public string Name { get; }
     /// <summary>The footprint along x and z, around the origin.</summary>

@@ -12,6 +12,9 @@ public class UISplashScreen : Component
     public Sprite slider = null!;
     /// <summary>Rides on the end of the bar.</summary>
     public SceneObject rider = null!;
+    /// <summary>How much of a single download is there.</summary>
+    public SceneObject additional = null!;
+    public Sprite additional_fill = null!;
 
     bool shown, desc_animate;
     float value;
@@ -54,6 +57,14 @@ public class UISplashScreen : Component
     }
 
     public float GetSliderValue() => value;
+
+    /// <summary>Shows how far a download is, from 0 to 1; a negative share hides the bar.</summary>
+    public UISplashScreen SetAdditional(float share)
+    {
+        additional.Active = share >= 0;
+        additional_fill.Amount = Math.Max(0, share);
+        return this;
+    }
 
     /// <summary>The sentence, and where more is written about it.</summary>
     public static string WithLog(string trouble) =>

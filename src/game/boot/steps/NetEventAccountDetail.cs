@@ -8,6 +8,9 @@ public class NetEventAccountDetail : NetEventBase
     /// <summary>The last good reply.</summary>
     public static AZData? data { get; private set; }
 
+    /// <summary>Whether the back end offers anything that the game does not have already.</summary>
+    public static bool HasDownloads => data.GetBooleanOrDefault("downloads");
+
     public override void Enter()
     {
         base.Enter();

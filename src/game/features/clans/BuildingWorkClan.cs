@@ -1,4 +1,11 @@
+using Engine;
+
 namespace TOWN;
 
-/// <summary>The clan house. No clan can be joined yet.</summary>
-public class BuildingWorkClan : BuildingWork;
+/// <summary>The clan house, which leads to the clan's popup.</summary>
+public class BuildingWorkClan : BuildingWorkFeature
+{
+    public override SceneObject? OpenPopup() => UserHelper.GetRank() >= building.data!.level
+        ? UIPopupRoot.Instance.Open(UIPopupClans.Layout)
+        : Announce();
+}

@@ -1,19 +1,243 @@
 using Engine;
+using R3;
+using CHANGE = RealtimeDatabase.CHANGE;
+using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
+using CLAN_CHAT = GameSparksClans.CLAN_CHAT;
 
-/// <summary>The client of the clan chat.</summary>
-public class FirebaseChat : Component
+/// <summary>
+/// The client of the clan chat. It holds the newest entries of the clan and of the player's own log of helps, and tells of
+/// each change once a frame. What this player writes comes back from the back end like everything else.
+/// </summary>
+public partial class FirebaseChat : Component
 {
-    public const string ASSIST_AIRPORT = "ASSIST_AIRPORT", ASSIST_CRUISE = "ASSIST_CRUISE",
-        ASSIST_HELIPORT = "ASSIST_HELIPORT";
+    /// <summary>Posts come in pages; beyond so many entries, none older are loaded, and the oldest go.</summary>
+    public const int CHAT_LOAD_COUNT = 10, CHAT_MAX_COUNT = 100, LOG_MAX_COUNT = 100;
 
-    /// <summary>Tells the clan that a mate has filled a box. Outside a clan's chat there is nobody to tell.</summary>
-    public static void SendReceiveHelp(string user_id, string user_name, int count, int goods_id, long time,
-        string assist)
-    { }
+    public const string LAST_CHAT_TIMESTAMP = "last_chat_timestamp";
+
+    const string REF_MESSAGE_ALL = "team_chat", REF_MESSAGE_PRIVATE = "private_log", REF_DEFAUT = "default";
+
+    static FirebaseChat() => World.Emptied += static () => Instance = new();
+
+    /// <summary>Before the first scene, one that does nothing.</summary>
+    public static FirebaseChat Instance { get; private set; } = new();
+
+    /// <summary>The player's own town has stood once: from then on the badge counts what arrives.</summary>
+    public static bool chat_enable;
+
+    /// <param name="type">0 for an entry that has changed, 1 for a new one, 2 for one that made room.</param>
+    /// <param name="add_count">It counts as unread.</param>
+    public readonly record struct EVENT(int type, bool add_count, CLAN_CHAT chat);
+
+    const int Modified = 0, Inserted = 1, Removed = 2;
+
+    public readonly Subject<EVENT> onInsert = new(), onModify = new(), onRemove = new(), onInsertLog = new();
+
+    /// <summary>The oldest first.</summary>
+    [Runtime] public List<CLAN_CHAT> list = [], log_list = [];
+    /// <summary>Gone from the clan's chat, and not yet out of the list.</summary>
+    [Runtime] public List<CLAN_CHAT> remove_list = [];
+
+    /// <summary>The first load after joining has ended; what the back end tells before that is in it.</summary>
+    bool joined;
+    /// <summary>The clan whose chat is listened to.</summary>
+    string clan = "";
+    readonly List<EVENT> events = [], events_log = [];
+    readonly List<RealtimeDatabase.Watch> clan_watches = [];
+    RealtimeDatabase.Watch? log_watch;
+    long load_chat_time = long.MaxValue, load_log_time = long.MaxValue, last_chat_time;
+    int temp_new_count;
+
+    static GameSparksClans Clans => GameSparksContents.Instance.clans;
+    static string Me => GameSparksHelpers.GetPlayerID();
+    static RealtimeDatabase Database => RealtimeDatabase.Instance;
+
+    static string PathOf(string node) => $"{REF_MESSAGE_ALL}/{Clans.clan_info.tag}/{node}";
+    static string PathOf(CHAT_TYPE type) => PathOf($"{(int)type}");
+    static string LogPath => $"{REF_MESSAGE_PRIVATE}/{(int)CHAT_TYPE.LOG}/{Me}";
+
+    protected override void Awake() => Instance = this;
 
     /// <summary>Nothing is opened before a chat is joined.</summary>
     public void Initialize() { }
 
-    /// <summary>What one player has said among the messages that are loaded: nothing, while no chat is joined.</summary>
-    public static List<(string Text, long Time)> LinesOf(string player_id) => [];
+    protected override void Start()
+    {
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVE_COMPLETE).Subscribe(_ => ClearRemoveList()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => TOWN.SceneTown.owner)
+            .Subscribe(_ => OnOwnTown()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN).Where(_ => Clans.IsJoinClan()).Subscribe(_ => Join(Clans.GetClanTag())).AddTo(this);
+        // Once the chat has been opened, it counts the invitations that it shows.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_INVITED).Where(_ => TOWN.UIPageManager.Instance.chat!.Unbuilt)
+            .Subscribe(_ => GameEvent.onClanChatBadge.OnNext(true)).AddTo(this);
+        GameEvent.onReconnectComplete.Where(_ => chat_enable).Subscribe(_ => Reload()).AddTo(this);
+    }
+
+    void OnOwnTown()
+    {
+        if (!chat_enable)
+        {
+            chat_enable = true;
+            if (Clans.IsJoinClan()) joined = true;
+        }
+        LoadNotReadChattings(null);
+        if (temp_new_count > 0) GameEvent.onClanChatBadgeCount.OnNext(temp_new_count);
+        temp_new_count = 0;
+    }
+
+    void Reload()
+    {
+        ForgetPages();
+        list.Clear();
+        log_list.Clear();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_ON_FOCUS);
+        LoadChatAll(() => LoadNotReadChattings(null));
+    }
+
+    void ForgetPages()
+    {
+        load_chat_time = long.MaxValue;
+        load_log_time = long.MaxValue;
+    }
+
+    /// <summary>The player is in this clan: listens to its chat, and loads the newest of it.</summary>
+    public void Join(string clubid)
+    {
+        if (Database == null || clan == clubid) return;
+        Leave();
+        clan = clubid;
+        Listen(PathOf(REF_DEFAUT), Arrived);
+        Listen(PathOf(CHAT_TYPE.REQUEST), (change, entry) => Follow(change, entry, updates: true));
+        Listen(PathOf(CHAT_TYPE.HELP), (change, entry) => Follow(change, entry, updates: false));
+        Listen(PathOf(CHAT_TYPE.JOIN), (change, entry) => Follow(change, entry, updates: false));
+        // The player's own log goes with him from clan to clan.
+        log_watch ??= Database.Listen(LogPath, 0, OnLog);
+        LoadChatAll(null);
+    }
+
+    public void Leave()
+    {
+        clan = "";
+        joined = false;
+        events.Clear();
+        ForgetPages();
+        foreach (var watch in clan_watches) watch.Dispose();
+        clan_watches.Clear();
+        list.Clear();
+        remove_list.Clear();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_CHAT_LEAVE);
+    }
+
+    void Listen(string path, Action<CHANGE, CLAN_CHAT> told) =>
+        clan_watches.Add(Database.Listen(path, 0, (change, child) => told(change, ToConvertDefault(child))));
+
+    // What is in the pages that are being loaded comes with them.
+    bool IsListening => joined && chat_enable;
+
+    void Arrived(CHANGE change, CLAN_CHAT entry)
+    {
+        if (change == CHANGE.REMOVED) TakeOut(entry);
+        else if (change == CHANGE.ADDED && IsListening && !Clans.IgnoreType((int)entry.type)) InsertChat(entry, true);
+    }
+
+    void Follow(CHANGE change, CLAN_CHAT entry, bool updates)
+    {
+        if (change == CHANGE.REMOVED) TakeOut(entry);
+        else if (change == CHANGE.ADDED && IsListening) InsertChat(entry, true);
+        else if (change == CHANGE.CHANGED && (updates || !list.Exists(held => held.id == entry.id))) InsertChat(entry, false);
+    }
+
+    void OnLog(CHANGE change, RealtimeDatabase.CHILD child)
+    {
+        if (change == CHANGE.ADDED && IsListening) InsertLog(ToConvertDefault(child), true);
+    }
+
+    static CLAN_CHAT ToConvertDefault(RealtimeDatabase.CHILD child)
+    {
+        var value = child.Value;
+        string user_id = value.GetString("user_id") ?? "";
+        return new()
+        {
+            id = child.Key,
+            user_id = user_id,
+            user_name = value.GetString("user_name") ?? "",
+            clubid = Clans.clan_info.tag,
+            member_status = Clans.clan_info.FindMember(user_id)?.grade ?? (GameSparksClans.GRADE)(value.GetNumber("member_status") ?? 0),
+            type = (CHAT_TYPE)(value.GetNumber("type") ?? 0),
+            timestamp = value.GetNumber("timestamp") ?? 0,
+            data = value.GetObject("data") ?? new(),
+        };
+    }
+
+    void TakeOut(CLAN_CHAT gone)
+    {
+        if (list.Find(held => held.id == gone.id) is not { } entry) return;
+        remove_list.Add(entry);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVED);
+        // No list has been on the screen yet.
+        ClearRemoveList();
+    }
+
+    /// <summary>The lists on the screen have let go of the entries.</summary>
+    public void ClearRemoveList()
+    {
+        list.RemoveAll(remove_list.Contains);
+        remove_list.Clear();
+    }
+
+    public void InsertChat(CLAN_CHAT data, bool _add_count) => Insert(data, _add_count, list, CHAT_MAX_COUNT, events);
+    public void InsertLog(CLAN_CHAT data, bool _add_count) => Insert(data, _add_count, log_list, LOG_MAX_COUNT, events_log);
+
+    void Insert(CLAN_CHAT entry, bool counts, List<CLAN_CHAT> held, int most, List<EVENT> news)
+    {
+        if (entry.data.BaseData.Count == 0) return;
+        int known = held.FindIndex(other => other.id == entry.id);
+        if (known >= 0)
+        {
+            held[known] = entry;
+            news.Add(new(Modified, false, entry));
+            return;
+        }
+        int index = TryGetIndex(entry, held) + 1;
+        held.Insert(index, entry);
+        news.Add(new(Inserted, counts, entry));
+        if (index > most)
+        {
+            news.Add(new(Removed, false, held[0]));
+            held.RemoveAt(0);
+        }
+        if (!counts) return;
+        if (chat_enable) GameEvent.onClanChatBadge.OnNext(true);
+        else temp_new_count++;
+    }
+
+    /// <summary>The last entry that is not newer than this one; -1 for none.</summary>
+    static int TryGetIndex(CLAN_CHAT entry, List<CLAN_CHAT> held) =>
+        held.FindLastIndex(other => other.timestamp <= entry.timestamp);
+
+    protected override void Update()
+    {
+        foreach (var watch in clan_watches)
+            watch.Pause = TOWN.UIPageChat.open ? RealtimeDatabase.Often : RealtimeDatabase.Seldom;
+        if (events.Count + events_log.Count > 0) TellNews();
+    }
+
+    // A listener may bring about the next change, which waits for the next frame.
+    void TellNews()
+    {
+        EVENT[] news = [.. events], logs = [.. events_log];
+        events.Clear();
+        events_log.Clear();
+        foreach (var change in news)
+            (change.type switch { Removed => onRemove, Inserted => onInsert, _ => onModify }).OnNext(change);
+        foreach (var change in logs) if (change.type == Inserted) onInsertLog.OnNext(change);
+    }
+
+    /// <summary>What one player has said among the messages that are loaded, the oldest first.</summary>
+    public static List<(string Text, long Time)> LinesOf(string player_id) =>
+    [
+        .. from entry in Instance.list
+           where entry.user_id == player_id && entry.type == CHAT_TYPE.MESSAGE
+           select (entry.data.GetString("message") ?? "", entry.timestamp),
+    ];
 }

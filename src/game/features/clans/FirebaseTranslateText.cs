@@ -1,20 +1,22 @@
+using AzureClient;
 using Engine;
 
-/// <summary>Keeps the translations of what other players have written.</summary>
+/// <summary>
+/// Has what other players have written translated, and keeps the last translations, so that a list can turn each message
+/// back and forth. They come from the back end as news for the player.
+/// </summary>
 public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
 {
-    const long Interval = 3 * TimeSpan.TicksPerSecond;
-    const int MostKept = 20;
+    /// <summary>Seconds between two requests, and after which one without an answer may be repeated.</summary>
+    public int interval = 3;
+    /// <summary>The most that are kept.</summary>
+    public int count = 20;
 
     [Runtime] public bool initialize;
-    /// <summary>
-    /// Fills an item for a player, and then publishes TRANSLATED_TEXT. There is none yet, so no list offers to
-    /// translate.
-    /// </summary>
-    [Runtime] public Action<ITEM, string>? translator;
 
     readonly List<ITEM> items = [];
     long send_timestamp;
+    RealtimeDatabase.Watch? ref_translate_text;
 
     public class ITEM
     {
@@ -27,26 +29,59 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
 
     static long Now => SyncTimeControl.Instance.date_time_now;
 
-    public void Initialize() => initialize = true;
+    /// <summary>Once the player has signed in.</summary>
+    public void Initialize()
+    {
+        if (initialize) return;
+        ref_translate_text = RealtimeDatabase.Instance.Listen($"users/{GameSparksHelpers.GetPlayerID()}", 0, HandleValueChanged);
+        ref_translate_text.Pause = RealtimeDatabase.OnlyAfterCalls;
+        initialize = true;
+    }
+
+    void HandleValueChanged(RealtimeDatabase.CHANGE change, RealtimeDatabase.CHILD news)
+    {
+        if (change == RealtimeDatabase.CHANGE.REMOVED || Find(news.Value.GetString("id") ?? "") is not { } item) return;
+        item.translated = news.Value.GetString("translated") ?? "";
+        item.success = true;
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TRANSLATED_TEXT);
+    }
+
+    public void Translate(string value, string language, string player_id, string message_id)
+    {
+        if (items.Count >= count) items.RemoveAt(0);
+        items.Add(new() { id = message_id, language = language, translated = value, timestamp = Now });
+        Translate(items[^1], player_id);
+    }
+
+    public void Translate(ITEM item, string player_id)
+    {
+        Initialize();
+        send_timestamp = Now;
+        RealtimeDatabase.Instance.Call(AzureSettings.PreviewBuild ? "preview_translate_text" : "live_translate_text",
+            new AZRequestData().AddString("value", item.translated).AddString("language", item.language)
+                .AddString("player_id", player_id).AddString("message_id", item.id));
+    }
+
+    bool IsPast(long timestamp) => Now - timestamp >= interval * TimeSpan.TicksPerSecond;
+
+    public bool Avaliable() => IsPast(send_timestamp);
+    public bool CheckItemTimeout(ITEM? item) => item != null && IsPast(item.timestamp);
+
     public ITEM? Find(string id) => items.Find(item => item.id == id);
+    public bool HasData(string id) => Find(id) != null;
+    public bool IsSuccess(string id) => Find(id) is { success: true };
+    public bool IsShow(string id) => Find(id) is { success: true, show: true };
+    public string GetString(string id, string value) => IsShow(id) ? Find(id)!.translated : value;
 
     /// <summary>The player has pressed the button of a message: translates it, or turns it back and forth.</summary>
     public void Toggle(string message_id, string text)
     {
         var item = Find(message_id);
         if (item is { success: true }) item.show = !item.show;
-        else if (Now - (item?.timestamp ?? send_timestamp) < Interval) UIToast.Message(Localization.Get("484"));
-        else
-        {
-            send_timestamp = Now;
-            translator!(item ?? Add(message_id, text), GameSparksHelpers.GetPlayerID());
-        }
-    }
-
-    ITEM Add(string id, string text)
-    {
-        if (items.Count >= MostKept) items.RemoveAt(0);
-        items.Add(new() { id = id, language = Texts.Language, translated = text, timestamp = Now });
-        return items[^1];
+        else if (CheckItemTimeout(item)) Translate(item!, GameSparksHelpers.GetPlayerID());
+        else if (item == null && Avaliable())
+            Translate(text, GameDatabaseLanguage.LANGUAGES_ISO[GameDatabaseLanguage.GetCurrentLanguageEnum()],
+                GameSparksHelpers.GetPlayerID(), message_id);
+        else UIToast.Message(Localization.Get("484"));
     }
 }

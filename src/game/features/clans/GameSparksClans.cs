@@ -1,34 +1,137 @@
-/// <summary>The player's clan. No clan can be joined yet, so there is no box for scrolls either.</summary>
-public class GameSparksClans : GameSparksItem
+using AzureClient;
+using Engine;
+using R3;
+using static GameEvent;
+
+/// <summary>
+/// The player's clan. This file holds its state and what the rest of the game asks; the requests stand in the files Membership, Messages
+/// and Finding, and those about quests in features/clan_quests.
+/// </summary>
+public partial class GameSparksClans : SocialService
 {
-    /// <summary>From how many of a quest's missions a slot draws; 0 is all.</summary>
-    public static int mission_count;
+    public enum GRADE { NONE = -1, WAIT = 0, NORMAL = 10, GREAT = 20, SEMI_MASTER = 30, MASTER = 40 }
 
-    [Engine.Runtime] public CLAN_INFO clan_info = new();
+    public enum MESSAGE_TYPE { NOTICE, REFUSAL, LEAVE, EXILE, INVITE, LOST_CHAIRMANSHIP, PROMOTION_START }
+
+    public enum CHAT_TYPE
+    {
+        MESSAGE, REQUEST, SYSTEM, NOTICE, JOIN, HELP, INVITE, LOG, RESERVE1, RESERVE2, RESERVE3, RESERVE4, RESERVE5,
+    }
+
+    public enum OPEN_TYPE { OPEN, CLOSE, REQUEST }
+
+    public enum INVITE_TYPE { FAIL = -1, ABLE, LOW_LEVEL, HAS_CLAN, ALREADY_INVITE }
+
+    /// <summary>From which page another clan is looked at.</summary>
+    public enum INFO_LOAD { SEARCH, HISTORY }
+
+    public enum LEADER_BOARD_RANK_TYPE { NONE = -1, TOTAL, MISSION, HELP }
+
+    /// <summary>Seconds for which another clan's record is kept.</summary>
+    public static int CACHING_SAVE_TIME = 60;
+
+    /// <summary>Empty while the player is in no clan.</summary>
+    [Runtime] public CLAN_INFO clan_info = new();
+    [Runtime] public COOLTIME cooltime = new();
+    /// <summary>The player's own requests for goods: {ts, id, get, assist, total}.</summary>
+    [Runtime] public List<AZData> request_goods = [];
+    /// <summary>How often the player has given goods since his last reward.</summary>
+    [Runtime] public int assist_count;
     /// <summary>The order of the member list.</summary>
-    [Engine.Runtime] public FriendSort sort = FriendSort.TIME_NEW;
+    [Runtime] public FriendSort sort = FriendSort.TIME_NEW;
+    /// <summary>The quests may compare the player's task with his mission: the clan is known.</summary>
+    [Runtime] public bool IsTaskCheckable;
 
-    public class MEMBER
+    /// <summary>One of the player's requests for goods has been helped.</summary>
+    public readonly Subject<bool> onAssistGoods = new();
+
+    static GameDatabaseImpl Tables => GameDatabase.Instance;
+    static FirebaseChat Chat => FirebaseChat.Instance;
+
+    public override void Init()
     {
-        public string id = "", name = "", photo_url = "";
-        public int level, town_rank, photo, help_count;
-        /// <summary>When he was last active, in epoch milliseconds.</summary>
-        public long time;
+        base.Init();
+        EventMessagesSetting();
     }
 
-    public class CLAN_INFO
+    public override void Load() => LOAD_CLAN_INFO(initialize: true);
+
+    protected override void Start()
     {
-        public string name = "";
-        /// <summary>The mark: style, symbol, pattern, and the position of the colour row.</summary>
-        public List<int> icon = [];
-        public List<MEMBER> members = [];
-
-        public bool IsNull => name == "";
-
-        public MEMBER? FindMember(string player_id) => members.Find(member => member.id == player_id);
-        public bool IsContainMember(string id) => FindMember(id) != null;
-        public void ChangeHelpCount(string id, int count) => FindMember(id)?.help_count = count;
+        base.Start();
+        promotion = new(this);
+        onLoadComplete.Subscribe(_ => FailedTaskCheck()).AddTo(this);
+        onReconnectComplete.Subscribe(_ =>
+        {
+            UIPopupRoot.Instance.Close("town_club_mission");
+            LOAD_CLAN_INFO(initialize: false);
+            ForgetLists();
+        }).AddTo(this);
+        QuestEventSetting();
     }
+
+    protected override void Update()
+    {
+        PurposeUpdate();
+        TaskUpdate();
+    }
+
+    protected override void OnPause(bool paused)
+    {
+        if (paused) SetNotification();
+    }
+
+    protected override void OnQuit() => SetNotification();
+
+    /// <summary>What was loaded about the members of another clan, or long ago.</summary>
+    void ForgetLists()
+    {
+        ClearLog();
+        leader_board.Clear();
+    }
+
+    public bool IsJoinClan() => !clan_info.IsNull;
+    public string GetClanTag() => IsJoinClan() ? clan_info.tag : "";
+
+    public string GetStyleResource(int id) => Tables.club_mark_style.Find(row => row.id == id)?.resource ?? "";
+    public string GetSymbolResource(int id) => Tables.club_mark_symbol.Find(row => row.id == id)?.resource ?? "";
+    public string GetPatternResource(int id) => Tables.club_mark_pattern.Find(row => row.id == id)?.resource ?? "";
+
+    public string GetGradeName(GRADE grade) => grade switch
+    {
+        GRADE.NORMAL => Localization.Get("915"),
+        GRADE.GREAT => Localization.Get("914"),
+        GRADE.SEMI_MASTER => Localization.Get("913"),
+        GRADE.MASTER => Localization.Get("912"),
+        _ => "",
+    };
+
+    public string GetOpenType(int type) => (OPEN_TYPE)type switch
+    {
+        OPEN_TYPE.OPEN => Localization.Get("917"),
+        OPEN_TYPE.CLOSE => Localization.Get("918"),
+        OPEN_TYPE.REQUEST => Localization.Get("919"),
+        _ => "",
+    };
+
+    public string GetLanguage(int language) => GameDatabaseLanguage.LANGUAGES_LOCAL_NAME.ElementAtOrDefault(language) ?? "";
+    public int GetLanguageIndex() => GameDatabaseLanguage.GetCurrentLanguageEnum();
+
+    /// <summary>Kinds of chat entries that are still to come.</summary>
+    public bool IgnoreType(int type) => type is < 0 or > (int)CHAT_TYPE.LOG;
+
+    public void ChangeMyName(string name) => clan_info.FindMember(Me)?.name = name;
+
+    /// <summary>A master manages everybody, his deputies those below them.</summary>
+    public bool UserManageAble(GRADE mine, GRADE target) =>
+        mine == GRADE.MASTER || mine == GRADE.SEMI_MASTER && target is not (GRADE.SEMI_MASTER or GRADE.MASTER);
+
+    public bool ClanMessageSendable(GRADE grade) => grade >= GRADE.SEMI_MASTER;
+    public bool ClanEditable(GRADE grade) => grade >= GRADE.SEMI_MASTER;
+    public bool ClanPromotional(GRADE grade) => grade >= GRADE.SEMI_MASTER;
+    public bool ClanNameChangable(GRADE grade) => grade == GRADE.MASTER;
+    public bool ClanInviteAble(GRADE grade) => grade >= GRADE.GREAT;
+    public bool ClanMenuOpenable(GRADE grade) => grade >= GRADE.GREAT;
 
     public void MyClanMemberSort()
     {
@@ -46,10 +149,4 @@ public class GameSparksClans : GameSparksItem
         if (ordered == null) return;
         clan_info.members = [.. ordered.ThenByDescending(member => member.level).ThenBy(member => member.name)];
     }
-
-    public bool IsJoinClan() => !clan_info.IsNull;
-    public string GetClanTag() => "";
-    public void ADD_BOX(int id, int count, Action? callback) { }
-
-    public void ChangeMyName(string name) => clan_info.FindMember(GameSparksHelpers.GetPlayerID())?.name = name;
 }

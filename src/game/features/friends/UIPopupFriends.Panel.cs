@@ -70,7 +70,7 @@ public partial class UIPopupFriends
     }
 
     /// <summary>What every card shows.</summary>
-    static void PaintPlayer(UIWidgetHelper card, Acquaintance person, string levelLabel = "txt_lv")
+    internal static void PaintPlayer(UIWidgetHelper card, Acquaintance person, string levelLabel = "txt_lv")
     {
         var rank = GameDatabase.Instance.deco_scores.Find(row => row.rank == person.Info.town_rank);
         card.Object.Name = person.Id;

@@ -7,7 +7,7 @@ public partial class UIPopupFriends
 {
     static string Typed(InputField input) => input.Text.Trim().ToUpperInvariant();
 
-    static UIWidgetHelper PaintSort(UIWidgetHelper button, FriendSort sort) => button
+    internal static UIWidgetHelper PaintSort(UIWidgetHelper button, FriendSort sort) => button
         .SetText("txt_sort", GameSparksFriends.GetSortText(sort))
         .SetAtlasImage("img_sort", Path.GetFileName(GameSparksFriends.GetSortResource(sort)));
 

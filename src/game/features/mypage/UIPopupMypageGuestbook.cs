@@ -42,8 +42,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     static bool Own => SceneTown.owner;
     static GameSparksGuestBook Book => Services.guest_book;
-    static FirebaseTranslateText? Translator =>
-        FirebaseTranslateText.Instance.translator != null ? FirebaseTranslateText.Instance : null;
+    static FirebaseTranslateText Translator => FirebaseTranslateText.Instance;
 
     TypedList<Entry> Entries => field ??= new(list.grid, PaintEntry)
     {
@@ -152,10 +151,9 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     static UIWidgetHelper Paint(UIWidgetHelper row, Line line)
     {
         bool mine = line.IsMine(), byOwner = line.info.player_id == User.current.info.player_id;
-        var translation = Translator != null ? Translator.Find(line.id) : null;
-        bool translating = translation is { success: false }, translated = translation is { success: true, show: true };
-        return PaintWords(row, line, translated && !line.IsMacro() ? translation!.translated : line.GetMessage())
-            .SetActive("img_translate", Translator != null && !translating).SetActive("img_translating", translating)
+        bool translating = Translator.HasData(line.id) && !Translator.IsSuccess(line.id), translated = Translator.IsShow(line.id);
+        return PaintWords(row, line, line.IsMacro() ? line.GetMessage() : Translator.GetString(line.id, line.GetMessage()))
+            .SetActive("img_translate", !translating).SetActive("img_translating", translating)
             .SetImageColor("img_translate", translated ? Translated : Color.White)
             .SetActive("img_visit", !mine && !byOwner).SetActive("img_edit", mine && !line.IsMacro())
             .SetActive("img_delete", mine || Own).SetActive("img_report", Own && !mine).SetActive("img_clip", mine)
@@ -237,7 +235,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     public void OnTranslateMessage(SceneObject row)
     {
         var line = LineOf(row);
-        if (Translator == null || PlainText(line) == "") return;
+        if (PlainText(line) == "") return;
         Translator.Toggle(line.id, PlainText(line));
         Repaint();
     }

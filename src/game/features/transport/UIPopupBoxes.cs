@@ -252,7 +252,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
             if (!work.TakesGoods) return;
             Shut(order);
             if (help.helper is not { } helper) return;
-            FirebaseChat.SendReceiveHelp(
+            FirebaseChat.Instance.SendReceiveHelp(
                 helper.player_id, BoxCell.HelperName(helper), received, order.id, help.be_helped_time, AssistKind);
             thank(helper);
         });

@@ -58,6 +58,7 @@ public sealed record Phrases(string Key, int Block)
     public static readonly Phrases ForPosts = new("PROMOTION_AUTO_WRITE_CLIP_KEY", 1);
     public static readonly Phrases ForScores = new("LIKE_SEND_AUTO_WRITE_CLIP_KEY", 2);
     public static readonly Phrases ForEntries = new("GUEST_BOOK_AUTO_WRITE_CLIP_KEY", 2);
+    public static readonly Phrases ForClans = new("CLAN_PROMOTION_CLIP_KEY", 5);
     public static readonly Phrases ForComments = new("GUEST_BOOK_AUTO_WRITE_COMMENT_CLIP_KEY", 3);
 
     /// <param name="Number">The position of a kept one, or the id of a preset.</param>

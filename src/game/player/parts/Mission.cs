@@ -103,6 +103,15 @@ public class Mission() : ISaveable("USER_Mission")
         if (value) Remove(id);
     }
 
+    /// <summary>Has the rewards of a finished mission sent by the older mail.</summary>
+    public bool DailyRewardCheck(int id)
+    {
+        if (Find(id) is not { reward: false } item || !item.IsComplete()) return false;
+        var rewards = item.GetData()?.rewards ?? [];
+        foreach (var reward in rewards) GameSparksContents.Instance.mission.Send_RewardMail(reward.id, reward.count);
+        return rewards.Count > 0;
+    }
+
     public void SetFail(int id)
     {
         if (Find(id) is { } item) Change(ref item.isFailed, true);

@@ -159,7 +159,7 @@ public partial class Grid : Component
         }
     }
 
-    bool IsPassable(int layer, int index) => GetBuilding(layer, index)?.Walkable() ?? true;
+    internal bool IsPassable(int layer, int index) => GetBuilding(layer, index)?.Walkable() ?? true;
 }
 
 /// <summary>The tiles of a rectangle, row by row, for a foreach that allocates nothing.</summary>

@@ -13,6 +13,9 @@ public class UIPopupItemDetail : UIPopup
             new() { behaviour = Deed, target = goods, map = OnMainMap ? 0 : UIWidgetMission.AnyMap, use_map_move = OnMainMap };
     }
 
+    /// <summary>The clan, which is asked in its chat.</summary>
+    static readonly Source Clan = new(0, NONE, UIPopupClans_Request.Layout, goods => goods is RecipeData { view: true, club_request: > 0 });
+
     static readonly Source[] Sources =
     [
         new(50020, GOODS_OBTAIN, "town_fishing", goods => goods.id / 1000 == 35),
@@ -20,11 +23,14 @@ public class UIPopupItemDetail : UIPopup
         new(50018, MINE_BLOCK_BREAK, "town_mine", goods => IsMaterial(goods, ItemData.TYPE.MINE)),
         new(50023, CRUISE_FILL, "town_cruise", goods => IsMaterial(goods, ItemData.TYPE.FIREWORKS)),
         new(50010, NEWSTAND_BUY, "town_market2", goods => goods.trade_max > 0),
+        Clan,
         new(50933, RANDOM_BOX_OPEN, "town_random_box", goods => IsMaterial(goods, ItemData.TYPE.NORMAL), OnMainMap: true),
         new(50016, GLOBAL_MARKET_GOODS_BUY, "town_marketplace", goods => goods is RecipeData, OnMainMap: true),
         new(50022, ALCHEMYSHOP_BUY, "town_alchemy_shop", goods => goods.id is >= 34001 and <= 34004 or >= 40304 and <= 40307, OnMainMap: true),
         new(50028, CLUB_SHOP_BUY, "town_club_shop2", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
     ];
+
+    const int ChatLevel = 10;
 
     public ReuseGrid shortcuts = null!;
 
@@ -71,7 +77,7 @@ public class UIPopupItemDetail : UIPopup
         var goods = Goods(id);
         _offered = [.. Sources.Where(source => goods != null && source.Has(goods) && UIPopupRoot.Instance.Find(source.Popup!) != null)];
         if (id / 1000 != 35 && GameDatabaseSearch.Maker(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
-        _offered.RemoveAll(source => GameDatabaseSearch.Building(source.Building) == null);
+        _offered.RemoveAll(source => source != Clan && GameDatabaseSearch.Building(source.Building) == null);
         shortcuts.Init(_offered.Count, Paint);
 
         bool buyable = goods is { view: true }, offer = buyable && Missing > 0;
@@ -82,11 +88,22 @@ public class UIPopupItemDetail : UIPopup
 
     void Paint(SceneObject row, int index)
     {
+        if (_offered[index] == Clan)
+        {
+            Paint(row, "icon_item_box", Localization.Get("clanchat.ask_clan"), ChatLevel, leads: true);
+            return;
+        }
         var building = GameDatabaseSearch.Building(_offered[index].Building)!;
-        bool locked = UserHelper.GetRank() < building.level, leads = !locked && UIWidgetMission.Leads(_offered[index].WayTo(id));
-        row.Get<Button>()!.Interactive = leads;
-        row.GetWidgetHelper().SetAtlasImage("img_icon", building.resource).SetText("txt_infor", Localization.Format("1647", building.name))
-            .SetActive("img_go", leads).SetActive("wdg_lock", locked).SetText("txt_rank", building.level);
+        Paint(row, building.resource, Localization.Format("1647", building.name), building.level,
+            UIWidgetMission.Leads(_offered[index].WayTo(id)));
+    }
+
+    static void Paint(SceneObject row, string icon, string text, int level, bool leads)
+    {
+        bool locked = UserHelper.GetRank() < level;
+        row.Get<Button>()!.Interactive = leads && !locked;
+        row.GetWidgetHelper().SetAtlasImage("img_icon", icon).SetText("txt_infor", text)
+            .SetActive("img_go", leads && !locked).SetActive("wdg_lock", locked).SetText("txt_rank", level);
     }
 
     public void OnBuy()
@@ -103,7 +120,8 @@ public class UIPopupItemDetail : UIPopup
     {
         var source = _offered[StringUtility.GetIndex(button.Name)];
         Close();
-        UIWidgetMission.Follow(source.WayTo(id));
+        if (source == Clan) UIPopupClans_Chatting.OpenForGoods();
+        else UIWidgetMission.Follow(source.WayTo(id));
     }
 
     public override void OnEnd() => buy_action = null;

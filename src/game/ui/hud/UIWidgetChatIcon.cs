@@ -43,7 +43,7 @@ public class UIWidgetChatIcon : Component
         GameEvent.onLoadComplete.Subscribe(_ => OnLoaded()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN).Where(_ => IsUseNudge).Subscribe(_ => nudge.Stop()).AddTo(this);
         GameEvent.Receive(CLAN_KICK_OFF, CLAN_LEAVE).Where(_ => IsUseNudge).Subscribe(_ => nudge.Go()).AddTo(this);
-        GameEvent.Receive(RANK_UP).Subscribe(_ => VisibleIcon()).AddTo(this);
+        GameEvent.Receive(RANK_UP, EXP_UPDATE).Subscribe(_ => VisibleIcon()).AddTo(this);
         GameEvent.onClanChatBadge.Subscribe(OnChat).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => SceneTown.owner == (type == ICON_TYPE.TYPE_OWNER))
             .Subscribe(SetChatCount).AddTo(this);

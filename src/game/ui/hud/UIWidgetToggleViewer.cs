@@ -132,6 +132,13 @@ public class UIWidgetToggleViewer : Component
         view_text(Localization.Get("hud.about.town_rank"));
     }
 
+    /// <summary>Shows what a tapped reward looks like, if it is a building or its shard.</summary>
+    public void OnViewPreview(SceneObject btn)
+    {
+        int id = StringUtility.GetID(btn.Name);
+        if (id.IsIDType(KZMType.Building) || id.IsIDType(KZMType.Shard)) BuildingCard.Preview(id, last: true);
+    }
+
     public void view_text(string words) => (text.Object.Active, text.Text) = (true, words);
 
     public void view_simple_reward(IEnumerable<Item> list)

@@ -1,0 +1,61 @@
+using System.IO.Compression;
+using System.Security.Cryptography;
+
+namespace Backend;
+
+/// <summary>
+/// What the operator offers beside the shipped game. Each folder NAME/VERSION below the root is a bundle of content files, handed out as one
+/// ZIP archive; the highest version counts. Any other file there is handed out as it is.
+/// </summary>
+public sealed class Downloads(string root)
+{
+    /// <summary>The bundles that every game asks for at its start.</summary>
+    public const string Tables = "gamedatabase", Models = "building_event";
+
+    // An archive must come out the same each time, or it would not match the hash that was announced.
+    static readonly DateTimeOffset NoTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
+    internal sealed record Offer(string Address, long Version, byte[] Data, DateTime Changed);
+
+    /// <summary>Whether there is anything for a game to ask about.</summary>
+    public bool Any => FolderOf(Tables) != null && FolderOf(Models) != null;
+
+    internal Offer? Find(string name) =>
+        FolderOf(name) is { } bundle ? At($"{name}.{Path.GetFileName(bundle)}.zip") : At(name);
+
+    /// <summary>The newest version of a bundle.</summary>
+    internal string? FolderOf(string name)
+    {
+        if (!Files.IsPlain(name) || !Directory.Exists(Path.Combine(root, name))) return null;
+        return Directory.GetDirectories(Path.Combine(root, name)).Where(one => uint.TryParse(Path.GetFileName(one), out _))
+            .MaxBy(one => uint.Parse(Path.GetFileName(one)));
+    }
+
+    /// <summary>The offer of an address without its folder.</summary>
+    internal Offer? At(string file)
+    {
+        if (!Files.IsPlain(file)) return null;
+        string address = $"files/{Uri.EscapeDataString(file)}";
+        if (file.Split('.') is [var name, var number, "zip"] && long.TryParse(number, out long version)
+            && Path.Combine(root, name, number) is var bundle && Directory.Exists(bundle))
+            return new(address, version, Pack(bundle), Directory.GetLastWriteTimeUtc(bundle));
+        string found = Path.Combine(root, file);
+        return File.Exists(found) ? new(address, 0, File.ReadAllBytes(found), File.GetLastWriteTimeUtc(found)) : null;
+    }
+
+    static byte[] Pack(string folder)
+    {
+        var packed = new MemoryStream();
+        using (var archive = new ZipArchive(packed, ZipArchiveMode.Create))
+            foreach (var file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+            {
+                var entry = archive.CreateEntry(Path.GetRelativePath(folder, file).Replace('\\', '/'));
+                entry.LastWriteTime = NoTime;
+                using var content = entry.Open();
+                content.Write(File.ReadAllBytes(file));
+            }
+        return packed.ToArray();
+    }
+
+    internal static string HashOf(byte[]? data) => data == null ? "" : Convert.ToHexStringLower(SHA256.HashData(data));
+}

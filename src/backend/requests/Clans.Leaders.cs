@@ -1,0 +1,100 @@
+namespace Backend;
+
+// Who of a clan does most. A week's points are counted for each kind of deed; the neighbours' come from a formula.
+static partial class Clans
+{
+    const long StandingLasts = 10 * Calendar.Minute;
+    const int MostOnce = 100;
+
+    /// <summary>The rankings of the leader board; the total adds up the others.</summary>
+    public enum Deed { Total, Task, Help }
+
+    [Migration("clans", 2)]
+    const string Deeds = """
+        -- What a member has done for his clan in the week that ends then.
+        CREATE TABLE clan_deed (player TEXT REFERENCES player ON DELETE CASCADE, clan TEXT REFERENCES clan ON DELETE CASCADE,
+            week INTEGER, deed INTEGER, points INTEGER NOT NULL, PRIMARY KEY (player, clan, week, deed));
+        CREATE INDEX clan_deed_clan ON clan_deed (clan, week);
+        """;
+
+    /// <summary>What the caller has done for his clan. The points are his game's, so one deed counts for a hundred at most.</summary>
+    public static void AddActivity(Call call, int points, Deed deed)
+    {
+        if (Find(call, call.Me) is not { } me) return;
+        points = Math.Clamp(points, 0, MostOnce);
+        call.Store.Run("UPDATE clan_member SET activity_point = activity_point + ?2 WHERE player = ?1", call.Me, points);
+        call.Store.Run("""
+            INSERT INTO clan_deed VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?5
+            """, call.Me, me.Clan, Calendar.EndOfWeek(call.Now), (int)deed, points);
+    }
+
+    sealed record Standing(string Player, long Score);
+
+    /// <summary>The members who have done something, the best first.</summary>
+    static List<Standing> Ranking(Call call, string clan, long week, Deed deed)
+    {
+        var done = call.Store.All("SELECT player, deed, points FROM clan_deed WHERE clan = ?1 AND week = ?2",
+            row => (Player: row.GetString(0), Deed: (Deed)row.GetInt32(1), Points: row.GetInt64(2)), clan, week);
+        long ScoreOf(string player, Deed kind) => OfNeighbour(call, player, week, kind)
+            + done.Where(entry => entry.Player == player && entry.Deed == kind).Sum(entry => entry.Points);
+
+        return
+        [
+            .. from member in MembersOf(call, clan)
+               let score = deed == Deed.Total ? ScoreOf(member.Player, Deed.Task) + ScoreOf(member.Player, Deed.Help) : ScoreOf(member.Player, deed)
+               where score > 0
+               orderby score descending, member.Joined, member.Player
+               select new Standing(member.Player, score),
+        ];
+    }
+
+    /// <summary>The ranking of his clan that a player led last week; null for none.</summary>
+    public static Deed? LeadsIn(Call call, string player)
+    {
+        if (Find(call, player) is not { } member) return null;
+        long lastWeek = Calendar.EndOfWeek(call.Now) - Calendar.Week;
+        return Enum.GetValues<Deed>().Select(deed => (Deed?)deed)
+            .FirstOrDefault(deed => Ranking(call, member.Clan, lastWeek, deed!.Value).FirstOrDefault()?.Player == player);
+    }
+
+    /// <summary>Grows evenly through the week.</summary>
+    static long OfNeighbour(Call call, string player, long week, Deed deed)
+    {
+        const int Laziest = 10, Busiest = 60;
+        if (Neighbours.Find(call, player) == null) return 0;
+        long elapsed = Math.Clamp(call.Now - (week - Calendar.Week), 0, Calendar.Week);
+        return Luck.Of("deeds", player, week, (int)deed).Between(Laziest, Busiest) * elapsed / Calendar.Week;
+    }
+
+    /// <summary>"ranker" leads the last week, "rank" is how this one stands. The leaders are celebrated once.</summary>
+    [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_SCORE_RANKING")]
+    static object Leaders(Call call)
+    {
+        var me = Require(call);
+        long week = Calendar.EndOfWeek(call.Now);
+        var ranker =
+            from deed in Enum.GetValues<Deed>()
+            let first = Ranking(call, me.Clan, week - Calendar.Week, deed).FirstOrDefault()
+            where first != null
+            let who = Records.ProfileOf(call, first.Player)
+            select new { type = deed, id = first.Player, score = first.Score, who.name, level = who.rank, who.photo, who.photo_url };
+        var rank = Enum.GetValues<Deed>().Select(deed => new
+        {
+            type = deed,
+            list = Ranking(call, me.Clan, week, deed).Index().Select(one =>
+                new { rank = one.Index + 1, id = one.Item.Player, score = one.Item.Score, Records.ProfileOf(call, one.Item.Player).name }),
+        });
+        var leaders = ranker.ToList();
+        bool wasHere = me.Joined < week - Calendar.Week, hasSeen = (long?)call.Doc(Kept)?["leaders"] == week;
+        return new
+        {
+            ranker = leaders,
+            rank,
+            time = new { ranker_time = week, rank_time = Math.Min(week, call.Now + StandingLasts) },
+            view = leaders.Count > 0 && wasHere && !hasSeen,
+        };
+    }
+
+    [Event("CLAN_SCORE_RANKING_VIEW")]
+    static void SeeLeaders(Call call) => call.Change(Kept, doc => doc["leaders"] = Calendar.EndOfWeek(call.Now));
+}

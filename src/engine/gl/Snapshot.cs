@@ -1,0 +1,62 @@
+using Silk.NET.OpenGL;
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>The pixels of a picture, to be scaled, encoded and sent away. A game that draws nothing takes empty ones of the same size.</summary>
+public sealed class Snapshot : IDisposable
+{
+    readonly SKImage _image;
+
+    Snapshot(SKImage image) => _image = image;
+
+    public int Width => _image.Width;
+    public int Height => _image.Height;
+
+    static SKImage Empty(int width, int height)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        return SKImage.FromBitmap(bitmap);
+    }
+
+    /// <summary>A part of the window, in pixels from its lower left corner.</summary>
+    public static Snapshot OfScreen(int left, int bottom, int width, int height)
+    {
+        if (!Screen.Visible) return new(Empty(width, height));
+        Screen.Draw();
+        using var whole = Gpu.Read(Screen.Width, Screen.Height);
+        return new(whole.Subset(SKRectI.Create(left, Screen.Height - bottom - height, width, height)));
+    }
+
+    public static unsafe Snapshot Of(Texture texture)
+    {
+        if (texture.Id == 0) return new(Empty(texture.Width, texture.Height));
+        var pixels = new byte[texture.Width * texture.Height * 4];
+        Gpu.Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
+        fixed (byte* p = pixels)
+        {
+            Gpu.Gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            return new(SKImage.FromPixelCopy(new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p));
+        }
+    }
+
+    /// <summary>The same picture in another size, smoothly.</summary>
+    public Snapshot Scaled(int width, int height)
+    {
+        using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
+        _image.ScalePixels(bitmap.PeekPixels(), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return new(SKImage.FromBitmap(bitmap));
+    }
+
+    public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);
+    /// <param name="quality">1 to 100.</param>
+    public byte[] ToJpeg(int quality) => Encode(SKEncodedImageFormat.Jpeg, quality);
+
+    byte[] Encode(SKEncodedImageFormat format, int quality)
+    {
+        using var data = _image.Encode(format, quality);
+        return data.ToArray();
+    }
+
+    public void Dispose() => _image.Dispose();
+}

@@ -1,0 +1,79 @@
+using System.Collections;
+using Engine;
+
+/// <summary>Fetches the packs of models and pictures that the back end offers, after asking whether there is room for them.</summary>
+public class NetEventAssetsDownload : NetEventBase
+{
+    const long Kilobyte = 1 << 10, Megabyte = 1 << 20;
+
+    readonly string[] _paths = ["common_resource", "building_deco", "building_service"];
+    long total_download_size;
+    bool completed;
+
+    public override bool IsNeeded => !completed && NetEventAccountDetail.HasDownloads;
+
+    public override void Enter()
+    {
+        base.Enter();
+        UISplashScreen.Instance.SetDesc(Localization.Get(293), true);
+        StartRoutine(CheckSize());
+    }
+
+    IEnumerator CheckSize()
+    {
+        total_download_size = 0;
+        foreach (var pack in _paths.Where(pack => !ResourceManager.Instance.Contains(pack)))
+        {
+            var size = AssetDelivery.GetDownloadSize(pack);
+            while (!size.IsCompleted) yield return null;
+            if (size.IsCompletedSuccessfully) total_download_size += size.Result;
+        }
+        if (total_download_size < 1) OnAssetDownloadMessage(1);
+        else
+        {
+            // The first button of an alert is the one that goes on.
+            NativeManager.Instance.popupButtonSelected = button => OnAssetDownloadMessage(1 - button);
+            NativeManager.Instance.ShowNativePopup(Localization.Get("download.more"), SizeText(total_download_size),
+                Localization.Get("download.start"), Localization.Get(4));
+        }
+    }
+
+    internal static string SizeText(long bytes) => bytes switch
+    {
+        >= Megabyte => Localization.Format("download.room", $"{bytes / Megabyte} MB"),
+        >= Kilobyte => Localization.Format("download.room", $"{bytes / Kilobyte} KB"),
+        _ => Localization.Format("download.room", $"{bytes} B"),
+    };
+
+    void OnAssetDownloadMessage(int index)
+    {
+        if (index == 0) BeginAgain();
+        else StartRoutine(DownloadPacks());
+    }
+
+    IEnumerator DownloadPacks()
+    {
+        foreach (var pack in _paths.Where(pack => !ResourceManager.Instance.Contains(pack)))
+        {
+            var loading = AssetDelivery.Retrieve(pack, share => UISplashScreen.Instance.SetAdditional(share));
+            while (!loading.IsCompleted) yield return null;
+            UISplashScreen.Instance.SetAdditional(-1);
+            if (!loading.IsCompletedSuccessfully)
+            {
+                Log.Warning($"{pack}: {loading.Exception?.InnerException?.Message}");
+                Fail("868");
+                yield break;
+            }
+            if (loading.Result is { } bundle) ResourceManager.Instance.Register(pack, bundle);
+            yield return null;
+        }
+        completed = true;
+        Succeed();
+    }
+
+    public override void Exit()
+    {
+        UISplashScreen.Instance.SetAdditional(-1);
+        base.Exit();
+    }
+}

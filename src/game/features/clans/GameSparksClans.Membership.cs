@@ -1,0 +1,301 @@
+using AzureClient;
+using TOWN;
+using static GameEvent;
+
+// Who belongs to the clan and who leads it. A callback without a number runs only when the back end has agreed.
+public partial class GameSparksClans
+{
+    const int Agreed = 0, Unknown = -1;
+
+    /// <param name="player">The attribute in which this request names the player.</param>
+    static LogEventRequest ClanRequest(string handler, string player, string family = "CLAN_EVENTS") => new LogEventRequest()
+        .SetEventKey(family).SetEventAttribute("handler", handler).SetEventAttribute(player, Me);
+
+    static int CodeOf(AZData reply, int missing = Unknown) => reply.GetIntOrDefault("return_code", missing);
+
+    /// <summary>For what the player does: one request at a time, behind a dimmed screen.</summary>
+    void Ask(LogEventRequest request, Action<AZData> answered) => Ask(request, answered, block: AtOnce);
+
+    /// <summary>The player's own clan, and after it all that the start needs of the quests.</summary>
+    public void LOAD_CLAN_INFO(bool initialize)
+    {
+        IsTaskCheckable = false;
+        if (initialize) clan_info = new();
+        Fetch(ClanRequest("LOAD_ClanInfo", "ID"), reply =>
+        {
+            TakeOver(reply);
+            LOAD_CLAN_BOX_STORAGE(load_quest: true, view: false);
+            config = new();
+            config.SetData(reply.GetObject("task_config"));
+            IsTaskCheckable = true;
+        });
+    }
+
+    /// <summary>The same without what the start needs.</summary>
+    public void LOAD_CLAN_INFO2(Action? callback = null)
+    {
+        IsTaskCheckable = false;
+        clan_info = new();
+        Fetch(ClanRequest("LOAD_ClanInfo", "ID"), reply =>
+        {
+            TakeOver(reply);
+            IsTaskCheckable = true;
+            callback?.Invoke();
+        });
+    }
+
+    void TakeOver(AZData reply)
+    {
+        if (CodeOf(reply) == Agreed)
+        {
+            clan_info = new(reply.GetObject("data"));
+            if (IsJoinClan())
+            {
+                Chat.Join(clan_info.tag);
+                Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
+            }
+        }
+        cooltime = new(reply.GetObject("cooltime"));
+        request_goods = reply.GetGSDataList("request_goods") ?? request_goods;
+        message_management.IsNew = reply.GetBooleanOrDefault("has_new_message");
+        assist_count = reply.GetIntOrDefault("assist_count");
+    }
+
+    /// <summary>Another clan, which then stands in the lists of clans that were looked at.</summary>
+    public void LOAD_CLAN_INFO_ID(string tag, Action? callback, INFO_LOAD from)
+    {
+        var looked_at = from == INFO_LOAD.SEARCH ? search_clan_infos : history_clan_infos;
+        if (looked_at.Exists(entry => entry.info.tag == tag))
+        {
+            callback?.Invoke();
+            return;
+        }
+        var request = new LogEventRequest().SetEventKey("CLAN_EVENTS").SetEventAttribute("handler", "LOAD_ClanInfo");
+        Ask(request.SetEventAttribute("CLANID", tag), reply =>
+        {
+            if (CodeOf(reply) == Agreed)
+            {
+                var entry = new CACHE_CLAN_INFO(new(reply.GetObject("data")), new());
+                entry.config.SetData(reply.GetObject("task_config"));
+                looked_at.Add(entry);
+            }
+            callback?.Invoke();
+        });
+    }
+
+    static AZRequestData Form(string desc, int type, int limit_level, int language, List<int> icon) => new AZRequestData()
+        .AddString("_desc", desc).AddNumber("_open_type", type).AddNumber("_limit_level", limit_level)
+        .AddNumber("_language", language).AddNumberList("_icon", icon);
+
+    public void ClanCreate(string name, string desc, int type, int limit_level, int language, List<int> icon, Action? callback)
+    {
+        var form = Form(desc, type, limit_level, language, icon).AddString("_name", name);
+        Ask(ClanRequest("CLAN_Create", "PLAYER_ID").SetEventAttribute("DATAS", form), reply =>
+        {
+            if (CodeOf(reply) != Agreed)
+            {
+                Say("clans.name_taken");
+                return;
+            }
+            clan_info = new(reply.GetObject("clan"));
+            LOAD_CLAN_PURPOSE();
+            Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
+            Chat.Join(clan_info.tag);
+            callback?.Invoke();
+            ForgetLists();
+        });
+    }
+
+    public void ClanUpdate(string desc, int type, int limit_level, int language, List<int> icon, Action? callback)
+    {
+        const int NoRight = 2;
+        if (!IsJoinClan()) return;
+        var form = Form(desc, type, limit_level, language, icon).AddString("ID", clan_info.tag);
+        Ask(ClanRequest("CLAN_Update", "PLAYER_ID").SetEventAttribute("DATAS", form), reply =>
+        {
+            switch (CodeOf(reply))
+            {
+                case Agreed:
+                    clan_info.desc = desc;
+                    clan_info.open = type;
+                    clan_info.limit_level = limit_level;
+                    clan_info.language = language;
+                    clan_info.icon = icon;
+                    callback?.Invoke();
+                    Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
+                    break;
+                case NoRight:
+                    Say("1351");
+                    break;
+                case 1 or Unknown:
+                    Say("862");
+                    break;
+            }
+        });
+    }
+
+    /// <summary>The back end charges the price. The callback reads the reply, which names the balance also when the name is refused.</summary>
+    public void ChangeClanName(string name, int cash, Action<LogEventResponse> callback)
+    {
+        if (!IsJoinClan()) return;
+        var form = new AZRequestData().AddString("ID", clan_info.tag).AddBoolean("_name_mode", true).AddString("_name", name)
+            .AddNumber("_cost", TownGlobalSetting.Instance.clan.change_name_cost).AddNumber("_cash", cash);
+        ServerPayment.Ask(ClanRequest("CLAN_Update", "PLAYER_ID").SetEventAttribute("DATAS", form), callback, callback);
+    }
+
+    /// <summary>The player leaves his clan.</summary>
+    public void ClanRemove(Action? callback)
+    {
+        if (!IsJoinClan()) return;
+        var request = ClanRequest("CLAN_Leave", "_member_id").SetEventAttribute("_clan_id", clan_info.tag)
+            .SetEventAttribute("_lock_time", TownGlobalSetting.Instance.clan.task_give_up_cooltime);
+        Ask(request, reply =>
+        {
+            switch (CodeOf(reply, missing: Agreed))
+            {
+                case Agreed:
+                    Chat.Leave();
+                    clan_info = new();
+                    cooltime.leave = reply.GetNumberOrDefault("LEAVE");
+                    Publish(BEHAVIOUR.CLAN_LEAVE, count: 1);
+                    FriendInviteDataReset();
+                    callback?.Invoke();
+                    ForgetLists();
+                    Services.clans_league.LeaveSetting();
+                    break;
+                case 1 or Unknown:
+                    Say("863");
+                    break;
+            }
+        });
+    }
+
+    static LogEventRequest Managing(string handler, string target) => new LogEventRequest().SetEventKey("CLAN_EVENTS")
+        .SetEventAttribute("handler", handler).SetEventAttribute("clanId", Services.clans.clan_info.tag)
+        .SetEventAttribute("managerId", Me).SetEventAttribute("memberId", target);
+
+    public void KickUser(string target, Action<int>? callback)
+    {
+        if (!IsJoinClan()) return;
+        var request = Managing("CLAN_KICK_OFF", target)
+            .SetEventAttribute("lock_time", TownGlobalSetting.Instance.clan.task_give_up_cooltime);
+        Ask(request, reply =>
+        {
+            if (CodeOf(reply) == Agreed) clan_info.RemoveMember(target);
+            callback?.Invoke(CodeOf(reply));
+        });
+    }
+
+    /// <summary>Whoever makes another the master becomes his deputy.</summary>
+    public void GradeChange(string target, GRADE grade, Action<int>? callback)
+    {
+        if (!IsJoinClan()) return;
+        Ask(Managing("CLAN_CHANGE_GRADE", target).SetEventAttribute("targetGrade", (int)grade), reply =>
+        {
+            if (CodeOf(reply) == Agreed)
+            {
+                clan_info.ChangeGrade(target, grade);
+                if (grade == GRADE.MASTER) clan_info.ChangeGrade(Me, GRADE.SEMI_MASTER);
+            }
+            callback?.Invoke(CodeOf(reply));
+        });
+    }
+
+    static LogEventRequest Joining(string tag, string member) => new LogEventRequest().SetEventKey("CLAN_EVENTS")
+        .SetEventAttribute("handler", "CLAN_Join").SetEventAttribute("_member_id", member).SetEventAttribute("_clan_id", tag);
+
+    /// <summary>Joins an open clan at once, and asks the others.</summary>
+    /// <param name="type">How the clan is entered, as far as the player knows.</param>
+    public void ClanJoinRequest(string tag, int type, Action<int>? callback) =>
+        Ask(Joining(tag, Me).SetEventAttribute("_open_type", type), reply =>
+        {
+            const int NotPossible = 1, InClan = 2, EntranceChanged = 3;
+            LogEventHelper.KPI_Club_Join_Request();
+            int code = CodeOf(reply);
+            if (code is NotPossible or EntranceChanged) Say("955");
+            if (code == InClan) Say("956");
+            if (code == EntranceChanged)
+            {
+                foreach (var entry in search_clan_infos.Concat(history_clan_infos).Where(entry => entry.info.tag == tag))
+                    entry.info.open = reply.GetIntOrDefault("_open_type", (int)OPEN_TYPE.CLOSE);
+            }
+            if (code == Agreed)
+            {
+                cooltime.NoteRequest();
+                if (type == (int)OPEN_TYPE.OPEN)
+                {
+                    if (reply.GetObject("clan") is { } clan) Enter(clan);
+                    Publish(BEHAVIOUR.MESSAGE_SYNC);
+                }
+            }
+            if (code is Agreed or EntranceChanged) callback?.Invoke(code);
+        });
+
+    void Enter(AZData clan)
+    {
+        clan_info = new(clan);
+        Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
+        ForgetLists();
+        Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);
+    }
+
+    /// <summary>"accept" takes up an invitation; "accept_request" is a manager's answer to one who has asked.</summary>
+    public void ClanInviteAccept(string tag, string id, string @operator, Action? callback) =>
+        Ask(Joining(tag, id).SetEventAttribute("_operator", @operator), reply =>
+        {
+            const int NotPossible = 1, InClan = 2;
+            int code = CodeOf(reply);
+            if (code is Unknown or NotPossible) Say("955");
+            if (code == InClan) Say("956");
+            if (code == Agreed)
+            {
+                clan_info = new(reply.GetObject("clan"));
+                message_management.IsNeedHistoryRefresh = true;
+                Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
+                Publish(BEHAVIOUR.CLAN_MESSAGE_UPDATE, count: 1);
+                Publish(BEHAVIOUR.MESSAGE_SYNC);
+            }
+            if (code is Agreed or Unknown || code == InClan && @operator == "accept_request") callback?.Invoke();
+        });
+
+    public void ClanInvite(string id, Action? callback) => Invite(id, callback, type =>
+    {
+        if (friend_invite_datas.Find(friend => friend.id == id) is not { } friend) return false;
+        friend.type = type;
+        return true;
+    });
+
+    /// <summary>Invites the player who was found by his code.</summary>
+    public void ClanInviteForSearch(Action? callback)
+    {
+        if (!search.IsNull) Invite(search.GetID(), callback, type =>
+        {
+            search.type = type;
+            return true;
+        });
+    }
+
+    /// <param name="note">Keeps how the player now stands; false when he is not shown.</param>
+    void Invite(string id, Action? callback, Func<INVITE_TYPE, bool> note)
+    {
+        var request = ClanRequest("CLAN_MESSAGE_ADD", "senderID").SetEventAttribute("receiverIdList", [id])
+            .SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
+        Ask(request, reply =>
+        {
+            var result = reply.GetGSDataList("invitation_result")?.Find(one => one.GetString("id") == id);
+            if (result != null)
+            {
+                var state = (INVITE_TYPE)result.GetIntOrDefault("state", (int)INVITE_TYPE.FAIL);
+                bool isSent = state == INVITE_TYPE.ABLE;
+                if (note(isSent ? INVITE_TYPE.ALREADY_INVITE : state)) Say(isSent ? "963" : state switch
+                {
+                    INVITE_TYPE.LOW_LEVEL => "964",
+                    INVITE_TYPE.HAS_CLAN => "965",
+                    INVITE_TYPE.ALREADY_INVITE => "966",
+                    _ => "247",
+                });
+            }
+            callback?.Invoke();
+        });
+    }
+}

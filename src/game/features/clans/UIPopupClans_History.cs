@@ -1,0 +1,133 @@
+using Engine;
+using static GameSparksClans;
+
+namespace TOWN;
+
+/// <summary>What the player has been told about clans: invitations, which he can answer here, refusals, notices and so on.</summary>
+public class UIPopupClans_History : UIPopupClans.MENU
+{
+    public ReuseGrid grid = null!;
+    /// <summary>The list; it is hidden while an inviting clan is shown over it.</summary>
+    public SceneObject main_obj = null!;
+
+    /// <summary>Nothing has been loaded yet.</summary>
+    bool IsFirst = true;
+
+    public override string TitleKey => "clans.news";
+
+    TypedList<CLAN_MESSAGE> Rows => field ??= new(grid, FillData) { Order = all => all.OrderByDescending(message => message.time) };
+
+    public override bool Esc()
+    {
+        if (main_obj.Active) return true;
+        ViewClanClose();
+        return false;
+    }
+
+    public override void Open()
+    {
+        base.Open();
+        main_obj.Active = true;
+        LOAD_HISTORY();
+    }
+
+    public override void Close()
+    {
+        base.Close();
+        if (!main_obj.Active) ViewClanClose();
+        clans.message_management.CheckUpdate();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_UPDATE);
+    }
+
+    /// <summary>Asks the back end only when there is news.</summary>
+    public void LOAD_HISTORY()
+    {
+        if (IsFirst || clans.message_management.IsNeedHistoryRefresh)
+        {
+            clans.HISTORY_OFFSET = 0;
+            clans.LOAD_CLAN_HISTORY(ShowFromTop);
+        }
+        IsFirst = false;
+        ShowFromTop();
+    }
+
+    void ShowFromTop() => Rows.Show(clans.messages, LoadMore);
+    void LoadMore() => clans.LOAD_CLAN_HISTORY(() => Rows.Append(clans.messages.Except(Rows.Items), LoadMore));
+    void RefreshForRemove() => Rows.Update(clans.messages);
+
+    void FillData(UIWidgetHelper row, CLAN_MESSAGE message)
+    {
+        bool isInvitation = message.type == MESSAGE_TYPE.INVITE;
+        long seconds = (SyncTimeControl.Instance.epoch_now - message.time) / TimeSpan.MillisecondsPerSecond;
+        row.SetText("txt_name", message.name).SetText("txt_grade", clans.GetGradeName((GRADE)message.grade))
+            .SetClanMark("wdg_clan_mark", message.Icon)
+            .SetText("txt_time", Localization.Format("544", StringUtility.toTimeSimpleUtc(Math.Max(60, seconds))))
+            .SetActive("img_new", message.time >= clans.message_management.check)
+            .SetActive("wdg_invite", isInvitation).SetActive("btn_delete", !isInvitation)
+            .SetText("txt_message", TextOf(message));
+    }
+
+    static string TextOf(CLAN_MESSAGE message) => message.type switch
+    {
+        MESSAGE_TYPE.REFUSAL => Localization.Format("1001", message.clan_name, message.name),
+        MESSAGE_TYPE.LEAVE => Localization.Format("1002", message.clan_name, message.name),
+        MESSAGE_TYPE.EXILE => Localization.Format("1003", message.clan_name, message.name),
+        MESSAGE_TYPE.INVITE => Localization.Format("1004", message.clan_name, message.name),
+        MESSAGE_TYPE.LOST_CHAIRMANSHIP => Localization.Get("1376"),
+        MESSAGE_TYPE.PROMOTION_START => Localization.Format("1489", message.name),
+        _ => message.message,
+    };
+
+    public void OnInviteAccept(SceneObject button)
+    {
+        var message = Rows.ItemOf(button);
+        clans.ClanInviteAccept(message.tag, GameSparksHelpers.GetPlayerID(), "accept", () =>
+        {
+            if (clans.clan_info.tag == message.tag)
+            {
+                LOAD_HISTORY();
+                root.RefreshTab();
+                root.TabLockSetting();
+            }
+            else clans.MessageRemove(message.time, RefreshForRemove);
+        });
+    }
+
+    /// <summary>Refuses an invitation, or deletes any other message.</summary>
+    public void OnInviteRefusal(SceneObject button)
+    {
+        var message = Rows.ItemOf(button);
+        if (message.type != MESSAGE_TYPE.INVITE) clans.MessageRemove(message.time, RefreshForRemove);
+        else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
+        {
+            clans.message_management.IsNeedHistoryRefresh = true;
+            LOAD_HISTORY();
+            GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_JOIN_REFUSE);
+        });
+    }
+
+    /// <summary>Shows the clan that invites. One that is no more takes its invitation along.</summary>
+    public void OnInviteView(SceneObject button)
+    {
+        var message = Rows.ItemOf(button);
+        clans.LOAD_CLAN_INFO_ID(message.tag, () =>
+        {
+            if (clans.history_clan_infos.Find(known => known.info.tag == message.tag) is not { } clan)
+            {
+                clans.MessageRemove(message.time, RefreshForRemove);
+                return;
+            }
+            Info.Open();
+            Info.SearchOpen(clan.info, clan.config, ViewClanClose);
+            main_obj.Active = false;
+        }, INFO_LOAD.HISTORY);
+    }
+
+    UIPopupClans_Info Info => (UIPopupClans_Info)root.menus[UIPopupClans.InfoMenu];
+
+    public void ViewClanClose()
+    {
+        Info.Close();
+        main_obj.Active = true;
+    }
+}

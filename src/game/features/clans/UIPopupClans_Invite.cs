@@ -1,0 +1,164 @@
+using Engine;
+using USER;
+using static GameSparksClans;
+
+namespace TOWN;
+
+/// <summary>Brings players into the clan: friends from a list, and anybody by his friend code.</summary>
+public class UIPopupClans_Invite : Component
+{
+    public SceneObject main = null!, sort_button = null!;
+    public Label club_id = null!;
+    public ReuseGrid grid = null!;
+    public UIPopupFriends.SORT_POPUP sort_popup = new();
+    public SEARCH search = new();
+
+    [Runtime] public FriendSort sort = FriendSort.TIME_NEW;
+
+    static GameSparksContents Services => GameSparksContents.Instance;
+    static GameSparksClans Clans => Services.clans;
+    static bool MayInvite => Clans.IsJoinClan() && Clans.ClanInviteAble(Clans.clan_info.MyGrade());
+
+    TypedList<GameSparksFriends.FRIEND> Cards => field ??= new(grid, (card, friend) =>
+    {
+        var person = Acquaintance.Of(friend);
+        Paint(card, person, Clans.GetFriendInviteType(person.Id));
+        card.SetText("txt_time", Acquaintance.Ago("92", person.Time));
+    })
+    { Order = Ordered };
+
+    [Record]
+    public class SEARCH
+    {
+        /// <summary>What the player reads, by the outcome of the search.</summary>
+        static readonly Dictionary<int, string> Outcomes = new() { [1] = "246", [2] = "862", [4] = "247" };
+
+        public SceneObject main = null!, start_desc = null!, item = null!;
+        public Label desc = null!;
+        public InputField input = null!;
+
+        public void Open()
+        {
+            main.Active = start_desc.Active = true;
+            desc.Object.Active = item.Active = false;
+            input.Text = "";
+        }
+
+        public void Refresh(int code)
+        {
+            const int Found = 0, IsFriend = 3;
+            var found = Clans.search.info;
+            bool shown = code is Found or IsFriend && found != null;
+            start_desc.Active = false;
+            item.Active = shown;
+            desc.Object.Active = !shown;
+            if (shown) Paint(item.GetWidgetHelper(), new(found!, ClanIcons: null), Clans.search.type);
+            else if (Outcomes.TryGetValue(code, out string? sentence)) desc.Text = Localization.Get(sentence);
+        }
+    }
+
+    static void Paint(UIWidgetHelper card, Acquaintance person, INVITE_TYPE state)
+    {
+        UIPopupFriends.PaintPlayer(card, person);
+        card.SetActive("btn_invite", state != INVITE_TYPE.FAIL).SetImageGray("btn_invite", state != INVITE_TYPE.ABLE);
+    }
+
+    public void Open()
+    {
+        main.Active = true;
+        search.main.Active = sort_popup.main.Active = false;
+        club_id.Text = Clans.clan_info.tag.ToLowerInvariant();
+        UIPopupFriends.PaintSort(sort_button.GetWidgetHelper(), sort);
+        Cards.Show([]);
+        Clans.LOAD_FRIEND_CLAN(Build);
+    }
+
+    void Build() => Cards.Show(Services.friends.me.friends.Where(friend => friend.state == FriendState.Friend && friend.isOnline
+        && friend.info.rank >= TownGlobalSetting.Instance.clan.min_level_limit));
+
+    IEnumerable<GameSparksFriends.FRIEND> Ordered(IEnumerable<GameSparksFriends.FRIEND> friends)
+    {
+        var ordered = sort switch
+        {
+            FriendSort.TIME_OLD => friends.OrderBy(friend => friend.last_time),
+            FriendSort.LEVEL_LOW => friends.OrderBy(friend => friend.info.rank),
+            FriendSort.LEVEL_HIGH => friends.OrderByDescending(friend => friend.info.rank),
+            FriendSort.GRADE_LOW => friends.OrderBy(friend => friend.info.town_rank),
+            FriendSort.GRADE_HIGH => friends.OrderByDescending(friend => friend.info.town_rank),
+            _ => friends.OrderByDescending(friend => friend.last_time),
+        };
+        return ordered.ThenByDescending(friend => friend.info.rank).ThenBy(friend => friend.info.name);
+    }
+
+    /// <summary>The back key; false when nothing of this was open.</summary>
+    public bool ESC()
+    {
+        if (!main.Active) return false;
+        var open = Array.Find([search.main, sort_popup.main, main], window => window.Active)!;
+        open.Active = false;
+        return true;
+    }
+
+    public void UpdateProfile()
+    {
+        if (!main.Active) return;
+        Cards.Refresh();
+        if (search.item.Active) search.Refresh(0);
+    }
+
+    public void OnClose() => main.Active = false;
+    public void OnCopyClanId() => UIPopupMyPage.Copy(club_id.Text, "968");
+    public void OnSortPopupOpen() => sort_popup.Open(false, sort);
+    public void OnSortPopupClose() => sort_popup.Close();
+
+    public void OnSortChange(SceneObject row)
+    {
+        sort = (FriendSort)StringUtility.GetID(row.Name);
+        UIPopupFriends.PaintSort(sort_button.GetWidgetHelper(), sort);
+        sort_popup.Close();
+        Build();
+    }
+
+    /// <summary>Tells why somebody cannot be invited.</summary>
+    static bool CanInvite(Info player, INVITE_TYPE state)
+    {
+        string? reason = player.rank < TownGlobalSetting.Instance.clan.min_level_limit ? "964" : state switch
+        {
+            INVITE_TYPE.HAS_CLAN => "965",
+            INVITE_TYPE.ALREADY_INVITE => "966",
+            _ => null,
+        };
+        if (reason != null) SocialService.Say(reason);
+        return reason == null && state != INVITE_TYPE.FAIL;
+    }
+
+    public void OnInvite(SceneObject card)
+    {
+        var friend = Cards.ItemOf(card).info;
+        if (MayInvite && CanInvite(friend, Clans.GetFriendInviteType(friend.player_id)))
+            Clans.ClanInvite(friend.player_id, Cards.Refresh);
+    }
+
+    public void OnSearchPopupOpen() => search.Open();
+    public void OnSearchPopupClose() => search.main.Active = false;
+
+    public void OnSearch()
+    {
+        string code = search.input.Text.Trim().ToUpperInvariant();
+        search.input.Text = "";
+        if (code == "") return;
+        const int Myself = 4;
+        if (code == Services.auth.private_tag) search.Refresh(Myself);
+        else if (MayInvite) Clans.LOAD_CLAN_INVITE_USER(code, search.Refresh);
+    }
+
+    public void OnInviteForSearch()
+    {
+        if (MayInvite && Clans.search.info is { } found && CanInvite(found, Clans.search.type))
+            Clans.ClanInviteForSearch(() =>
+            {
+                search.Refresh(0);
+                Cards.Refresh();
+            });
+    }
+}

@@ -1,0 +1,125 @@
+using System.Collections;
+using Engine;
+using USER;
+using static GameSparksClans;
+
+namespace TOWN;
+
+/// <summary>Who of the clan has done most: last week's leaders, and how this week stands.</summary>
+public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
+{
+    const int OnPodium = 3;
+    const float Admiration = 2;
+
+    /// <summary>One card for each ranking, with its leader and its first three.</summary>
+    public UIRepeater cards = null!;
+    public CELEBRATE celebrate = new();
+
+    /// <summary>The times of the board that is drawn.</summary>
+    (long Rankers, long Ranks) _drawn = (-1, -1);
+
+    static readonly LEADER_BOARD_RANK_TYPE[] Types = [LEADER_BOARD_RANK_TYPE.TOTAL, LEADER_BOARD_RANK_TYPE.MISSION, LEADER_BOARD_RANK_TYPE.HELP];
+
+    UIWidgetHelper Widgets => Object.GetWidgetHelper();
+    static LEADER_BOARD Board => Services.clans.leader_board;
+    static GameDatabaseImpl Tables => GameDatabase.Instance;
+
+    public override string TitleKey => "clans.leaders";
+
+    /// <summary>Shows new leaders once.</summary>
+    [Record]
+    public class CELEBRATE
+    {
+        public SceneObject main = null!, end_button = null!;
+        public UIRepeater list = null!;
+    }
+
+    public override void Open()
+    {
+        celebrate.main.Active = false;
+        Widgets.SetText("txt_refresh", Localization.Format("66", 1));
+        base.Open();
+        long now = SyncTimeControl.Instance.epoch_now;
+        if (Board.ranker_time >= now && Board.rank_time >= now)
+        {
+            Build();
+            return;
+        }
+        cards.Object.Active = false;
+        Services.clans.LOAD_CLAN_LEADER_BOARD(hasNewLeaders =>
+        {
+            if (!main.Active) return;
+            Build();
+            if (hasNewLeaders == 0) return;
+            StopRoutines();
+            StartRoutine(Celebrate());
+            Services.clans.CLAN_LEADER_RANKER_VIEW();
+        });
+    }
+
+    public override bool Esc()
+    {
+        if (!Services.clans.IsWait()) return false;
+        if (!celebrate.main.Active) return true;
+        OnCheckCelebrate();
+        return false;
+    }
+
+    public override void UpdateProfile()
+    {
+        _drawn = (-1, -1);
+        Build();
+    }
+
+    void Build()
+    {
+        cards.Object.Active = true;
+        var times = (Board.ranker_time, Board.rank_time);
+        if (_drawn == times) return;
+        _drawn = times;
+        cards.Show(Types, Paint);
+    }
+
+    static void Paint(UIWidgetHelper card, LEADER_BOARD_RANK_TYPE type)
+    {
+        PaintLeader(card, type);
+        var users = Board.FindList(type)?.users ?? [];
+        var mine = users.Find(user => user.player_id == GameSparksHelpers.GetPlayerID());
+        for (int place = 0; place < OnPodium; place++)
+            PaintUser(card, $"wdg_place_{place}", users.Find(user => user.rank == place + 1));
+        PaintUser(card, "wdg_place_me", mine);
+        card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}");
+    }
+
+    static void PaintUser(UIWidgetHelper card, string key, LEADER_BOARD.USER? user) => card.GetObject(key)!.GetWidgetHelper()
+        .SetText("txt_user", user?.name ?? "-").SetText("txt_score", user == null ? "-" : $"{user.score:N0}");
+
+    static void PaintLeader(UIWidgetHelper card, LEADER_BOARD_RANK_TYPE type)
+    {
+        var activity = Tables.club_activity.Find(row => row.id == (int)type + 1);
+        var leader = Board.rankers.Find(ranker => ranker.type == type);
+        card.SetAtlasImage("img_mark", activity?.resource)
+            .SetText("txt_mark", int.TryParse(activity?.string_id, out int text) ? Tables.language[text] : "")
+            .SetActive("wdg_user", leader != null).SetActive("txt_empty", leader == null);
+        if (leader == null) return;
+        var grade = Services.clans.clan_info.GetGrade(leader.player_id);
+        card.SetPhoto("tex_profile", new Info { player_id = leader.player_id, photo = leader.photo, photo_url = leader.photo_url })
+            .SetText("txt_level", leader.level).SetText("txt_name", leader.name).SetText("txt_leader_score", $"{leader.score:N0}")
+            .SetActive("img_grade", grade != GRADE.NONE).SetAtlasImage("img_grade", $"icon_grade{Math.Max(1, (int)grade / 10)}")
+            .SetText("txt_grade", Services.clans.GetGradeName(grade));
+    }
+
+    IEnumerator Celebrate()
+    {
+        celebrate.main.Active = true;
+        celebrate.end_button.Active = false;
+        celebrate.list.Show(Types, PaintLeader);
+        yield return Admiration;
+        celebrate.end_button.Active = true;
+    }
+
+    public void OnCheckCelebrate()
+    {
+        if (celebrate.end_button.Active) celebrate.main.Active = false;
+    }
+}

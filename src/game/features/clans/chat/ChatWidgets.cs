@@ -1,0 +1,303 @@
+using Engine;
+using R3;
+using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
+using CLAN_CHAT = GameSparksClans.CLAN_CHAT;
+
+/// <summary>
+/// An entry of the clan chat on the screen. Each kind of entry has its class and its template, and the layout makes a
+/// widget as high as its text.
+/// </summary>
+public abstract class UIWidgetChatBase : Component
+{
+    public Label label = null!, username = null!;
+
+    /// <summary>Cleared while an action on the entry is under way, and when its time is over.</summary>
+    [Runtime] public bool enable = true;
+    [Runtime] public CLAN_CHAT data = null!;
+
+    public float Height => Get<Widget>()!.Height;
+
+    protected static GameSparksClans Clans => GameSparksContents.Instance.clans;
+
+    public virtual void Set(CLAN_CHAT entry)
+    {
+        // The chat finds its widgets by this name.
+        Name = $"{entry.timestamp}";
+        data = entry;
+    }
+
+    /// <summary>What depends on the player's own storage has changed.</summary>
+    public virtual void UpdateSimple() { }
+    /// <summary>Runs in every frame.</summary>
+    public virtual void UpdateTime() { }
+
+    protected string Text(string key) => data.data.GetString(key) ?? (data.data.GetNumber(key) is { } number ? $"{number}" : "");
+    protected int Number(string key) => int.TryParse(Text(key), out int number) ? number : 0;
+    protected string message_id => Text("message_id");
+
+    /// <summary>Asks for the entry to be taken out of the chat.</summary>
+    /// <param name="time">By which the back end knows it.</param>
+    public void RequestRemove(long time) => FirebaseChat.Instance.RemoveMessage(data.id, data.user_name, data.user_id,
+        Clans.GetClanTag(), (int)data.member_status, label.Text, time, (int)data.type);
+
+    public virtual void RequestRemove() => RequestRemove(Number("ts"));
+}
+
+/// <summary>An entry of a member, with his picture and its age.</summary>
+public abstract class UIWidgetChatMember : UIWidgetChatBase
+{
+    const int Second = 1000, Minute = 60;
+
+    public Label time = null!;
+    public Label? status;
+    public Picture? profile;
+
+    int photo;
+    string photo_url = "";
+    long _shownMinutes = -1;
+
+    protected long Age => (SyncTimeControl.Instance.epoch_now - data.timestamp) / Second;
+
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        var member = Clans.clan_info.FindMember(entry.user_id);
+        username.Text = member?.name ?? entry.user_name;
+        ShowGrade(member?.grade ?? entry.member_status);
+        if (member != null) (photo, photo_url) = (member.photo, member.photo_url);
+        else if (entry.Mine) (photo, photo_url) = (USER.User.me.info.photo, USER.User.me.info.photo_url);
+        if (profile != null) profile.Texture = ProfileManager.Instance.Get(entry.user_id, photo, photo_url);
+        _shownMinutes = -1;
+        UpdateTime();
+    }
+
+    /// <summary>Who is in no clan has none.</summary>
+    protected void ShowGrade(GameSparksClans.GRADE grade)
+    {
+        if (status == null) return;
+        status.Text = Clans.GetGradeName(grade);
+        status.Object.Active = status.Text != "";
+    }
+
+    public override void UpdateTime()
+    {
+        long minutes = enable ? Math.Max(1, Age / Minute) : 0;
+        if (minutes == _shownMinutes) return;
+        _shownMinutes = minutes;
+        time.Text = minutes switch
+        {
+            0 => "",
+            1 => Localization.Format("544", "1" + Localization.Get("18")),
+            _ => Localization.Format("544", StringUtility.toTime((int)minutes * Minute)),
+        };
+    }
+}
+
+/// <summary>What a member has typed, his call for help with his boxes, or an invitation to a clan.</summary>
+public class UIWidgetChatMessage : UIWidgetChatMember
+{
+    protected const int Day = 24 * 60 * 60;
+
+    public SceneObject? report_button;
+
+    static FirebaseTranslateText Translator => FirebaseTranslateText.Instance;
+
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        SetLabel();
+        if (report_button != null) report_button.Active = entry is { type: CHAT_TYPE.MESSAGE, Mine: false };
+    }
+
+    protected virtual void SetLabel()
+    {
+        if (data.type == CHAT_TYPE.HELP) return;
+        if (data.data.ContainsKey("message")) label.Text = data.type == CHAT_TYPE.MESSAGE ? GetMessageString() : Text("message");
+        else if (message_id == "1007") label.Text = Localization.Format("1007", Text("name"));
+    }
+
+    public string GetMessageString() => Translator.GetString(data.id, Text("message"));
+
+    public override void UpdateTime()
+    {
+        if (!enable) return;
+        if (data.type == CHAT_TYPE.HELP && SyncTimeControl.Instance.epoch_now / 1000 - (data.data.GetNumber("ts") ?? 0) > Day)
+        {
+            enable = false;
+            RequestRemove();
+        }
+        base.UpdateTime();
+    }
+
+    public override void RequestRemove() => RequestRemove(data.data.GetNumber("ts") ?? 0);
+}
+
+/// <summary>Goods that a member needs, with the button that gives him one.</summary>
+public class UIWidgetChatGoodsRequest : UIWidgetChatMember
+{
+    const int Day = 24 * 60 * 60;
+
+    public Sprite icon = null!, count_gague = null!;
+    public Label count = null!;
+    public Label? user_count;
+    public SceneObject? btn_assist;
+
+    [Runtime] public int goods_id;
+    int count_current, count_total;
+
+    protected override void Start() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.GOODS_OBTAIN, GameEvent.BEHAVIOUR.GOODS_USE, GameEvent.BEHAVIOUR.STORAGE_UPDATE)
+            .Where(happening => happening.id == goods_id).Subscribe(_ => UpdateSimple()).AddTo(this);
+
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        // What an older answer says is no longer true.
+        if (data.data.ContainsKey("count") && Number("count") < count_current) return;
+        count_current = Number("count");
+        goods_id = Number("id");
+        if (data.data.ContainsKey("total")) count_total = Number("total");
+        UIAtlasManager.Instance.Set(icon, AssetHelper.GetResource(goods_id));
+        label.Text = AssetHelper.GetName(goods_id);
+        count.Text = $"{count_current}/{count_total}";
+        count_gague.Amount = count_current < 1 ? 0 : count_current / (float)count_total;
+        UpdateSimple();
+
+        bool isOver = count_current >= count_total || !Clans.clan_info.IsContainMember(entry.user_id);
+        if (btn_assist != null) btn_assist.Active = !isOver;
+        if (isOver) RequestRemove();
+    }
+
+    public override void UpdateSimple()
+    {
+        if (goods_id >= 1 && user_count != null)
+            user_count.Text = Localization.Format("1011", AssetHelper.GetCount(goods_id));
+    }
+
+    public override void UpdateTime()
+    {
+        if (!enable) return;
+        if (Age > Day)
+        {
+            enable = false;
+            if (btn_assist != null) btn_assist.Active = false;
+            RequestRemove();
+        }
+        base.UpdateTime();
+    }
+
+    public override void RequestRemove() => RequestRemove(data.data.GetNumber("ts") ?? 0);
+}
+
+/// <summary>Somebody who wants to join. Who may answer him has the buttons for it.</summary>
+public class UIWidgetChatJoinRequest : UIWidgetChatMember
+{
+    public SceneObject btn_refuse = null!, btn_accept = null!;
+
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        if (message_id != "1007") return;
+        label.Text = Localization.Format("1007", Text("name"));
+        bool mayAnswer = Clans.clan_info.MyGrade() >= GameSparksClans.GRADE.GREAT;
+        btn_refuse.Active = mayAnswer;
+        btn_accept.Active = mayAnswer;
+    }
+}
+
+/// <summary>News of the clan and its quests.</summary>
+public class UIWidgetChatSystem : UIWidgetChatMember
+{
+    const string Unknown = "..";
+
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        username.Text = entry.user_name;
+        ShowGrade(entry.member_status);
+        label.Text = Sentence();
+    }
+
+    string Sentence()
+    {
+        string name = Text("name");
+        bool hasItem = data.data.ContainsKey("item_id");
+        return message_id switch
+        {
+            "1013" => Localization.Get("1013"),
+            "1012" or "1007" => Localization.Format(message_id, name),
+            "1010" when name != "" => Localization.Format("1010", name),
+            "1009" when name != "" => NewGrade(name),
+            "1124" when hasItem => Localization.Format("1124", data.user_name, AssetHelper.GetName(Number("item_id"))),
+            "1133" or "1134" => Localization.Format(message_id, AssetHelper.GetName(Number("item_id"))),
+            _ => Unknown,
+        };
+    }
+
+    string NewGrade(string name)
+    {
+        if (Number("type") == 0)
+            return Localization.Format("1009", name, Clans.GetGradeName((GameSparksClans.GRADE)Number("grade")));
+        string other = string.IsNullOrWhiteSpace(data.user_name) ? Text("new_master_name") : data.user_name;
+        return Localization.Format("1377", name, other);
+    }
+}
+
+/// <summary>A notice to all. It has no author and no age.</summary>
+public class UIWidgetChatNotice : UIWidgetChatBase
+{
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        username.Text = Localization.Get("678");
+        label.Text = message_id switch
+        {
+            "1008" => Localization.Format("1008", Text("name")),
+            "1425" => Localization.Format("1425", Activity(), Text("name")),
+            _ => "..",
+        };
+    }
+
+    string Activity()
+    {
+        int place = data.data.ContainsKey("activity_type") ? Number("activity_type") + 1 : 0;
+        return GameDatabase.Instance.club_activity.Find(row => row.id == place) is { } activity
+            ? Localization.Get(activity.string_id) : "";
+    }
+}
+
+/// <summary>A line of the player's own log: who has given him goods or filled a box of his.</summary>
+public class UIWidgetChatLog : UIWidgetChatMessage
+{
+    public SceneObject icon = null!, new_mark = null!;
+    public Label clubname = null!;
+    public Sprite item1 = null!, item2 = null!;
+
+    public override void Set(CLAN_CHAT entry)
+    {
+        base.Set(entry);
+        username.Text = entry.user_name;
+        clubname.Text = Clans.clan_info.name;
+        SetItems();
+        Object.GetWidgetHelper().SetClanMark(icon.Name, Clans.IsJoinClan() ? Clans.clan_info.icon : null);
+        SetNewMark();
+    }
+
+    void SetItems()
+    {
+        string? kind = Text("assist") switch
+        {
+            FirebaseChat.ASSIST_GOODS => "icon_item_box",
+            FirebaseChat.ASSIST_AIRPORT => "icon_airport",
+            FirebaseChat.ASSIST_CRUISE => "icon_cruise",
+            FirebaseChat.ASSIST_HELIPORT => "icon_helicopter",
+            _ => null,
+        };
+        if (kind == null) return;
+        UIAtlasManager.Instance.Set(item1, AssetHelper.GetResource(Number("id")));
+        UIAtlasManager.Instance.Set(item2, kind);
+    }
+
+    /// <summary>The badge of the tab says how many are new; single lines are not marked.</summary>
+    public void SetNewMark() => new_mark.Active = false;
+}

@@ -1,0 +1,176 @@
+using AzureClient;
+using Engine;
+using static GameEvent.BEHAVIOUR;
+using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
+using CLAN_CHAT = GameSparksClans.CLAN_CHAT;
+
+namespace TOWN;
+
+// What the player does with a single entry: gives goods, answers who wants to join, and answers invitations.
+public partial class UIPopupClans_Chatting
+{
+    static void SayTryAgain() => UIToast.Message(Localization.Get("484"));
+
+    public void OnAssist(SceneObject button)
+    {
+        if (WidgetOf(button) is not { enable: true } widget)
+        {
+            SayTryAgain();
+            return;
+        }
+        var entry = widget.data;
+        if (!Clans.clan_info.IsContainMember(entry.user_id)) return;
+        request_time = entry.timestamp;
+        int goods = (int)(entry.data.GetNumber("id") ?? 0);
+        int price = AssetHelper.GetCash(goods);
+        bool hasOne = UIPopupBuyProduct.CheckNonCurrencyUpdate([new(goods, 1)], () => Assist(widget, goods, price), chatting.UpdateSimple);
+        if (hasOne) Assist(widget, goods, cost: 0);
+    }
+
+    void Assist(UIWidgetChatBase widget, int goods, int cost)
+    {
+        var settings = TownGlobalSetting.Instance.clan;
+        widget.enable = false;
+        NetBlock.Instance.Show(0, 0, 0);
+        new LogEventRequest_CLAN_ASSIST_GOODS().Set_player_id(Me.player_id).Set_target_id(widget.data.user_id)
+            .Set_id(widget.data.data.GetNumber("ts") ?? 0).Set_point(settings.assist_reward_value).Set_point_max(settings.assist_reward_count)
+            .Set_cost(cost).Set_activity_point(GameDatabaseSearch.Recipe(goods)?.club_activity_point ?? 0)
+            .Send(reply =>
+            {
+                NetBlock.Instance.Hide();
+                // Until the changed entry comes, the button stays dead; without a change there is none to wait for.
+                bool counted = !reply.HasErrors && reply.ScriptData?.GetNumber("result_code") == 1;
+                if (!counted && widget != null) widget.enable = true;
+                if (counted) Given(goods, cost, (int)(reply.ScriptData!.GetNumber("point_reward") ?? 0));
+                else SayTryAgain();
+                chatting.UpdateSimple();
+            });
+    }
+
+    void Given(int goods, int cost, int reward)
+    {
+        RealtimeDatabase.Instance.Hurry();
+        // What was bought for this gift has never been in the storage.
+        if (cost == 0) GameEvent.Use(goods, 1);
+        else Cash.Spend(cost, "클럽채팅 상품 도움", goods, this);
+        GameEvent.Publish(CLAN_ASSIST_GOODS, goods, 1);
+        Clans.assist_count++;
+        Clans.clan_info.AddHelpCount(Me.player_id, 1);
+        if (Object.ActiveInTree) HeartUpdate();
+        if (reward <= 0) return;
+        int hearts = reward * TownGlobalSetting.Instance.clan.assist_reward_value;
+        GameEvent.Publish(HEART_OBTAIN, (int)KZMType.Heart, hearts);
+        LogEvent.GetGameLogItem().AddString("type", $"{HEART_OBTAIN}").AddNumber("count", hearts).AddNumber("total", Me.Heart)
+            .AddClass(this).AddTimeStamp().Send(immediate: false);
+    }
+
+    /// <summary>The entry of somebody who wants to join, if the player may answer it. It leaves the list at once.</summary>
+    UIWidgetChatBase? TakeRequest(SceneObject button)
+    {
+        if (WidgetOf(button) is not { enable: true } widget) return null;
+        if (!Clans.UserManageAble(Clans.clan_info.MyGrade(), Clans.clan_info.GetGrade(widget.data.user_id)))
+        {
+            UIToast.Message(Localization.Get("1351"));
+            return null;
+        }
+        widget.enable = false;
+        chatting.Remove(widget.data.timestamp);
+        return widget;
+    }
+
+    public void OnJoinAccept(SceneObject button)
+    {
+        if (TakeRequest(button) is not { } widget) return;
+        var entry = widget.data;
+        Clans.ClanInviteAccept(Clans.GetClanTag(), entry.user_id, "accept_request", () => RemoveEntry(entry));
+    }
+
+    public void OnJoinRefuse(SceneObject button)
+    {
+        if (TakeRequest(button) is { } widget) RemoveEntry(widget.data);
+    }
+
+    static void RemoveEntry(CLAN_CHAT entry) => Store.RemoveMessage(entry.id, entry.user_name, entry.user_id, Clans.GetClanTag(),
+        (int)entry.member_status, "", entry.timestamp, (int)entry.type);
+
+    void LoadInvitations() => Clans.LOAD_CLAN_INVITE(CheckInviteMessage);
+
+    /// <summary>Shows each invitation as an entry. They are not in the store: no chat is theirs.</summary>
+    void CheckInviteMessage()
+    {
+        if (Clans.IsJoinClan()) return;
+        foreach (var invitation in Clans.invite_message)
+        {
+            if (chatting.chattings.Exists(widget => widget.data.type == CHAT_TYPE.INVITE && widget.data.timestamp == invitation.time)) continue;
+            var entry = new CLAN_CHAT
+            {
+                user_name = Me.Name,
+                user_id = Me.player_id,
+                member_status = GameSparksClans.GRADE.NONE,
+                type = CHAT_TYPE.INVITE,
+                timestamp = invitation.time,
+                clubid = invitation.tag,
+                data = new AZRequestData()
+                    .AddString("message", Localization.Format("1004", invitation.clan_name, invitation.name)),
+            };
+            chatting.Insert(entry, TemplateOf(entry), FillData);
+            GameEvent.onClanChatBadge.OnNext(true);
+        }
+        info.Setting(chatting);
+    }
+
+    void ShowInvitationsAgain()
+    {
+        chatting.Clear();
+        CheckInviteMessage();
+        info.Setting(chatting);
+    }
+
+    public void OnInviteAccept(SceneObject button)
+    {
+        if (WidgetOf(button) is not { enable: true } widget) return;
+        string clan = widget.data.clubid;
+        widget.enable = false;
+        chatting.Clear();
+        Clans.ClanInviteAccept(clan, Me.player_id, "accept", () =>
+            Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE, () => info.Setting(chatting)));
+    }
+
+    public void OnInviteRefuse(SceneObject button)
+    {
+        if (WidgetOf(button) is not { enable: true } widget)
+        {
+            SayTryAgain();
+            return;
+        }
+        widget.enable = false;
+        Forget(widget.data.clubid, ShowInvitationsAgain);
+    }
+
+    static void Forget(string clan, Action done) => Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE,
+        () => Clans.LOAD_CLAN_INVITE(done));
+
+    public void OnInviteSee(SceneObject button)
+    {
+        if (WidgetOf(button) is not { enable: true } widget) return;
+        string clan = widget.data.clubid;
+        Clans.LOAD_CLAN_INFO_ID(clan, () =>
+        {
+            if (Clans.search_clan_infos.Exists(known => known.info.tag == clan)) ShowClan(clan);
+            else Forget(clan, () =>
+            {
+                UIToast.Message(Localization.Get("982"));
+                ShowInvitationsAgain();
+            });
+        }, GameSparksClans.INFO_LOAD.SEARCH);
+    }
+
+    static void ShowClan(string clan)
+    {
+        const int Search = 2;
+        var popup = UIPopupRoot.Instance.Open("town_club");
+        if (popup == null) return;
+        popup.Send("SelectTab", Search);
+        popup.Send("ShortcutsViewInfo", clan);
+    }
+}

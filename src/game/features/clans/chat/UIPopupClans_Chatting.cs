@@ -1,0 +1,320 @@
+using System.Collections;
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+using CHAT_TYPE = GameSparksClans.CHAT_TYPE;
+using CLAN_CHAT = GameSparksClans.CLAN_CHAT;
+
+namespace TOWN;
+
+/// <summary>
+/// The chat beside the town: what the clan says, and the log of who has helped the player. Without a clan it shows the
+/// invitations that he has got. The HUD's chat page slides it in and out.
+/// </summary>
+public partial class UIPopupClans_Chatting : UIPopupBase
+{
+    /// <summary>The longest message, as the counter shows it.</summary>
+    public const int CHAT_LIMIT = 120;
+
+    const float SendPause = 1;
+
+    public ChatList chatting = new();
+    /// <summary>The templates of the entries of the player himself and of the others, by CHAT_TYPE.</summary>
+    public SceneObject[] right = [], left = [];
+    public INFO info = new();
+    public UIClanMemberMenu menu = null!;
+    public UIClanGradePanel grades = null!;
+    public InputField input = null!;
+    public Label chat_limit = null!, new_chat = null!;
+    /// <summary>They lead to the nearest request above and below what is seen.</summary>
+    public SceneObject[] btn_move = [];
+    public UIWidgetChatLogList log_list = null!;
+    public SceneObject wdg_chat = null!;
+    /// <summary>The chat's and the log's.</summary>
+    public Toggle[] toggles = [];
+
+    int new_chat_count;
+    /// <summary>The chat is shown, not the log.</summary>
+    bool open = true;
+    bool init;
+    float next_send_time;
+    /// <summary>The goods that the player has just given for, until the answer comes.</summary>
+    long request_time;
+    readonly float?[] move_pos = new float?[2];
+
+    static GameSparksClans Clans => GameSparksContents.Instance.clans;
+    static USER.Info Me => USER.User.me.info;
+    static FirebaseChat Store => FirebaseChat.Instance;
+
+    SceneObject TemplateOf(CLAN_CHAT entry) => (entry.Mine ? right : left)[(int)entry.type];
+
+    protected override void Start()
+    {
+        GameEvent.Receive(CLUB_CHAT_LEAVE).Subscribe(_ => chatting.Clear()).AddTo(this);
+        GameEvent.Receive(CLAN_INVITED).Subscribe(_ => LoadInvitations()).AddTo(this);
+        GameEvent.Receive(CLUB_CHAT_GOODS_REQUEST).Subscribe(_ => StartTimer()).AddTo(this);
+        GameEvent.Receive(CLAN_MESSAGE_REMOVED).Subscribe(_ => RemoveGone()).AddTo(this);
+        GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
+        GameEvent.Receive(CLAN_JOIN_REFUSE, CLAN_JOIN).Where(_ => !Clans.IsJoinClan()).Subscribe(_ => chatting.Clear()).AddTo(this);
+        GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
+        GameEvent.Receive(TRANSLATED_TEXT).Where(_ => Object.ActiveInTree).Subscribe(_ => RefreshData()).AddTo(this);
+        Store.onInsert.Where(_ => Clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
+        Store.onRemove.Where(_ => init).Subscribe(change => Remove(change.chat.timestamp)).AddTo(this);
+        Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);
+        GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
+        GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count).AddTo(this);
+        log_list.RegisterCallback();
+        chatting.view.DragFinished.Add(OnDragFinished);
+        chatting.view.Stopped.Add(OnDragFinished);
+        BackKey.Handlers.Add(PassesBackKey);
+    }
+
+    protected override void OnDestroy() => BackKey.Handlers.Remove(PassesBackKey);
+
+    bool PassesBackKey()
+    {
+        if (!Object.ActiveInTree || !UIPageChat.open) return true;
+        Esc();
+        return false;
+    }
+
+    public void Open()
+    {
+        if (!init) Build();
+        init = true;
+        next_send_time = 0;
+        OnInput();
+        info.Setting(chatting);
+        StartTimer();
+        GetNearbyReqeust();
+        HeartInit();
+        if (new_chat_count > 0) ShowTab(chat: true);
+        else if (log_list.new_log_count > 0) ShowTab(chat: false);
+        if (!Clans.IsJoinClan()) LoadInvitations();
+        if (open && Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
+        SetChattingCount();
+    }
+
+    /// <summary>The page slides out.</summary>
+    public void Close() => HeartCloseFunc();
+
+    public override void Esc()
+    {
+        if (menu.IsOpen) menu.Close();
+        else if (grades.IsOpen) grades.Close();
+        else OnClose();
+    }
+
+    public void OnClose()
+    {
+        menu.Close();
+        grades.Close();
+        input.Text = "";
+        OnInput();
+        chatting.ResetScroll();
+        StopRoutine(nameof(RequestTimer));
+        UIPageManager.Instance.CloseChat(false);
+        SetChattingCount();
+    }
+
+    protected override void Update()
+    {
+        chatting.UpdateTime();
+        info.SetChattingButton(next_send_time <= Time.Now);
+    }
+
+    void Build()
+    {
+        chatting.Build(Store.list, TemplateOf, FillData);
+        CheckInviteMessage();
+    }
+
+    void FillData(UIWidgetChatBase widget, CLAN_CHAT entry)
+    {
+        widget.Set(entry);
+        if (entry.type != CHAT_TYPE.MESSAGE) return;
+        var translator = FirebaseTranslateText.Instance;
+        bool isWaiting = translator.HasData(entry.id) && !translator.IsSuccess(entry.id);
+        widget.Object.GetWidgetHelper().Optional.SetAtlasImage("img_translate", isWaiting ? "img_sandglass" : "icon_translate")
+            .SetImageColor("img_translate", translator.IsShow(entry.id) ? info.translated : Color.White);
+    }
+
+    void RefreshData()
+    {
+        foreach (var widget in chatting.chattings) FillData(widget, widget.data);
+    }
+
+    void Arrived(FirebaseChat.EVENT change)
+    {
+        var entry = change.chat;
+        SetNewChatCount(change.add_count);
+        if (!chatting.IsBuilt) return;
+        chatting.Insert(entry, TemplateOf(entry), FillData);
+        GetNearbyReqeust();
+        if (open && Object.ActiveInTree && UIPageChat.open)
+        {
+            chatting.ScrollToFirstChatting(entry.timestamp, OnMoveFinished);
+            Store.SetLastTime(entry.timestamp);
+            if (change.add_count) SetChattingCount();
+        }
+        else if (!open && change.add_count && entry is { Mine: true, type: CHAT_TYPE.MESSAGE or CHAT_TYPE.REQUEST }) ShowTab(chat: true);
+    }
+
+    void Modify(CLAN_CHAT entry)
+    {
+        if (chatting.Find(entry) is not { } widget) return;
+        if (entry.type == CHAT_TYPE.REQUEST && entry.timestamp == request_time) widget.enable = true;
+        FillData(widget, entry);
+    }
+
+    void Remove(long timestamp)
+    {
+        chatting.Remove(timestamp);
+        GetNearbyReqeust();
+    }
+
+    void RemoveGone()
+    {
+        foreach (var entry in Store.remove_list) chatting.Remove(entry.timestamp);
+        GameEvent.Publish(CLAN_MESSAGE_REMOVE_COMPLETE);
+        GetNearbyReqeust();
+    }
+
+    void Expelled()
+    {
+        chatting.Clear();
+        if (UIPageChat.open) OnClose();
+    }
+
+    public void OnSelectTab(Toggle toggle)
+    {
+        if (toggle.Value) ShowTab(chat: toggle == toggles[0]);
+    }
+
+    void ShowTab(bool chat)
+    {
+        open = chat;
+        toggles[chat ? 0 : 1].Value = true;
+        wdg_chat.Active = chat;
+        log_list.Object.Active = !chat;
+        if (!chat) return;
+        SetNewChatCount(false);
+        if (Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
+    }
+
+    /// <summary>Counts what comes while the log is shown.</summary>
+    void SetNewChatCount(bool add)
+    {
+        new_chat_count = add && !open ? new_chat_count + 1 : 0;
+        new_chat.Text = $"{new_chat_count}";
+        new_chat.Object.Parent!.Active = new_chat_count > 0;
+    }
+
+    /// <summary>Tells the HUD's button what is still unread.</summary>
+    void SetChattingCount()
+    {
+        int unread = new_chat_count + log_list.new_log_count;
+        if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
+        else GameEvent.onClanChatBadge.OnNext(false);
+    }
+
+    public void OnInput() => chat_limit.Text = $"{input.Text.Length}/{CHAT_LIMIT}";
+    public void OnInputSumit() => OnWrite();
+
+    public void OnWrite()
+    {
+        if (!Clans.IsJoinClan() || input.Text.Trim() == "" || next_send_time > Time.Now) return;
+        if (SlangFilter.IsContainWithToastMessage(input.Text, true)) return;
+        Store.SendMessage(Me.Name, Me.player_id, Clans.clan_info.tag, (int)Clans.clan_info.MyGrade(), input.Text, (int)CHAT_TYPE.MESSAGE);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_CHAT, count: 1);
+        next_send_time = Time.Now + SendPause;
+        input.Text = "";
+        OnInput();
+    }
+
+    public void OnRequest()
+    {
+        if (Clans.IsJoinClan()) UIPopupRoot.Instance.Open(UIPopupClans_Request.Layout);
+    }
+
+    void StartTimer()
+    {
+        StopRoutine(nameof(RequestTimer));
+        if (Object.ActiveInTree) StartRoutine(nameof(RequestTimer));
+    }
+
+    IEnumerator RequestTimer()
+    {
+        while (!Clans.cooltime.RecipeRequestAble(false))
+        {
+            info.SetCooltime();
+            yield return 1f;
+        }
+        info.RequestGoods(true);
+    }
+
+    void OnDragFinished()
+    {
+        GetNearbyReqeust();
+        if (chatting.ReachesNewEnd()) Store.LoadChatDefault();
+    }
+
+    void OnMoveFinished() => OnDragFinished();
+
+    /// <summary>Has the buttons lead to the next request of somebody else on either side of what is seen.</summary>
+    void GetNearbyReqeust()
+    {
+        StopRoutine(nameof(FindRequests));
+        if (init && Object.ActiveInTree) StartRoutine(nameof(FindRequests));
+    }
+
+    IEnumerator FindRequests()
+    {
+        // What has just come has its place in the next frame.
+        yield return null;
+        float seen = chatting.view.Panel.ClipRect.Height;
+        var depths = chatting.chattings.FindAll(widget => widget.data is { Mine: false, type: CHAT_TYPE.REQUEST or CHAT_TYPE.HELP })
+            .ConvertAll(chatting.DepthOf);
+        move_pos[0] = depths.Where(depth => depth < -1).Cast<float?>().Max();
+        move_pos[1] = depths.Where(depth => depth > seen - 1).Cast<float?>().Min();
+        for (int way = 0; way < btn_move.Length; way++) btn_move[way].Active = move_pos[way] != null;
+    }
+
+    public void OnMoveToRequest(SceneObject button)
+    {
+        if (move_pos[StringUtility.GetIndex(button.Name)] is not { } way) return;
+        chatting.MoveBy(way, OnMoveFinished);
+        foreach (var jump in btn_move) jump.Active = false;
+    }
+
+    public void OnTranslateMessage(SceneObject entry)
+    {
+        if (WidgetOf(entry) is not UIWidgetChatMessage { data: { } line }) return;
+        string text = (line.data.GetString("message") ?? "").Replace(@"\n", "");
+        if (text == "") return;
+        FirebaseTranslateText.Instance.Toggle(line.id, text);
+        RefreshData();
+    }
+
+    public void OnClanInfo() => UIPopupRoot.Instance.Open("town_club");
+
+    public void OnGotoBuilding()
+    {
+        HeartCloseFunc();
+        UIPageManager.Instance.CloseChat(false);
+        UIWidgetMission.Follow(new MissionData.SUBJECT { behaviour = CLAN_GOTO_BUILDING });
+    }
+
+    public void OnUserDetailOpen(SceneObject author)
+    {
+        if (WidgetOf(author) is { } widget && Clans.IsJoinClan() && !widget.data.Mine)
+            menu.Open(widget.data.user_id, widget.data.user_name, author, canReport: widget is UIWidgetChatMessage);
+    }
+
+    public void OnVisit(SceneObject button)
+    {
+        if (WidgetOf(button) is { } widget) GameSparksContents.Instance.visit.VISIT_TOWN(widget.data.user_id, isVisitToClan: true);
+    }
+
+    static UIWidgetChatBase? WidgetOf(SceneObject inside) => inside.GetInParents<UIWidgetChatBase>();
+}

@@ -1,0 +1,80 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>The player picks the goods that he asks his clan for.</summary>
+public class UIPopupClans_Request : UIPopup
+{
+    public const string Layout = "town_club_request";
+
+    /// <summary>The thousands of the ids of each tab; the first lists all.</summary>
+    static readonly int[] Categories = [-1, 33, 30, 31, 32, 34, 40];
+
+    public ReuseGrid grid = null!;
+    public UITabs tabs = null!;
+    /// <summary>What stands at the side before and after goods are chosen.</summary>
+    public SceneObject obj_empty = null!, obj_info = null!;
+
+    int item_id;
+
+    static GameSparksClans Clans => GameSparksContents.Instance.clans;
+
+    TypedList<RecipeData> Rows => field ??= new(grid, Fill)
+    {
+        // What the player has least of, he may need most.
+        Order = all => all.OrderBy(row => AssetHelper.GetCount(row.id)).ThenBy(row => AssetHelper.GetRank(row.id)).ThenBy(row => row.id),
+    };
+
+    protected override void Awake() => tabs.onSelect = SelectTab;
+
+    public override void Open()
+    {
+        Begin();
+        SelectTab(Math.Max(0, tabs.Current));
+    }
+
+    public void SelectTab(int _index)
+    {
+        item_id = 0;
+        ShowChoice();
+        Rows.Show(GameDatabase.Instance.recipes.Where(row => IsOffered(row) && HasCategoryItem(_index, row.id)));
+    }
+
+    static bool IsOffered(RecipeData row) => row.view && row.club_request > 0 && row.player_rank <= UserHelper.GetRank()
+        && !row.id.IsIDType(KZMType.Material);
+
+    public static int GetCompareID(int _index) => Categories.ElementAtOrDefault(_index) is > 0 and var category ? category : -1;
+
+    /// <summary>Fish dishes stand among the dishes.</summary>
+    public static bool HasCategoryItem(int _index, int _id) =>
+        _index == 0 || (_id / 1000 == 35 ? 33 : _id / 1000) == GetCompareID(_index);
+
+    void Fill(UIWidgetHelper cell, RecipeData row) => cell.SetAtlasImage("img_icon", row.resource)
+        .SetText("txt_count", AssetHelper.GetCount(row.id)).SetImageVisible("img_select", row.id == item_id);
+
+    public void OnSelectItem(SceneObject cell)
+    {
+        item_id = Rows.ItemOf(cell).id;
+        Rows.Refresh();
+        ShowChoice();
+    }
+
+    void ShowChoice()
+    {
+        var row = GameDatabaseSearch.Recipe(item_id);
+        obj_empty.Active = row == null;
+        obj_info.Active = row != null;
+        Widgets.SetButtonEnable("btn_request", row != null);
+        if (row != null) Widgets.SetText("txt_name", row.name).SetText("txt_request", $"x{row.club_request}")
+            .SetAtlasImage("img_item", row.resource);
+    }
+
+    public void OnRequest()
+    {
+        if (GameDatabaseSearch.Recipe(item_id) is not { } row) return;
+        var me = USER.User.me.info;
+        FirebaseChat.Instance.SendGoodsRequest(me.Name, me.player_id, Clans.GetClanTag(), (int)Clans.clan_info.MyGrade(), row.id,
+            row.club_request, () => GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_CHAT_GOODS_REQUEST, count: 1));
+        Close();
+    }
+}

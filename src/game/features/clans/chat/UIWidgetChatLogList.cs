@@ -1,0 +1,88 @@
+using Engine;
+using R3;
+
+/// <summary>The player's own log beside the chat: who has given him goods or filled a box of his.</summary>
+public class UIWidgetChatLogList : Component
+{
+    static readonly TimeSpan Burst = TimeSpan.FromMilliseconds(500);
+
+    public TOWN.ChatList logs = new();
+    /// <summary>The template of a line.</summary>
+    public SceneObject item = null!;
+    public SceneObject empty = null!;
+    /// <summary>How many are new; its parent is the badge.</summary>
+    public Label new_log = null!;
+    public TOWN.UIClanMemberMenu menu = null!;
+
+    [Runtime] public int new_log_count;
+    bool init, open;
+
+    static FirebaseChat Store => FirebaseChat.Instance;
+
+    /// <summary>The chat calls this once, so that lines are counted before the log has been opened.</summary>
+    public void RegisterCallback()
+    {
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
+        var news = Store.onInsertLog;
+        news.Chunk(news.Debounce(Burst)).Where(batch => batch.Length > 0 && GameSparksContents.Instance.clans.IsJoinClan())
+            .Subscribe(Arrived).AddTo(this);
+        logs.view.DragFinished.Add(OnDragFinished);
+        logs.view.Stopped.Add(OnDragFinished);
+    }
+
+    void Arrived(FirebaseChat.EVENT[] batch)
+    {
+        foreach (var change in batch)
+        {
+            SetNewChatCount(change.add_count);
+            if (!init) continue;
+            logs.Insert(change.chat, item, Fill);
+            if (open) logs.ScrollToFirstChatting(change.chat.timestamp);
+        }
+        empty.Active = logs.chattings.Count == 0;
+    }
+
+    protected override void OnEnable()
+    {
+        open = true;
+        if (!init) Build();
+        init = true;
+        SetNewChatCount(false);
+    }
+
+    protected override void OnDisable()
+    {
+        open = false;
+        logs.ResetScroll();
+    }
+
+    protected override void Update() => logs.UpdateTime();
+
+    void Build()
+    {
+        logs.Build(Store.log_list, _ => item, Fill);
+        empty.Active = logs.chattings.Count == 0;
+    }
+
+    static void Fill(UIWidgetChatBase widget, GameSparksClans.CLAN_CHAT entry) => widget.Set(entry);
+
+    public void SetNewChatCount(bool add)
+    {
+        new_log_count = add && !open ? new_log_count + 1 : 0;
+        new_log.Text = $"{new_log_count}";
+        new_log.Object.Parent!.Active = new_log_count > 0;
+    }
+
+    void OnDragFinished()
+    {
+        if (logs.ReachesNewEnd()) Store.LoadLog(null);
+    }
+
+    /// <summary>Only who has given goods is known by his id.</summary>
+    public void OnUserDetailOpen(SceneObject author)
+    {
+        if (author.GetInParents<UIWidgetChatBase>() is not { data: { } line }) return;
+        if (line.data.GetString("assitor_id") is { Length: > 0 } id && id != GameSparksHelpers.GetPlayerID())
+            menu.Open(id, line.user_name, author, canReport: false);
+    }
+}
