@@ -12,11 +12,11 @@ public partial class Chapter
     static class Mine
     {
         public const string
-            Down = "town_mine/Sprite_-1/player/Container/arrow_D",
-            Left = "town_mine/Sprite_-1/player/Container/arrow_L",
-            Tool0 = "town_mine/Sprite_-1/ITEM/0/img_icon",
-            Tool1 = "town_mine/Sprite_-1/ITEM/1/img_icon",
-            Tool2 = "town_mine/Sprite_-1/ITEM/2/img_icon";
+            Down = "town_mine/player/Container/arrow_D",
+            Left = "town_mine/player/Container/arrow_L",
+            Tool0 = "town_mine/ITEM/0/img_icon",
+            Tool1 = "town_mine/ITEM/1/img_icon",
+            Tool2 = "town_mine/ITEM/2/img_icon";
     }
 
     sealed record MineTool(TRIGGER Trigger, int Script, string Icon, int Id);
@@ -83,7 +83,9 @@ public partial class Chapter
             if (!fits()) continue;
             foreach (var tool in MineTools)
             {
+                while (isPlay) yield return null;
                 if (IsCompleteNormalTrigger(tool.Trigger) || AssetHelper.GetCount(tool.Id) < 1) continue;
+                if (!Popups.IsOpen("town_mine")) break;
                 var lesson = lessonOf(tool);
                 TriggerStart(lesson);
                 yield return TriggerSkipCheck(lesson);

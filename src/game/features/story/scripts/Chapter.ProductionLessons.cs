@@ -11,24 +11,25 @@ public partial class Chapter
     static class Production
     {
         public const string
-            MakeDrink = "town_product/LIST/#30004/Sprite_18",
+            MakeDrink = "town_product/LIST/#0/Sprite_18",
             FinishDrink = "town_product/WORK_table/0/img_quick_button",
-            FirstDrink = "town_product/COMPLETE/right_grid/#0/wdg_tween/img_icon",
+            FirstDrink = "town_product/COMPLETE/#0/wdg_tween/img_icon",
             Steps = "town_landmark/grid_steps",
             StepGoods = "town_landmark/img_materials",
             StepButton = "town_landmark/btn_upgrade",
             Effects = "town_product_laboratory/Sprite_0/EFFECT",
             Workshops = "town_product_laboratory/Sprite_0/BUILD",
-            Wheel = "town_roulette/Widget_3/Sprite_back",
-            FirstBox = "town_random_box/Widget_0/box_0/green",
-            OpenBox = "town_random_box/Widget_0/btn_start",
-            OpenAnother = "town_random_box/Widget_0/retry_grid/btn_retry",
-            CenterAbout = "town_product_manage/main_root/Sprite_-2/deco/Sprite (1)",
-            CenterList = "town_product_manage/main_root/Sprite_-2",
-            ShardCard = "town_shop/STORAGE/#84105/img_board",
-            FirstArea = "town_cave/WAIT/Grid/#1",
-            EnterArea = "town_cave/WAIT/Grid/#1/btn_green_0",
-            FirstChest = "town_cave/CAVE_REWARD/menu/list/Grid/#reward_0";
+            Wheel = "town_roulette/Sprite_back",
+            FirstBox = "town_random_box/box_0/green",
+            OpenBox = "town_random_box/btn_start",
+            OpenAnother = "town_random_box/retry_grid/btn_retry",
+            CenterAbout = "town_product_manage/deco/Sprite (1)",
+            CenterWorkshops = "town_product_manage/TAB/btn_1",
+            CenterFirst = "town_product_manage/MENU/2/#0",
+            ShardCard = "town_shop/STORAGE_SHARD/#84105",
+            FirstArea = "town_cave/Grid/#1",
+            EnterArea = "town_cave/Grid/#1/btn_green_0",
+            FirstChest = "town_cave/CAVE_REWARD/list/#reward_0";
     }
 
     /// <summary>Lines about a widget, which stays bright while the rest of the screen is dim.</summary>
@@ -46,7 +47,7 @@ public partial class Chapter
     {
         const int JuiceBar = 51002, FirstDrink = 30004;
         yield return null;
-        yield return WaitForAllPopupClose(1);
+        while (isPlay || Popups.IsOpen()) yield return null;
         TriggerStart(TRIGGER.MAKE_JUICY);
         yield return TriggerSkipCheck(TRIGGER.MAKE_JUICY);
         yield return WaitForDialogue(11);
@@ -78,7 +79,7 @@ public partial class Chapter
         bool unlocking = window.IsLockSelectRecipe;
         while (window.IsLockSelectRecipe) yield return null;
         if (unlocking) yield return WaitForSecond(1);
-        StartRoutine(nameof(LoopEvent), (Action)(() => KeepFromFinishing(bar)));
+        StartRoutine(nameof(LoopEvent), (Action)bar.HoldFirstJob);
         yield return WaitForLines(1007);
         yield return WaitForSelect(Production.MakeDrink, Text("MAKE_JUICY_1"), "center");
         window.OnRegister(window.list.list[0]);
@@ -93,11 +94,6 @@ public partial class Chapter
         window.OnCollect(window.complete.GetItem(0)!);
     }
 
-    static void KeepFromFinishing(BuildingWorkProduct4 bar)
-    {
-        if (bar.entitys.Count > 0 && bar.list.Count > 0) bar.HoldFirstJob();
-    }
-
     IEnumerator LandmarkOpen()
     {
         const float ScrollSeconds = 3, ScrollWay = 484;
@@ -108,12 +104,11 @@ public partial class Chapter
         desc.Show(Text("LANDMARK_OPEN_0"), Bottom);
         BlockActive(true);
         var scroll = Popups.Find("town_landmark")!.Get<UIPopupLandMark>()!.scroll;
-        float shown = 0;
-        yield return Progress.Over(ScrollSeconds, share =>
+        for (float passed = 0; passed < ScrollSeconds; passed += Time.Delta)
         {
-            scroll.MoveRelative(new(shown - share * ScrollWay, 0));
-            shown = share * ScrollWay;
-        });
+            scroll.MoveRelative(new(-ScrollWay / ScrollSeconds * Time.Delta, 0));
+            yield return null;
+        }
         scroll.RestrictWithinBounds(instant: true);
         black.Hide();
         desc.Hide();
@@ -209,8 +204,11 @@ public partial class Chapter
         yield return WaitForLines(1062);
         yield return WaitForPopupOpen("town_product_manage");
         yield return ExplainWidget(Production.CenterAbout, 1063);
+        yield return WaitForWidgetSelect(Production.CenterWorkshops);
         yield return WaitForLines(1064);
-        yield return ExplainWidget(Production.CenterList, 1065);
+        yield return null;
+        yield return WaitForWidgetFInd(Production.CenterFirst);
+        yield return ExplainWidget(Production.CenterFirst, 1065);
         PopupTutorialSetting(false);
         TriggerEnd(TRIGGER.PRODUCT_MANAGER);
         Pages.Open(-1);

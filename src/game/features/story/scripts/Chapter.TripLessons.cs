@@ -23,20 +23,19 @@ public partial class Chapter
             Ground = "town_fishing/stage_1/point_1",
             PrepareBoat = "town_fishing/info/wdg_ready/btn_green",
             SendBoat = "town_fishing/fishing_setting/green",
-            Confirm = "message_system/btn_ok",
+            Confirm = "message_system/BUTTON_TYPE_1/btn_ok",
             ShipHold = "town_cruise/WORK/wdg_hold",
             ShipTime = "town_cruise/WORK/RIGHT/Widget_time",
             ShipBonus = "town_cruise/WORK/RIGHT/Widget_bonus",
-            Gauge = "town_resort_social/promotion",
+            Gauge = "town_resort_social/slider_stars",
             WritePost = "town_resort_social/btn_promotion",
             Phrases = "town_make_promotion/btn_macro",
-            FirstPhrase = "town_make_promotion/phrases/#row_0",
+            FirstPhrase = "town_make_promotion/phrases/#0",
             SendPost = "town_make_promotion/btn_post",
-            Scrolls = "town_club_mission/btn_storage",
-            Orders = "town_guest_list/aspect/Sprite_0/Sprite_1/list/Widget_0",
-            OrderGoods = "town_guest_list/aspect/Sprite_0/Sprite_1/#1/Sprite_1",
-            ServeOrder = "town_guest_list/aspect/Sprite_0/Sprite_1/#1/Sprite_5/button_yes",
-            Maps = "town_guest_list/aspect/Sprite_0/top_list";
+            Orders = "town_guest_list/Sprite_1/list/Widget_0",
+            OrderGoods = "town_guest_list/#1/Sprite_1",
+            ServeOrder = "town_guest_list/#1/button_yes",
+            Maps = "town_guest_list/top_list";
     }
 
     IEnumerator AirportOpen()
@@ -125,25 +124,8 @@ public partial class Chapter
     IEnumerator CapturePageOpen()
     {
         yield return .2f;
-        yield return WaitForAllPopupClose(1);
+        while (isPlay || Popups.IsOpen()) yield return null;
         yield return Explain(TRIGGER.VIEW_PAGE_OPEN, 1044, controlsPage: false, anchor: "center");
-    }
-
-    /// <summary>The first scroll is a gift. When it cannot be given, the lesson goes on without it.</summary>
-    IEnumerator ClanQuestOpen()
-    {
-        const int Scroll = 99000;
-        const float LongestReply = 10;
-        TriggerStart(TRIGGER.CLAN_QUEST_OPEN);
-        yield return TriggerSkipCheck(TRIGGER.CLAN_QUEST_OPEN);
-        yield return WaitForLines(1049);
-        bool given = false;
-        GameSparksContents.Instance.clans.ADD_BOX(Scroll, 1, () => given = true);
-        for (float waited = 0; !given && waited < LongestReply; waited += Time.Delta) yield return null;
-        if (given) yield return ShowGift(Scroll, 1);
-        yield return WaitForLines(1050);
-        yield return WaitForWidgetSelect(Trips.Scrolls, TapHere, Bottom);
-        TriggerEnd(TRIGGER.CLAN_QUEST_OPEN);
     }
 
     IEnumerator GuestListOpen()
@@ -167,7 +149,7 @@ public partial class Chapter
             Town.Get<SceneTownTakeItem>()!.SetTutorialItem();
             yield return .4f;
             yield return TakePresent();
-            var page = ((UIPageFriend)Pages.pages[1]).tutorial;
+            var page = Pages.pages[1]!.Get<UIPageFriend>()!.tutorial;
             page.RoraTutorialOn();
             TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
             yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
@@ -178,9 +160,9 @@ public partial class Chapter
 
     IEnumerator TakePresent()
     {
-        yield return WaitForCameraMoveTo(new(45.1f, 1, 35.03f), speed: 4, isForce: true);
+        yield return WaitForCameraMoveTo(OdettesPier, speed: 4, isForce: true);
         yield return WaitForDialogue(108);
-        yield return WaitForCameraMoveTo(new(57.97f, 1, 52.01f));
+        yield return WaitForCameraMoveTo(OdettesPresent);
         yield return WaitForDialogue(109);
         finger.Show(new Vector3(UITools.Half, 0), 120, 120);
         UIEventSystem.IsOverUI = false;
