@@ -100,7 +100,8 @@ static class StorySteps
             return Middle;
         if (Chapter.IsBlocking || UIPopupRoot.Instance.GetOpenList() is not { } popup) return null;
         if (popup is UIPopupNameSetting) return Sight.Reach(Named("input_name"));
-        if (popup is UIPopupShop or UIPopupFactoryBase or UIPopupStoryMissions) return null;
+        bool teaches = Chapter.tutorial || Story.isPlay;
+        if (popup is UIPopupStoryMissions || teaches && popup is UIPopupShop or UIPopupFactoryBase) return null;
         return WaysOn.Select(button => Sight.Reach(Named($"{popup.Name}/{button}")))
             .FirstOrDefault(place => place != null);
     }
