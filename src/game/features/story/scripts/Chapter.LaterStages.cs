@@ -254,9 +254,9 @@ public partial class Chapter
         yield return WaitForWidgetSelect(Later.IceCart, Text("REFORM_OPEN_2"), Bottom);
         shop.ActiveDragScrollView(1, true);
         yield return WaitForWidgetSelect(Later.ChooseIt);
-        yield return WaitForLines(1126);
-        yield return ExplainWidget(Later.Change, 1127);
-        yield return WaitForLines(1128);
+        yield return WaitForLines(1126, Top);
+        yield return ExplainWidget(Later.Change, 1127, Top);
+        yield return WaitForLines(1128, Top);
         yield return WaitForWidgetSelect(Later.Reform, Text("REFORM_OPEN_3"), Top);
         yield return WaitForWidgetSelect(Later.ReformNow);
         yield return WaitForSecond(2.5f);
