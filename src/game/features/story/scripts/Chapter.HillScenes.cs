@@ -27,14 +27,11 @@ public partial class Chapter
         yield return WaitForTown();
         yield return BeginCutScene();
         PlaySceneMusic();
-        // She belongs to the scenery of Coral Hill, so no figure of the cast plays her.
-        if (World.Find("map/land/fbx_newmari") is { } mari)
-        {
-            MoveCamera(mari.WorldPosition.X, mari.WorldPosition.Z, 2);
-            yield return 2f;
-            RotateNpc(mari, 245);
-            SceneTownNpc.PlayMotion(mari, "idle_basic");
-        }
+        var mari = World.Find("map/land/fbx_newmari") ?? Cast.Mari;
+        MoveCamera(mari.WorldPosition.X, mari.WorldPosition.Z, 2);
+        yield return 2f;
+        RotateNpc(mari, 245);
+        SceneTownNpc.PlayMotion(mari, "idle_basic");
         yield return WaitForFadeOut(FadeSeconds);
         yield return WaitForDialogue(dialogue);
         yield return Curtain();

@@ -96,7 +96,7 @@ public partial class Chapter
 
     IEnumerator LandmarkOpen()
     {
-        const float ScrollSeconds = 3, ScrollWay = 484;
+        const float ScrollSeconds = 3;
         TriggerStart(TRIGGER.LANDMARK_OPEN);
         yield return TriggerSkipCheck(TRIGGER.LANDMARK_OPEN);
         yield return WaitForLines(40006);
@@ -106,15 +106,14 @@ public partial class Chapter
         var scroll = Popups.Find("town_landmark")!.Get<UIPopupLandMark>()!.scroll;
         for (float passed = 0; passed < ScrollSeconds; passed += Time.Delta)
         {
-            scroll.MoveRelative(new(-ScrollWay / ScrollSeconds * Time.Delta, 0));
+            scroll.SetDragAmount(passed / ScrollSeconds, 0);
             yield return null;
         }
-        scroll.RestrictWithinBounds(instant: true);
         black.Hide();
         desc.Hide();
         yield return WaitForLines(40007);
-        yield return WaitForAnyKeyDown(Production.StepGoods, Text("LANDMARK_OPEN_1"), "center");
-        yield return WaitForAnyKeyDown(Production.StepButton, Text("LANDMARK_OPEN_2"), "center");
+        yield return WaitForAnyKeyDown(Production.StepGoods, Text("LANDMARK_OPEN_1"), Top);
+        yield return WaitForAnyKeyDown(Production.StepButton, Text("LANDMARK_OPEN_2"), Top);
         yield return WaitForLines(40008);
         TriggerEnd(TRIGGER.LANDMARK_OPEN);
     }
@@ -230,6 +229,8 @@ public partial class Chapter
         yield return ExplainWidget(Production.ShardCard, 1117);
         shop.ActiveDragScrollView(1, false);
         yield return WaitForWidgetSelect(Production.ShardCard, TapHere, Bottom);
+        // The set may have been complete.
+        yield return WaitForPopupClose(RewardPopup);
         yield return WaitForLines(1118);
         shop.ActiveDragScrollView(1, true);
         PopupTutorialSetting(false);

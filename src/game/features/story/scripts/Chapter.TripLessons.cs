@@ -112,9 +112,9 @@ public partial class Chapter
             PopupTutorialSetting(false);
             yield return WaitForWidgetSelect(Trips.WritePost, TapHere, "center");
             yield return WaitForLines(1042);
-            yield return WaitForWidgetSelect(Trips.Phrases, TapHere);
-            yield return WaitForWidgetSelect(Trips.FirstPhrase, TapHere);
-            yield return WaitForWidgetSelect(Trips.SendPost, TapHere);
+            yield return WaitForWidgetSelect(Trips.Phrases, TapHere, Bottom);
+            yield return WaitForWidgetSelect(Trips.FirstPhrase, TapHere, Bottom);
+            yield return WaitForWidgetSelect(Trips.SendPost, TapHere, Bottom);
             yield return WaitForLines(1043);
         }
         else yield return 1f;
@@ -134,7 +134,7 @@ public partial class Chapter
         yield return WaitForLines(1121);
         yield return ExplainWidget(Trips.Orders, 1122);
         yield return ExplainWidget(Trips.OrderGoods, 1123);
-        yield return ExplainWidget(Trips.ServeOrder, 1124, "center");
+        yield return ExplainWidget(Trips.ServeOrder, 1124);
         yield return ExplainWidget(Trips.Maps, 1125);
         TriggerEnd(TRIGGER.GUEST_LIST_OPEN);
     }
