@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using USER;
 using static TOWN.StoryView;
 
 namespace TOWN;

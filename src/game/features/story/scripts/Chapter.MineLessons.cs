@@ -1,5 +1,4 @@
 using System.Collections;
-using Engine;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
