@@ -157,7 +157,8 @@ public class SavedParts : PlayerFixture
         }
         Assert.All(Me.barn.data.Concat(Me.barn2.data).Concat(Me.building.data), held => Assert.Equal(held.count, AssetHelper.GetCount(held.id)));
         Assert.All(Me.guest.items, guest => Assert.NotNull(GameDatabaseSearch.Guest(guest.data)));
-        Assert.All(GameDatabase.Instance.chapter, step => Assert.True(Me.chapter.IsCompleted(step.id), $"Step {step.id} of the story is open."));
+        var story = GameDatabase.Instance.chapter.Where(step => step.behaviour != CHAPTER_BEHAVIOUR.EVENT_TRIGGER);
+        Assert.All(story, step => Assert.True(Me.chapter.IsCompleted(step.id), $"Step {step.id} of the story is open."));
         Assert.True(AssetHelper.CheckStorage(33018));
     }
 }

@@ -168,7 +168,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
 
     public void OnUpgradeForPass(SceneObject cell)
     {
-        if (work?.Data == null) return;
+        if (work == null || work.Data == null) return;
         if (!work.HasPass) UIToast.Message(Localization.Get(1611));
         else OnUpgrade(cell);
     }
@@ -291,7 +291,8 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     /// <summary>The building at the end of a ladder. The back end knows whether it was given.</summary>
     public void OnReward()
     {
-        if (work is not { state: STATE.UPGRADE_COMPLETE, Next.group: IslandStages.Beyond } island) return;
+        if (work == null || work.state != STATE.UPGRADE_COMPLETE || work.Next?.group != IslandStages.Beyond) return;
+        var island = work;
         var auth = GameSparksContents.Instance.auth;
         if (auth.CheckEventReward(island.event_id, 1) && island.IsRewarded)
         {
@@ -359,8 +360,8 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         return port.IsSendableBoat() || Dice.Range(0, 2) == 1 ? FISHING_START : AIRPORT_FILL;
     }
 
-    public void OnMissionRewardPassTooltip(SceneObject at) => Tell(work?.Data?.pass_reward.id, at, 25);
-    public void OnMissionRewardRewardTooltip(SceneObject at) => Tell(work?.Data?.reward.id, at, 25);
+    public void OnMissionRewardPassTooltip(SceneObject at) => Tell(work!.Data?.pass_reward.id, at, 25);
+    public void OnMissionRewardRewardTooltip(SceneObject at) => Tell(work!.Data?.reward.id, at, 25);
 
     public void OnPassRewardPassTooltip(SceneObject cell, SceneObject at)
     {

@@ -22,7 +22,7 @@ public class UIPopupUpgradableEvent : UIPopup
         calendar.SetActive(now, UserHelper.GetRank());
         toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Now);
         work = BuildingWorkUpgradableBuilding2.Find();
-        if (work?.Data is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
+        if (work == null || work.Data is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
         {
             Close();
             return;

@@ -145,7 +145,7 @@ public class BuildingWorkCableCar : BuildingWork
         if (!SceneTown.owner) { }
         else if (IsClosed()) UIToast.Message(Localization.Get(396));
         else if (state.Value != STATE.READY) stays = true;
-        else if (Clearing?.time <= Now) _finished?.OnClick();
+        else if (Clearing?.time <= Now && _finished != null) _finished.OnClick();
         if (!stays) SceneTown.BuildingLandUnselect();
     }
 

@@ -61,7 +61,7 @@ public class UIPopupLandMark : UIPopupOfSelection
 
     protected override void Update()
     {
-        if (work?.Next == null || work.state.Value != BuildingWorkLandMark.STATE.INSTALL) return;
+        if (work == null || work.Next == null || work.state.Value != BuildingWorkLandMark.STATE.INSTALL) return;
         long left = work.time - TimeControl.Now;
         if (left < 0) return;
         Widgets.SetText("txt_time", StringUtility.toTime(left)).SetText("txt_cash", TimeControl.Instance.toCash(left));

@@ -29,7 +29,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
     {
         work = older;
         eventTime = 0;
-        if (older?.UpgradableBuildingData is not { } row)
+        if (older == null || older.UpgradableBuildingData is not { } row)
         {
             End();
             return;

@@ -48,7 +48,7 @@ public partial class Chapter
     IEnumerator FirstObtainTip()
     {
         CenterPage.ShowWidget();
-        bool nobodyAsks = ActionGuestRequest.Instance != null && ActionGuestRequest.Instance.doing.Count == 0;
+        bool nobodyAsks = ActionGuestRequest.Instance.doing.Count == 0;
         if (nobodyAsks && Town.FindBuilding(FirstSunbedIndex)?.goWork is BuildingWorkServiceBase sunbed)
             ActionGuestRequest.Instance.Force(sunbed, 0);
         Archive.Instance.GuestEnter(true);
