@@ -55,6 +55,9 @@ static class NudgeSteps
     [Step("forget the guides and lessons")]
     static void Forget() => User.me.tutorial.Guide = User.me.tutorial.Trigger = 0;
 
+    [Step("forget the lessons")]
+    static void ForgetLessons() => User.me.tutorial.Trigger = 0;
+
     [Step("publish _")]
     static void Publish(string behaviour) => GameEvent.Publish(Enum.Parse<GameEvent.BEHAVIOUR>(behaviour), count: 1);
 

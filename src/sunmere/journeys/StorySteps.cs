@@ -10,6 +10,7 @@ namespace Sunmere;
 static class StorySteps
 {
     const float LongestScene = 300, Reading = .5f;
+    const int FirstTipStage = 14;
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
     static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_next", "btn_close"];
@@ -19,8 +20,11 @@ static class StorySteps
     static Chapter Story => Chapter.Instance;
     static Vector2 Middle => Screen.Size / 2;
 
+    /// <summary>One stage lets the player go on alone until he picks up his first tip.</summary>
+    static bool RunsStage => Chapter.tutorial || Chapter.tutorial_id > 0 && Chapter.tutorial_id != FirstTipStage;
+
     public static bool Leads =>
-        Chapter.tutorial_id > 0 || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
+        RunsStage || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
         || Story.fade.Object.Active || UIPopupRoot.Instance.IsOpen(SceneTownDialogue.Popup);
 
     [Step("follow the story to stage _")]
@@ -32,6 +36,32 @@ static class StorySteps
     /// <summary>Until the player is left to himself.</summary>
     [Step("follow the story")]
     public static void ToItsEnd() => Follow(() => !Leads);
+
+    /// <summary>Up to the end of that row. What a mission asks for counts as done, and a level as reached.</summary>
+    [Step("live through the story to _")]
+    static void LiveThrough(int row)
+    {
+        const string Board = "town_story_mission2";
+        const int MostRounds = 600;
+        var me = USER.User.me;
+        for (int round = 0; !me.chapter.IsCompleted(row); round++)
+        {
+            if (round == MostRounds) throw new Refusal($"the story stands at {DueRow()?.id}");
+            ToItsEnd();
+            if (DueRow() is { } due && due.rank > UserHelper.GetRank()) Step.Play($"have level {due.rank}");
+            var mission = DueRow() is { behaviour: CHAPTER_BEHAVIOUR.MISSION } asked ? me.mission.Find(asked.target) : null;
+            foreach (var (index, subject) in (mission?.GetData()!.subjects ?? []).Index())
+                me.mission.Value(mission!.id, index, subject.count);
+            if (UIPopupRoot.Instance.IsOpen(Board) && Sight.Reach(Named($"{Board}/img_reward_btn")) != null)
+                Step.Play($"tap {Board}/img_reward_btn");
+            else if (UIPopupRoot.Instance.IsOpen()) Hand.Strike(Key.Escape);
+            else if (mission != null) Step.Play($"open {Board} with {mission.id}");
+            else GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE, count: 1);
+            Journey.Seconds(1);
+        }
+
+        ChapterData? DueRow() => ChapterHelper.list[row / 10_000 * 10_000 + 1].Find(one => !me.chapter.IsCompleted(one.id));
+    }
 
     static void Follow(Func<bool> arrived) => Journey.Until(() =>
     {
@@ -70,7 +100,8 @@ static class StorySteps
             return Middle;
         if (Chapter.IsBlocking || UIPopupRoot.Instance.GetOpenList() is not { } popup) return null;
         if (popup is UIPopupNameSetting) return Sight.Reach(Named("input_name"));
-        if (popup is UIPopupShop or UIPopupFactoryBase or UIPopupStoryMissions) return null;
+        bool teaches = Chapter.tutorial || Story.isPlay;
+        if (popup is UIPopupStoryMissions || teaches && popup is UIPopupShop or UIPopupFactoryBase) return null;
         return WaysOn.Select(button => Sight.Reach(Named($"{popup.Name}/{button}")))
             .FirstOrDefault(place => place != null);
     }

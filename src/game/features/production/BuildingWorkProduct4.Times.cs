@@ -38,6 +38,14 @@ public partial class BuildingWorkProduct4
         Save(false);
     }
 
+    /// <summary>As if the head had begun just now. Not saved: a lesson calls this in every frame.</summary>
+    public void HoldFirstJob()
+    {
+        if (entitys.Count == 0 || list.Count == 0) return;
+        list[0].time = Now + GetDuration(list[0].data, list[0].duration, Now);
+        GetItem(0).Set(list[0]);
+    }
+
     public void QuickComplete()
     {
         if (!CanHurry) return;

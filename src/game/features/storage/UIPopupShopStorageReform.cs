@@ -155,7 +155,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
 
     void ShowPrice(UIWidgetHelper part, UIRepeater row, int most)
     {
-        part.SetActive("txt_free", UIPopupBase.IsTutorial);
+        part.SetActive("txt_free", UIPopupBase.IsTutorial && select.list.Count > 0);
         row.Show(UIPopupBase.IsTutorial ? [] : select.GetCost().Take(most), (cell, cost) => cell
             .SetAtlasImage("img_currency", AssetHelper.GetResource((int)cost.type))
             .SetText("txt_currency", $"{cost.count:N0}").SetTextColor("txt_currency", ColorOf(cost)));

@@ -69,6 +69,23 @@ public partial class Chapter
         NormalTriggerSetting(POPUP_HEART_SHIP_OPEN, Any, TRIGGER.HEART_SHIP_OPEN, "HeartShipOpen");
         NormalTriggerSetting(TOWN_VISIT, FirstRichFriend, TRIGGER.RORA_TOWN_FIRST_VISIT, "RoraTownVisit");
         NormalTriggerSetting(POPUP_LINA_SHOP_OPEN, Any, TRIGGER.LINA_SHOP_OPEN, "LinaShopOpen");
+        NormalTriggerSetting(POPUP_AIRPORT_DELIVERY_OPEN, Any, TRIGGER.AIRPORT_DELIVERY, "AirportDelivery");
+        MineTriggerSetting();
+    }
+
+    void MineTriggerSetting()
+    {
+        NormalTriggerSetting(POPUP_MINE_OPEN, 0, TRIGGER.MINE_OPEN, "MineOpen");
+        NormalTriggerSetting(MINE_GAME_UNBROKEN_ATTACK, 0, TRIGGER.MINE_UNBROKEN_ATTACK, "MineUnBrokenAttack");
+        NormalTriggerSetting(MINE_GAME_LACK_OXYGEN, 0, TRIGGER.MINE_LACK_OXYGEN, "MineLackOxygen");
+        trigger_list.Add(GameEvent.Receive(MINE_GAME_USE_ITEM)
+            .Subscribe(used => Fire(TRIGGER.MINE_USE_ITEM_0 + used.id, $"MineUseItem{used.id}")).AddTo(this));
+        // The player comes home often, and one watcher of each kind is enough.
+        foreach (string watcher in (string[])["MineItemCheck", "MineItemCheck2"])
+        {
+            StopRoutine(watcher);
+            AlwaysTriggerSetting(watcher);
+        }
     }
 
     /// <summary>
@@ -78,7 +95,8 @@ public partial class Chapter
     {
         if (!IsCompleteNormalTrigger(_option))
             trigger_list.Add(GameEvent.Receive(_behaviour)
-                .Where(happened => (_id == 0 || happened.id == _id) && (SceneTown.owner || _behaviour == TOWN_VISIT))
+                .Where(happened => (_id == 0 || happened.id == _id) && Town != null
+                    && (SceneTown.owner || _behaviour == TOWN_VISIT))
                 .Subscribe(_ => Fire(_option, _trigger_name)).AddTo(this));
         TriggerTutorialChangState();
     }
@@ -89,13 +107,16 @@ public partial class Chapter
         {
             User.me.tutorial.Trigger |= 1L << (int)trigger;
             Pages.CloseChat(false);
-            if (StartRoutine(script) is { } lesson) StartRoutine(SeeToItsEnd(lesson, trigger));
+            StartRoutine(PlayInTurn(trigger, script));
         }
         TriggerTutorialChangState();
     }
 
-    IEnumerator SeeToItsEnd(Routine lesson, TRIGGER trigger)
+    /// <summary>A lesson that falls due during another begins after it.</summary>
+    IEnumerator PlayInTurn(TRIGGER trigger, string script)
     {
+        while (isPlay) yield return null;
+        if (StartRoutine(script) is not { } lesson) yield break;
         while (!lesson.Ended) yield return null;
         if (!isPlay || _playing != trigger) yield break;
         Abandon();

@@ -55,6 +55,7 @@ public partial class Chapter
         complete = false;
         var popup = Popups.Find(name) ?? throw new InvalidDataException($"There is no popup '{name}'");
         popup.Active = true;
+        popup.SiblingIndex = int.MaxValue;      // in front of what the lines are about
         popup.Send("CloseOtherPopup", close_other_popup);
         popup.Send("OnComplete", (Action)OnComplete);
         return popup;

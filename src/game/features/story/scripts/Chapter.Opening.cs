@@ -171,10 +171,10 @@ public partial class Chapter
     }
 
     // These lines move on at any tap, which must not also reach what lies under them.
-    IEnumerator WaitForLines(int script)
+    IEnumerator WaitForLines(int script, string anchor = Bottom)
     {
         BlockActive(true);
-        yield return WaitForScript2(script);
+        yield return WaitForScript2(script, anchor: anchor);
     }
 
     /// <summary>The first guest comes by ship, and lies down on the one sunbed.</summary>

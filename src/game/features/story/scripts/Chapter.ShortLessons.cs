@@ -27,11 +27,11 @@ public partial class Chapter
     }
 
     IEnumerator Explain(TRIGGER trigger, int script, bool controlsPage = true, bool skippable = true,
-        bool asksForRating = false)
+        bool asksForRating = false, string anchor = Bottom)
     {
         TriggerStart(trigger);
         if (skippable) yield return TriggerSkipCheck(trigger);
-        yield return WaitForScript2(script, control_page: controlsPage);
+        yield return WaitForScript2(script, anchor: anchor, control_page: controlsPage);
         if (asksForRating) GameEvent.Publish(GameEvent.BEHAVIOUR.APP_RATE_US_CHECK);
         TriggerEnd(trigger);
     }

@@ -159,7 +159,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
                 .AddString("data", JsonSerializer.Serialize(bait.Select(item => new { item.id, item.count })))
                 .AddClass(this).AddTimeStamp().Send(immediate: false);
         }
-        GameEvent.Use(ground.costItemID, ground.costCount);
+        if (!IsTutorial) GameEvent.Use(ground.costItemID, ground.costCount);
         boat.SendTo(ground, bait);
         GameEvent.Publish(FISHING_START, ground.index, 1);
         Changed();

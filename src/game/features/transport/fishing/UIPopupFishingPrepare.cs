@@ -40,7 +40,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     public void Open()
     {
         Show();
-        Widgets.SetText("txt_coin", point.costCount)
+        Widgets.SetText("txt_coin", UIPopupBase.IsTutorial ? 0 : point.costCount)
             .SetAtlasImage("img_cost", AssetHelper.GetResource(point.costItemID));
         OnReset();
     }
@@ -132,7 +132,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
 
     public void OnStart()
     {
-        if (!AssetHelper.CheckCurrency(point.costItemID, point.costCount)) return;
+        if (!UIPopupBase.IsTutorial && !AssetHelper.CheckCurrency(point.costItemID, point.costCount)) return;
         Close();
         UIPopupMessageSystem.Set(Localization.Get("231"), null, Localization.Get("232"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>

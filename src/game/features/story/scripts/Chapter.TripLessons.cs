@@ -1,0 +1,175 @@
+using System.Collections;
+using System.Numerics;
+using Engine;
+using USER;
+using static GameEvent.BEHAVIOUR;
+
+namespace TOWN;
+
+// The lessons about trips, and about the island's neighbours.
+public partial class Chapter
+{
+    [WidgetPaths]
+    static class Trips
+    {
+        public const string
+            PlaneBox0 = "town_airport5/WORK/REQUEST/box_0/recipe",
+            PlaneBox1 = "town_airport5/WORK/REQUEST/box_1/recipe",
+            PlaneBox2 = "town_airport5/WORK/REQUEST/box_2/recipe",
+            FillPlane = "town_airport5/menu/img_board/img_fill",
+            SendPlane = "town_airport5/WORK/RIGHT/button_scale/btn_green",
+            PlaneTime = "town_airport5/WAIT/wdg_time",
+            PlaneNext = "town_airport5/WAIT/reserves",
+            Ground = "town_fishing/stage_1/point_1",
+            PrepareBoat = "town_fishing/info/wdg_ready/btn_green",
+            SendBoat = "town_fishing/fishing_setting/green",
+            Confirm = "message_system/BUTTON_TYPE_1/btn_ok",
+            ShipHold = "town_cruise/WORK/wdg_hold",
+            ShipTime = "town_cruise/WORK/RIGHT/Widget_time",
+            ShipBonus = "town_cruise/WORK/RIGHT/Widget_bonus",
+            Gauge = "town_resort_social/slider_stars",
+            WritePost = "town_resort_social/btn_promotion",
+            Phrases = "town_make_promotion/btn_macro",
+            FirstPhrase = "town_make_promotion/phrases/#0",
+            SendPost = "town_make_promotion/btn_post",
+            Orders = "town_guest_list/Sprite_1/list/Widget_0",
+            OrderGoods = "town_guest_list/#1/Sprite_1",
+            ServeOrder = "town_guest_list/#1/button_yes",
+            Maps = "town_guest_list/top_list";
+    }
+
+    IEnumerator AirportOpen()
+    {
+        TriggerStart(TRIGGER.AIRPORT_OPEN);
+        yield return TriggerSkipCheck(TRIGGER.AIRPORT_OPEN);
+        PopupTutorialSetting(true);
+        Popups.Find("town_airport5")!.Send("OpenState");
+        yield return WaitForLines(1023);
+        foreach (string box in (string[])[Trips.PlaneBox0, Trips.PlaneBox1, Trips.PlaneBox2])
+        {
+            yield return WaitForWidgetSelect(box, Text("AIRPORT_OPEN_0"), Bottom);
+            yield return WaitForWidgetSelect(Trips.FillPlane, Text("AIRPORT_OPEN_1"), Bottom);
+        }
+        yield return WaitForWidgetSelect(Trips.SendPlane, Text("AIRPORT_OPEN_2"), Top);
+        PopupTutorialSetting(false);
+        GameEvent.Publish(APP_RATE_US_CHECK);
+        TriggerEnd(TRIGGER.AIRPORT_OPEN);
+    }
+
+    /// <summary>The plane is in the air.</summary>
+    IEnumerator AirportDelivery()
+    {
+        TriggerStart(TRIGGER.AIRPORT_DELIVERY);
+        yield return TriggerSkipCheck(TRIGGER.AIRPORT_DELIVERY);
+        yield return WaitForLines(1028);
+        yield return ExplainWidget(Trips.PlaneTime, 1029);
+        yield return ExplainWidget(Trips.PlaneNext, 1030, Top);
+        TriggerEnd(TRIGGER.AIRPORT_DELIVERY);
+    }
+
+    IEnumerator FishingOpen()
+    {
+        TriggerStart(TRIGGER.FISHING_OPEN);
+        yield return TriggerSkipCheck(TRIGGER.FISHING_OPEN);
+        PopupTutorialSetting(true);
+        yield return WaitForLines(1031);
+        yield return WaitForWidgetSelect(Trips.Ground, Text("FISHING_OPEN_0"), Bottom);
+        yield return WaitForWidgetSelect(Trips.PrepareBoat, Text("FISHING_OPEN_0"), "center");
+        yield return WaitForSecond(.3f);
+        yield return WaitForWidgetSelect(Trips.SendBoat, Text("FISHING_OPEN_0"), Top);
+        yield return WaitForWidgetSelect(Trips.Confirm, Text("FISHING_OPEN_0"), Bottom);
+        yield return WaitForLines(1033);
+        PopupTutorialSetting(false);
+        GameEvent.Publish(APP_RATE_US_CHECK);
+        TriggerEnd(TRIGGER.FISHING_OPEN);
+    }
+
+    /// <summary>The ship waits while it is explained.</summary>
+    IEnumerator CruiseOpen()
+    {
+        TriggerStart(TRIGGER.CRUISE_OPEN);
+        yield return TriggerSkipCheck(TRIGGER.CRUISE_OPEN);
+        var ship = SceneTownGroup.Instance.GetCruise();
+        if (ship != null) StartRoutine(nameof(LoopEvent), (Action)(() => ship.time = TimeControl.Now));
+        yield return ExplainWidget(Trips.ShipHold, 1036);
+        yield return ExplainWidget(Trips.ShipTime, 1037);
+        yield return ExplainWidget(Trips.ShipBonus, 1038, Top);
+        StopRoutine(nameof(LoopEvent));
+        if (ship != null) ship.Save(true);
+        TriggerEnd(TRIGGER.CRUISE_OPEN);
+    }
+
+    /// <summary>The first post, with a phrase that is there already.</summary>
+    IEnumerator ScoreBoardOpen()
+    {
+        TriggerStart(TRIGGER.SCORE_BOARD_OPEN);
+        yield return TriggerSkipCheck(TRIGGER.SCORE_BOARD_OPEN);
+        if (GameSparksContents.Instance.promotion.AvailableFree)
+        {
+            PopupTutorialSetting(true);
+            yield return WaitForLines(1039);
+            yield return ExplainWidget(Trips.Gauge, 1040);
+            PopupTutorialSetting(false);
+            yield return WaitForWidgetSelect(Trips.WritePost, TapHere, "center");
+            yield return WaitForLines(1042);
+            yield return WaitForWidgetSelect(Trips.Phrases, TapHere, Bottom);
+            yield return WaitForWidgetSelect(Trips.FirstPhrase, TapHere, Bottom);
+            yield return WaitForWidgetSelect(Trips.SendPost, TapHere, Bottom);
+            yield return WaitForLines(1043);
+        }
+        else yield return 1f;
+        TriggerEnd(TRIGGER.SCORE_BOARD_OPEN);
+    }
+
+    IEnumerator CapturePageOpen()
+    {
+        yield return .2f;
+        while (isPlay || Popups.IsOpen()) yield return null;
+        yield return Explain(TRIGGER.VIEW_PAGE_OPEN, 1044, controlsPage: false, anchor: "center");
+    }
+
+    IEnumerator GuestListOpen()
+    {
+        TriggerStart(TRIGGER.GUEST_LIST_OPEN);
+        yield return WaitForLines(1121);
+        yield return ExplainWidget(Trips.Orders, 1122);
+        yield return ExplainWidget(Trips.OrderGoods, 1123);
+        yield return ExplainWidget(Trips.ServeOrder, 1124);
+        yield return ExplainWidget(Trips.Maps, 1125);
+        TriggerEnd(TRIGGER.GUEST_LIST_OPEN);
+    }
+
+    /// <summary>Odette's first present. It is not the back end's, so nothing is saved until the player is home.</summary>
+    IEnumerator RoraTownVisit()
+    {
+        const int KnowsTheWay = 11;
+        TriggerStart(TRIGGER.RORA_TOWN_FIRST_VISIT);
+        if (UserHelper.GetRank() < KnowsTheWay)
+        {
+            Town.Get<SceneTownTakeItem>()!.SetTutorialItem();
+            yield return .4f;
+            yield return TakePresent();
+            var page = Pages.pages[1]!.Get<UIPageFriend>()!.tutorial;
+            page.RoraTutorialOn();
+            TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
+            yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
+            page.RoraTutorialOff();
+        }
+        else TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
+    }
+
+    IEnumerator TakePresent()
+    {
+        yield return WaitForCameraMoveTo(OdettesPier, speed: 4, isForce: true);
+        yield return WaitForDialogue(108);
+        yield return WaitForCameraMoveTo(OdettesPresent);
+        yield return WaitForDialogue(109);
+        finger.Show(new Vector3(UITools.Half, 0), 120, 120);
+        UIEventSystem.IsOverUI = false;
+        Archive.Instance.Run = false;
+        yield return WaitForGameEvent(TOWN_TAKE, 0, 1);
+        UIEventSystem.IsOverUI = true;
+        phase = 0;
+        yield return WaitForDialogue(110);
+    }
+}
