@@ -31,11 +31,14 @@ public sealed class Downloads(string root)
             .MaxBy(one => uint.Parse(Path.GetFileName(one)));
     }
 
+    /// <summary>Whether a path leads into a folder of the operator's.</summary>
+    internal bool HasFolderOf(string path) => path.Split('/') is [var folder, _, ..] && Directory.Exists(Path.Combine(root, folder));
+
     /// <summary>The offer of an address without its folder.</summary>
     internal Offer? At(string file)
     {
-        if (!Files.IsPlain(file)) return null;
-        string address = $"files/{Uri.EscapeDataString(file)}";
+        if (!Files.IsPlainPath(file)) return null;
+        string address = Server.FilesPrefix + file;
         if (file.Split('.') is [var name, var number, "zip"] && long.TryParse(number, out long version)
             && Path.Combine(root, name, number) is var bundle && Directory.Exists(bundle))
             return new(address, version, Pack(bundle), Directory.GetLastWriteTimeUtc(bundle));

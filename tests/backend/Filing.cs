@@ -76,6 +76,21 @@ public sealed class Filing : Host
     }
 
     [Fact]
+    public void Nobody_takes_the_name_of_a_portrait_or_of_the_operators_files()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        Write("offers/common_resource/1/models/a.model", "one");
+        string early = Place(mia, new { path = "notices/now.png" });      // asked for before the operator had such a folder
+        Write("offers/notices/now.png", "the operator's");
+        Server.Downloads = new(PathOf("offers"));
+        Assert.Equal(400, Upload(early, Picture()).Status);
+        foreach (var path in (string[])[ben.Id + "_picture", "common_resource", "notices/other.png"])
+            Assert.NotNull(mia.Error("FILE_UPLOAD", new { uploadData = new { path } }));
+        string url = (string)Whole(ben, "FILE_DOWNLOAD", new { shortCode = "notices/now.png" })["url"]!;
+        Assert.Equal("the operator's"u8, Server.Transfer(url[Server.FilesPrefix.Length..]).Data);
+    }
+
+    [Fact]
     public void A_player_keeps_a_bounded_number_of_pictures()
     {
         var player = Player();

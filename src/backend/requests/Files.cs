@@ -25,7 +25,8 @@ static class Files
     static WholeReply Begin(Call call, JsonObject? uploadData = null)
     {
         string? path = (string?)uploadData?["path"];
-        Refused.Unless(path == null || path.Length <= LongestName && path.Split('/').All(IsPlain));
+        // Names without a folder are portraits' and the operator's.
+        Refused.Unless(path == null || path.Contains('/') && IsPlainPath(path));
         Refused.Unless(path == null || MayUse(call, path), Refused.Denied);
         call.Store.Run("DELETE FROM file WHERE data IS NULL AND made < ?1", call.Now - AddressLasts);
         // A picture without a code is only one's own, so it makes room first.
@@ -40,11 +41,14 @@ static class Files
         return new(new { url = AddressOf(secret) });
     }
 
-    static bool MayUse(Call call, string code) => call.Store.Number("SELECT count(*) FROM file WHERE code = ?1 AND player <> ?2", code, call.Me) == 0;
+    static bool MayUse(Call call, string code) => call.Server.Downloads?.HasFolderOf(code) != true
+        && call.Store.Number("SELECT count(*) FROM file WHERE code = ?1 AND player <> ?2", code, call.Me) == 0;
 
     /// <summary>Whether a name can stand in an address and name a file on any machine.</summary>
     public static bool IsPlain(string name) =>
         name is { Length: > 0 and <= LongestName } && name[0] != '.' && name.All(c => char.IsAsciiLetterOrDigit(c) || "._- ".Contains(c));
+
+    public static bool IsPlainPath(string path) => path.Length <= LongestName && path.Split('/').All(IsPlain);
 
     static string AddressOf(string secret) => $"files/{secret}";
 
@@ -100,10 +104,11 @@ static class Files
     [Event("FILE_DOWNLOAD")]
     static WholeReply Find(Call call, string shortCode)
     {
+        // No player's picture can take the place of what the operator offers.
+        if (call.Server.Downloads?.Find(shortCode) is { } offer) return Answer(offer.Address, offer.Data, offer.Changed);
         var (secret, data, made) = call.Store.One("SELECT secret, data, made FROM file WHERE code = ?1",
             row => (row.GetString(0), (byte[])row[1], row.GetInt64(2)), shortCode);
         if (secret != null) return Answer(AddressOf(secret), data!, DateTimeOffset.FromUnixTimeMilliseconds(made).UtcDateTime);
-        if (call.Server.Downloads?.Find(shortCode) is { } offer) return Answer(offer.Address, offer.Data, offer.Changed);
         throw new Refused(Refused.Gone);
 
         WholeReply Answer(string url, byte[] file, DateTime lastModified) => new(new

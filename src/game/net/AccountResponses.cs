@@ -70,4 +70,9 @@ public class GetPropertyResponse(AZData data) : AZTypedResponse(data)
     public AZData? Property => response.GetObject("property");
 }
 
+public class GetPropertySetResponse(AZData data) : AZTypedResponse(data)
+{
+    public AZData? PropertySet => response.GetObject("propertySet");
+}
+
 public class SocialDisconnectResponse(AZData data) : AZTypedResponse(data);

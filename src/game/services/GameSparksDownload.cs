@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Xml.Serialization;
 using AzureClient;
 using Engine;
 
@@ -6,6 +7,23 @@ using Engine;
 public class GameSparksDownload : Component
 {
     public enum STATE { READY, RUNNING, PAUSE }
+
+    /// <summary>Objects as bytes of XML.</summary>
+    public static class Serializer
+    {
+        public static byte[] SerializeObject(object value, Type type)
+        {
+            using var stream = new MemoryStream();
+            new XmlSerializer(type).Serialize(stream, value);
+            return stream.ToArray();
+        }
+
+        public static object? DeserializeObject(byte[] data, Type type)
+        {
+            using var stream = new MemoryStream(data);
+            return new XmlSerializer(type).Deserialize(stream);
+        }
+    }
 
     const string PictureCode = "_picture", OwnPicture = "build_ui.png";
 
@@ -98,14 +116,17 @@ public class GameSparksDownload : Component
         {
             try
             {
-                if (!reply.HasErrors) await new FileUploader(picture, OwnPicture).Upload(reply);
+                if (reply.HasErrors) throw new HttpRequestException(reply.ErrorWord());
+                await new FileUploader(picture, OwnPicture).Upload(reply);
             }
             catch (HttpRequestException e)
             {
+                // The next upload may be of another kind.
+                sends_photo = false;
+                NetWait.Instance.Hide();
                 UIToast.Message(Localization.Get("upload.failed"));
                 Log.Warning($"The picture was not taken: {e.Message}");
             }
-            NetWait.Instance.Hide();
         }, NetworkHelper.Patience);
     }
 

@@ -76,8 +76,11 @@ public class NetEventDownloadable : NetEventBase
                 yield break;
             }
         }
-        if (BundleCache.CachedVersion(name) is { } kept) take(new(BundleCache.Load(name, kept)));
+        if (BundleCache.CachedVersion(name) is { } kept && SeriesOf(kept) == SeriesOf(version)) take(new(BundleCache.Load(name, kept)));
     }
+
+    /// <summary>All but the last number. What was made for another version of the game may not fit this one.</summary>
+    static string SeriesOf(string version) => version[..version.LastIndexOf('.')];
 
     static string? TroubleWith(string name, string version, string? hash, Task<Download> loading)
     {

@@ -37,14 +37,30 @@ public class GameSparksUploader : Singleton<GameSparksUploader>
         }
     }
 
-    protected override void Start() => GameEvent.Receive(LOAD_COMPLETE).Subscribe(_ =>
+    protected override void Start()
+    {
+        GameEvent.Receive(LOAD_COMPLETE).Subscribe(_ => Listen()).AddTo(this);
+        if (TOWN.SceneTown.done) Listen();
+    }
+
+    void Listen()
     {
         if (init) return;
         init = true;
         UploadCompleteMessage.Listener += OnUploadCompleteMessage;
-    }).AddTo(this);
+    }
 
-    protected override void OnDestroy() => UploadCompleteMessage.Listener -= OnUploadCompleteMessage;
+    protected override void OnDestroy()
+    {
+        UploadCompleteMessage.Listener -= OnUploadCompleteMessage;
+        if (_displayer != null) _displayer.Object.Destroy();
+    }
+
+    protected override void Update() => DebugGui.Window(4, "Screenshot", new(20, 120, 240, 150), () =>
+    {
+        if (DebugGui.Button("Upload")) RequestUpload();
+        if (DebugGui.Button("Show or hide")) ToggleDisplayer();
+    });
 
     public void RequestUpload()
     {
