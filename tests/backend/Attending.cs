@@ -38,7 +38,7 @@ public class Attending : Host
     {
         Assert.Equal(0, Check(NewPlayers));
         Assert.Equal(0, Check(NewPlayers));     // the first reply was lost
-        Receipt("attendance 1");
+        Receipt("attendance 1 1");
         Assert.Equal(2, Check(NewPlayers));
         Assert.Equal((true, 1), ((bool)Loaded(NewPlayers)["check"]!, (int)Loaded(NewPlayers)["count"]!));
         Now = Now.AddHours(5);                  // 15:00 UTC
@@ -60,14 +60,20 @@ public class Attending : Host
     [Fact]
     public void The_fortnight_cannot_be_claimed_twice_a_day()
     {
-        object Claim(int index) =>
-            new { data = new { type = "renew", data = new { index, time = Epoch, rank = 1, version = 2 } } };
+        object Claim(int index, long? time = null) =>
+            new { data = new { type = "renew", data = new { index, time = time ?? Epoch, rank = 1, version = 2 } } };
         _mia.Ask("ATTENDANCE_UPDATE", Claim(1));
         _mia.Ask("ATTENDANCE_UPDATE", Claim(1));
-        Receipt("renew");
+        Receipt("renew 1");
         Assert.Equal("gone", _mia.Error("ATTENDANCE_UPDATE", Claim(2)));
         Now = Now.AddDays(1);
-        _mia.Ask("ATTENDANCE_UPDATE", Claim(0));
-        Assert.Equal(["14 of 10002", "1 of 10001"], Owed());
+        Assert.Equal("gone", _mia.Error("ATTENDANCE_UPDATE", Claim(0)));            // the last day, and the best
+        _mia.Ask("ATTENDANCE_UPDATE", Claim(0, time: 0));
+        Assert.Equal("gone", _mia.Error("ATTENDANCE_UPDATE", Claim(2, Epoch + 2 * (long)TimeSpan.FromDays(1).TotalMilliseconds)));
+        _mia.Ask("ATTENDANCE_UPDATE", Claim(2));
+        Now = Now.AddDays(1);
+        _mia.Ask("ATTENDANCE_UPDATE", Claim(3));
+        Receipt("renew 3");                                                         // the reply of the day before was lost
+        Assert.Equal(["2 of 10002", "1 of 10001"], Owed());
     }
 }

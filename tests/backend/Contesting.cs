@@ -28,11 +28,12 @@ public sealed class Contesting : Host
     JsonNode Ask(WirePlayer player, string what, object? data = null) => player.Ask("PHOTOGRAPHY_EVENT", Wish(what, data));
     JsonNode Enter(WirePlayer player) => Ask(player, "register", new { tags = new[] { 2, 1 } });
 
+    static object Place(WirePlayer owner) => new { uploadData = new { path = $"events/{Theme}/{Common.ScreenShot.NameOf(owner.Id)}.png" } };
+
     /// <summary>Puts a picture where that of an entry belongs.</summary>
     void Store(WirePlayer player)
     {
-        string path = $"events/{Theme}/{player.Id}.png";
-        var place = player.Reply("FILE_UPLOAD", player.Body("FILE_UPLOAD", new { uploadData = new { path } }));
+        var place = player.Reply("FILE_UPLOAD", player.Body("FILE_UPLOAD", Place(player)));
         byte[] png = [0x89, .. "PNG\r\n"u8, 0x1A, (byte)'\n', 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 8, 0, 0, 0, 8, .. new byte[40]];
         byte[] form = [.. Encoding.UTF8.GetBytes("--b\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a.png\"\r\n\r\n"), .. png, .. "\r\n--b--\r\n"u8];
         Assert.Equal(200, Server.Transfer(((string)place["url"]!)[Server.FilesPrefix.Length..], form, "multipart/form-data; boundary=b").Status);
@@ -48,6 +49,7 @@ public sealed class Contesting : Host
     public void An_entry_needs_its_picture_and_pays_once_in_a_run_of_the_theme()
     {
         Assert.Equal("gone", _mia.Error("PHOTOGRAPHY_EVENT", Wish("register", new { tags = new[] { 1 } })));
+        Assert.Equal("denied", _ben.Error("FILE_UPLOAD", Place(_mia)));
         Store(_mia);
         Assert.Equal("malformed", _mia.Error("PHOTOGRAPHY_EVENT", Wish("register", new { tags = new[] { 3 } })));       // of another theme
         Assert.Equal("malformed", _mia.Error("PHOTOGRAPHY_EVENT", Wish("load", index: 1)));
@@ -74,7 +76,7 @@ public sealed class Contesting : Host
         Ask(_ben, "get_new_photo");         // the first answer was lost
         Ask(_ben, "give_score");
         Ask(_ben, "give_score");
-        _ben.Save(new { Key = Common.ChangePackets.ReceiptKey, Data = "photo like" });
+        _ben.Save(new { Key = Common.ChangePackets.ReceiptKey, Data = $"photo like {Theme} {_mia.Id}" });
         Assert.Equal("gone", _ben.Error("PHOTOGRAPHY_EVENT", Wish("give_score")));
         Ask(_ben, "visit");
         Ask(_ben, "visit");

@@ -58,17 +58,19 @@ static class Attendance
     static object Check(Call call, int _type)
     {
         if (!Boards.TryGetValue(_type, out int days)) return new { return_code = Unavailable };
-        string claim = $"attendance {_type}";
         var held = call.Doc(Kind)?[Checks]?[$"{_type}"];
-        if (held != null && IsToday(call, held["time"]))
-            return new { return_code = Claims.IsOwed(call, claim) ? Accepted : CheckedToday };
         int count = held == null ? 0 : CountOf(call, $"{_type}", held);
+        if (held != null && IsToday(call, held["time"]))
+            return new { return_code = Claims.IsOwed(call, ClaimOf($"attendance {_type}", count)) ? Accepted : CheckedToday };
         if (count >= days) return new { return_code = BoardFinished };
         Count(call, _type, count + 1);
         if (RewardsOf(call, _type).ElementAtOrDefault(count) is { } reward)
-            Claims.Owe(call, claim, new(reward.id, reward.count));
+            Claims.Owe(call, ClaimOf($"attendance {_type}", count + 1), new(reward.id, reward.count));
         return new { return_code = Accepted };
     }
+
+    /// <summary>Each day is owed by itself, so that the receipt of one never settles another whose reply was lost.</summary>
+    static string ClaimOf(string board, int day) => $"{board} {day}";
 
     /// <summary>The player has seen today's notice of this kind. There is nothing to win.</summary>
     [Event("CHECK_ATTENDANCE2")]
@@ -84,7 +86,7 @@ static class Attendance
         held[Checks]![$"{type}"] = new JsonObject { ["time"] = call.Now, ["count"] = count };
     });
 
-    /// <summary>The game moves these two boards on by itself, and sends them whole.</summary>
+    /// <summary>The game moves these two boards on by itself, and sends them whole. They move by one day, and once a day.</summary>
     [Event("ATTENDANCE_UPDATE")]
     static void Update(Call call, Change data)
     {
@@ -97,38 +99,44 @@ static class Attendance
 
     static void Renew(Call call, RenewedBoard board)
     {
-        Refused.Unless(board.index is >= 0 and < RenewedDay.DaysOfBoard && board.rank >= 0);
-        if (!IsNewDay(call, Renewed, board.time)) return;
+        Refused.Unless(board.rank >= 0);
+        int before = Value<int>(call.Doc(Kind)?[Renewed]?["index"]);
+        if (!IsNewDay(call, Renewed, board.time, board.index, before, (before + 1) % RenewedDay.DaysOfBoard)) return;
         var rows = call.Server.Content.Table<RenewedDay>("attendance_renew_rewards");
         int rank = rows.Where(row => row.rank <= board.rank).Select(row => row.rank).DefaultIfEmpty().Max();
         int day = (board.index + RenewedDay.DaysOfBoard - 1) % RenewedDay.DaysOfBoard;
         var rewards = rows.Where(row => row.rank == rank).ElementAtOrDefault(day)?.Items ?? [];
         Keep(call, Renewed, new() { ["index"] = board.index, ["time"] = board.time, ["rank"] = board.rank, ["version"] = board.version },
-            board.time, rewards);
+            board.index, rewards);
     }
 
     static void Celebrate(Call call, AnniversaryBoard board)
     {
-        Refused.Unless(board.count is >= 0 and <= LastAnniversaryDay);
-        if (!IsNewDay(call, Anniversary, board.time)) return;
+        Refused.Unless(board.count <= LastAnniversaryDay);
+        int before = Value<int>(OfThisYear(call, call.Doc(Kind)?[Anniversary])?["count"]);
+        if (!IsNewDay(call, Anniversary, board.time, board.count, before, before + 1)) return;
         var rewards = Rewards(call, "attendance_anniversary").Skip(board.count - 1).Take(1);
         if (board.count == LastAnniversaryDay) rewards = rewards.Append(new((int)KZMType.BlueStone, LastAnniversaryCash));
-        Keep(call, Anniversary, new() { ["time"] = board.time, ["check"] = board.check, ["count"] = board.count }, board.time, rewards);
+        Keep(call, Anniversary, new() { ["time"] = board.time, ["check"] = board.check, ["count"] = board.count }, board.count, rewards);
     }
 
-    /// <returns>False when the same day is asked for again because its first reply was lost.</returns>
-    static bool IsNewDay(Call call, string kind, long time)
+    /// <returns>False for a board that is sent as it stands, and when a day is asked for again because its first reply was lost.</returns>
+    static bool IsNewDay(Call call, string kind, long time, int day, int before, int next)
     {
-        if (time == 0 || !IsSameUtcDay(call, call.Doc(Kind)?[kind]?["time"])) return true;
-        Refused.Unless(Claims.IsOwed(call, kind), Refused.Gone);
-        return false;
+        if (time == 0) return false;
+        if (IsSameUtcDay(call, call.Doc(Kind)?[kind]?["time"]))
+        {
+            Refused.Unless(day == before && Claims.IsOwed(call, ClaimOf(kind, day)), Refused.Gone);
+            return false;
+        }
+        Refused.Unless(day == next && time / Calendar.Day == call.Now / Calendar.Day, Refused.Gone);
+        return true;
     }
 
-    static void Keep(Call call, string kind, JsonObject board, long time, IEnumerable<Item> rewards)
+    static void Keep(Call call, string kind, JsonObject board, int day, IEnumerable<Item> rewards)
     {
         call.Change(Kind, held => held[kind] = board);
-        // A record without a time puts the board back to its beginning.
-        if (time > 0) foreach (var reward in rewards) Claims.Owe(call, kind, new(reward.id, reward.count));
+        foreach (var reward in rewards) Claims.Owe(call, ClaimOf(kind, day), new(reward.id, reward.count));
     }
 
     static IEnumerable<Item> RewardsOf(Call call, int type) => type switch

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Common;
 
 namespace Backend;
 
@@ -41,7 +42,9 @@ static class Files
         return new(new { url = AddressOf(secret) });
     }
 
+    // A contest's picture bears its player's name, so that nobody can take the place of somebody else's.
     static bool MayUse(Call call, string code) => call.Server.Downloads?.HasFolderOf(code) != true
+        && (!code.StartsWith(Photos.Folder) || Path.GetFileNameWithoutExtension(code) == ScreenShot.NameOf(call.Me))
         && call.Store.Number("SELECT count(*) FROM file WHERE code = ?1 AND player <> ?2", code, call.Me) == 0;
 
     /// <summary>Whether a name can stand in an address and name a file on any machine.</summary>

@@ -9,7 +9,10 @@ namespace Backend;
 /// </summary>
 static class Photos
 {
-    const string Kind = "photos", EntryClaim = "photo entry", LikeClaim = "photo like";
+    /// <summary>The pictures of the contests lie here, each theme's in its own folder.</summary>
+    public const string Folder = "events/";
+
+    const string Kind = "photos";
     const int Containers = 2, MostTags = 3, FirstNeighbours = 6;
     const long Minute = 60_000, LookEvery = Calendar.Day / 6;
 
@@ -163,13 +166,13 @@ static class Photos
         Open(call, event_id, index);
         Refused.Unless(data.tags is { Length: > 0 and <= MostTags } && data.tags.Distinct().Count() == data.tags.Length
             && data.tags.All(TagsOf(call, event_id).Contains));
-        Refused.Unless(Files.HasPublished(call, $"events/{event_id}/"), Refused.Gone);
+        Refused.Unless(Files.HasPublished(call, $"{Folder}{event_id}/"), Refused.Gone);
         var earlier = Find(call, event_id, call.Me);
         if (earlier != null && earlier.ts + call.Server.Content.Setting("photo_register_interval") * Minute >= call.Now) return new { result = false };
         // Nobody has seen the new picture yet.
         call.Store.Run("DELETE FROM photo WHERE event = ?1 AND player = ?2", event_id, call.Me);
         call.Store.Run("INSERT INTO photo (event, player, tags, ts) VALUES (?1, ?2, ?3, ?4)", event_id, call.Me, string.Join(',', data.tags), call.Now);
-        if (earlier == null) Claims.Owe(call, EntryClaim, call.Server.Content.Reward("event_join_reward"));
+        if (earlier == null) Claims.Owe(call, $"photo entry {event_id}", call.Server.Content.Reward("event_join_reward"));
         return new { result = true, data = Find(call, event_id, call.Me) };
     }
 
@@ -178,14 +181,15 @@ static class Photos
     {
         var owner = Shown(call, event_id).Owner;
         Refused.Unless(owner != null, Refused.Gone);
+        string claim = $"photo like {event_id} {owner}";
         if (Seen(call, event_id, owner)!.Value.Liked)
         {
-            Refused.Unless(Claims.IsOwed(call, LikeClaim), Refused.Gone);
+            Refused.Unless(Claims.IsOwed(call, claim), Refused.Gone);
             return new { result = true };
         }
         Mark(call, event_id, owner!, "liked");
         Count(call, event_id, owner!, "score");
-        Claims.Owe(call, LikeClaim, call.Server.Content.Reward("like_reward"));
+        Claims.Owe(call, claim, call.Server.Content.Reward("like_reward"));
         return new { result = true };
     }
 

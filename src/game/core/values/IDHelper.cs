@@ -1,8 +1,6 @@
 /// <summary>Reads what the digits of an asset id say.</summary>
 public static class IDHelper
 {
-    const int ScreenShotTurn = 5;
-
     public static int GetType(int id) => id % 1_000_000 / 10_000;
     public static bool TypeIs(int id, KZMType type) => GetType(id) == (int)type;
 
@@ -21,14 +19,6 @@ public static class IDHelper
     public static int GetRecipe(int id) => GetGrade(id);
 
     /// <summary>The name under which a player's picture is stored.</summary>
-    public static string GetScreenShotID(string? player_id) => Rotate(player_id, ScreenShotTurn);
-    public static string GetScreenShotOwnerID(string? screenshot_id) => Rotate(screenshot_id, -ScreenShotTurn);
-
-    static string Rotate(string? id, int left)
-    {
-        if (string.IsNullOrWhiteSpace(id)) return "";
-        id = id.Trim().ToLowerInvariant();
-        int cut = (left % id.Length + id.Length) % id.Length;
-        return id[cut..] + id[..cut];
-    }
+    public static string GetScreenShotID(string? player_id) => Common.ScreenShot.NameOf(player_id);
+    public static string GetScreenShotOwnerID(string? screenshot_id) => Common.ScreenShot.OwnerOf(screenshot_id);
 }

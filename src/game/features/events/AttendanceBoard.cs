@@ -77,7 +77,7 @@ public class AttendanceBoard
             Give((int)KZMType.BlueStone, extra);
             LogCash("3주년 출석 보상", extra, payer);
         }
-        GameSparksAttendance.Receipt(_kind);
+        Attendance.Receipt(_kind);
     }
 
     void Give(int id, int count)
@@ -105,7 +105,7 @@ public class AttendanceBoard
         var mail = Services.mails.MakeRewardData(id, count, PostOfficeNpc, 0, SyncTimeControl.Instance.epoch_now + MailWaits, RewardMail, "");
         Services.mails.SendMail([mail], sent =>
         {
-            if (sent) GameSparksAttendance.Receipt(kind);
+            if (sent) Attendance.Receipt(kind);
             UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get(sent ? "634" : "attendance.later"),
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         });

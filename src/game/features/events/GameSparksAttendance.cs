@@ -149,12 +149,12 @@ public class GameSparksAttendance : GameSparksItem
         _ => null,
     };
 
-    /// <summary>Says that the reward of a board is booked, so that the back end need not keep it for the mailbox.</summary>
-    public static void Receipt(KZMEvent type) => GameSparksContents.Instance.save.Receipt([type switch
+    /// <summary>Says that the reward of a board's last day is booked, so that the back end need not keep it for the mailbox.</summary>
+    public void Receipt(KZMEvent type) => GameSparksContents.Instance.save.Receipt([type switch
     {
-        DAILY_RENEW => "renew",
-        ANNIVERSARY_ATTENDANCE => "anniversary_3rd",
-        _ => $"attendance {(int)type}",
+        DAILY_RENEW => $"renew {renew?.index}",
+        ANNIVERSARY_ATTENDANCE => $"anniversary_3rd {GetCount(type)}",
+        _ => $"attendance {(int)type} {GetCount(type)}",
     }]);
 
     /// <summary>Notes, without a reward, that the player has seen today's notice.</summary>
@@ -196,7 +196,11 @@ public class GameSparksAttendance : GameSparksItem
     // A board moves on only once the back end has it: a failed request must not cost the day.
     void Update(string board, AZData data, bool isForce, Action moved, Action? failed)
     {
-        if (!IsWait() || !NetworkHelper.Available()) return;
+        if (!IsWait() || !NetworkHelper.Available())
+        {
+            failed?.Invoke();
+            return;
+        }
         var request = GameSparksHelpers.Request("ATTENDANCE_UPDATE")
             .SetEventAttribute("data", new AZRequestData().AddString("type", board).AddObject("data", data));
         if (isForce)
@@ -209,9 +213,10 @@ public class GameSparksAttendance : GameSparksItem
             if (!reply.HasErrors) moved();
             else
             {
-                Notice(Localization.Get("net.no_answer"));
+                bool gone = reply.ErrorWord() == "gone";        // this day is claimed already
+                Notice(Localization.Get(gone ? "359" : "net.no_answer"));
                 failed?.Invoke();
-                if (reply.ErrorWord() == "gone") Load();        // another run of the game has claimed this day
+                if (gone) Load();
             }
         });
     }

@@ -109,7 +109,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
         int cash = items.Where(item => MissionRewards.IsCash(item.id)).Sum(item => item.count);
         UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(items).SetComplete(() =>
         {
-            GameSparksAttendance.Receipt(KZMEvent.DAILY_RENEW);
+            Attendance.Receipt(KZMEvent.DAILY_RENEW);
             if (cash > 0) MissionRewards.LogCash("출석부 보상", cash, this);
             Collected(day);
         }).Open(false);

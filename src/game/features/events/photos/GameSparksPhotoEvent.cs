@@ -9,9 +9,6 @@ public class GameSparksPhotoEvent : GameSparksItem
 {
     public const int MAX_DATA_CONTAINER_COUNT = 2;
 
-    /// <summary>What the back end calls the rewards that it owes until they are booked.</summary>
-    const string EntryClaim = "photo entry", LikeClaim = "photo like";
-
     /// <summary>What is known of one contest.</summary>
     public class EVENT_DATA(AZData? data = null)
     {
@@ -146,8 +143,9 @@ public class GameSparksPhotoEvent : GameSparksItem
         Ask("clear_new_count", event_id, container, null, false, _ => { });
     }
 
-    public static void ReceiptEntry() => GameSparksContents.Instance.save.Receipt([EntryClaim]);
-    public static void ReceiptLike() => GameSparksContents.Instance.save.Receipt([LikeClaim]);
+    // The back end owes these rewards, under these names, until they are booked.
+    public static void ReceiptEntry(int event_id) => GameSparksContents.Instance.save.Receipt([$"photo entry {event_id}"]);
+    public static void ReceiptLike(int event_id, PHOTO_DATA liked) => GameSparksContents.Instance.save.Receipt([$"photo like {event_id} {liked.id}"]);
 
     /// <param name="answered">Gets null for an error, and for no answer at all.</param>
     void Ask(string @operator, int event_id, int container, AZRequestData? data, bool blocking, Action<AZData?> answered)

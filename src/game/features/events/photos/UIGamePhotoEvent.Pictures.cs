@@ -123,7 +123,7 @@ public partial class UIGamePhotoEvent
     /// <summary>A like is paid once, when the back end has counted it.</summary>
     public void GiveScore()
     {
-        if (State is not { load_data: not null, give_score: false }) return;
+        if (State is not { load_data: { } liked, give_score: false }) return;
         Contests.GIVE_SCORE(main_event_id, data_container_id, state =>
         {
             OpenPhotoPage();
@@ -133,7 +133,7 @@ public partial class UIGamePhotoEvent
                 return;
             }
             Pay(Tuning.like_reward);
-            GameSparksPhotoEvent.ReceiptLike();
+            GameSparksPhotoEvent.ReceiptLike(main_event_id, liked);
         });
     }
 

@@ -211,7 +211,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     {
         var reward = Tuning.event_join_reward;
         Pay(reward);
-        GameSparksPhotoEvent.ReceiptEntry();
+        GameSparksPhotoEvent.ReceiptEntry(main_event_id);
         if (MissionRewards.IsCash((int)reward.type)) Cash.Gain(reward.count, "사진찍기이벤트 첫참여보상", this).AddString("id", "").Send(immediate: true);
     }
 

@@ -32,6 +32,7 @@ public partial class Chapter
             Phrases = "town_make_promotion/btn_macro",
             FirstPhrase = "town_make_promotion/phrases/#0",
             SendPost = "town_make_promotion/btn_post",
+            Scrolls = "town_club_mission/btn_storage",
             Orders = "town_guest_list/Sprite_1/list/Widget_0",
             OrderGoods = "town_guest_list/#1/Sprite_1",
             ServeOrder = "town_guest_list/#1/button_yes",
@@ -126,6 +127,23 @@ public partial class Chapter
         yield return .2f;
         while (isPlay || Popups.IsOpen()) yield return null;
         yield return Explain(TRIGGER.VIEW_PAGE_OPEN, 1044, controlsPage: false, anchor: "center");
+    }
+
+    /// <summary>The first scroll is a gift. When it cannot be given, the lesson goes on without it.</summary>
+    IEnumerator ClanQuestOpen()
+    {
+        const int Scroll = 99000;
+        const float LongestReply = 10;
+        TriggerStart(TRIGGER.CLAN_QUEST_OPEN);
+        yield return TriggerSkipCheck(TRIGGER.CLAN_QUEST_OPEN);
+        yield return WaitForLines(1049);
+        bool given = false;
+        GameSparksContents.Instance.clans.ADD_BOX(Scroll, 1, () => given = true);
+        for (float waited = 0; !given && waited < LongestReply; waited += Time.Delta) yield return null;
+        if (given) yield return ShowGift(Scroll, 1);
+        yield return WaitForLines(1050);
+        yield return WaitForWidgetSelect(Trips.Scrolls, TapHere, Bottom);
+        TriggerEnd(TRIGGER.CLAN_QUEST_OPEN);
     }
 
     IEnumerator GuestListOpen()
