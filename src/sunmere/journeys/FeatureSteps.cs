@@ -33,6 +33,18 @@ static class FeatureSteps
         work.Load();
     }
 
+    /// <summary>No present island has such a stage: after it the building takes a minute to change.</summary>
+    [Step("let island stage _ change the building")]
+    static void ChangeBuilding(int id)
+    {
+        var stage = GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!;
+        (stage.index, stage.time, stage.reward_building) = (999, 60, 54401);
+    }
+
+    /// <summary>The change that leads there ends in a building for the player.</summary>
+    [Step("let island stage _ follow the last building")]
+    static void FollowLast(int id) => GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!.group = 999;
+
     [Step("let _ be litter")]
     static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
 
