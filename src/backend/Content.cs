@@ -21,6 +21,13 @@ sealed class Content(string folder, string? newer = null)
     public float Fraction(string name) => (float)SettingNamed(name);
     public IEnumerable<XElement> SettingList(string name) => Settings.Descendants(name).Elements();
 
+    /// <summary>What the element of this name grants.</summary>
+    public Mail.Reward Reward(string name)
+    {
+        var reward = Settings.Descendants(name).FirstOrDefault() ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
+        return new((int)Enum.Parse<KZMType>((string)reward.Attribute("type")!), (int)reward.Attribute("count")!);
+    }
+
     XAttribute SettingNamed(string name) => Settings.Descendants().Attributes(name).FirstOrDefault()
         ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
 

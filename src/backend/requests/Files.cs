@@ -73,6 +73,10 @@ static class Files
         call.Store.Run("UPDATE file SET code = ?2 WHERE id = ?1", id, code);
     }
 
+    /// <summary>Whether the caller has a picture under a path that begins so.</summary>
+    public static bool HasPublished(Call call, string path) =>
+        call.Store.Number("SELECT count(*) FROM file WHERE player = ?1 AND substr(code, 1, length(?2)) = ?2", call.Me, path) > 0;
+
     /// <summary>One's own upload.</summary>
     [Event("FILE_UPLOADED")]
     static WholeReply Uploaded(Call call, string uploadId)

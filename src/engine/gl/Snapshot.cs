@@ -20,10 +20,11 @@ public sealed class Snapshot : IDisposable
     }
 
     /// <summary>A part of the window, in pixels from its lower left corner.</summary>
-    public static Snapshot OfScreen(int left, int bottom, int width, int height)
+    /// <param name="below">Leaves out what has this depth or more, such as the interface.</param>
+    public static Snapshot OfScreen(int left, int bottom, int width, int height, float below = float.PositiveInfinity)
     {
         if (!Screen.Visible) return new(Empty(width, height));
-        Screen.Draw();
+        Screen.Draw(below);
         using var whole = Gpu.Read(Screen.Width, Screen.Height);
         return new(whole.Subset(SKRectI.Create(left, Screen.Height - bottom - height, width, height)));
     }
@@ -36,8 +37,15 @@ public sealed class Snapshot : IDisposable
         fixed (byte* p = pixels)
         {
             Gpu.Gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
+            if (texture.IsDrawn) Overturn(pixels, texture.Width * 4);
             return new(SKImage.FromPixelCopy(new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p));
         }
+    }
+
+    static void Overturn(byte[] pixels, int row)
+    {
+        for (int top = 0, bottom = pixels.Length - row; top < bottom; top += row, bottom -= row)
+            for (int i = 0; i < row; i++) (pixels[top + i], pixels[bottom + i]) = (pixels[bottom + i], pixels[top + i]);
     }
 
     /// <summary>The same picture in another size, smoothly.</summary>
@@ -46,6 +54,21 @@ public sealed class Snapshot : IDisposable
         using var bitmap = new SKBitmap(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul));
         _image.ScalePixels(bitmap.PeekPixels(), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         return new(SKImage.FromBitmap(bitmap));
+    }
+
+    public Texture ToTexture(string name)
+    {
+        var texture = new Texture(name, Width, Height);
+        texture.Write(Pixels());
+        return texture;
+    }
+
+    /// <summary>RGBA, the top row first.</summary>
+    public unsafe byte[] Pixels()
+    {
+        var pixels = new byte[Width * Height * 4];
+        fixed (byte* p = pixels) _image.ReadPixels(new SKImageInfo(Width, Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p);
+        return pixels;
     }
 
     public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);

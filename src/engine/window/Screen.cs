@@ -41,12 +41,13 @@ public static class Screen
     public static void Remove(IDrawn drawn) => Drawn.Remove(drawn);
 
     /// <summary>Draws everything once, lowest depth first.</summary>
-    public static void Draw()
+    /// <param name="below">Leaves out what has this depth or more.</param>
+    public static void Draw(float below = float.PositiveInfinity)
     {
         if (!Visible) return;
         for (int i = 1; i < Drawn.Count; i++)       // nearly always sorted already
             for (int k = i; k > 0 && Drawn[k - 1].Depth > Drawn[k].Depth; k--) (Drawn[k - 1], Drawn[k]) = (Drawn[k], Drawn[k - 1]);
-        for (int i = 0; i < Drawn.Count; i++) Guard.Run(Drawn[i], static d => d.Draw());
+        for (int i = 0; i < Drawn.Count && Drawn[i].Depth < below; i++) Guard.Run(Drawn[i], static d => d.Draw());
     }
 
     /// <summary>Saves what the window shows as a PNG file; false where nothing is drawn.</summary>

@@ -35,6 +35,9 @@ static class BackendSteps
             (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))),
             (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
+        // Nothing opens by itself, unless the journey is about that.
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+            Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
     }
 
     static string Answer(string key, string body)
@@ -70,9 +73,6 @@ static class BackendSteps
         if (!Preferences.Has(NetEventLoginPlayfab.Account)) Preferences.Set(NetEventLoginPlayfab.Account, "journey");
         // Such a player has been told of the welcome week, which would otherwise follow the first parcel's popup.
         PlayerPrefsEx.SetUInt(TOWN.UIPopupLandOpen.PackageShown, 1);
-        // Nothing opens by itself, unless the journey is about that.
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
-            Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
         Session.StartGame();
     }
 

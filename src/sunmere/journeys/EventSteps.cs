@@ -20,12 +20,16 @@ static class EventSteps
             hub.OnOpenPopup(button.Object);
             Settle();
             var page = hub.select_popup;
-            if (page == null || !page.GetAllBelow<UIRepeater>().Any(list => list.Object.ActiveInTree && list.Object.Children.Any(row => row.Active)))
+            if (page == null || !HasContent(page))
                 throw new Refusal($"{button.Object.Name} leads to an empty page.");
         }
         hub.Close();
         Journey.Seconds(.5);
     }
+
+    static bool HasContent(SceneObject page) => page.Get<UIGamePhotoEvent>() is { } contest
+        ? contest.main_event_id > 0 && contest.event_info_page.Object.GetAllBelow<Label>().Any(label => label.Object.Name == "txt_name" && label.Text != "")
+        : page.GetAllBelow<UIRepeater>().Any(list => list.Object.ActiveInTree && list.Object.Children.Any(row => row.Active));
 
     /// <summary>Collects what a page gives on being opened.</summary>
     static void Settle()

@@ -54,8 +54,10 @@ public class EventUpgradableBuildingData
 public class EventThemeshareTag
 {
     [Column("ID")] public int id;
-    [Column("Type")] public int type;
+    /// <summary>Its group, which is the text of the group's title.</summary>
+    [Column("Type"), Id(nameof(GameDatabaseImpl.language))] public int type;
     [Column("StringID"), Id(nameof(GameDatabaseImpl.language))] public int string_id;
+    /// <summary>0 for the tags of all events.</summary>
     [Column("Event")] public int event_id;
 }
 

@@ -1,6 +1,7 @@
 using Common;
 
 /// <summary>A price: what is paid, as a rule the id of a currency, and how much of it.</summary>
+[Engine.Record]
 public class CostData
 {
     [Asset] public KZMType type;

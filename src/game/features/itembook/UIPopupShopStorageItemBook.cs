@@ -86,6 +86,12 @@ public class UIItemBook : Component
     public void OnSelectCategory(SceneObject row) => SelectCategory(Rows.ItemOf(row));
     public void OnSelectNewCategory() => SelectCategory(Rows.Items[0]);
 
+    /// <summary>Does nothing for a collection that the book does not have.</summary>
+    public void SelectCategory(int id)
+    {
+        if (Rows.Items.FirstOrDefault(collection => collection.id == id) is { } known) SelectCategory(known);
+    }
+
     public void SelectCategory(Collection collection)
     {
         ShowPage(ofCollections: false);

@@ -124,6 +124,13 @@ public class UIPopupShop : UIPopupBase
     public void GoShard() => GoStorageTab(UIPopupShopStorage.ShardTab);
     public void GoReform() => GoStorageTab(UIPopupShopStorage.ReformTab);
 
+    /// <summary>Opens the item book at the buildings of one collection.</summary>
+    public void GoItemBook(int collection)
+    {
+        GoStorageTab(UIPopupShopStorage.ItemBookTab);
+        if (storage_panel.current_panel is UIPopupShopStorageItemBook page) page.book.SelectCategory(collection);
+    }
+
     void GoStorageTab(int index)
     {
         GoStorage();

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 using Engine;
 using static GameEvent.BEHAVIOUR;
 
@@ -23,8 +24,25 @@ public class UIPageView : UIPageInput
     /// <summary>Points at the shutter after a reminder, until a picture is taken.</summary>
     public SceneObject? capture_tutorial;
 
+    /// <summary>What a picture for the contest has left out at its sides, and the choice of its form.</summary>
+    public Widget crop_root = null!;
+    public SceneObject img_crop_left = null!, img_crop_right = null!;
+    public Vector2[] crop_ration_list = [new(4, 3), new(1, 1)];
+    /// <summary>Not offered for the contest.</summary>
+    public SceneObject btn_film = null!;
+
+    [Runtime] public int crop_ration_index;
+    [Runtime] public UIPageCaptureEvent.CAPTURE_DATA? capture_data;
+
+    readonly List<ECS.Building> event_building_list = [];
+
+    /// <summary>The page is left for one that takes a picture, so the town stays as it is framed.</summary>
+    static bool next_page_capture;
+
     /// <summary>It was opened for the first time, which is a good moment to ask for a rating afterwards.</summary>
     bool app_rate_us;
+
+    static UIPageView() => World.Emptied += static () => (next_page_capture, IsEventMode) = (false, false);
 
     static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
     static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
@@ -36,12 +54,22 @@ public class UIPageView : UIPageInput
         app_rate_us = !Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.VIEW_PAGE_OPEN);
         GameEvent.Publish(PAGE_VIEW_OPEN, count: 1);
         View.Sleep();
-        Hours.StopClock();
+        if (!next_page_capture) Hours.StopClock();
+        next_page_capture = false;
         Freeze(true);
         fov.Initialize();
+        InitCropUI();
         Framing.Restore();
         View.UpdateRotation();
         Apply();
+    }
+
+    /// <summary>Frames a picture for the contest.</summary>
+    public void OpenWithData(UIPageCaptureEvent.CAPTURE_DATA data)
+    {
+        capture_data = data;
+        BuildingHelper.GetEventBuildings(data.main_event_id, event_building_list);
+        Open();
     }
 
     public override void Close()
@@ -49,10 +77,17 @@ public class UIPageView : UIPageInput
         base.Close();
         if (app_rate_us) GameEvent.Publish(APP_RATE_US_CHECK);
         Framing.Capture();
+        fov.Restore();
+        if (!next_page_capture) Thaw();
+    }
+
+    /// <summary>Gives the town its own time, light and bubbles back. Who leaves for another page than this one after a picture calls it.</summary>
+    public static void Thaw()
+    {
+        next_page_capture = false;
         Day.run = Hours.old_run;
         if (UserHelper.GetRank() < KeepsHourFrom) SceneTownTimeOfDay.value = Hours.old_value;
         Freeze(false);
-        fov.Restore();
         View.post_processing.ApplyOption();
         View.ResetRotation();
     }
@@ -91,15 +126,65 @@ public class UIPageView : UIPageInput
         Apply();
     }
 
-    public void OnClose() => UIPageManager.Instance.Default();
+    void InitCropUI()
+    {
+        crop_root.Alpha = IsEventMode ? 1 : 0;
+        btn_film.Active = !IsEventMode;
+        if (IsEventMode) ChangeCropRatio(0);
+    }
+
+    public void OnChangeCropRatio(SceneObject btn) => ChangeCropRatio(StringUtility.GetIndex(btn.Name));
+
+    public void ChangeCropRatio(int index)
+    {
+        var ratio = crop_ration_list.ElementAtOrDefault(index);
+        float half = ratio.Y == 0 ? 0 : UITools.Height * ratio.X / ratio.Y / 2;
+        img_crop_left.Position = img_crop_left.Position with { X = -half };
+        img_crop_right.Position = img_crop_right.Position with { X = half };
+        crop_ration_index = index;
+        for (int i = 0; i < crop_ration_list.Length; i++) crop_root.Object.GetWidgetHelper().SetActive("img_ratio_", i, i == index);
+    }
+
+    /// <summary>An entry to the contest leads back to its page.</summary>
+    public void OnClose()
+    {
+        if (IsEventMode && capture_data != null) UIGamePhotoEvent.Reopen(capture_data.ui_item_name);
+        else UIPageManager.Instance.Default();
+    }
+
+    public override void Esc() => OnClose();
 
     public void OnCapture()
     {
-        UIPageCenter.Hide(capture_tutorial);
-        StartRoutine(TakeScreenshotAndSave());
+        if (IsEventMode) OnCaptureEventScreenShot();
+        else OnCaptureScreenShot();
     }
 
-    IEnumerator TakeScreenshotAndSave()
+    public void OnCaptureScreenShot() => Take(UIPageCapture.MODE.DEFAULT, "capture");
+    public void OnCaptureGif() => Take(UIPageCapture.MODE.GIF, "capture");
+
+    public void OnCaptureEventScreenShot()
+    {
+        var ratio = crop_ration_list[crop_ration_index];
+        if (BuildingHelper.GetBuildingEventScore(ratio, event_building_list) < TownGlobalSetting.Instance.photo_event.min_score_for_photo)
+        {
+            UIToast.Message(Localization.Get("1776"));
+            return;
+        }
+        UIPageCapture.CropRatio = ratio;
+        Take(UIPageCapture.MODE.DEFAULT, "capture_event", capture_data);
+    }
+
+    void Take(UIPageCapture.MODE mode, string page, object? data = null)
+    {
+        next_page_capture = true;
+        UIPageCapture.Mode = mode;
+        UIPageCenter.Hide(capture_tutorial);
+        UIPageManager.Instance.Open(page, data);
+    }
+
+    /// <summary>Saves what the window shows, but for this page.</summary>
+    public IEnumerator TakeScreenshotAndSave()
     {
         TweenAlpha.Begin(Object, 0, 0);
         yield return null;

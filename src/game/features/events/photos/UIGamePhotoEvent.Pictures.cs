@@ -1,0 +1,150 @@
+using Engine;
+using PHOTO_DATA = GameSparksPhotoEvent.PHOTO_DATA;
+
+namespace TOWN;
+
+// The two tabs with pictures, and how those get here.
+public partial class UIGamePhotoEvent
+{
+    readonly Dictionary<string, Texture> textures = [];
+
+    /// <summary>The picture that is to be shown when it has come; another one that comes late is kept, but not shown.</summary>
+    PHOTO_DATA? _awaited;
+
+    void ShowTab(UIWidgetHelper? shown)
+    {
+        _awaited = null;
+        foreach (var tab in new[] { my_page, other_page }) tab.Object.Get<Widget>()!.Alpha = tab == shown ? 1 : 0;
+        event_info_page.SetActive("img_tab_mine", shown == my_page).SetActive("img_tab_others", shown == other_page);
+        if (shown != null) shown.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("wdg_info_root", false);
+    }
+
+    /// <summary>Shows somebody else's picture; a new one after a day.</summary>
+    public void OpenPhotoPage()
+    {
+        ShowTab(other_page);
+        if (State is not { } state) return;
+        bool needed = state.load_data is not { id: not "" } || IsOld(state), waits = needed && Now - prev_load_time <= reload_interval;
+        other_page.SetActive("wdg_event_on", !waits).SetActive("wdg_event_off", waits);
+        if (waits) return;
+        if (needed)
+        {
+            prev_load_time = Now;
+            Contests.GET_NEW_PHOTO(main_event_id, data_container_id, _ => OpenPhotoPage());
+            return;
+        }
+        state.hasNew = false;
+        event_info_page.SetActive("img_new", false);
+        RefreshBadge();
+        Show(other_page, state.load_data!, mine: false);
+    }
+
+    public void OpenMyPhotoPage()
+    {
+        ShowTab(my_page);
+        my_page.SetActive("wdg_desc", Mine == null).SetActive("wdg_event_joined", Mine != null);
+        event_info_page.SetActive("img_new", State is { hasNew: true });
+        if (Mine is not { } mine)
+        {
+            for (int i = 0; i < 3; i++) my_page.SetAtlasImage("img_event_building_", i, _theme?.Icon ?? "");
+            return;
+        }
+        Show(my_page, mine, mine: true);
+        if (mine.view_new > 0 || mine.visit_new > 0 || mine.score_new > 0) Contests.CLEAR_NEW(main_event_id, data_container_id);
+    }
+
+    void Show(UIWidgetHelper tab, PHOTO_DATA photo, bool mine)
+    {
+        _awaited = photo;
+        Load(photo, mine, picture =>
+        {
+            if (_awaited == photo && Object.ActiveInTree) Draw(tab, photo, mine, picture);
+        });
+    }
+
+    void Draw(UIWidgetHelper tab, PHOTO_DATA photo, bool mine, Texture? picture)
+    {
+        tab.SetTexture("tex_image", picture).SetActive("tex_loading", false).SetActive("wdg_info_root", true)
+            .SetTexture("tex_user_icon", ProfileManager.Instance.Get(photo.id, photo.photo, photo.photo_url))
+            .SetText("txt_name", mine ? UserHelper.GetName() : photo.name).SetText("txt_tag", TagsOf(photo)).SetText("txt_count", photo.score);
+        if (mine) tab.SetText("txt_count_view", photo.view).SetText("txt_count_visit", photo.visit);
+        else
+        {
+            bool liked = State!.give_score;
+            tab.SetActive("img_like_button_enabled", !liked).SetActive("img_like_button_disabled", liked);
+            DrawReward(tab, liked ? null : Tuning.like_reward);
+        }
+    }
+
+    static string TagsOf(PHOTO_DATA photo) => string.Join(", ", photo.tags.Select(tag =>
+        GameDatabase.Instance.event_themeshare_tags.Find(row => row.id == tag) is { } known ? GameDatabase.Instance.language[known.string_id] : $"{tag}"));
+
+    /// <summary>From this machine, when it has this version; else from the storage.</summary>
+    void Load(PHOTO_DATA photo, bool mine, Action<Texture?> loaded)
+    {
+        string key = GetLocalFileID(data_container_id, mine);
+        bool kept = photo.id != "" && Preferences.Text(key) == photo.id
+            && Preferences.Long(GetLocalVersionID(data_container_id, mine)) == photo.version;
+        if (kept && (textures.GetValueOrDefault(key) ?? FromDisk(key)) is { } known) loaded(textures[key] = known);
+        else if (photo.posed) PosedPhoto.Take(photo, main_event_id, picture => loaded(Keep(picture)));
+        else FirebaseStorageDownloader.RequestTexure(PathOf(main_event_id, photo.id), picture => loaded(Keep(picture)), why =>
+        {
+            Log.Info($"No contest picture of {photo.name}: {why}");
+            loaded(null);
+        });
+
+        Texture Keep(Texture picture)
+        {
+            using var pixels = Snapshot.Of(picture);
+            try
+            {
+                Storage.Save(key + ".png", pixels.ToPng());
+                Preferences.Set(GetLocalVersionID(data_container_id, mine), photo.version);
+                Preferences.Set(key, photo.id);
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException) { Log.Warning($"A contest picture was not kept: {e.Message}"); }
+            return textures[key] = picture;
+        }
+    }
+
+    static Texture? FromDisk(string key)
+    {
+        try { return Storage.Load(key + ".png") is { Length: > 0 } file ? Texture.FromBytes(key, file) : null; }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            Log.Warning($"A contest picture could not be read: {e.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Where the storage has a player's picture.</summary>
+    public static string PathOf(int event_id, string player) => $"events/{event_id}/{IDHelper.GetScreenShotID(player)}.png";
+
+    /// <summary>A like is paid once, when the back end has counted it.</summary>
+    public void GiveScore()
+    {
+        if (State is not { load_data: not null, give_score: false }) return;
+        Contests.GIVE_SCORE(main_event_id, data_container_id, state =>
+        {
+            OpenPhotoPage();
+            if (state == null)
+            {
+                UIToast.Message(Localization.Get("net.no_answer"));
+                return;
+            }
+            Pay(Tuning.like_reward);
+            GameSparksPhotoEvent.ReceiptLike();
+        });
+    }
+
+    public void VisitTown()
+    {
+        if (State?.load_data is not { } photo)
+        {
+            UIToast.Message(Localization.Get("862"));
+            return;
+        }
+        Contests.VISIT_TOWN(main_event_id, data_container_id);
+        GameSparksContents.Instance.visit.VISIT_TOWN5(photo.id, GameSparksVisit.AnyMap);
+    }
+}
