@@ -33,6 +33,14 @@ static class FeatureSteps
         work.Load();
     }
 
+    [Step("have the island at stage _")]
+    static void HaveIslandAt(int id)
+    {
+        var island = BuildingWorkUpgradableBuilding2.Find()!;
+        island.data_id = id;
+        island.Save(true);
+    }
+
     /// <summary>No present island has such a stage: after it the building takes a minute to change.</summary>
     [Step("let island stage _ change the building")]
     static void ChangeBuilding(int id)
