@@ -74,8 +74,13 @@ public sealed class EventCalendar(string contentFolder)
     public DateTime? LastBegin(int island, DateTime now) =>
         Islands(island).Select(row => (DateTime?)Nearest(row, "From", now.Date.AddDays(1), step: -1)).Max();
 
-    public bool IsOpen(int island, DateTime now) =>
-        Runs(now).Exists(run => run.Kind == "island" && run.Row["ID"] == $"{island}" && run.Begin <= now && now < run.End);
+    Run? OpenRun(int island, DateTime now) =>
+        Runs(now).Find(run => run.Kind == "island" && run.Row["ID"] == $"{island}" && run.Begin <= now && now < run.End);
+
+    public bool IsOpen(int island, DateTime now) => OpenRun(island, now) != null;
+
+    /// <summary>Whether its pass is given away.</summary>
+    public bool IsPresent(int island, DateTime now) => OpenRun(island, now)?.Row.GetInt("Free") == 1;
 
     /// <summary>A section that is left out makes the game take its built-in one, so empty ones are sent too.</summary>
     /// <param name="offers">What the rows of anniversaries and sales cannot say, by the first id of each.</param>

@@ -6,12 +6,12 @@ namespace Backend.Tests;
 /// <summary>An island that opens twice a year.</summary>
 public sealed class Settling : Host
 {
-    const int Island = 101, Package = 230101;
+    const int Island = 101, Present = 102, Package = 230101;
 
     public Settling()
     {
-        Write("remote/operator/calendar.tsv", "String\tString\tString\tString\nKind\tID\tFrom\tUntil\n"
-            + $"island\t{Island}\t03-20\t04-24\nisland\t{Island}\t07-01\t08-05");
+        Write("remote/operator/calendar.tsv", "String\tString\tString\tString\tInt32\nKind\tID\tFrom\tUntil\tFree\n"
+            + $"island\t{Island}\t03-20\t04-24\t0\nisland\t{Island}\t07-01\t08-05\t0\nisland\t{Present}\t09-01\t09-20\t1");
         Write("tables/pass_packages.tsv", "Int32\tString\tString\tInt32\tInt32\nID\tValue\tProductID\tEvent\tMail\n"
             + $"{Package}\t[10005,40]\ttier\t{Island}\t0\n");
     }
@@ -49,5 +49,22 @@ public sealed class Settling : Host
         On(7, 2);
         Assert.Null(Pass(player));
         Assert.Equal(0, (int)Pay(player)["result"]!);
+    }
+
+    [Fact]
+    public void Only_a_pass_that_is_a_present_is_noted_without_payment()
+    {
+        On(3, 20);
+        var player = Player();
+        object Ask(int island) => new
+        {
+            handler = "SET_PURCHASE_DATA", property = "upgradeable_pass",
+            value = new { event_id = island, reserve_event_id = island, time = 0L },
+        };
+        player.Error("SHOP_OPERATE", Ask(Island));
+        Assert.Null(Pass(player));
+        On(9, 2);
+        player.Ask("SHOP_OPERATE", Ask(Present));
+        Assert.Equal(Present, (int)Pass(player)!["event_id"]!);
     }
 }

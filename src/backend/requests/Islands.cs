@@ -49,6 +49,16 @@ static class Islands
         return call.Server.Content.EventCalendar.IsOpen(event_id, Now(call)) && Value<int>(shop[Pass]?["event_id"]) != event_id;
     }
 
+    /// <summary>The game may ask for a pass that is a present or that was reserved; any other is noted when it is paid for.</summary>
+    public static void NoteAskedPass(Call call, JsonObject shop, int event_id)
+    {
+        DropOldPass(call, shop);
+        if (Value<int>(shop[Pass]?["event_id"]) == event_id) return;
+        Refused.Unless(Value<int>(shop[Pass]?["reserve_event_id"]) == event_id
+            || call.Server.Content.EventCalendar.IsPresent(event_id, Now(call)));
+        NotePass(call, shop, event_id);
+    }
+
     /// <summary>A pass that is paid for is the player's, whether or not the game lives to say so.</summary>
     public static void NotePass(Call call, JsonObject shop, int event_id) => shop[Pass] = new JsonObject
     {

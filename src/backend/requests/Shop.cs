@@ -59,7 +59,7 @@ static class Shop
     [Event("SHOP_OPERATE", "SET_PURCHASE_DATA")]
     static void SetData(Call call, string property, JsonObject value) => call.Change(Kind, record =>
     {
-        if (property == "upgradeable_pass") record[property] = Shaped<Pass>(value);
+        if (property == "upgradeable_pass") Islands.NoteAskedPass(call, record, (int)Shaped<Pass>(value)["event_id"]!);
         else if (property == "month_subscribe") NoteSubscriptions(call, record, value);
         else SetSale(record, property, value);
     });

@@ -33,6 +33,26 @@ static class FeatureSteps
         work.Load();
     }
 
+    [Step("have the island at stage _")]
+    static void HaveIslandAt(int id)
+    {
+        var island = BuildingWorkUpgradableBuilding2.Find()!;
+        island.data_id = id;
+        island.Save(true);
+    }
+
+    /// <summary>No present island has such a stage: after it the building takes a minute to change.</summary>
+    [Step("let island stage _ change the building")]
+    static void ChangeBuilding(int id)
+    {
+        var stage = GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!;
+        (stage.index, stage.time, stage.reward_building) = (999, 60, 54401);
+    }
+
+    /// <summary>The change that leads there ends in a building for the player.</summary>
+    [Step("let island stage _ follow the last building")]
+    static void FollowLast(int id) => GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!.group = 999;
+
     [Step("let _ be litter")]
     static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
 

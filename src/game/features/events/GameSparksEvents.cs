@@ -92,6 +92,16 @@ public partial class GameSparksEvents : GameSparksItem
         }
         events.AddRange(Entries(Get("upgradeable_events"), "events").Select(EVENT.Upgradable));
         Calendar.list = events;
+        foreach (var island in events.Where(static one => one.type == EVENT.UPGRADABLE))
+            Mark("event_shop_pass", "event_shop_pass_" + island.id, name => new BadgeEventShopPass(island.id, name));
+    }
+
+    /// <summary>What the configuration offers has one mark, however often it is read.</summary>
+    static void Mark(string branch, string name, Func<string, Badge> leaf)
+    {
+        if (BadgeBuilder.Find(branch) is not { } marks) return;
+        marks.Remove(name);
+        marks.Attach(leaf(name));
     }
 
     static void ReadPackages(AZData? section)
@@ -109,9 +119,7 @@ public partial class GameSparksEvents : GameSparksItem
     {
         offers.RemoveAll(earlier => earlier.id == package.id);
         offers.Add(package);
-        if (BadgeBuilder.Find("event_shop") is not { } shop) return;
-        shop.Remove(badgePrefix + package.id);
-        shop.Attach(new BadgeEventShopEvent(package.id, badgePrefix + package.id));
+        Mark("event_shop", badgePrefix + package.id, name => new BadgeEventShopEvent(package.id, name));
     }
 
     static void ReadSales(AZData? section)

@@ -14,6 +14,8 @@ public class UIPopupShopPass : UIPopupEventBase
     [Runtime] public PassPurchaseData? purchase_data;
 
     List<Item> provide_itmes = [];
+    /// <summary>The back end has still to note a pass that was handed over.</summary>
+    bool _recording;
 
     bool Owned => Shop.pass.HasUpgradeablePass(event_id);
 
@@ -80,7 +82,7 @@ public class UIPopupShopPass : UIPopupEventBase
 
     public void OnBuy()
     {
-        if (!IsBuyable() || Owned) return;
+        if (!IsBuyable() || Owned || _recording) return;
         int bought = event_id;
         provide_itmes = purchase_data!.values;
         if (!IsFree())
@@ -97,14 +99,19 @@ public class UIPopupShopPass : UIPopupEventBase
 
     public void OnActive()
     {
-        if (!IsBuyable() || Checkout.IsBusy() || !IsActive()) return;
+        if (!IsBuyable() || _recording || Checkout.IsBusy() || !IsActive()) return;
         provide_itmes = [];     // nothing is provided, so nothing is taken back from the day's counts
         OnPaid(event_id);
     }
 
     void OnPaid(int bought)
     {
-        Shop.SET_PASS_LOG(bought, () => OnBuySuccess(bought), Apologise);
+        _recording = true;
+        Shop.SET_PASS_LOG(bought, () =>
+        {
+            _recording = false;
+            OnBuySuccess(bought);
+        }, Apologise);
         foreach (var item in provide_itmes) USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         provide_itmes = [];
     }

@@ -22,6 +22,7 @@ public partial class UIPopupUpgradableBuilding2
         public SceneObject buy_pass_button = null!;
 
         internal UIPopupUpgradableBuilding2 popup = null!;
+        internal STATE shown;
         BuildingWorkUpgradableBuilding2 work = null!;
         List<EventUpgradableBuildingData> datas = [];
 
@@ -29,7 +30,7 @@ public partial class UIPopupUpgradableBuilding2
 
         public void Build(BuildingWorkUpgradableBuilding2 island)
         {
-            work = island;
+            (work, shown) = (island, island.state);
             reuse_grid.update_item = UpdateItem;
             MaterialSetting();
             Widgets.SetButtonEnable("btn_pass", !work.HasPass).SetText("txt_pass", Localization.Get(work.HasPass ? 228 : 1610));

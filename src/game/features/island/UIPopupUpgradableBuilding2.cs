@@ -78,7 +78,12 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
 
     protected override void Update()
     {
-        if (work == null || _over || TimeSetting()) return;
+        if (work == null || _over) return;
+        if (TimeSetting())
+        {
+            if (tabs.Current == StagesTab && !screen_lock.Active) ShowChange();
+            return;
+        }
         _over = true;
         OnClose();
         work.CompletedWork();
@@ -253,6 +258,17 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         return bonuses.Get() ?? new();
     }
 
+    /// <summary>The buttons of ladders whose building takes time to change.</summary>
+    void ShowChange()
+    {
+        if (new_mission.shown != work!.state) new_mission.Build(work);
+        bool runs = work.state == STATE.UPGRADE;
+        Widgets.SetActive("btn_next", work.state == STATE.WAIT && work.Data!.index == IslandStages.Beyond)
+            .SetActive("btn_quick_next", runs).SetActive("btn_building", work.state == STATE.UPGRADE_COMPLETE);
+        if (runs) Widgets.GetObject("btn_quick_next")!.GetWidgetHelper()
+            .SetText("txt_price", $"{TimeControl.Instance.toCash2(work.upgrade_time - Clock.date_time_now):N0}");
+    }
+
     /// <summary>Starts the timed change into the next building, for ladders that have one.</summary>
     public void OnNext()
     {
@@ -358,6 +374,12 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         if (airport == null) return FISHING_START;
         if (airport.state == BuildingWorkAirport2.STATE.READY) return AIRPORT_FILL;
         return port.IsSendableBoat() || Dice.Range(0, 2) == 1 ? FISHING_START : AIRPORT_FILL;
+    }
+
+    /// <summary>Where the material at the object's index comes from.</summary>
+    public void OnMaterialTooltip(SceneObject at)
+    {
+        if (work!.Data!.materials.ElementAtOrDefault(StringUtility.GetIndex(at.Name)) is { } need) UIWidgetToolTip.Instance.ShowRecipe(need.id, at);
     }
 
     public void OnMissionRewardPassTooltip(SceneObject at) => Tell(work!.Data?.pass_reward.id, at, 25);

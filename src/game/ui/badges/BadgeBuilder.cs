@@ -15,7 +15,7 @@ public static class BadgeBuilder
         ("root", "game_event"),
         ("root", "side_menu"), ("side_menu", "option"),
         ("root", "friend"),
-        ("root", "event_shop"),
+        ("root", "event_shop"), ("event_shop", "event_shop_pass"),
         ("root", "store"), ("store", "store_storage"),
         ("root", "map"), ("map", "map_resort"), ("map", "map_cliff"),
         ("root", "quick"),

@@ -9,13 +9,15 @@ public class UISpeedUp : Component
     public Label label = null!, price = null!;
     /// <summary>Writes the log of the cash that was paid. Without it, a plain one is written.</summary>
     [Runtime] public Action<int>? log;
+    /// <summary>The price of so many ticks.</summary>
+    [Runtime] public Func<long, int> toCash = ticks => TimeControl.Instance.toCash(ticks);
 
     Deadline deadline = Over;
     long _secondsShown;
     Action? skip, onEnd;
 
     static Deadline Over => Deadline.ServerTicks(0, TimeSpan.Zero);
-    int Price => TimeControl.Instance.toCash(deadline.Left.Ticks);
+    int Price => toCash(deadline.Left.Ticks);
 
     /// <param name="end">In ticks of the server's clock, like the duration.</param>
     /// <param name="skip">The cash has been paid: the saved end must become now.</param>

@@ -44,6 +44,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         }
         Widgets.SetText("txt_title", older.building.data!.name);
         event_end.ShowEnd(eventTime);
+        speed_up.toCash = EventTimeToCash;
         UIRefresh(true);
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_EVENT_ISLAND_OPEN, 0, 1);
         Begin();

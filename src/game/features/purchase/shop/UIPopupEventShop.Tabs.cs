@@ -49,7 +49,7 @@ public partial class UIPopupEventShop
         {
             Time = EndOfSeasonStock,
         },
-        new(PASS, "pass", "offers.pass", "pass")
+        new(PASS, "pass", "offers.pass", "pass", Badge: "event_shop_pass")
         {
             When = EventHelper.CheckUpgradableAble,
             Time = () => Calendar.GetEvent(Calendar.GetUpgradableEventId())?.end ?? 0,
