@@ -48,6 +48,12 @@ public class UIPopupEventReward : UIPopupBase
             || Auth.CheckEventReward(event_id, RewardedFlag);
         ShowBuilding(taken || stage.group == 1 || stage.reward_building < 1 ? null : stage);
         ShowMaterials();
+        if (building_reward == null && entries.Count == 0)
+        {
+            // Whoever has nothing to collect need not be told that it is over.
+            Settle(null);
+            return;
+        }
         reward_button.Active = false;
         Begin();
         StartRoutine(_Count());

@@ -11,7 +11,7 @@ namespace TOWN;
 public partial class UIPageCenter : UIPageInput
 {
     const float GaugeFrom = .15f;
-    const int ViewModeLevel = 7;
+    public const int ViewModeLevel = 7;
 
     /// <summary>Widgets that the story unlocks.</summary>
     [Record]

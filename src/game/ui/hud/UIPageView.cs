@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using R3;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
@@ -21,8 +22,13 @@ public class UIPageView : UIPageInput
     public SceneObject camera_lock = null!;
     /// <summary>Shown while the picture has bloom.</summary>
     public SceneObject hdr = null!;
+    /// <summary>The hours and the glow. The player may put them away.</summary>
+    public SceneObject option = null!;
+    public UIPageSideMenu side_menu = null!;
     /// <summary>Points at the shutter after a reminder, until a picture is taken.</summary>
     public SceneObject? capture_tutorial;
+    /// <summary>On the shutter from the level that opens this page, until a picture is taken.</summary>
+    public SceneObject capture_new_object = null!;
 
     /// <summary>What a picture for the contest has left out at its sides, and the choice of its form.</summary>
     public Widget crop_root = null!;
@@ -47,6 +53,14 @@ public class UIPageView : UIPageInput
     static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
     static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
     static SceneTownTimeOfDay Day => SceneTownTimeOfDay.Instance;
+
+    protected override void Start()
+    {
+        base.Start();
+        side_menu.Refresh();
+        GameEvent.Receive(RANK_UP).Where(up => up.id == UIPageCenter.ViewModeLevel)
+            .Subscribe(_ => capture_new_object.Active = true).AddTo(this);
+    }
 
     public override void Open()
     {
@@ -107,6 +121,9 @@ public class UIPageView : UIPageInput
         if (Framing.hdr) View.post_processing.Apply("bloom");
         Hours.Show(time_hours);
     }
+
+    public void OnOpenOption() => option.Active = true;
+    public void OnCloseOption() => option.Active = false;
 
     public void OnCameraLock()
     {
@@ -180,6 +197,7 @@ public class UIPageView : UIPageInput
         next_page_capture = true;
         UIPageCapture.Mode = mode;
         UIPageCenter.Hide(capture_tutorial);
+        UIPageCenter.Hide(capture_new_object);
         UIPageManager.Instance.Open(page, data);
     }
 

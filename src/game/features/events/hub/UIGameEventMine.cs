@@ -3,7 +3,7 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Pays for blocks broken in the mine since the game began. Neither the count nor what was collected outlives the run.
+/// Pays for blocks broken in the mine since the game began. The count begins anew with each run; each goal pays once a day at most.
 /// </summary>
 public class UIGameEventMine : UIPopupGameEvents.UIItem
 {
@@ -13,6 +13,13 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     public Label current_score = null!;
 
     [Runtime] public List<int> goal = [10, 20, 30, 40], receive = [];
+
+    static long Today => SyncTimeControl.Instance.date_time_now / TimeSpan.TicksPerDay;
+
+    /// <summary>The day on which a goal was last collected.</summary>
+    static string PaidKey(int index) => $"event_mine_{index}";
+
+    bool IsCollected(int index) => receive.Contains(index) || Preferences.Long(PaidKey(index)) == Today;
 
     static int Broken =>
         GameSparksContents.Instance.game_events.FindData(GameEvent.BEHAVIOUR.MINE_BLOCK_BREAK)?.count ?? 0;
@@ -29,15 +36,16 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
         ui_root.Show(goal.Index(), one => one.Index, (row, one) => row
             .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("xt_reward", CashStep * (one.Index + 1))
             .SetSlider("img_gauge_back", Math.Min(Broken, one.Item), one.Item)
-            .SetActive("wdg_complete", Broken >= one.Item && !receive.Contains(one.Index))
-            .SetActive("wdg_receive", receive.Contains(one.Index)));
+            .SetActive("wdg_complete", Broken >= one.Item && !IsCollected(one.Index))
+            .SetActive("wdg_receive", IsCollected(one.Index)));
     }
 
     public void Receive(SceneObject row)
     {
         int index = row.Id();
-        if (receive.Contains(index) || goal.Get(index, int.MaxValue) > Broken) return;
+        if (IsCollected(index) || goal.Get(index, int.MaxValue) > Broken) return;
         receive.Add(index);
+        Preferences.Set(PaidKey(index), Today);
         GameEvent.Obtain((int)KZMType.BlueStone, CashStep * (index + 1), MissionRewards.PlaceOf(row));
         Refresh();
     }
