@@ -11,7 +11,7 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     static readonly Vector3 High = Vector3.Normalize(new(-.42f, 1, -.62f)), Low = Vector3.Normalize(new(-.80f, .62f, -.50f));
 
     public static readonly Daylight Day =
-        new(High, new(.86f, .70f, .46f), new(.35f, .42f, .60f), new(.48f, .40f, .33f), new(.20f, .19f, .24f), new(.70f, .89f, .96f), 0);
+        new(High, new(.88f, .72f, .49f), new(.41f, .46f, .61f), new(.52f, .44f, .36f), new(.22f, .21f, .25f), new(.70f, .89f, .96f), 0);
     public static readonly Daylight Evening =
         new(Low, new(1.16f, .70f, .33f), new(.34f, .32f, .56f), new(.44f, .30f, .30f), new(.15f, .11f, .24f), new(.98f, .74f, .68f), .7f);
     public static readonly Daylight Dark =

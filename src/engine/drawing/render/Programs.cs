@@ -180,9 +180,9 @@ static class Programs
 
     const string LandFragment = """
         in vec3 at; in float up; in vec4 f; out vec4 colour; uniform float Unshaded;
-        const vec3 Sand = vec3(.95, .845, .65), Wet = vec3(.80, .68, .50), Rock = vec3(.79, .69, .57), Coping = vec3(.95, .90, .80);
+        const vec3 Sand = vec3(.95, .855, .68), Wet = vec3(.82, .70, .52), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
         const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
-        const vec3 Slab = vec3(.87, .80, .70), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
+        const vec3 Slab = vec3(.93, .83, .69), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
         const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53);
         // Stones in courses, each with a shade of its own and dark joints.
         float courses(vec2 p, vec2 joint) {
@@ -211,9 +211,9 @@ static class Programs
             float grass = smoothstep(.24, .26, m.r * dry + (n.r - .5) * .11), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
             vec3 sand = mix(Sand, Dune, smoothstep(.04, .17, m.r) * (.25 + .75 * n.g));
-            vec2 ripple = abs(fract(vec2(at.x * .5 + at.z, at.x * .13 - at.z * .4) * vec2(1.9, 1.3) + n * vec2(3.1, 1.7)) - .5);
-            sand *= 1.0 - .035 * smoothstep(.22, .5, ripple.x) * smoothstep(.05, .4, ripple.y);
-            sand *= 1.0 - .22 * smoothstep(.13, .25, m.r + (n.r - .5) * .11) * (1.0 - grass);       // the lawn stands a little higher
+            // Wind has left shallow dunes, without an edge anywhere.
+            sand *= .985 + .03 * n.g * n.r;
+            sand *= 1.0 - .14 * smoothstep(.08, .26, m.r + (n.r - .5) * .11) * (1.0 - grass);       // the lawn stands a little higher
             vec3 c = mix(mix(Wet, sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
             vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
