@@ -10,7 +10,7 @@ namespace TOWN;
 public class UIWidgetQuickButtons : Component
 {
     const int PerRow = 6, Unlisted = 1_000_000;
-    const float StepX = 88, StepY = 100;
+    const float StepX = 80, StepY = 100;
     const string NoticeKey = "building_upgrade_notice_list";
 
     /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
