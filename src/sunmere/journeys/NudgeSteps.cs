@@ -61,6 +61,10 @@ static class NudgeSteps
     [Step("publish _")]
     static void Publish(string behaviour) => GameEvent.Publish(Enum.Parse<GameEvent.BEHAVIOUR>(behaviour), count: 1);
 
+    [Step("publish _ of _")]
+    static void Publish(string behaviour, int id) =>
+        GameEvent.Publish(Enum.Parse<GameEvent.BEHAVIOUR>(behaviour), id, 1);
+
     [Step("lock widget _")]
     static void LockWidget(int id) => User.me.widget.list.Remove(id);
 

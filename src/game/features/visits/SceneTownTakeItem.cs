@@ -12,7 +12,7 @@ public class SceneTownTakeItem : Component
     const string DeviceKey = "player_guid", AutoMoveKey = "VISIT_TOWN_AUTO_MOVE_PRESENT";
     const int DeviceNumbers = 10_000_000, BarnTolerance = 10, EveryBuilding = 0;
     const long LessonBuilding = 1109;
-    const float SettleSeconds = .4f, PoofSeconds = 1, FlightLift = 15;
+    const float SettleSeconds = .4f, BubbleMiddle = .7f, PoofSeconds = 1, FlightLift = 15;
 
     /// <summary>The instance on which the story wants the next gift; 0 for none.</summary>
     public static long tutorial_select_building;
@@ -29,6 +29,9 @@ public class SceneTownTakeItem : Component
         && !Services.take.take.HasID(Giver);
 
     SceneObject Pivot => building!.goWork!.Object.Find("UI") ?? building.goWork.mark;
+
+    /// <summary>The middle of the gift's bubble, if there is a gift.</summary>
+    public Vector3? Place => building == null ? null : Pivot.WorldPosition + Vector3.UnitY * BubbleMiddle;
 
     protected override void Start()
     {

@@ -62,11 +62,18 @@ public partial class Chapter
         {
             Popups.Close();
             Town.tutorialSelectId = JuiceBar;
+            // A guest's bubble before the bar would take the tap, and its popup could not be closed.
+            Town.camera.world_ui.Active = false;
             yield return WaitForBuildingSelect(JuiceBar, Text("MAKE_JUICY_0"), Bottom);
+            Town.camera.world_ui.Active = true;
             yield return WaitForSecond(guide_term);
             yield return MakeFirstDrink(window, Town.FindBuildingWork<BuildingWorkProduct4>(JuiceBar)!);
         }
-        finally { window.IsLockCollect = false; }
+        finally
+        {
+            window.IsLockCollect = false;
+            Town.camera.world_ui.Active = true;
+        }
         yield return WaitForDialogue(14);
         PopupTutorialSetting(false);
         Town.tutorialSelectId = 0;
@@ -196,6 +203,12 @@ public partial class Chapter
         TriggerStart(TRIGGER.PRODUCT_MANAGER);
         yield return TriggerSkipCheck(TRIGGER.PRODUCT_MANAGER);
         yield return null;
+        // The reward may be collected on the other map, where nobody could select the work center.
+        if (Town.FindBuilding(WorkCenter) == null)
+        {
+            TriggerEnd(TRIGGER.PRODUCT_MANAGER);
+            yield break;
+        }
         Pages.Open(-1);
         PopupTutorialSetting(true);
         yield return WaitForCameraMoveToBuilding(WorkCenter);

@@ -164,9 +164,10 @@ public partial class Chapter
         TriggerStart(TRIGGER.RORA_TOWN_FIRST_VISIT);
         if (UserHelper.GetRank() < KnowsTheWay)
         {
-            Town.Get<SceneTownTakeItem>()!.SetTutorialItem();
+            var present = Town.Get<SceneTownTakeItem>()!;
+            present.SetTutorialItem();
             yield return .4f;
-            yield return TakePresent();
+            if (present.Place is { } place) yield return TakePresent(place);
             var page = Pages.pages[1]!.Get<UIPageFriend>()!.tutorial;
             page.RoraTutorialOn();
             TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
@@ -176,18 +177,24 @@ public partial class Chapter
         else TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
     }
 
-    IEnumerator TakePresent()
+    IEnumerator TakePresent(Vector3? place = null)
     {
         yield return WaitForCameraMoveTo(OdettesPier, speed: 4, isForce: true);
         yield return WaitForDialogue(108);
-        yield return WaitForCameraMoveTo(OdettesPresent);
+        yield return WaitForCameraMoveTo(place is { } bubble ? GetGridPositionByTarget(bubble) : OdettesPresent);
         yield return WaitForDialogue(109);
         finger.Show(new Vector3(UITools.Half, 0), 120, 120);
         UIEventSystem.IsOverUI = false;
         Archive.Instance.Run = false;
-        yield return WaitForGameEvent(TOWN_TAKE, 0, 1);
+        var taken = new SUBJECT { behaviour = TOWN_TAKE, count = 1 };
+        subjects.Add(taken);
+        // The player may also go home without it.
+        while (taken.value < 1 && !SceneTown.owner) yield return null;
+        subjects.Remove(taken);
+        finger.Hide();
         UIEventSystem.IsOverUI = true;
         phase = 0;
+        if (SceneTown.owner) yield break;
         yield return WaitForDialogue(110);
     }
 }
