@@ -58,7 +58,8 @@ public sealed class Settling : Host
         var player = Player();
         object Ask(int island) => new
         {
-            handler = "SET_PURCHASE_DATA", property = "upgradeable_pass",
+            handler = "SET_PURCHASE_DATA",
+            property = "upgradeable_pass",
             value = new { event_id = island, reserve_event_id = island, time = 0L },
         };
         player.Error("SHOP_OPERATE", Ask(Island));
