@@ -132,6 +132,10 @@ static class StorySteps
     [Step("play scene _")]
     static void Play(int scene) => Story.PlayCutScene(new() { target = scene });
 
+    /// <summary>Likewise, with its scripts one after the other.</summary>
+    [Step("play stage _")]
+    static void PlayStage(int stage) => Story.StartRoutine(Chapter.tutorial_stage[stage][0]);
+
     [Step("watch scene _")]
     static void Watch(int scene)
     {

@@ -141,11 +141,9 @@ public class BuildingWorkCableCar : BuildingWork
     public override void Select()
     {
         base.Select();
-        bool stays = false;
-        if (!SceneTown.owner) { }
-        else if (IsClosed()) UIToast.Message(Localization.Get(396));
-        else if (state.Value != STATE.READY) stays = true;
-        else if (Clearing?.time <= Now && _finished != null) _finished.OnClick();
+        bool stays = SceneTown.owner && !IsClosed() && state.Value != STATE.READY;
+        if (SceneTown.owner && IsClosed()) UIToast.Message(Localization.Get(396));
+        else if (SceneTown.owner && !stays && Clearing?.time <= Now && _finished != null) _finished.OnClick();
         if (!stays) SceneTown.BuildingLandUnselect();
     }
 

@@ -96,13 +96,13 @@ public class UIPageCaptureEvent : UIPageCapture
     public void SelectTag(SceneObject button)
     {
         if (Tags.FirstOrDefault(tag => NameOf(tag) == button.Name) is not { } pressed) return;
-        if (selected_tags.Remove(pressed)) { }
-        else if (selected_tags.Count < selected_tags_ui.Length) selected_tags.Add(pressed);
-        else
+        bool givenUp = selected_tags.Remove(pressed);
+        if (!givenUp && selected_tags.Count >= selected_tags_ui.Length)
         {
             UIToast.Message(Localization.Get("708"));
             return;
         }
+        if (!givenUp) selected_tags.Add(pressed);
         DrawTags();
     }
 

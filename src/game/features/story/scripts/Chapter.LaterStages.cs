@@ -12,8 +12,6 @@ public partial class Chapter
     const int HeliportId = 50035, IslandGateId = 50032;
     const string Heliports = "town_heliport", GuidePopup = "town_guide";
 
-    static readonly Vector3 OdettesPier = new(45.1f, 1, 35.03f), OdettesPresent = new(57.97f, 1, 52.01f);
-
     [WidgetPaths]
     static class Later
     {
@@ -81,7 +79,6 @@ public partial class Chapter
         UIPopupBase.RestorePage = false;
         // One lesson about the present is enough.
         User.me.tutorial.Trigger |= 1L << (int)TRIGGER.RORA_TOWN_FIRST_VISIT;
-        Town.Get<SceneTownTakeItem>()!.SetTutorialItem();
         yield return WaitForWidgetGuideAfterPopupOpen(Later.Friends, "town_friends", Text("RICHFRIEND_0"), "center");
         phase = 1;
         string card = $"town_friends/#{TownRichFriend.First!.auth_token}/btn_visit";
@@ -89,6 +86,7 @@ public partial class Chapter
         yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
         Town.input_update = false;
         yield return TakePresent();
+        Pages.Default();
         yield return WaitForWidgetSelect(Later.GoHome, Text("RICHFRIEND_0"), "center");
         yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
         GameEvent.Publish(APP_RATE_US_CHECK);

@@ -164,10 +164,7 @@ public partial class Chapter
         TriggerStart(TRIGGER.RORA_TOWN_FIRST_VISIT);
         if (UserHelper.GetRank() < KnowsTheWay)
         {
-            var present = Town.Get<SceneTownTakeItem>()!;
-            present.SetTutorialItem();
-            yield return .4f;
-            if (present.Place is { } place) yield return TakePresent(place);
+            yield return TakePresent();
             var page = Pages.pages[1]!.Get<UIPageFriend>()!.tutorial;
             page.RoraTutorialOn();
             TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
@@ -177,11 +174,15 @@ public partial class Chapter
         else TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
     }
 
-    IEnumerator TakePresent(Vector3? place = null)
+    IEnumerator TakePresent()
     {
-        yield return WaitForCameraMoveTo(OdettesPier, speed: 4, isForce: true);
+        var present = Town.Get<SceneTownTakeItem>()!;
+        present.SetTutorialItem();
+        yield return .4f;
+        if (present.Place is not { } bubble) yield break;
+        yield return WaitForCameraMoveTo(new(45.1f, 1, 35.03f), speed: 4, isForce: true);
         yield return WaitForDialogue(108);
-        yield return WaitForCameraMoveTo(place is { } bubble ? GetGridPositionByTarget(bubble) : OdettesPresent);
+        yield return WaitForCameraMoveTo(GetGridPositionByTarget(bubble));
         yield return WaitForDialogue(109);
         finger.Show(new Vector3(UITools.Half, 0), 120, 120);
         UIEventSystem.IsOverUI = false;
