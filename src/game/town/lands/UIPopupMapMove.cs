@@ -13,6 +13,8 @@ public class UIPopupMapMove : UIPopup
     public enum STATE { DISABLE = -1, PREPARING, WAIT, MISSION, ENABLE }
 
     const string Missions = "town_story_mission2";
+    /// <summary>For each map, the branch of its notice marks.</summary>
+    static readonly string[] Badges = ["map_resort", "map_cliff"];
 
     /// <summary>One for each map, named with its id.</summary>
     public SceneObject[] mapbuttons = [];
@@ -62,6 +64,7 @@ public class UIPopupMapMove : UIPopup
             .SetActive("txt_story", state is STATE.MISSION or STATE.PREPARING)
             .SetActive("btn_mission", state == STATE.MISSION && MissionOf(map) > 0 && UIFeatureButton.Exists(Missions));
         ShowPreparation(card, map, state);
+        ShowWaiting(card, map);
         var ranks = GameDatabase.Instance.map_deco_scores[map];
         int rank = Math.Max(1, UserHelper.GetTownRank(map)), exp = UserHelper.GetTownExp(map);
         if (!open || ranks.Find(row => row.rank == rank) is not { } reached) return;
@@ -70,6 +73,19 @@ public class UIPopupMapMove : UIPopup
             .SetText("txt_rank", reached.name)
             .SetText("txt_value", next == null ? Localization.Get("218") : $"{exp:N0} / {next.exp:N0}");
         card.GetObject("slider_rank")!.Get<Slider>()!.Value = next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1);
+    }
+
+    /// <summary>A shortcut to each building of the other map where something waits.</summary>
+    static void ShowWaiting(UIWidgetHelper card, int map)
+    {
+        var waiting = BadgeBuilder.Find(Badges[map])!.childs.OfType<BadgeMapWork>().Where(badge => badge.GetValue() > 0).ToList();
+        card.SetActive("img_waiting", waiting.Count > 0);
+        card.GetObject("wdg_shortcuts")!.Get<UIRepeater>()!.Show(waiting, (shortcut, badge) =>
+        {
+            shortcut.Name = $"{badge.Building}";
+            int building = UserHelper.GetTown(map).FindBuildingServiceId(badge.Building);
+            shortcut.SetAtlasImage("img_icon", AssetHelper.GetResource(building));
+        });
     }
 
     void ShowPreparation(UIWidgetHelper card, int map, STATE state)
@@ -107,6 +123,14 @@ public class UIPopupMapMove : UIPopup
         if (map == SceneTown.map_id) return;
         if (StateOf(map) != STATE.ENABLE) UIToast.Message(Localization.Get("1680"));
         else Ask("451", map == 0 ? "1394" : "1395", () => UIWidgetMission.MapMove(map));
+    }
+
+    /// <param name="shortcut">Named with the building's instance index.</param>
+    public void OnMoveToBuilding(SceneObject button, SceneObject shortcut)
+    {
+        int map = MapOf(button);
+        long building = long.Parse(shortcut.Name);
+        if (map != SceneTown.map_id) Ask("451", "1513", () => UIWidgetMission.MapMove(map, building));
     }
 
     public void SelectStartMap(SceneObject button)
