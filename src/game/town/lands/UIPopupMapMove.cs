@@ -25,6 +25,8 @@ public class UIPopupMapMove : UIPopup
     public class MAPINFO
     {
         public int map_index, price, time;
+        /// <summary>Its card shines once.</summary>
+        public bool enable_recently;
     }
 
     static MapState Maps => UserHelper.GetMapStates();
@@ -36,7 +38,8 @@ public class UIPopupMapMove : UIPopup
     /// <summary>Its preparation is over, and it opens when the player next looks at the maps.</summary>
     public static bool IsPrepared(MapState.MAPDATA map) => map is { opened: false, time: > 0 } && Now >= map.time;
 
-    MAPINFO? OfferFor(int map) => TownMap.Instance!.items[map].missions.Count == 0 ? mapInfos.Find(info => info.map_index == map) : null;
+    MAPINFO? InfoOf(int map) => mapInfos.Find(info => info.map_index == map);
+    MAPINFO? OfferFor(int map) => TownMap.Instance!.items[map].missions.Count == 0 ? InfoOf(map) : null;
 
     static int MissionOf(int map) => TownMap.Instance!.items[map].missions.Find(id => User.me.mission.Find(id) != null);
     static int MapOf(SceneObject button) => int.Parse(button.Name);
@@ -49,7 +52,11 @@ public class UIPopupMapMove : UIPopup
 
     void Refresh()
     {
-        foreach (var prepared in Maps.map_states.FindAll(IsPrepared)) Maps.Open(prepared.id, true);
+        foreach (var prepared in Maps.map_states.FindAll(IsPrepared))
+        {
+            Maps.Open(prepared.id, true);
+            if (InfoOf(prepared.id) is { } info) info.enable_recently = true;
+        }
         foreach (var button in mapbuttons) Refresh(button.GetWidgetHelper(), MapOf(button));
     }
 
@@ -63,6 +70,8 @@ public class UIPopupMapMove : UIPopup
             .SetText("txt_level", Localization.Format("land.level", TownMap.Instance!.items[map].limit_level))
             .SetActive("txt_story", state is STATE.MISSION or STATE.PREPARING)
             .SetActive("btn_mission", state == STATE.MISSION && MissionOf(map) > 0 && UIFeatureButton.Exists(Missions));
+        card.SetActive("img_light", open && InfoOf(map) is { enable_recently: true });
+        if (open && InfoOf(map) is { } info) info.enable_recently = false;
         ShowPreparation(card, map, state);
         ShowWaiting(card, map);
         var ranks = GameDatabase.Instance.map_deco_scores[map];
