@@ -87,7 +87,8 @@ public class UIPopupMapMove : UIPopup
     /// <summary>A shortcut to each building of the other map where something waits.</summary>
     static void ShowWaiting(UIWidgetHelper card, int map)
     {
-        var waiting = BadgeBuilder.Find(Badges[map])!.childs.OfType<BadgeMapWork>().Where(badge => badge.GetValue() > 0).ToList();
+        var badges = BadgeBuilder.Find(Badges[map])?.childs ?? [];
+        var waiting = badges.OfType<BadgeMapWork>().Where(badge => badge.GetValue() > 0).ToList();
         card.SetActive("img_waiting", waiting.Count > 0);
         card.GetObject("wdg_shortcuts")!.Get<UIRepeater>()!.Show(waiting, (shortcut, badge) =>
         {
