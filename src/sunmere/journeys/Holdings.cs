@@ -39,8 +39,10 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     public void Audit(Holdings before)
     {
         if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
-        bool sold = Stored < before.Stored && Counts[(int)KZMType.Clover] > before.Counts[(int)KZMType.Clover];
-        if (Standing + Stored < before.Standing + before.Stored && !sold) throw new Refusal("a building is lost");
+        // Sold, or brewed into shards.
+        bool changed = Stored < before.Stored
+            && Changes(before).Any(change => change.By > 0 && (change.Id == (int)KZMType.Clover || IDHelper.GetType(change.Id) == (int)KZMType.Shard));
+        if (Standing + Stored < before.Standing + before.Stored && !changed) throw new Refusal("a building is lost");
         if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
             throw new Refusal("a building was had for nothing");
     }

@@ -34,8 +34,9 @@ static class Journey
         _began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
         SteadyClock.Follow(MachineClock);
         Time.Zone = TimeZoneInfo.Utc;
-        Dice.Seed(stretch);
-        BackendSteps.Connect(seed: stretch);
+        int seed = stretch + (int)arguments.Number("seed", 0);
+        Dice.Seed(seed);
+        BackendSteps.Connect(seed);
         foreach (var (number, text) in lines)
         {
             try
@@ -119,6 +120,9 @@ static class Journey
             Frames(1);
         }
     }
+
+    /// <summary>The errors so far have been told, and end the journey no more.</summary>
+    public static void Forgive() => _errorsAllowed = Log.Errors;
 
     [Step("allow errors")]
     static void AllowErrors() => _errorsAllowed = int.MaxValue;

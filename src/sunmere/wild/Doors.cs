@@ -1,0 +1,106 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>Opens any popup by its name, with arguments such as the game gives it.</summary>
+static class Doors
+{
+    const int Dialogue = 1600021, LastGuide = 26, CaveGuide = 10, Lesson = 10032;
+
+    static GameDatabaseImpl Tables => GameDatabase.Instance;
+
+    /// <summary>What a popup opens for, where a building of the town or nothing at all would not do.</summary>
+    static readonly Dictionary<string, Func<Random, object?[]>> Arguments = new()
+    {
+        ["event"] = _ => [Dialogue],
+        ["event2"] = _ => [Dialogue],
+        ["town_build_upgrade_list"] = chance => [chance.Next(3)],
+        ["town_building_celebration"] = Building,
+        ["town_building_preview"] = Building,
+        ["town_content_preview"] = Building,
+        ["town_guide"] = chance => [chance.Next(1, LastGuide + 1)],
+        ["town_guide_popup"] = _ => [CaveGuide],
+        ["town_journal"] = _ => [1],
+        ["town_mission"] = Mission,
+        ["town_mission_daily"] = Mission,
+        ["town_mission_reward"] = Mission,
+        ["town_news_item_list_new"] = chance => [chance.Next(2)],
+        ["town_next_styleup"] = chance => [chance.Next(2, 10)],
+        ["town_product_manage"] = chance => [chance.Next(3)],
+        ["town_rankup"] = Level,
+        ["town_rankup_first"] = Level,
+        ["town_recipe_unlock"] = chance => [Tables.recipes[chance.Next(Tables.recipes.Count)].id],
+        ["town_resort_style_reward"] = _ => [Tables.deco_scores[1], Tables.deco_scores[2]],
+        ["town_service_upgrade_view"] = Building,
+        ["town_storage"] = chance => [chance.Next(3)],
+        ["town_story_mission2"] = Mission,
+        ["town_tutorial2"] = _ => [Lesson],
+    };
+
+    /// <summary>These are filled before they open, as their samples do it.</summary>
+    static readonly string[] Filled =
+    [
+        "message", "message_currency_system", "message_currency_system_with_adv", "message_system", "store_counter", "town_building_open",
+        "town_buy_item_amount", "town_buy_product", "town_enchant", "town_field", "town_npc_order", "town_pass_reward",
+        "town_popup_reward", "town_quicktime", "town_server_notice", "town_skill_info", "town_working",
+    ];
+
+    /// <summary>They are no use to a player: samplers of the interface, and a picture that code takes away again.</summary>
+    static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
+
+    static object?[] Building(Random chance) => [Tables.buildings[chance.Next(Tables.buildings.Count)].id];
+    static object?[] Level(Random chance) => [chance.Next(2, 36)];
+    static object?[] Mission(Random chance) => USER.User.me.mission.list is [_, ..] held ? [held[chance.Next(held.Count)].id] : [];
+
+    /// <summary>Whether it could be: some open only for a building that the town lacks.</summary>
+    public static bool Open(SceneObject popup, Random chance)
+    {
+        if (Private.Contains(popup.Name)) return false;
+        if (popup.Name == "town_item_upgrade") return Reform();
+        if (popup.Name == "town_land_open") return TapSign(chance);
+        if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
+        else if (Arguments.TryGetValue(popup.Name, out var make)) UIPopupRoot.Instance.Open(popup.Name, make(chance));
+        else return OpenFor(popup);
+        return true;
+    }
+
+    static bool OpenFor(SceneObject popup)
+    {
+        popup.Active = true;        // that builds it
+        var ways = popup.Components.Where(component => component is UIPopupBase).SelectMany(component => component.GetType().GetMethods())
+            .Where(method => method.Name == "Open").Select(method => method.GetParameters()).Where(parameters => parameters.Length < 2)
+            .OrderByDescending(parameters => parameters.Length).ToList();
+        popup.Active = false;
+        foreach (var parameters in ways)
+        {
+            if (parameters.Length == 0) UIPopupRoot.Instance.Open(popup.Name);
+            else if (InTown(parameters[0].ParameterType) is { } building) UIPopupRoot.Instance.Open(popup.Name, building);
+            else continue;
+            return true;
+        }
+        return false;
+    }
+
+    static Component? InTown(Type type) => !type.IsAssignableTo(typeof(Component)) ? null
+        : SceneTown.Instance.build.GetAllBelow<Component>().Find(component => component.GetType().IsAssignableTo(type));
+
+    static bool Reform()
+    {
+        if (Shelf.Normal.Buildings.FirstOrDefault(building => building.next > 0) is not { } stored) return false;
+        UIPopupItemUpgrade.Open(Shelf.Normal, stored, () => { });
+        return true;
+    }
+
+    /// <summary>Of a parcel that is for sale.</summary>
+    static bool TapSign(Random chance)
+    {
+        var parcels = World.FindAll<Land>().Where(land => land.IsUnlock(check_material: false)).ToList();
+        if (parcels.Count == 0 || UIPopupRoot.Instance.IsOpen()) return false;
+        var at = parcels[chance.Next(parcels.Count)].Object.WorldPosition;
+        TownSteps.LookAt(new(at.X, at.Z));
+        Hand.Tap(SceneTown.Instance.camera.Value.ToScreen(at).AsVector2());
+        return true;
+    }
+}
