@@ -50,6 +50,8 @@ static class Doors
     /// <summary>They are no use to a player: samplers of the interface, and a picture that code takes away again.</summary>
     static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
 
+    public static readonly string[] Pages = ["older_hud", "side_resort", "side_tabs", "view"];
+
     static object?[] Building(Random chance) => [Tables.buildings[chance.Next(Tables.buildings.Count)].id];
     static object?[] Level(Random chance) => [chance.Next(2, 36)];
     static object?[] Mission(Random chance) => USER.User.me.mission.list is [_, ..] held ? [held[chance.Next(held.Count)].id] : [];
@@ -60,7 +62,8 @@ static class Doors
         if (Private.Contains(popup.Name)) return false;
         if (popup.Name == "town_item_upgrade") return Reform();
         if (popup.Name == "town_land_open") return TapSign(chance);
-        if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
+        if (Pages.Contains(popup.Name)) UIPageManager.Instance.Open(popup.Name);
+        else if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
         else if (Arguments.TryGetValue(popup.Name, out var make)) UIPopupRoot.Instance.Open(popup.Name, make(chance));
         else return OpenFor(popup);
         return true;
@@ -69,22 +72,20 @@ static class Doors
     static bool OpenFor(SceneObject popup)
     {
         popup.Active = true;        // that builds it
-        var ways = popup.Components.Where(component => component is UIPopupBase).SelectMany(component => component.GetType().GetMethods())
-            .Where(method => method.Name == "Open").Select(method => method.GetParameters()).Where(parameters => parameters.Length < 2)
-            .OrderByDescending(parameters => parameters.Length).ToList();
+        var forWhat = popup.Components.Where(component => component is UIPopupBase).SelectMany(component => component.GetType().GetMethods())
+            .Where(method => method.Name == "Open" && method.GetParameters().Length < 2).Select(method => method.GetParameters().FirstOrDefault()?.ParameterType).ToList();
         popup.Active = false;
-        foreach (var parameters in ways)
+        if (forWhat.Find(type => type != null && type.IsAssignableTo(typeof(Component))) is { } kind)
         {
-            if (parameters.Length == 0) UIPopupRoot.Instance.Open(popup.Name);
-            else if (InTown(parameters[0].ParameterType) is { } building) UIPopupRoot.Instance.Open(popup.Name, building);
-            else continue;
-            return true;
+            if (InTown(kind) is not { } building) return false;
+            UIPopupRoot.Instance.Open(popup.Name, building);
         }
-        return false;
+        else if (forWhat.Contains(null)) UIPopupRoot.Instance.Open(popup.Name);
+        else return false;
+        return true;
     }
 
-    static Component? InTown(Type type) => !type.IsAssignableTo(typeof(Component)) ? null
-        : SceneTown.Instance.build.GetAllBelow<Component>().Find(component => component.GetType().IsAssignableTo(type));
+    static Component? InTown(Type type) => SceneTown.Instance.build.GetAllBelow<Component>().Find(component => component.GetType().IsAssignableTo(type));
 
     static bool Reform()
     {

@@ -16,7 +16,7 @@ static partial class Fiddler
     const string TrailFile = "wild-trail", LeftFile = "wild-left";
     const int BetweenHomecomings = 60, LongestOutage = 20, Trail = 300;
 
-    static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "full" };
+    static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
     static readonly Dictionary<string, int> Reached = [];
@@ -36,9 +36,10 @@ static partial class Fiddler
         CompareWithLast();
         foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
         foreach (var line in Read(ReachedFile)) Reached[line.Split(' ')[0]] = int.Parse(line.Split(' ')[1]);
-        if (UserHelper.GetRank() < Level) Step.Play($"have level {Level}");
+        if (Storage.Load(ReachedFile) == null) Step.Play($"have level {Level}");
         foreach (var (least, currency) in Purse)
             if (AssetHelper.GetCount((int)currency) < least) AssetHelper.SetCount((int)currency, least);
+        RepairSome();
         int actions = (int)Journey.Arguments.Number("actions", 500);
         bool dies = Chance.Next(2) == 0;
         Fiddle(actions, Meddle, withGifts: true);
@@ -52,6 +53,17 @@ static partial class Fiddler
         GoHomeAndLook();
         Step.Play("note holdings");
         Write(LeftFile, []);
+    }
+
+    /// <summary>So that he meets each of the town's own buildings both in ruins and at work.</summary>
+    static void RepairSome()
+    {
+        foreach (var ruin in SceneTown.Instance.build.GetAllBelow<BuildingWorkRepair>().Where(_ => Chance.Next(4) == 0))
+        {
+            var building = ruin.building;
+            building.Init(ruin.Data.products[0], true);
+            building.Save();
+        }
     }
 
     /// <summary>Once the back end has carried out one of the next requests, but before the game knows.</summary>
@@ -109,21 +121,21 @@ static partial class Fiddler
             Remember(Play("backend off"));
         }
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
-        if (Chance.Next(8) == 0) OpenByName();
+        if (Chance.Next(5) == 0) OpenByName();
         Count();
     }
 
     static void Count()
     {
-        var open = UIPopupRoot.Instance.items.Where(popup => popup.Active).Append(UIPageManager.Instance.CurrentPage).OfType<SceneObject>()
-            .Select(screen => screen.Name).ToHashSet();
+        var open = Layouts.Screens.Where(screen => screen.ActiveInTree).Select(screen => screen.Name).ToHashSet();
         foreach (string name in open.Except(_open)) Reached[name] = Reached.GetValueOrDefault(name) + 1;
         _open = open;
     }
 
     static void OpenByName()
     {
-        var popup = Pick(UIPopupRoot.Instance.items, one => Math.Pow(.3, Math.Min(20, Reached.GetValueOrDefault(one.Name))));
+        var screens = Layouts.Screens.Where(one => Doors.Pages.Contains(one.Name)).Concat(UIPopupRoot.Instance.items).ToList();
+        var popup = Pick(screens, one => Math.Pow(.3, Math.Min(20, Reached.GetValueOrDefault(one.Name))));
         Remember($"open {popup.Name}{(Doors.Open(popup, Chance) ? "" : ": nothing in the town opens it")}");
         Journey.Frames(2);
         Count();
