@@ -21,20 +21,25 @@ static class WildBench
 
     static void Play(int level, int actions, int seed, bool on)
     {
-        // It stays as it was before the last sitting, so that a fault can be met again.
-        string island = Session.Output($"wild/{level}"), before = island + "-before";
-        if (Directory.Exists(island)) Directory.Delete(island, recursive: true);
+        string folder = Session.Output($"wild/{level}"), island = Path.Combine(folder, "island");
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(island);
         int played = 0;
         for (; played < actions; played += Sitting)
         {
+            // It stays as it was before a sitting that fails, so that the fault can be met again.
+            string before = Path.Combine(folder, $"before-{played}");
             Copy(island, before);
             string[] words =
             [
                 "journey", Path.Combine(Session.Project, "src", "sunmere", "wild", "wild.journey"), "stretch=0", $"level={level}",
                 $"seed={seed + played}", $"actions={Math.Min(Sitting, actions - played)}", .. on ? (string[])["--on"] : [],
             ];
-            if (Session.RunAnother([.. words, $"home={island}"]) == 0) continue;
+            if (Session.RunAnother([.. words, $"home={island}"]) == 0)
+            {
+                Directory.Delete(before, recursive: true);
+                continue;
+            }
             Console.Error.WriteLine($"  ./play {string.Join(' ', words)} home={before}\n  meets it again.");
             if (!on) break;
         }
@@ -47,7 +52,7 @@ static class WildBench
 
     static void Copy(string from, string to)
     {
-        if (Directory.Exists(to)) Directory.Delete(to, recursive: true);
+        Directory.CreateDirectory(to);
         foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
         {
             string copy = Path.Combine(to, Path.GetRelativePath(from, file));

@@ -116,7 +116,7 @@ static partial class Fiddler
             string before = Sight.Describe();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
-            if (Sight.Describe() == before) TapWidget();
+            if (Sight.Describe() == before && !(StorySteps.Leads && StorySteps.Obey(pictured: false))) TapWidget();
         }
         throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
     }

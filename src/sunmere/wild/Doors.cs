@@ -12,7 +12,7 @@ static class Doors
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 
     /// <summary>What a popup opens for, where a building of the town or nothing at all would not do.</summary>
-    static readonly Dictionary<string, Func<Random, object?[]>> Arguments = new()
+    static readonly Dictionary<string, Func<Random, object?[]?>> Arguments = new()
     {
         ["event"] = _ => [Dialogue],
         ["event2"] = _ => [Dialogue],
@@ -54,7 +54,7 @@ static class Doors
 
     static object?[] Building(Random chance) => [Tables.buildings[chance.Next(Tables.buildings.Count)].id];
     static object?[] Level(Random chance) => [chance.Next(2, 36)];
-    static object?[] Mission(Random chance) => USER.User.me.mission.list is [_, ..] held ? [held[chance.Next(held.Count)].id] : [];
+    static object?[]? Mission(Random chance) => USER.User.me.mission.list is [_, ..] held ? [held[chance.Next(held.Count)].id] : null;
 
     /// <summary>Whether it could be: some open only for a building that the town lacks.</summary>
     public static bool Open(SceneObject popup, Random chance)
@@ -64,8 +64,9 @@ static class Doors
         if (popup.Name == "town_land_open") return TapSign(chance);
         if (Pages.Contains(popup.Name)) UIPageManager.Instance.Open(popup.Name);
         else if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
-        else if (Arguments.TryGetValue(popup.Name, out var make)) UIPopupRoot.Instance.Open(popup.Name, make(chance));
-        else return OpenFor(popup);
+        else if (!Arguments.TryGetValue(popup.Name, out var make)) return OpenFor(popup);
+        else if (make(chance) is { } arguments) UIPopupRoot.Instance.Open(popup.Name, arguments);
+        else return false;
         return true;
     }
 
@@ -85,7 +86,10 @@ static class Doors
         return true;
     }
 
-    static Component? InTown(Type type) => SceneTown.Instance.build.GetAllBelow<Component>().Find(component => component.GetType().IsAssignableTo(type));
+    /// <summary>Of those that the player's level lets him use.</summary>
+    static Component? InTown(Type type) => SceneTown.Instance.build.GetAllBelow<BuildingBase>()
+        .Where(building => building.data == null || building.data.level <= UserHelper.GetRank())
+        .SelectMany(building => building.Object.GetAllBelow<Component>()).FirstOrDefault(component => component.GetType().IsAssignableTo(type));
 
     static bool Reform()
     {

@@ -58,7 +58,8 @@ static partial class Fiddler
     /// <summary>So that he meets each of the town's own buildings both in ruins and at work.</summary>
     static void RepairSome()
     {
-        foreach (var ruin in SceneTown.Instance.build.GetAllBelow<BuildingWorkRepair>().Where(_ => Chance.Next(4) == 0))
+        foreach (var ruin in SceneTown.Instance.build.GetAllBelow<BuildingWorkRepair>()
+            .Where(ruin => ruin.GetCompleteData().level <= UserHelper.GetRank() && Chance.Next(4) == 0))
         {
             var building = ruin.building;
             building.Init(ruin.Data.products[0], true);
@@ -121,7 +122,8 @@ static partial class Fiddler
             Remember(Play("backend off"));
         }
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
-        if (Chance.Next(5) == 0) OpenByName();
+        // Nothing opens by itself while the story has the screen.
+        if (Chance.Next(5) == 0 && !StorySteps.Leads) OpenByName();
         Count();
     }
 

@@ -28,6 +28,7 @@ public partial class Chapter
 
     readonly List<IDisposable> trigger_list = [];
     TRIGGER _playing;
+    Routine? _lesson;
 
     public void TriggerSetting()
     {
@@ -116,8 +117,8 @@ public partial class Chapter
     IEnumerator PlayInTurn(TRIGGER trigger, string script)
     {
         while (isPlay) yield return null;
-        if (StartRoutine(script) is not { } lesson) yield break;
-        while (!lesson.Ended) yield return null;
+        _lesson = StartRoutine(script);
+        while (_lesson is { Ended: false }) yield return null;
         if (!isPlay || _playing != trigger) yield break;
         Abandon();
         TriggerEnd(trigger);
