@@ -8,7 +8,7 @@ namespace Sunmere;
 /// </summary>
 static class WildBench
 {
-    const int Sitting = 500;
+    const int Sitting = 1000;
 
     [Bench("wild")]
     static void Run(Arguments arguments)

@@ -27,6 +27,9 @@ static partial class Fiddler
     static readonly Dictionary<string, int> Touched = [];
     static readonly Random Chance = new((int)Journey.Arguments.Number("seed", 0));
 
+    /// <summary>How often he is quicker than the animations.</summary>
+    static double _haste = .25;
+
     static bool AskedToQuit => UIPopupRoot.Instance.IsOpen() && Sight.Find(new(Localization.Get("465"), true)).Any();
     static bool AtHome => SceneTown.done && !UIPopupRoot.Instance.IsOpen() && UIPageManager.Instance.Current == 0;
 
@@ -90,8 +93,7 @@ static partial class Fiddler
         within?.Invoke();
         var before = Holdings.Now();
         Remember(AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do());
-        // Now and then he is quicker than the animations.
-        Journey.Seconds(Chance.Next(4) == 0 ? .05 : .4);
+        Journey.Seconds(Chance.NextDouble() < _haste ? .05 : .4);
         var after = Holdings.Now();
         if (after.Since(before) is not "" and var change) Remember(change);
         if (withGifts) after.Audit(before);

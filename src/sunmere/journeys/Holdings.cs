@@ -5,7 +5,7 @@ using USER;
 
 namespace Sunmere;
 
-/// <summary>What the player owns at one moment: currencies and goods by id, and how many buildings stand or are stored.</summary>
+/// <summary>What the player owns at one moment: currencies and goods by id, and how many buildings stand, or are stored or at work inside.</summary>
 sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 {
     const string NoteFile = "journey-note";
@@ -17,7 +17,7 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         var me = User.me;
         var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
             .Concat(ShardCard.All().Select(shard => shard.id));
-        int stored = me.building.GetCount()
+        int stored = me.building.GetCount() + GameSparksContents.Instance.work_center.Own_count
             + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
         var counts = ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id));
         return new(counts, Built(me.town2) + Built(me.town3), stored);

@@ -25,7 +25,7 @@ static class Doors
         ["town_journal"] = _ => [1],
         ["town_mission"] = Mission,
         ["town_mission_daily"] = Mission,
-        ["town_mission_reward"] = Mission,
+        ["town_mission_reward"] = FinishedMission,
         ["town_news_item_list_new"] = chance => [chance.Next(2)],
         ["town_next_styleup"] = chance => [chance.Next(2, 10)],
         ["town_product_manage"] = chance => [chance.Next(3)],
@@ -56,11 +56,19 @@ static class Doors
     static object?[] Level(Random chance) => [chance.Next(2, 36)];
     static object?[]? Mission(Random chance) => USER.User.me.mission.list is [_, ..] held ? [held[chance.Next(held.Count)].id] : null;
 
+    static object?[]? FinishedMission(Random chance)
+    {
+        if (Mission(chance) is not [int id]) return null;
+        foreach (var (index, subject) in GameDatabaseSearch.Mission(id)!.subjects.Index()) USER.User.me.mission.Value(id, index, subject.count);
+        return [id];
+    }
+
     /// <summary>Whether it could be: some open only for a building that the town lacks.</summary>
     public static bool Open(SceneObject popup, Random chance)
     {
         if (Private.Contains(popup.Name)) return false;
         if (popup.Name == "town_item_upgrade") return Reform();
+        if (popup.Name == "town_building_shard") return Combine();
         if (popup.Name == "town_land_open") return TapSign(chance);
         if (Pages.Contains(popup.Name)) UIPageManager.Instance.Open(popup.Name);
         else if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
@@ -95,6 +103,14 @@ static class Doors
     {
         if (Shelf.Normal.Buildings.FirstOrDefault(building => building.next > 0) is not { } stored) return false;
         UIPopupItemUpgrade.Open(Shelf.Normal, stored, () => { });
+        return true;
+    }
+
+    static bool Combine()
+    {
+        var shard = Tables.building_shards.Find(one => one.count > 0)!;
+        AssetHelper.AddCount(shard.id, shard.count);
+        UIPopupRoot.Activate<UIPopupBuildingShard>("town_building_shard")!.SetData(shard).SetCompleteAction(null).Open();
         return true;
     }
 

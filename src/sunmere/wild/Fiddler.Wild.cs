@@ -17,6 +17,9 @@ static partial class Fiddler
     const int BetweenHomecomings = 60, LongestOutage = 20, Trail = 300;
 
     static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
+    /// <summary>Buildings that few towns have: letter beach, cash tree and the older event island.</summary>
+    static readonly int[] Rarities = [50044, 50046, 50071];
+
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
     static readonly Dictionary<string, int> Reached = [];
@@ -36,11 +39,12 @@ static partial class Fiddler
         CompareWithLast();
         foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
         foreach (var line in Read(ReachedFile)) Reached[line.Split(' ')[0]] = int.Parse(line.Split(' ')[1]);
-        if (Storage.Load(ReachedFile) == null) Step.Play($"have level {Level}");
+        if (Storage.Load(ReachedFile) == null) BeginIsland();
         foreach (var (least, currency) in Purse)
             if (AssetHelper.GetCount((int)currency) < least) AssetHelper.SetCount((int)currency, least);
         RepairSome();
         int actions = (int)Journey.Arguments.Number("actions", 500);
+        _haste = .6;
         bool dies = Chance.Next(2) == 0;
         Fiddle(actions, Meddle, withGifts: true);
         if (dies) DieSoon();
@@ -53,6 +57,12 @@ static partial class Fiddler
         GoHomeAndLook();
         Step.Play("note holdings");
         Write(LeftFile, []);
+    }
+
+    static void BeginIsland()
+    {
+        Step.Play($"have level {Level}");
+        foreach (int id in Rarities.Where(id => GameDatabaseSearch.Building(id)!.level <= Level)) FeatureSteps.HaveBuilding(id, new(56, 25));
     }
 
     /// <summary>So that he meets each of the town's own buildings both in ruins and at work.</summary>
@@ -122,8 +132,8 @@ static partial class Fiddler
             Remember(Play("backend off"));
         }
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
-        // Nothing opens by itself while the story has the screen.
-        if (Chance.Next(5) == 0 && !StorySteps.Leads) OpenByName();
+        // Nothing opens by itself on a visit, or while the story has the screen.
+        if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();
     }
 
