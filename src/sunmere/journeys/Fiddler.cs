@@ -25,7 +25,7 @@ static partial class Fiddler
 
     static readonly Queue<string> Last = [];
     static readonly Dictionary<string, int> Touched = [];
-    static readonly Random Chance = new((int)Journey.Arguments.Number("seed", 0));
+    static readonly Random Chance = new(Journey.Seed);
 
     /// <summary>How often he is quicker than the animations.</summary>
     static double _haste = .25;

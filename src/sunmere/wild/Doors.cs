@@ -39,6 +39,17 @@ static class Doors
         ["town_tutorial2"] = _ => [Lesson],
     };
 
+    static readonly Dictionary<string, Func<Random, bool>> Ways = new()
+    {
+        ["message_currency_system_with_shard"] = _ =>
+            UIPopupMessageCurrencySystem.SetWithShard(Localization.Get(10), null, Localization.Get(11), new() { type = KZMType.Gold, count = 5 }, null) != null,
+        ["system_message"] = _ => Say(Localization.Get(39)),
+        ["town_building_shard"] = _ => Combine(),
+        ["town_item_upgrade"] = _ => Reform(),
+        ["town_land_open"] = TapSign,
+        ["town_purchase_complete_mail"] = _ => Reward(),
+    };
+
     /// <summary>These are filled before they open, as their samples do it.</summary>
     static readonly string[] Filled =
     [
@@ -67,9 +78,7 @@ static class Doors
     public static bool Open(SceneObject popup, Random chance)
     {
         if (Private.Contains(popup.Name)) return false;
-        if (popup.Name == "town_item_upgrade") return Reform();
-        if (popup.Name == "town_building_shard") return Combine();
-        if (popup.Name == "town_land_open") return TapSign(chance);
+        if (Ways.TryGetValue(popup.Name, out var way)) return way(chance);
         if (Pages.Contains(popup.Name)) UIPageManager.Instance.Open(popup.Name);
         else if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
         else if (!Arguments.TryGetValue(popup.Name, out var make)) return OpenFor(popup);
@@ -103,6 +112,18 @@ static class Doors
     {
         if (Shelf.Normal.Buildings.FirstOrDefault(building => building.next > 0) is not { } stored) return false;
         UIPopupItemUpgrade.Open(Shelf.Normal, stored, () => { });
+        return true;
+    }
+
+    static bool Say(string text)
+    {
+        UIPopupRoot.Activate<UIPopupMessage>("system_message")!.Open(text, null, false);
+        return true;
+    }
+
+    static bool Reward()
+    {
+        UIPopupReward.Popup("town_purchase_complete_mail").Add((int)KZMType.Gold, 10).Open(false);
         return true;
     }
 

@@ -34,7 +34,11 @@ static partial class Fiddler
     static void StartWild() => Step.Play($"start player {Records[Level]}");
 
     [Step("go wild")]
-    static void GoWild()
+    static void GoWild() => GoWild((int)Journey.Arguments.Number("actions", 500));
+
+    /// <summary>It may end by a kill, so that the next line must be "restart".</summary>
+    [Step("go wild for _ actions")]
+    static void GoWild(int actions)
     {
         CompareWithLast();
         foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
@@ -43,7 +47,6 @@ static partial class Fiddler
         foreach (var (least, currency) in Purse)
             if (AssetHelper.GetCount((int)currency) < least) AssetHelper.SetCount((int)currency, least);
         RepairSome();
-        int actions = (int)Journey.Arguments.Number("actions", 500);
         _haste = .6;
         bool dies = Chance.Next(2) == 0;
         Fiddle(actions, Meddle, withGifts: true);
