@@ -72,6 +72,8 @@ public partial class Chapter
         SceneTownWidget.Instance.canvas.Alpha = 1;
         ShowEverydayLife(true);
         Town.camera.UpdateRotation();
+        // Scenes look closer than a player can.
+        if (Town.camera.ZoomRatio() < 0) Town.camera.SetZoom(StoryView.Distance(StoryView.Usual));
         End(false);
         Town.camera.control_update = Town.input_update = false;
         BlockActive(true);
