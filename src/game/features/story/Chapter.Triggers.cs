@@ -133,7 +133,7 @@ public partial class Chapter
             yield return null;
             var subject = WithoutPopup.Contains(trigger) ? null : Popups.GetOpenList();
             while (IsTaken) yield return null;
-            if (subject is { Object.Active: false })
+            if (subject != null && !subject.Object.Active)
             {
                 User.me.tutorial.Trigger &= ~(1L << (int)trigger);
                 TriggerTutorialChangState();
