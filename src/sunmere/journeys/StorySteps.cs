@@ -136,6 +136,23 @@ static class StorySteps
     [Step("play stage _")]
     static void PlayStage(int stage) => Story.StartRoutine(Chapter.tutorial_stage[stage][0]);
 
+    /// <summary>One that neither a row nor an event starts.</summary>
+    [Step("play script _")]
+    static void PlayScript(string name) => Story.StartRoutine(name);
+
+    [Step("offer _ of _ for leaving out a lesson")]
+    static void OfferToSkip(int count, int id)
+    {
+        var offer = new TutorialSkipData
+        {
+            title = "The mine",
+            desc = "You have dug before. Shall we leave this out?",
+            resource = "building_50018",
+            reward = [new(id, count)],
+        };
+        UIPopupTutorialSkip.Set(offer, () => Chapter.SkipObtainReward(offer));
+    }
+
     [Step("watch scene _")]
     static void Watch(int scene)
     {
