@@ -9,7 +9,7 @@ static partial class NameCheck
 {
     [GeneratedRegex("""
         (?: (?:UIPopupRoot(?:\.Instance)? | Popups) \.\w+ (?:<[\w.]+>)?
-          | UIPageManager\.Instance\.\w*Open | UIFeatureButton\.Exists | \w*Popup\w* | OpenOnline | OpenOrShowCard
+          | UIPageManager\.Instance\.\w*Open | UIFeatureButton\.Exists | \w*Popup\w* | OpenOnline
         ) \("(?<name>\w+)"[,)]
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ScreenOpened { get; }
