@@ -29,7 +29,7 @@ public class UIPanelNotification : Component
     /// <summary>How far the town has come towards something. A banner of that id that still waits takes the newer count.</summary>
     public void RegisterTownRank2(int id, string title, int prev_count, int next_count, int total)
     {
-        if (list.Select(static banner => banner.Get<UINotifyTownRank>()).FirstOrDefault(rank => rank?.id == id) is { } waiting)
+        if (list.Select(static banner => banner.Get<UINotifyTownRank>()).FirstOrDefault(rank => rank != null && rank.id == id) is { } waiting)
             waiting.next_count = next_count;
         else Queue(town_rank, banner =>
         {
