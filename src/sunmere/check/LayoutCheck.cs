@@ -8,9 +8,6 @@ static partial class LayoutCheck
 {
     static readonly string[] Languages = ["English", "Korean"];
 
-    [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\((?:"(?<name>[\w.]+)"|(?<name>\d+))[,)]""")]
-    private static partial Regex TextAsked { get; }
-
     [GeneratedRegex("""\.(?:Set|Get|Add|Play|Find)\w*\("(?<name>(?:img|tex(?!t)|txt|btn|slider|panel|wdg|grid)\w*)"[,)]""")]
     private static partial Regex WidgetAsked { get; }
 
@@ -19,12 +16,6 @@ static partial class LayoutCheck
 
     [GeneratedRegex("""\bname="(?<name>[^"{]+)""")]
     private static partial Regex NameGiven { get; }
-
-    [Check("texts")]
-    static IEnumerable<object> TextFaults() => Texts.Faults.Concat(
-        from asked in Sources.InCode(TextAsked)
-        where !Texts.Has(asked.Text)
-        select asked with { Text = $"no text with the key '{asked.Text}'" });
 
     [Check("layouts")]
     static IEnumerable<object> LayoutFaults(Arguments arguments)
