@@ -102,7 +102,7 @@ public class BuildingData
         2 => Texts.Get("119"),
         4 => Texts.Get("120"),
         5 => Texts.Get("445"),
-        6 => "룸 서비스",
+        6 => Texts.Get("category.room_service"),
         _ => "",
     };
 
