@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 public static class LayoutChecker
 {
-    const float Slack = 2, SmallestTarget = 36, SmallestText = 13, LeastShare = .75f, SmallestReadable = 12;
+    const float Slack = 2, SmallestTarget = 36;
 
     public static List<string> Check(Canvas canvas) => Check(canvas, canvas.Object);
 
@@ -35,7 +35,7 @@ public static class LayoutChecker
     static void VisitTexts(SceneObject at, List<string> found)
     {
         if (at.Unbuilt || IsLeftOut(at)) return;
-        if (at.Get<Label>() is { Text.Length: > 0 } label) CheckText(label, SmallestReadable, found);
+        if (at.Get<Label>() is { Text.Length: > 0 } label) CheckText(label, found);
         foreach (var child in at.Children) VisitTexts(child, found);
     }
 
@@ -46,7 +46,7 @@ public static class LayoutChecker
     {
         if (at.Unbuilt || IsLeftOut(at)) return;
         var widget = at.Get<Widget>();
-        if (widget is Label { Text.Length: > 0 } label) CheckText(label, MathF.Max(SmallestText, label.FontSize * LeastShare), found);
+        if (widget is Label { Text.Length: > 0 } label) CheckText(label, found);
         if (widget is Sprite or Label && parent is Sprite { Width: > 0, Height: > 0 } && widget.Box is not { Free: true }) CheckInside(widget, parent, found);
         if (widget != null && at.Get<HitArea>() is { Enabled: true } hitArea && !IsListed(at)) CheckTarget(widget, hitArea, found);
         foreach (var child in at.Children) Visit(child, widget, found);
@@ -55,12 +55,12 @@ public static class LayoutChecker
     // A list's template speaks for its copies.
     static bool IsListed(SceneObject at) => at.GetInParents<ReuseGrid>() is { } list && list.Live.Values.Any(cell => IsBelow(at, cell));
 
-    static void CheckText(Label label, float smallest, List<string> found)
+    static void CheckText(Label label, List<string> found)
     {
         var size = label.PrintedSize;
         if (label.Fit != Fit.Over && (size.X > label.Width + Slack || label.Fit == Fit.Wrap && size.Y > label.Height + label.FontSize * .3f))
             found.Add($"{label.Object.Path}: text \"{label.Text}\" needs {size.X:0}x{size.Y:0}, has {label.Width}x{label.Height}");
-        if (label.PrintedFontSize < smallest)
+        if (label.PrintedFontSize < MathF.Max(13, label.FontSize * .75f))
             found.Add($"{label.Object.Path}: text \"{label.Text}\" shrinks from {label.FontSize} to {label.PrintedFontSize}");
     }
 

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>Every popup and page, bare and with each of its samples, in both languages; and what the game's code asks of layouts and texts.</summary>
+/// <summary>Every popup and page, bare and with each of its samples, in both languages; and the widgets that the game's code asks for.</summary>
 static partial class LayoutCheck
 {
     static readonly string[] Languages = ["English", "Korean"];
