@@ -13,7 +13,7 @@ sealed unsafe partial class Renderer
 
     readonly Pieces _pieces = new();
     readonly Veils _veils = new();
-    readonly uint _noise = Programs.MakeNoise(), _noShadows = MakeNoShadows();
+    readonly uint _noise = Programs.MakeNoise(), _growth = Growth.MakeTexture(), _noShadows = MakeNoShadows();
     readonly uint _noLamps = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, 1, 1, [0, 0, 0, 0]);
     Landscape? _land;
 
@@ -70,6 +70,7 @@ sealed unsafe partial class Renderer
         gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         gl.PolygonOffset(-.7f, -2);
         Programs.Bind(Programs.NoiseUnit, _noise);
+        Programs.Bind(Programs.GrowthUnit, _growth);
         Programs.Bind(Programs.GroundUnit, LightOfLand?.Texture ?? _noLamps);
         Programs.Bind(Programs.SunUnit, LightOfLand?.ShadowMap ?? _noShadows);
         SeeThrough(false);
@@ -105,7 +106,8 @@ sealed unsafe partial class Renderer
         shader.Set("Night", _light.Night);
         shader.Set("Lamps", MathF.Pow(_light.Night, 3));        // windows shine before lamps make pools
         shader.Set("Time", _time);
-        shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.1f + 4);
+        shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.07f);
+        shader.Set("Nearness", Math.Clamp((_lens.Zoom / _lens.Focus - 16) / 32, 0, 1));
         return shader;
     }
 
