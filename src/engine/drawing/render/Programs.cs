@@ -246,7 +246,7 @@ static class Programs
             float aside = abs(dot(at - Eye.xz, vec2(.7071)) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
             float glint = smoothstep(0.0, .5, .2 + .9 * fract(row * .377) - aside - 4.0 * abs(fract(deep) - .5));
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
-            colour.rgb += (vec3(.34, .39, .33) + SunColour * .22) * ((.35 + .65 * Night) * glint * smoothstep(.15, .6, m.r));
+            colour.rgb += (vec3(.34, .39, .33) + SunColour * .22) * (Night * glint * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;
