@@ -235,18 +235,18 @@ static class Programs
             float a = texture(Noise, at * .085 + Time * vec2(.010, .006)).r, b = texture(Noise, at * .13 - Time * vec2(.007, .011)).g;
             float near = (1.0 - m.g) * 2.0;
             vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Lamps * .6);
-            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .3));       // water keeps its own colour at sunset
+            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .45));       // water keeps its own colour at sunset
             colour = vec4(0);
         #ifdef BODY
             vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
             c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
             c = mix(Sand, c, smoothstep(-.05, .45, near));
-            // The moon lays a path of glints towards the eye, one in each row of waves.
+            // The moon lays a path of glints towards the eye, one in each row of waves, and the low sun another on its own side.
             float deep = dot(at, vec2(-.7071, .7071)) * 2.6, row = floor(deep);
-            float aside = abs(dot(at - Eye.xz, vec2(.7071)) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
+            float aside = abs(dot(at - Eye.xz, vec2(.7071)) + 45.0 * (1.0 - Night) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
             float glint = smoothstep(0.0, .5, .2 + .9 * fract(row * .377) - aside - 4.0 * abs(fract(deep) - .5));
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
-            colour.rgb += (vec3(.34, .39, .33) + SunColour * .22) * (Night * glint * smoothstep(.15, .6, m.r));
+            colour.rgb = mix(colour.rgb, vec3(.6, .77, 1) + SunColour.r * vec3(.3, .1, -.25), Night * glint * .85 * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;
