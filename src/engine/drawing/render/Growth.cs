@@ -11,48 +11,53 @@ namespace Engine;
 static class Growth
 {
     const int Tiles = 8, PerTile = 64, Size = Tiles * PerTile;
+    const float Longest = 60;
     const byte Plain = 128, Flower = 255;
 
     // Up in the pictures of a camera that looks north-west.
     static readonly Vector2 Upwards = Vector2.Normalize(new(-1, 1));
 
-    public static uint MakeTexture()
+    /// <summary>Both channels; asking starts to draw them in the background.</summary>
+    public static Task<byte[]> Drawn => field ??= Task.Run(static () =>
     {
         byte[] lawn = Draw(DrawLawn), sand = Draw(DrawSand), both = new byte[lawn.Length * 2];
         for (int i = 0; i < lawn.Length; i++) (both[i * 2], both[i * 2 + 1]) = (lawn[i], sand[i]);
-        uint texture = Gpu.Texture(InternalFormat.RG8, PixelFormat.RG, Size, Size, both, wrap: GLEnum.Repeat);
+        return both;
+    });
+
+    public static uint MakeTexture()
+    {
+        uint texture = Gpu.Texture(InternalFormat.RG8, PixelFormat.RG, Size, Size, Drawn.GetAwaiter().GetResult(), wrap: GLEnum.Repeat);
         Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
         Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapNearest);
         return texture;
     }
 
-    // Draws over all four edges, so that the picture joins with itself.
     static byte[] Draw(Action<SKCanvas, SKPaint> draw)
     {
         using var bitmap = new SKBitmap(new SKImageInfo(Size, Size, SKColorType.Gray8, SKAlphaType.Opaque));
         using var canvas = new SKCanvas(bitmap);
         using var paint = new SKPaint { IsAntialias = true, StrokeCap = SKStrokeCap.Round };
         canvas.Clear(Grey(Plain));
-        for (int i = 0; i < 4; i++)
-        {
-            canvas.ResetMatrix();
-            canvas.Translate(i % 2 * -Size, i / 2 * -Size);
-            draw(canvas, paint);
-        }
+        draw(canvas, paint);
         return bitmap.Bytes;
     }
 
-    static SKColor Grey(float value, float opacity = 1) => new((byte)value, (byte)value, (byte)value, (byte)(255 * opacity));
+    static SKColor Grey(float value) => new((byte)value, (byte)value, (byte)value);
 
-    // Places spread evenly, each in a cell of its own, and up to a cell beyond the edge.
-    static IEnumerable<(SKPoint At, Func<int, float> Draw)> Spread(int cells, int seed)
+    // Places spread evenly, each in a cell of its own. What reaches over an edge comes in again at the other, so that the picture joins with itself.
+    static IEnumerable<(SKPoint At, Func<int, float> Chance)> Spread(int cells, int seed)
     {
         for (int z = 0; z < cells; z++)
             for (int x = 0; x < cells; x++)
             {
                 var (cellX, cellZ) = (x, z);
                 float Chance(int what) => Scatter.Of(cellX, cellZ, seed + what);
-                yield return (new((x + .5f + Chance(0)) * Size / cells, (z + .5f + Chance(1)) * Size / cells), Chance);
+                var at = new Vector2(x + Chance(0), z + Chance(1)) * Size / cells;
+                for (int right = -1; right <= 1; right++)
+                    for (int up = -1; up <= 1; up++)
+                        if (at + new Vector2(right, up) * Size is var place && new Rect(0, 0, Size, Size).Grow(Longest).Contains(place))
+                            yield return (new(place.X, place.Y), Chance);
             }
     }
 

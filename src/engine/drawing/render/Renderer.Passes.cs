@@ -13,9 +13,10 @@ sealed unsafe partial class Renderer
 
     readonly Pieces _pieces = new();
     readonly Veils _veils = new();
-    readonly uint _noise = Programs.MakeNoise(), _growth = Growth.MakeTexture(), _noShadows = MakeNoShadows();
+    readonly uint _noise = Programs.MakeNoise(), _noShadows = MakeNoShadows();
     readonly uint _noLamps = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, 1, 1, [0, 0, 0, 0]);
     Landscape? _land;
+    uint _growth;
 
     // The picture that is being drawn; _shown is null when the camera does not show the ground.
     Landscape? _shown;
@@ -54,6 +55,7 @@ sealed unsafe partial class Renderer
         var (chunks, picture) = map.Built.GetAwaiter().GetResult();
         var mesh = new LandMesh(map, chunks, picture);
         map.ForgetBuilt();
+        if (_growth == 0) _growth = Growth.MakeTexture();
         return new(ground, map, mesh, new(ground, picture, mesh, _pieces));
     }
 
