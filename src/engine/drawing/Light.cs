@@ -12,7 +12,7 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
 
     /// <summary>For pictures of single things, which keep their own colours.</summary>
     public static readonly Daylight Studio =
-        new(High, new(.88f, .72f, .49f), new(.41f, .46f, .61f), new(.52f, .44f, .36f), new(.22f, .21f, .25f), new(.70f, .89f, .96f), 0);
+        new(High, new(1.02f, .88f, .62f), new(.50f, .52f, .62f), new(.58f, .50f, .42f), new(.26f, .25f, .27f), new(.70f, .89f, .96f), 0);
     public static readonly Daylight Day =
         new(High, new(1, .80f, .36f), new(.42f, .40f, .60f), new(.54f, .46f, .38f), new(.22f, .21f, .26f), new(.72f, .89f, .95f), 0);
     public static readonly Daylight Evening =
