@@ -16,7 +16,7 @@ public static class Layouts
         {
             Gpu.Gl.Disable(EnableCap.ScissorTest);
             Gpu.Gl.ClearColor(.22f, .66f, .78f, 1);
-            Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+            Gpu.Gl.Clear(Frame.Everything);
         }
     }
 

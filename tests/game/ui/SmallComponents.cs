@@ -86,6 +86,31 @@ public sealed class SmallComponents : PlayerFixture
             Wait(.5f);
             Assert.Equal(("up down at 500", 300), (heard, MathF.Round(handle.Object.Position.X)));
         },
+        ["a row of cards jumps to the end of its list, and goes round from there"] = () =>
+        {
+            var view = Put<Panel>();
+            (view.Size, view.Clip) = (new(200, 100), true);
+            var scroll = view.Object.Add(new ScrollView { Horizontal = true, Vertical = false });
+            var row = Node("row", view.Object).Add(new UIShopBuildWrapContent { ItemSize = 100, MaxIndex = 9 });
+            foreach (string card in (string[])["a", "b", "c", "d"]) Node(card, row.Object);
+            var shown = new Dictionary<string, int>();
+            row.@event = (card, index) => shown[card.Name] = index;
+            row.SortBasedOnScrollMovement();
+            Wait(.1f);
+            Assert.Equal([0, 1, 2, 3], shown.Values);
+            row.ShortcutsSetting(0, 100, 0, isOnePage: false, isEnd: true, max: 1000, count: 10);
+            Assert.Equal([6, 7, 8, 9], shown.Values);
+            scroll.MoveRelative(new(-500, 0));
+            Assert.Equal([6, 7, 8, 5], shown.Values);
+        },
+        ["an icon shows what the running event pays"] = () =>
+        {
+            var prize = GameDatabase.Instance.event_upgradablebuildings.Find(step => step.group == 2)!;
+            EventManager.Instace.list = [new() { id = prize.event_id, type = EventManager.EVENT.UPGRADABLE, rank = 0, begin = long.MinValue, end = long.MaxValue }];
+            var icon = Put<Sprite>();
+            icon.Object.Add(new UIWidgetUpgradableIcon { type = UIWidgetUpgradableIcon.TYPE.BUILDING });
+            Assert.Equal(AssetHelper.GetResource(prize.reward_building), icon.Image);
+        },
         ["a relay tells of what has its tag, as it comes and goes"] = () =>
         {
             var ear = new SceneObject("belt").Add<Ear>();
