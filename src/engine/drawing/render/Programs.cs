@@ -235,7 +235,7 @@ static class Programs
             float a = texture(Noise, at * .085 + Time * vec2(.010, .006)).r, b = texture(Noise, at * .13 - Time * vec2(.007, .011)).g;
             float near = (1.0 - m.g) * 2.0;
             vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Lamps * .6);
-            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .45));       // water keeps its own colour at sunset
+            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .2));       // water keeps its own colour at sunset
             colour = vec4(0);
         #ifdef BODY
             vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
