@@ -249,8 +249,6 @@ public partial class Chapter : Component
 
     Outcome GiveMission(ChapterData row)
     {
-        // What nobody can do would stop the story for good.
-        if (GameDatabaseSearch.Mission(row.target)!.subjects.Exists(MissionHelper.IsAwaited)) return Outcome.Consumed;
         if (User.me.mission.Find(row.target) is not { } given) return Run(nameof(UpdateBehaviourMission), row);
         if (given.reward) return Outcome.Consumed;
         advance_list.Add(row.id);
