@@ -34,7 +34,7 @@ public class UIPopupEventNewItems : EventItemsPopup
 
     void ShowTheme(int type)
     {
-        types.Show(EventItems.WaysTo(select), way => $"type_{way}", (tab, way) => tab.SetText("txt_type", EventItems.NameOf(way)));
+        types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);
         foreach (var button in themes.Object.Children) button.GetWidgetHelper().SetActive("wdg_select", button.Id() == select);
         SelectType(type);
     }
