@@ -164,7 +164,8 @@ static class StorySteps
         [
             ("the screen", () => Leads || Story.letter_box.Active || Story.fence.gap.Object.Active),
             ("the town's input", () => !town.input_update || town.tutorialEscLock || Chapter.IsWidgetLock),
-            ("the camera", () => !town.camera.control_update || SceneTown.objectFollow != null),
+            ("the camera", () => !town.camera.control_update || SceneTown.objectFollow != null
+                || town.camera.ZoomRatio() < 0),
             ("the buildings", () => !eye.Shows(Layers.Building) || !eye.Shows(Layers.Guest)),
             ("the bubbles", () => SceneTownWidget.Instance.canvas.Alpha < 1 || !town.camera.world_ui.Active),
             ("a prop", () => props.Any(prop => prop.Active && prop.Name != NPCTed.Bed)),
