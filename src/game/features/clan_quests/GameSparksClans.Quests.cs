@@ -141,7 +141,10 @@ public partial class GameSparksClans
             (int)GRADE.GREAT => "1343",
             (int)GRADE.SEMI_MASTER => "1342",
             (int)GRADE.MASTER => "1341",
-            > LowestScroll and <= LowestScroll + 4 => $"{1347 - (value - LowestScroll - 1)}",
+            LowestScroll + 1 => "1347",
+            LowestScroll + 2 => "1346",
+            LowestScroll + 3 => "1345",
+            LowestScroll + 4 => "1344",
             _ => "",
         };
     }
@@ -162,12 +165,17 @@ public partial class GameSparksClans
 
     /// <summary>For what is loaded, also while another request is under way.</summary>
     /// <param name="view">A player waits for it.</param>
-    void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered) =>
-        Fetch(request, answered, view ? AfterASecond : null, view ? Apologise : null);
+    void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered, Action? failed = null) =>
+        Fetch(request, answered, view ? AfterASecond : null, reply =>
+        {
+            if (view) Apologise(reply);
+            failed?.Invoke();
+        });
 
     /// <param name="goal">Loads the clan's goal afterwards.</param>
     /// <param name="view">For a player who looks at the board: he is told of what he has lost.</param>
-    public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null) =>
+    /// <param name="failed">The board stays as it was last known.</param>
+    public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null, Action? failed = null) =>
         LoadQuests(QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0), view, reply =>
         {
             quest = new() { task_time = reply.GetLongOrDefault("task_time") };
@@ -196,7 +204,7 @@ public partial class GameSparksClans
             }
             IsLoadComplete = true;
             callback?.Invoke();
-        });
+        }, failed);
 
     public bool UpdateConfig(AZData record)
     {
