@@ -50,6 +50,15 @@ static class Doors
         ["town_purchase_complete_mail"] = _ => Reward(),
     };
 
+    /// <summary>What a popup is for, where its type alone would fit another building too.</summary>
+    static readonly Dictionary<string, Type> Kinds = new()
+    {
+        ["store_alchemy"] = typeof(BuildingWorkAlchemy),
+        ["store_pot"] = typeof(BuildingWorkMaoPot),
+        ["town_alchemy"] = typeof(BuildingWorkAlchemy),
+        ["town_alchemy_pot"] = typeof(BuildingWorkMaoPot),
+    };
+
     /// <summary>These are filled before they open, as their samples do it.</summary>
     static readonly string[] Filled =
     [
@@ -95,7 +104,7 @@ static class Doors
         popup.Active = false;
         if (forWhat.Find(type => type != null && type.IsAssignableTo(typeof(Component))) is { } kind)
         {
-            if (InTown(kind) is not { } building) return false;
+            if (InTown(Kinds.GetValueOrDefault(popup.Name, kind)) is not { } building) return false;
             UIPopupRoot.Instance.Open(popup.Name, building);
         }
         else if (forWhat.Contains(null)) UIPopupRoot.Instance.Open(popup.Name);
