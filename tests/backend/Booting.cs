@@ -123,4 +123,8 @@ public class Booting : Host
     [Fact]
     public void The_week_ends_on_Monday() =>
         Assert.Equal(DateTimeOffset.Parse("2027-03-15T00:00Z").ToUnixTimeMilliseconds(), (long)Player().Ask("LOAD_LIKE_WEELKY_SCORE")["end"]!);
+
+    [Fact]
+    public void A_player_cannot_make_up_an_absence() => Assert.Equal("unknown_request",
+        Player().Error("RETURN_PLAYER_INFO", new { op = "set_lastseen", value = new { time = 1 } }));
 }

@@ -174,20 +174,28 @@ static class Accounts
 
     /// <summary>Who has been away for so long gets missions of his own.</summary>
     const long LongAbsence = 3 * Calendar.Week;
+    /// <summary>One that a developer has only made up, for the next start.</summary>
+    const string Absence = "absence";
 
     static void WelcomeBack(Call call)
     {
-        long seen = call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me);
+        long seen = (long?)call.Doc(Absence)?["since"] ?? call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me);
+        call.Store.Run("DELETE FROM doc WHERE player = ?1 AND kind = ?2", call.Me, Absence);
         if (call.Now - seen < LongAbsence) return;
         int rank = Records.Value<int>(Records.Part.Load(call, Records.Info)?.Data["rank"]);
         call.Keep("return", new() { ["begin"] = call.Now, ["rank"] = rank, ["reset"] = true });
     }
 
-    sealed record Return(long begin, int rank, bool reset);
+    sealed record Return(long begin = 0, int rank = 0, bool reset = false, long time = 0);
 
     [Event("RETURN_PLAYER_INFO")]
     static object Returned(Call call, string op, Return value)
     {
+        if (op == "set_lastseen" && call.Server.IsForDevelopers)
+        {
+            call.Keep(Absence, new() { ["since"] = value.time });
+            return new { };
+        }
         Refused.Unless(op is "set" or "reset", Refused.Unknown);
         var returnPlayerInfo = new JsonObject { ["begin"] = value.begin, ["rank"] = value.rank, ["reset"] = false };
         call.Keep("return", returnPlayerInfo);
