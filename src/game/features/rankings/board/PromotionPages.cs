@@ -100,6 +100,7 @@ public class UIPopupMakePromotion : UIPopup
 {
     public UIMessageField input = null!;
     public UIPhrasePanel macro = null!;
+    public Label txt_price = null!;
 
     UIPopupResortSocial_Promotion? popup_promotion;
     /// <summary>The ready-made sentence that the field holds; 0 for the player's own words.</summary>
@@ -144,7 +145,7 @@ public class UIPopupMakePromotion : UIPopup
         int last = GameDatabase.Instance.json_data.social.prices.Count - 1;
         Widgets.SetText("txt_count", $"x {Price.count}").SetPrice("btn_post", Price.currency, Cost)
             .SetActive("btn_count_down", counts && gauge_current > 0).SetActive("btn_count_up", counts && gauge_current < last);
-        if (!IsFree) Widgets.SetText("btn_post/txt_price", $"{Cost:N0}");
+        if (Promotion.AvailableFree && !IsFree) txt_price.Text = "0";
     }
 
     public void OnAdd() => Step(1);
