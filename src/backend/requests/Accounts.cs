@@ -186,6 +186,9 @@ static class Accounts
         call.Keep("return", new() { ["begin"] = call.Now, ["rank"] = rank, ["reset"] = true });
     }
 
+    /// <summary>When the player last came back after a long absence; 0 for never.</summary>
+    public static long ReturnOf(Call call) => (long?)call.Doc("return")?["begin"] ?? 0;
+
     sealed record Return(long begin = 0, int rank = 0, bool reset = false, long time = 0);
 
     [Event("RETURN_PLAYER_INFO")]
@@ -197,7 +200,11 @@ static class Accounts
             return new { };
         }
         Refused.Unless(op is "set" or "reset", Refused.Unknown);
-        var returnPlayerInfo = new JsonObject { ["begin"] = value.begin, ["rank"] = value.rank, ["reset"] = false };
+        // Presents depend on it, so a player can only confirm the return that has been noted here.
+        bool isTest = op == "reset" && call.Server.IsForDevelopers;
+        var returnPlayerInfo = !isTest && call.Doc("return") is { } noted ? noted : new() { ["begin"] = 0, ["rank"] = 0 };
+        if (isTest) (returnPlayerInfo["begin"], returnPlayerInfo["rank"]) = (value.begin, value.rank);
+        returnPlayerInfo["reset"] = false;
         call.Keep("return", returnPlayerInfo);
         return new { returnPlayerInfo };
     }
