@@ -117,7 +117,7 @@ static class Programs
         #ifdef NIGHT
             float lamp = textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Lamps * clamp(1.1 - .45 * P.y, 0.0, 1.0);
             // Moonlight alone would turn red roofs brown.
-            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.5, 1.25, 1.5), .7 * Lamps);
+            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
             sky = mix(sky, LampColour * (.4 + .6 * open), lamp);
         #endif
             vec3 sun = SunColour * max(dot(n, ToSun), 0.0) * (.45 + .55 * open);
@@ -125,7 +125,7 @@ static class Programs
             lit = C.rgb * sqrt(sky + sun);
         #ifdef NIGHT
             vec3 away = vec3(View[0].w, View[1].w, View[2].w);
-            vec3 moon = vec3(.16, .27, .42) * (Lamps * max(n.y, 0.0) * smoothstep(-.3, .1, dot(n, away)));
+            vec3 moon = (C.rgb + .15) * vec3(.24, .30, .40) * (Lamps * max(n.y, 0.0) * smoothstep(-.3, .1, dot(n, away)));
             shade += moon;
             lit += moon;
             vec3 glow = mix(C.rgb * 1.15, vec3(1.0, .83, .46), Extras.y);
