@@ -204,7 +204,7 @@ public class BuildingWorkResort : BuildingWork
     {
         if (!SceneTown.owner || building is not BuildingSlot) return;
         if (!SceneTown.Instance.EditMode) SceneTown.Instance.StartEditMode();
-        UIPageManager.Instance.Open("lobby_customize");
+        UIPageManager.Instance.Open(UIPageLobbyCustomize.Page);
     }
 
     /// <summary>Missions do not count it.</summary>

@@ -2,9 +2,14 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>The page on which the lobby takes another of the styles that it has earned. A long press on the lobby opens it.</summary>
+/// <summary>
+/// The page on which the lobby takes another of the styles that it has earned, or is upgraded to the next. A long press on
+/// the lobby opens it.
+/// </summary>
 public class UIPageLobbyCustomize : UIPageBase
 {
+    public const string Page = "lobby_customize";
+
     public ReuseGrid grid = null!;
 
     BuildingWorkResort? lobby;
@@ -16,7 +21,8 @@ public class UIPageLobbyCustomize : UIPageBase
         base.Open();
         lobby = SceneTown.Instance.FindBuildingWorkResort();
         if (lobby == null) return;
-        lobby.customizing = true;
+        SceneTown.Instance.EditMode = lobby.customizing = true;
+        lobby.StartRoutine(lobby.Upgrade());
         Styles.Show(GameDatabase.Instance.lobbys.Where(style => style.map_index == SceneTown.map_id));
     }
 
@@ -27,6 +33,12 @@ public class UIPageLobbyCustomize : UIPageBase
     public void OnSelect(SceneObject card)
     {
         var style = Styles.ItemOf(card);
+        if (style.id == UIPopupMyPageCustomUpgrade.NextStep()?.id)
+        {
+            Esc();
+            UIPopupMyPageCustomUpgrade.OfferNextStep();
+            return;
+        }
         if (style.id > lobby!.finest) UIToast.Message(Localization.Get("lobby.locked"), card);
         lobby.Wear(style.id);
         Styles.Refresh();
