@@ -10,7 +10,7 @@ namespace TOWN;
 public class UIWidgetQuickButtons : Component
 {
     const int First = 6, Unlisted = 1_000_000;
-    const float StepX = 80, StepY = 100;
+    const float StepX = 80, StepY = 112;
     /// <summary>What stands at the right of the strip, at the left of its lowest row, and at the left of the others.</summary>
     const float RightCorner = 362, LeftCorner = 410, Missions = 290;
     const string NoticeKey = "building_upgrade_notice_list";
