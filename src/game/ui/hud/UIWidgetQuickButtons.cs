@@ -9,8 +9,10 @@ namespace TOWN;
 /// <summary>The strip of shortcuts to the town's special buildings: six at first, all when unfolded, in an order that the player can change.</summary>
 public class UIWidgetQuickButtons : Component
 {
-    const int PerRow = 6, Unlisted = 1_000_000;
-    const float StepX = 80, StepY = 100;
+    const int First = 6, Unlisted = 1_000_000;
+    const float StepX = 80, StepY = 112;
+    /// <summary>What stands at the right of the strip, at the left of its lowest row, and at the left of the others.</summary>
+    const float RightCorner = 362, LeftCorner = 410, Missions = 290;
     const string NoticeKey = "building_upgrade_notice_list";
 
     /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
@@ -56,9 +58,14 @@ public class UIWidgetQuickButtons : Component
         GameEvent.onPageCenterOpen.Subscribe(_ => OnEditConfirm()).AddTo(this);
         Observable.Interval(TimeSpan.FromSeconds(.5)).Subscribe(_ => Watch()).AddTo(this);
         BackKey.Handlers.Add(PassesBackKey);
+        Screen.Resized += Batch;
     }
 
-    protected override void OnDestroy() => BackKey.Handlers.Remove(PassesBackKey);
+    protected override void OnDestroy()
+    {
+        BackKey.Handlers.Remove(PassesBackKey);
+        Screen.Resized -= Batch;
+    }
 
     bool PassesBackKey()
     {
@@ -87,21 +94,29 @@ public class UIWidgetQuickButtons : Component
         SetNotice();
     }
 
-    static Vector3 PlaceOf(int index) => new(-StepX * (index % PerRow), StepY * (index / PerRow), 0);
+    // A narrow window has room for six only in two rows.
+    static int RoomBeside(float left) => Math.Clamp((int)((UITools.Width - RightCorner - left) / StepX), 1, First);
+
+    static Vector3 PlaceOf(int index)
+    {
+        int lowest = RoomBeside(LeftCorner), higher = RoomBeside(Missions);
+        var (column, row) = index < lowest ? (index, 0) : ((index - lowest) % higher, 1 + (index - lowest) / higher);
+        return new(-StepX * column, StepY * row, 0);
+    }
 
     void Batch()
     {
         foreach (var button in buttons)
         {
             int index = sorted_buttons.IndexOf(button);
-            button.Object.Active = index >= 0 && (isOpen || index < PerRow);
+            button.Object.Active = index >= 0 && (isOpen || index < First);
             button.Object.KillTweens();
             button.Object.Position = PlaceOf(Math.Max(0, index));
             button.focus.Active = selected_object != null && button != selected_object;
             button.SetTweenActive(isEdit);
         }
-        bool more = sorted_buttons.Count > PerRow;
-        controls.Position = new(-StepX * PerRow + 20, 0, 0);
+        bool more = sorted_buttons.Count > First;
+        controls.Position = new(-StepX * RoomBeside(LeftCorner) + 20, 0, 0);
         open_button.Active = more && !isEdit;
         edit_button.Active = more && !isEdit && isOpen;
         edit_confirm_button.Active = isEdit;
