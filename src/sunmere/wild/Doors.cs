@@ -7,7 +7,7 @@ namespace Sunmere;
 /// <summary>Opens any popup by its name, with arguments such as the game gives it.</summary>
 static class Doors
 {
-    const int Dialogue = 1600021, LastGuide = 26, CaveGuide = 10, Lesson = 10032;
+    const int Dialogue = 1600021, LastGuide = 12, CaveGuide = 10, Lesson = 10032;
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 
