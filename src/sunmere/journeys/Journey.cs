@@ -9,7 +9,7 @@ namespace Sunmere;
 static class Journey
 {
     /// <summary>A Wednesday morning, with nothing special on the calendar.</summary>
-    static readonly DateTime Beginning = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
+    public static readonly DateTime Beginning = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
 
     const string ClockFile = "journey-clock";
     const float Patience = 10;
@@ -34,8 +34,10 @@ static class Journey
         _began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
         SteadyClock.Follow(MachineClock);
         Time.Zone = TimeZoneInfo.Utc;
-        Dice.Seed(stretch);
-        BackendSteps.Connect(seed: stretch);
+        // Of a play of many sittings, each has chances of its own.
+        int seed = (int)arguments.Number("sitting", stretch);
+        Dice.Seed(seed);
+        BackendSteps.Connect(seed);
         foreach (var (number, text) in lines)
         {
             try
@@ -93,6 +95,15 @@ static class Journey
     }
 
     public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / Time.Step));
+
+    /// <summary>The same in coarser steps, while the player only waits.</summary>
+    public static void Idle(double seconds)
+    {
+        const int Stride = 6;
+        Time.Stride = Stride;
+        for (double left = seconds; left > 0; left -= Time.Step * Stride) Frame(Time.Step * Stride);
+        Time.Stride = 1;
+    }
 
     /// <summary>One frame, however long it stands for.</summary>
     public static void Frame(double seconds, bool drawn = false)

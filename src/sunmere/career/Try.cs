@@ -1,0 +1,107 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>
+/// What a habit does on the screen. Where a journey would fail, these tell that it could not be done, and the player does something else.
+/// </summary>
+static class Try
+{
+    const double Patience = 1.5, Glance = .1, Pause = .3;
+
+    static SceneTown Town => SceneTown.Instance;
+
+    public static bool Reaches(string path) => Sight.Reach(new(path, false)) != null;
+
+    /// <summary>Taps a widget once it can be reached and rests.</summary>
+    public static bool Tap(string path, double patience = Patience)
+    {
+        Vector2? before = null;
+        for (double waited = 0; waited <= patience; waited += Glance)
+        {
+            var now = Sight.Reach(new(path, false));
+            if (now is { } place && before is { } last && Vector2.Distance(place, last) < 1)
+            {
+                Hand.Tap(place);
+                Journey.Seconds(Pause);
+                return true;
+            }
+            before = now;
+            Journey.Seconds(Glance);
+        }
+        return false;
+    }
+
+    /// <summary>The same for a card in a list, which is scrolled until it is in sight.</summary>
+    public static bool TapInList(string path)
+    {
+        const int MostNotches = 40;
+        for (int notch = 0; notch < MostNotches && !Reaches(path); notch++)
+        {
+            var card = World.FindAll<Widget>().Find(widget => Sight.IsAt(widget.Object, path.Split('/')));
+            if (card == null || card.Object.GetInParents<ScrollView>() is not { } scroll) return false;
+            var (at, middle) = (card.Canvas!.MiddleOf(card), card.Canvas.MiddleOf(scroll.Panel));
+            Hand.Move(middle);
+            bool onward = scroll.Vertical ? at.Y < middle.Y : at.X > middle.X;
+            Step.Play($"wheel {(onward ? -1 : 1)}");
+            Journey.Seconds(Pause);
+        }
+        return Tap(path);
+    }
+
+    public static bool Type(string field, string text)
+    {
+        if (!Tap(field) || Pointer.Selected == null) return false;
+        Step.Play($"type \"{text}\"");
+        Hand.Strike(Key.Enter);
+        Journey.Seconds(Pause);
+        return true;
+    }
+
+    /// <summary>Holds the arrow keys until the point is about the middle of the window.</summary>
+    public static void PanTo(Vector3 point)
+    {
+        const float Near = 130, MostFrames = 300;
+        foreach (var (axis, less, more) in ((int, Key, Key)[])[(1, Key.Down, Key.Up), (0, Key.Left, Key.Right)])
+        {
+            if (MathF.Abs(Off(axis)) < Near) continue;
+            int key = (int)(Off(axis) < 0 ? less : more);
+            Input.Feed(new(InputKind.KeyDown, Code: key));
+            for (int frame = 0; frame < MostFrames && MathF.Abs(Off(axis)) >= Near; frame++) Journey.Frames(1);
+            Input.Feed(new(InputKind.KeyUp, Code: key));
+            Journey.Seconds(.7);        // the view glides on
+        }
+
+        float Off(int axis) => Town.camera.Value.ToScreen(point)[axis] - Screen.Size[axis] / 2;
+    }
+
+    public static bool Tap(BuildingBase building)
+    {
+        PanTo(building.Object.WorldPosition);
+        if (TownSteps.Reach(building) is not { } place) return false;
+        Hand.Tap(place);
+        Journey.Seconds(Pause);
+        return true;
+    }
+
+    public static bool Tap(NPCWidget bubble)
+    {
+        PanTo(bubble.Object.WorldPosition);
+        if (bubble == null || !bubble.Object.ActiveInTree || bubble.Get<Widget>() is not { } widget) return false;
+        Hand.Tap(widget.Canvas!.MiddleOf(widget));
+        Journey.Seconds(Pause);
+        return true;
+    }
+
+    public static bool TapGround(Vector3 point)
+    {
+        PanTo(point);
+        var place = TownSteps.Pixel(point);
+        if (Sight.HitAt(place) != null) return false;
+        Hand.Tap(place);
+        Journey.Seconds(Pause);
+        return true;
+    }
+}
