@@ -180,7 +180,6 @@ public sealed partial class SceneObject : Thing
     /// <summary>Destroys the object and everything below it at the end of the frame, or after some seconds of game time.</summary>
     public void Destroy(float delay = 0)
     {
-        if (Name == "Client") Console.WriteLine("DEBUG4 " + Environment.StackTrace);
         if (!Destroyed) World.Bury(this, delay);
     }
 
@@ -188,7 +187,6 @@ public sealed partial class SceneObject : Thing
     public void DestroyNow()
     {
         if (Destroyed) return;
-        if (Name == "Client") Console.WriteLine("DEBUG4 " + Environment.StackTrace);
         Siblings.Remove(this);
         var (root, parent) = (TreeRoot, Parent);
         Switch(false);

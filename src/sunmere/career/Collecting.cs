@@ -46,6 +46,6 @@ static class Collecting
         int most = UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
         if (SceneTownServiceFee.Instance.Value < most * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
         if (SceneTown.Instance.FindBuilding(LobbyId) is not { } lobby || !Try.Tap(lobby)) return false;
-        return Try.Tap("tab_fees") && Try.Tap("btn_collect");
+        return Try.Tap("town_my_page/tab_2") && Try.Tap("btn_collect");
     }
 }

@@ -9,18 +9,27 @@ static class Expanding
     const int BarnId = 50006;
     const float Nearly = .9f;
 
-    public static bool Town() => Land() || Barn();
+    static List<Land> Parcels =>
+        [.. SceneTownGroup.Instance.land.GetComponent<TOWN.ECS.Land>().Select(member => member.land).Where(parcel => parcel != null)];
 
-    static bool Land()
+    static bool IsDue => Pursuing.Asks(LAND_OPEN_COUNT, LAND_OPEN_SORT_COUNT) || Constructing.IsCrowded;
+
+    /// <summary>The parcel to open next: the one that the mission names, once it can be reached, else the cheapest.</summary>
+    public static Land? Next => Parcels.Where(parcel => parcel.Data is { view: true } && !parcel.open && !parcel.IsClosed())
+        .Where(parcel => parcel.GetState() == Land.STATE.IDLE).MinBy(parcel => IsNamed(parcel) ? 0 : parcel.Data!.material[0].count);
+
+    static bool IsNamed(Land parcel) => Pursuing.Goal is { behaviour: LAND_OPEN_SORT_COUNT } goal && parcel.Data!.sort == goal.target;
+
+    /// <summary>The next parcel waits for a finer town.</summary>
+    public static bool LacksRank => IsDue && Next is { } parcel && !Land.HasRank(parcel.Data!);
+
+    public static bool Town() => Clear() || Barn();
+
+    static bool Clear()
     {
-        bool asked = Pursuing.Asks(LAND_OPEN_COUNT, LAND_OPEN_SORT_COUNT);
-        if (!asked && !Constructing.IsCrowded) return false;
-        var parcels = SceneTownGroup.Instance.land.GetComponent<TOWN.ECS.Land>().Select(member => member.land).Where(parcel => parcel != null).ToList();
-        if (parcels.Exists(parcel => parcel.GetState() == TOWN.Land.STATE.INSTALL)) return false;
-        var next = parcels.Where(parcel => parcel.IsUnlock(check_material: true)).MinBy(parcel => Wanted(parcel) ? 0 : parcel.ID);
-        return next != null && Try.TapGround(next.Object.WorldPosition) && Try.Tap("town_land_open/btn_open");
-
-        static bool Wanted(Land parcel) => Pursuing.Goal is { behaviour: LAND_OPEN_SORT_COUNT } goal && parcel.Data!.sort == goal.target;
+        if (!IsDue || Parcels.Exists(parcel => parcel.GetState() == Land.STATE.INSTALL)) return false;
+        return Next is { } parcel && parcel.IsUnlock(check_material: true)
+            && Try.TapGround(parcel.Object.WorldPosition) && Try.Tap("town_land_open/btn_open");
     }
 
     static bool Barn()

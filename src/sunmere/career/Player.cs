@@ -10,6 +10,7 @@ namespace Sunmere;
 static class Player
 {
     const float Idling = 4;
+    static readonly string[] Questions = ["message", "message_system", "message_currency_system", "deco_purchase", "town_buy_product"];
     static readonly int[] Hours = [10, 15, 20];
 
     /// <summary>A habit does one round of its kind of work, and tells whether there was any.</summary>
@@ -23,6 +24,12 @@ static class Player
         ("production", Producing.Workshops),
         ("building", Constructing.WhatIsWanted),
         ("building", Expanding.Town),
+        ("building", Constructing.Services),
+        ("trips", Travelling.Flights),
+        ("trips", Travelling.Fishing),
+        ("trips", Travelling.Cruise),
+        ("stall", Trading.Stall),
+        ("ventures", Venturing.ForTheMission),
     ];
 
     [Step("play to level _ within _")]
@@ -38,6 +45,15 @@ static class Player
     {
         var until = Time.UtcNow + time;
         Play(() => Time.UtcNow > until);
+    }
+
+    static string List(IEnumerable<Item> goods) =>
+        string.Join(", ", goods.Where(good => good.count > 0).Select(good => $"{good.count} {GameDatabaseSearch.Item(good.id)?.name}"));
+
+    /// <summary>With <c>--trace</c>.</summary>
+    public static void Tell(string what)
+    {
+        if (Journey.Arguments.Has("trace")) Console.WriteLine($"{Time.UtcNow:HH:mm:ss} {what}");
     }
 
     static string Stand => $"{UserHelper.GetRank()}, {AssetHelper.GetCount((int)KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title}\"";
@@ -65,25 +81,32 @@ static class Player
                 Ledger.Source = source;
                 if (!habit()) continue;
                 Ledger.Acted();
-                if (Journey.Arguments.Has("trace")) Console.WriteLine($"{Time.UtcNow:HH:mm:ss} {source}: level {Stand}");
+                Tell($"{source}: level {Stand}");
                 busy = true;
             }
-            if (!busy) Journey.Idle(Idling);
+            if (busy) continue;
+            Tell($"waits; barn {USER.User.me.barn.GetCount()}/{USER.User.me.info.GetBarnCapacity()}; wanted {List(Serving.Wanted)}; held {List(USER.User.me.barn.data.Select(a => new Item(a.id, a.count)))} / {List(USER.User.me.barn2.data.Select(a => new Item(a.id, a.count)))}");
+            Journey.Idle(Idling);
         }
         Settle();
     }
 
-    /// <summary>Reads whatever has come up, and closes it.</summary>
+    /// <summary>Reads whatever has come up, and closes it. What asks something, he declines.</summary>
     public static void Settle()
     {
         const int MostTries = 40;
-        for (int tries = 0; StorySteps.Leads || UIPopupRoot.Instance.IsOpen() || UIPageManager.Instance.Current != 0; tries++)
+        var (popups, pages) = (UIPopupRoot.Instance, UIPageManager.Instance);
+        for (int tries = 0; StorySteps.Leads || popups.IsOpen() || pages.Current != 0; tries++)
         {
-            if (tries == MostTries) throw new Refusal($"the screen does not come free: {string.Join(' ', UIPopupRoot.Instance.items.Where(one => one.Active).Select(one => one.Name))} on page {UIPageManager.Instance.Current}, {StorySteps.Leads} {BackKey.Locks.Count(l => l())}");
+            if (tries == MostTries) throw new Refusal($"the screen does not come free of {popups.GetOpenList()?.Name ?? $"page {pages.Current}"} DEBUG tut {UIPopupBase.IsTutorial} id {Chapter.tutorial_id} {Chapter.tutorial} play {Chapter.Instance.isPlay} cur {Chapter.Instance.current_data?.id}");
             StorySteps.ToItsEnd();
-            bool answered = Try.Reaches($"{Pursuing.Board}/img_reward_btn")
-                ? Try.Tap($"{Pursuing.Board}/img_reward_btn") : StorySteps.Obey(pictured: false);
-            if (!answered && !StorySteps.Leads) Hand.Strike(Key.Escape);
+            Tell($"meets {popups.GetOpenList()?.Name} on page {pages.Current}");
+            if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
+            // What Escape does not close has to be answered.
+            else if (tries % 2 == 1 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
+            else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);
+            // The buttons hide when nothing has moved for long.
+            else Hand.Move(Screen.Size / 2 + new System.Numerics.Vector2(tries % 2 * 9, 0));
             Journey.Seconds(.7);
         }
     }

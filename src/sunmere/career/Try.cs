@@ -24,6 +24,7 @@ static class Try
             var now = Sight.Reach(new(path, false));
             if (now is { } place && before is { } last && Vector2.Distance(place, last) < 1)
             {
+                Player.Tell($"  taps {path}");
                 Hand.Tap(place);
                 Journey.Seconds(Pause);
                 return true;
@@ -81,6 +82,7 @@ static class Try
     {
         PanTo(building.Object.WorldPosition);
         if (TownSteps.Reach(building) is not { } place) return false;
+        Player.Tell($"  taps {building.data?.name}");
         Hand.Tap(place);
         Journey.Seconds(Pause);
         return true;
@@ -90,6 +92,7 @@ static class Try
     {
         PanTo(bubble.Object.WorldPosition);
         if (bubble == null || !bubble.Object.ActiveInTree || bubble.Get<Widget>() is not { } widget) return false;
+        Player.Tell($"  taps the bubble {bubble.Name}");
         Hand.Tap(widget.Canvas!.MiddleOf(widget));
         Journey.Seconds(Pause);
         return true;

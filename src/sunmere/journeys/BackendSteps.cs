@@ -45,7 +45,6 @@ static class BackendSteps
         // No handler has that key.
         if (Refusals.Remove(key)) return _server.Answer("REFUSED", body);
         string answer = _server.Answer(key, body);
-        Console.WriteLine($"DEBUG {Time.UtcNow:HH:mm:ss.f} {key} {body.Length} {answer[..Math.Min(100, answer.Length)]}");
         Answered?.Invoke(key);
         if (!Amendments.TryGetValue(key, out var json)) return answer;
         var reply = JsonNode.Parse(answer)!;
