@@ -35,8 +35,7 @@ static class Collecting
 
     static bool Obstacle()
     {
-        var washed = SceneTown.Buildings.Where(building => building.goWork is BuildingWorkObstacle).FirstOrDefault();
-        if (washed == null || !Try.Tap(washed)) return false;
+        if (!SceneTown.Buildings.Where(building => building.goWork is BuildingWorkObstacle).Any(Try.Tap)) return false;
         Journey.Seconds(1);
         return true;
     }

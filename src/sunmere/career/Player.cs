@@ -9,6 +9,8 @@ namespace Sunmere;
 /// </summary>
 static class Player
 {
+    /// <summary>The steps of a frame while he acts, and how many such frames are one while he waits.</summary>
+    const float Acting = 6, Waiting = 5;
     const float Idling = 4;
     static readonly string[] Questions = ["message", "message_system", "message_currency_system", "deco_purchase", "town_buy_product"];
     static readonly int[] Hours = [10, 15, 20];
@@ -44,7 +46,7 @@ static class Player
     public static void For(TimeSpan time)
     {
         var until = Time.UtcNow + time;
-        Play(() => Time.UtcNow > until);
+        Journey.Hurry(Acting, () => Play(() => Time.UtcNow > until));
     }
 
     static string List(IEnumerable<Item> goods) =>
@@ -64,6 +66,7 @@ static class Player
     {
         var now = Time.UtcNow;
         var next = Enumerable.Range(0, 2).SelectMany(day => Hours.Select(hour => now.Date.AddDays(day).AddHours(hour))).First(time => time > now);
+        Console.WriteLine($"DEBUG idle {Journey.DebugI} frames {Journey.DebugIdle.ElapsedMilliseconds} ms, busy {Journey.DebugB} {Journey.DebugBusy.ElapsedMilliseconds}, sight {Journey.DebugSight.ElapsedMilliseconds} total {System.Diagnostics.Process.GetCurrentProcess().TotalProcessorTime}");
         Ledger.Open.Close(Stand);
         MishapSteps.LetTimePass(next - now);
     }
@@ -86,7 +89,7 @@ static class Player
             }
             if (busy) continue;
             Tell($"waits; barn {USER.User.me.barn.GetCount()}/{USER.User.me.info.GetBarnCapacity()}; wanted {List(Serving.Wanted)}; held {List(USER.User.me.barn.data.Select(a => new Item(a.id, a.count)))} / {List(USER.User.me.barn2.data.Select(a => new Item(a.id, a.count)))}");
-            Journey.Idle(Idling);
+            Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }
         Settle();
     }

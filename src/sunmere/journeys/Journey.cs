@@ -91,22 +91,28 @@ static class Journey
 
     public static void Frames(int count)
     {
-        for (int i = 0; i < count; i++) Frame(Time.Step);
+        for (int i = 0; i < count; i++) Frame(Time.Step * Time.Stride);
     }
 
-    public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / Time.Step));
+    public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / (Time.Step * Time.Stride)));
 
-    /// <summary>The same in coarser steps, while the player only waits.</summary>
-    public static void Idle(double seconds)
+    /// <summary>Plays in coarser steps, for long stretches that nobody watches.</summary>
+    public static void Hurry(float stride, Action play)
     {
-        const int Stride = 6;
-        Time.Stride = Stride;
-        for (double left = seconds; left > 0; left -= Time.Step * Stride) Frame(Time.Step * Stride);
-        Time.Stride = 1;
+        float before = Time.Stride;
+        Time.Stride = stride;
+        try { play(); }
+        finally { Time.Stride = before; }
     }
 
     /// <summary>One frame, however long it stands for.</summary>
+    public static System.Diagnostics.Stopwatch DebugIdle = new(), DebugBusy = new(), DebugSight = new(); public static int DebugI, DebugB;
     public static void Frame(double seconds, bool drawn = false)
+    {
+        var w = Time.Stride > 7 ? DebugIdle : DebugBusy; if (Time.Stride > 7) DebugI++; else DebugB++;
+        w.Start(); Frame2(seconds, drawn); w.Stop();
+    }
+    static void Frame2(double seconds, bool drawn = false)
     {
         // Off-screen, a few pictures a second find the same faults as sixty, in a tenth of the time.
         if (Window.Mode == WindowMode.Offscreen && !drawn && Time.Frame % 20 != 0) World.Step(seconds);
