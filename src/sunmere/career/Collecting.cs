@@ -13,7 +13,9 @@ static class Collecting
     static bool IsFinished(NPCWidget bubble) => bubble switch
     {
         NPCServiceStart => false,
-        NPCServiceComplete { click: true } or NPCWidgetReward => true,
+        NPCServiceComplete { click: true } => true,
+        NPCWidgetReward => SceneTown.Buildings.Any(building => building.goWork is BuildingWorkServiceBuilding service
+            && service.HasReward() && service.Object == bubble.target),
         NPCServiceUpgradeComplete upgrade => AssetHelper.HaveItem(upgrade.data!.materials),
         _ => false,
     };

@@ -66,7 +66,6 @@ static class Player
     {
         var now = Time.UtcNow;
         var next = Enumerable.Range(0, 2).SelectMany(day => Hours.Select(hour => now.Date.AddDays(day).AddHours(hour))).First(time => time > now);
-        Console.WriteLine($"DEBUG idle {Journey.DebugI} frames {Journey.DebugIdle.ElapsedMilliseconds} ms, busy {Journey.DebugB} {Journey.DebugBusy.ElapsedMilliseconds}, sight {Journey.DebugSight.ElapsedMilliseconds} total {System.Diagnostics.Process.GetCurrentProcess().TotalProcessorTime}");
         Ledger.Open.Close(Stand);
         MishapSteps.LetTimePass(next - now);
     }
@@ -101,10 +100,11 @@ static class Player
         var (popups, pages) = (UIPopupRoot.Instance, UIPageManager.Instance);
         for (int tries = 0; StorySteps.Leads || popups.IsOpen() || pages.Current != 0; tries++)
         {
-            if (tries == MostTries) throw new Refusal($"the screen does not come free of {popups.GetOpenList()?.Name ?? $"page {pages.Current}"} DEBUG tut {UIPopupBase.IsTutorial} id {Chapter.tutorial_id} {Chapter.tutorial} play {Chapter.Instance.isPlay} cur {Chapter.Instance.current_data?.id}");
-            StorySteps.ToItsEnd();
+            if (tries == MostTries) throw new Refusal($"the screen does not come free of {popups.GetOpenList()?.Name ?? $"page {pages.Current}"}");
+            Journey.Hurry(1, StorySteps.ToItsEnd);
             Tell($"meets {popups.GetOpenList()?.Name} on page {pages.Current}");
             if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
+            else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
             // What Escape does not close has to be answered.
             else if (tries % 2 == 1 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
             else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);

@@ -43,9 +43,11 @@ static class Try
         {
             var card = World.FindAll<Widget>().Find(widget => Sight.IsAt(widget.Object, path.Split('/')));
             if (card == null || card.Object.GetInParents<ScrollView>() is not { } scroll) return false;
-            var (at, middle) = (card.Canvas!.MiddleOf(card), card.Canvas.MiddleOf(scroll.Panel));
-            Hand.Move(middle);
-            bool onward = scroll.Vertical ? at.Y < middle.Y : at.X > middle.X;
+            var seen = Sight.WithinReach.FirstOrDefault(widget => widget.Object.GetInParents<ScrollView>() == scroll);
+            if (seen == null) return false;
+            var (at, pointer) = (card.Canvas!.MiddleOf(card), seen.Canvas!.MiddleOf(seen));
+            Hand.Move(pointer);
+            bool onward = scroll.Vertical ? at.Y < pointer.Y : at.X > pointer.X;
             Step.Play($"wheel {(onward ? -1 : 1)}");
             Journey.Seconds(Pause);
         }
@@ -61,22 +63,27 @@ static class Try
         return true;
     }
 
-    /// <summary>Holds the arrow keys until the point is about the middle of the window.</summary>
-    public static void PanTo(Vector3 point)
+    /// <summary>Holds the arrow keys until the point is well within the window, or the view has come to its border.</summary>
+    public static void PanTo(Vector3 point) => Journey.Hurry(1, () =>
     {
-        const float Near = 130, MostFrames = 300;
+        const float Near = .24f;
         foreach (var (axis, less, more) in ((int, Key, Key)[])[(1, Key.Down, Key.Up), (0, Key.Left, Key.Right)])
         {
             if (MathF.Abs(Off(axis)) < Near) continue;
             int key = (int)(Off(axis) < 0 ? less : more);
             Input.Feed(new(InputKind.KeyDown, Code: key));
-            for (int frame = 0; frame < MostFrames && MathF.Abs(Off(axis)) >= Near; frame++) Journey.Frames(1);
+            for (float before = 0; MathF.Abs(Off(axis)) >= Near && MathF.Abs(Off(axis) - before) > .003f;)
+            {
+                before = Off(axis);
+                Journey.Frames(4);
+            }
             Input.Feed(new(InputKind.KeyUp, Code: key));
-            Journey.Seconds(.7);        // the view glides on
+            Journey.Seconds(.4);        // the view glides on
         }
 
-        float Off(int axis) => Town.camera.Value.ToScreen(point)[axis] - Screen.Size[axis] / 2;
-    }
+        // As a share of the window.
+        float Off(int axis) => Town.camera.Value.ToScreen(point)[axis] / Screen.Size[axis] - .5f;
+    });
 
     public static bool Tap(BuildingBase building)
     {

@@ -106,13 +106,7 @@ static class Journey
     }
 
     /// <summary>One frame, however long it stands for.</summary>
-    public static System.Diagnostics.Stopwatch DebugIdle = new(), DebugBusy = new(), DebugSight = new(); public static int DebugI, DebugB;
     public static void Frame(double seconds, bool drawn = false)
-    {
-        var w = Time.Stride > 7 ? DebugIdle : DebugBusy; if (Time.Stride > 7) DebugI++; else DebugB++;
-        w.Start(); Frame2(seconds, drawn); w.Stop();
-    }
-    static void Frame2(double seconds, bool drawn = false)
     {
         // Off-screen, a few pictures a second find the same faults as sixty, in a tenth of the time.
         if (Window.Mode == WindowMode.Offscreen && !drawn && Time.Frame % 20 != 0) World.Step(seconds);

@@ -44,10 +44,6 @@ static partial class Sight
     /// <summary>Where the token's widget can be touched now: nothing lies over it, and what takes the touch is it, its holder or its part.</summary>
     public static Vector2? Reach(Token what)
     {
-        Journey.DebugSight.Start(); try { return Reach2(what); } finally { Journey.DebugSight.Stop(); }
-    }
-    public static Vector2? Reach2(Token what)
-    {
         if (Pointer.IgnoreAll) return null;
         foreach (var widget in Find(what))
         {
