@@ -1,5 +1,4 @@
 using TOWN;
-using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 

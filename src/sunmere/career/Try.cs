@@ -35,23 +35,31 @@ static class Try
         return false;
     }
 
-    /// <summary>The same for a card in a list, which is scrolled until it is in sight.</summary>
+    /// <summary>The same for a card in a list, which is scrolled until it is in sight. Lists roll by frames, so this takes no coarse steps.</summary>
     public static bool TapInList(string path)
     {
         const int MostNotches = 40;
-        for (int notch = 0; notch < MostNotches && !Reaches(path); notch++)
+        bool tapped = false;
+        Journey.Hurry(1, () =>
         {
-            var card = World.FindAll<Widget>().Find(widget => Sight.IsAt(widget.Object, path.Split('/')));
-            if (card == null || card.Object.GetInParents<ScrollView>() is not { } scroll) return false;
-            var seen = Sight.WithinReach.FirstOrDefault(widget => widget.Object.GetInParents<ScrollView>() == scroll);
-            if (seen == null) return false;
-            var (at, pointer) = (card.Canvas!.MiddleOf(card), seen.Canvas!.MiddleOf(seen));
-            Hand.Move(pointer);
-            bool onward = scroll.Vertical ? at.Y < pointer.Y : at.X > pointer.X;
-            Step.Play($"wheel {(onward ? -1 : 1)}");
-            Journey.Seconds(Pause);
-        }
-        return Tap(path);
+            for (int notch = 0; notch < MostNotches && !Reaches(path) && Scroll(path); notch++) Journey.Seconds(Pause);
+            tapped = Tap(path);
+        });
+        return tapped;
+    }
+
+    /// <summary>Turns the wheel over the card's list, towards the card; false when there is no such list.</summary>
+    static bool Scroll(string path)
+    {
+        var card = World.FindAll<Widget>().Find(widget => Sight.IsAt(widget.Object, path.Split('/')));
+        if (card == null || card.Object.GetInParents<ScrollView>() is not { } scroll) return false;
+        var seen = Sight.WithinReach.FirstOrDefault(widget => widget.Object.GetInParents<ScrollView>() == scroll);
+        if (seen == null) return false;
+        var (at, pointer) = (card.Canvas!.MiddleOf(card), seen.Canvas!.MiddleOf(seen));
+        Hand.Move(pointer);
+        bool onward = scroll.Vertical ? at.Y < pointer.Y : at.X > pointer.X;
+        Step.Play($"wheel {(onward ? -2 : 2)}");
+        return true;
     }
 
     public static bool Type(string field, string text)
