@@ -1,7 +1,7 @@
 # Run by ./test NAME: a quick build, then the test classes and journeys whose files or folders bear the word.
 name=$1
 sources() { find "$1" \( -name bin -o -name obj \) -prune -o -ipath "tests/*$name*.cs" -print; }
-journeys=$(ls tests/journeys/*"$name"*.journey 2>/dev/null)
+journeys=$(find tests/journeys -name "*$name*.journey")
 rooms=$(sources tests | cut -d/ -f2 | sort -u)
 if [ -z "$journeys$rooms" ]; then
     echo "No test and no journey has '$name' in its name." >&2

@@ -68,8 +68,11 @@ public static unsafe class Device
 
     public static bool Online => Hidden || NetworkInterface.GetIsNetworkAvailable();
 
+    /// <summary>What <see cref="OnCarrier"/> answers while no window is shown.</summary>
+    public static bool CarrierOfHidden { get; set; }
+
     /// <summary>Whether the network is reached through a mobile carrier.</summary>
-    public static bool OnCarrier => !Hidden && NetworkInterface.GetAllNetworkInterfaces().Any(static link =>
+    public static bool OnCarrier => Hidden ? CarrierOfHidden : NetworkInterface.GetAllNetworkInterfaces().Any(static link =>
         link.OperationalStatus == OperationalStatus.Up
         && link.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2);
 

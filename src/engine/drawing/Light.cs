@@ -8,14 +8,17 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     const int StepsAnHour = 6;
 
     // From the left of a camera that looks north-west.
-    static readonly Vector3 High = Vector3.Normalize(new(-.42f, 1, -.62f)), Low = Vector3.Normalize(new(-.80f, .62f, -.50f));
+    static readonly Vector3 High = Vector3.Normalize(new(-.42f, 1, -.62f)), Low = Vector3.Normalize(new(-.82f, .48f, -.46f));
 
+    /// <summary>For pictures of single things, which keep their own colours.</summary>
+    public static readonly Daylight Studio =
+        new(High, new(1.02f, .88f, .62f), new(.50f, .52f, .62f), new(.58f, .50f, .42f), new(.26f, .25f, .27f), new(.70f, .89f, .96f), 0);
     public static readonly Daylight Day =
-        new(High, new(.88f, .72f, .49f), new(.41f, .46f, .61f), new(.52f, .44f, .36f), new(.22f, .21f, .25f), new(.70f, .89f, .96f), 0);
+        new(High, new(1, .80f, .36f), new(.42f, .40f, .60f), new(.54f, .46f, .38f), new(.22f, .21f, .26f), new(.72f, .89f, .95f), 0);
     public static readonly Daylight Evening =
-        new(Low, new(1.16f, .70f, .33f), new(.34f, .32f, .56f), new(.44f, .30f, .30f), new(.15f, .11f, .24f), new(.98f, .74f, .68f), .7f);
+        new(Low, new(1.62f, 1, .22f), new(.25f, .21f, .43f), new(.46f, .29f, .28f), new(.15f, .11f, .23f), new(1, .77f, .60f), .7f);
     public static readonly Daylight Dark =
-        new(High, new(.05f, .11f, .27f), new(.045f, .09f, .31f), new(.04f, .05f, .16f), new(.02f, .03f, .09f), new(.06f, .11f, .32f), 1);
+        new(High, new(.05f, .12f, .27f), new(.055f, .125f, .34f), new(.045f, .065f, .18f), new(.02f, .03f, .09f), new(.06f, .11f, .32f), 1);
     static readonly Daylight Dawn =
         new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .3f);
 

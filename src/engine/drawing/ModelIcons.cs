@@ -11,7 +11,7 @@ namespace Engine;
 /// </summary>
 static unsafe class ModelIcons
 {
-    const int Size = 256, LargeSize = 640, Version = 2;
+    const int Size = 256, LargeSize = 640, Version = 3;
 
     /// <summary>Without the layers of the town, whose shadows would fall on the picture.</summary>
     const uint OwnLight = 1;

@@ -96,12 +96,18 @@ public static class SceneFiles
     internal static IEnumerable<string> ListedIn(string name) => Resources.FilesIn("layouts", ".xml")
         .Where(file => HeadOf(file) == name).OrderBy(Path.GetFileNameWithoutExtension, StringComparer.Ordinal);
 
+    // Each file is asked for by every list, and again by every new scene.
+    static readonly Dictionary<string, (DateTime Written, string? Head)> Heads = [];
+
     static string? HeadOf(string file)
     {
+        var written = File.GetLastWriteTimeUtc(file);
+        if (Heads.TryGetValue(file, out var known) && known.Written == written) return known.Head;
         try
         {
             using var xml = XmlReader.Create(file);
             xml.MoveToContent();
+            Heads[file] = (written, xml["in"]);
             return xml["in"];
         }
         catch (XmlException e)

@@ -23,12 +23,29 @@ public static class LayoutChecker
         return found;
     }
 
+    /// <summary>Only the texts that do not fit, or would have to be too small to be read.</summary>
+    public static List<string> CheckTexts(Canvas canvas, SceneObject screen)
+    {
+        var found = new List<string>();
+        canvas.Arrange();
+        VisitTexts(screen, found);
+        return found;
+    }
+
+    static void VisitTexts(SceneObject at, List<string> found)
+    {
+        if (at.Unbuilt || IsLeftOut(at)) return;
+        if (at.Get<Label>() is { Text.Length: > 0 } label) CheckText(label, found);
+        foreach (var child in at.Children) VisitTexts(child, found);
+    }
+
+    // What a row leaves out has no size or place yet.
+    static bool IsLeftOut(SceneObject at) => !at.Active && at.Parent?.Get<Flow>() != null;
+
     static void Visit(SceneObject at, Widget? parent, List<string> found)
     {
-        if (at.Unbuilt) return;
+        if (at.Unbuilt || IsLeftOut(at)) return;
         var widget = at.Get<Widget>();
-        // What a row leaves out has no size or place yet.
-        if (!at.Active && at.Parent?.Get<Flow>() != null) return;
         if (widget is Label { Text.Length: > 0 } label) CheckText(label, found);
         if (widget is Sprite or Label && parent is Sprite { Width: > 0, Height: > 0 } && widget.Box is not { Free: true }) CheckInside(widget, parent, found);
         if (widget != null && at.Get<HitArea>() is { Enabled: true } hitArea && !IsListed(at)) CheckTarget(widget, hitArea, found);

@@ -16,7 +16,7 @@ public static class Layouts
         {
             Gpu.Gl.Disable(EnableCap.ScissorTest);
             Gpu.Gl.ClearColor(.22f, .66f, .78f, 1);
-            Gpu.Gl.Clear(ClearBufferMask.ColorBufferBit | ClearBufferMask.DepthBufferBit);
+            Gpu.Gl.Clear(Frame.Everything);
         }
     }
 
@@ -40,8 +40,14 @@ public static class Layouts
     public static SceneObject? Find(string name)
     {
         var canvas = Open();
-        return Screens.FirstOrDefault(screen => screen.Name == name) ?? canvas.Object.FindDeep(name);
+        return Screens.FirstOrDefault(screen => screen.Name == name) ?? FindBuilt(canvas.Object, name) ?? canvas.Object.FindDeep(name);
     }
+
+    // A search through everything would first build every popup.
+    static SceneObject? FindBuilt(SceneObject at, string name) =>
+        at.Name == name ? at
+        : at.Unbuilt ? null
+        : at.Children.Select(child => FindBuilt(child, name)).FirstOrDefault(static found => found != null);
 
     /// <summary>Switches on a popup or page by name, with what is around it. Lists that nobody fills show their template a dozen times.</summary>
     public static SceneObject? Show(string name)

@@ -25,6 +25,10 @@ public static class GameDatabaseLanguage
 
     static string Default => LANGUAGES_STR[(int)DEFAULT_LANGUAGE];
 
+    /// <summary>The language that the player's machine speaks, or English.</summary>
+    public static string GetDefaultLanguageString() =>
+        Array.IndexOf(LANGUAGES_ISO, Device.Language) is >= 0 and var known ? LANGUAGES_STR[known] : Default;
+
     /// <summary>The position of the player's language. Before one is chosen, it is the one that the interface speaks.</summary>
     public static int GetCurrentLanguageEnum() =>
         Array.IndexOf(LANGUAGES_STR, Preferences.Text("Language", Texts.Language)) is >= 0 and var known ? known : (int)DEFAULT_LANGUAGE;

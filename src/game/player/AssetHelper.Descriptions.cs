@@ -4,7 +4,7 @@ using TOWN;
 public static partial class AssetHelper
 {
     /// <summary>The fuel for one stroke in the mine.</summary>
-    const int BellCash = 1;
+    const int BellCash = 2;
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;
     static bool IsGoods(int id) => Available(id) || TypeOf(id) == KZMType.Material;

@@ -106,7 +106,7 @@ public static partial class BuildingHelper
         foreach (var part in model.GetAllBelow<Component>(inactive: true).Where(part => !part.Name.StartsWith('*')))
         {
             if (part is Particles) part.Object.Active = false;
-            else if (part is Animator or ClipPlayer) part.Enabled = false;
+            else if (part is Poser) part.Enabled = false;
         }
     }
 

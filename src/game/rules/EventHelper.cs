@@ -8,7 +8,8 @@ public static class EventHelper
 {
     /// <summary>The player level from which the hot-time package is offered.</summary>
     public const int RANK_HOT_TIME = 1000;
-    const int EventLevel = 10, ShardLevel = 15, WeeklyLevel = 7, StarfallLevel = 25;
+    public const int WeeklyLevel = 7;
+    const int EventLevel = 10, ShardLevel = 15, StarfallLevel = 25;
     const long IslandBuilding = 48, AnniversaryDays = 7;
     const string NoticeShownKey = "town_event_facebook_notice_value";
 
@@ -63,7 +64,12 @@ public static class EventHelper
         _ => false,
     };
 
-    static bool HasPopup(KZMEvent name) => HasPopup("town_" + name.ToString().ToLowerInvariant());
+    /// <summary>The popup of the calendar's season; null between two.</summary>
+    public static string? SeasonalPopup =>
+        Enum.GetValues<KZMEvent>().Where(kind => GetEventID(kind) != 0 && Check(kind)).Select(PopupOf).FirstOrDefault();
+
+    static string PopupOf(KZMEvent name) => "town_" + name.ToString().ToLowerInvariant();
+    static bool HasPopup(KZMEvent name) => HasPopup(PopupOf(name));
     static bool HasPopup(string popup) => UIPopupRoot.Instance != null && UIPopupRoot.Instance.Find(popup) != null;
     static bool Dated(DateTime from, DateTime before) => Level >= EventLevel && from.Ticks <= Now && Now < before.Ticks;
 

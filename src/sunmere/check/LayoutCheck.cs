@@ -3,13 +3,10 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>Every popup and page, bare and with each of its samples, in both languages; and what the game's code asks of layouts and texts.</summary>
+/// <summary>Every popup and page, bare and with each of its samples, in both languages; and the widgets that the game's code asks for.</summary>
 static partial class LayoutCheck
 {
     static readonly string[] Languages = ["English", "Korean"];
-
-    [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\((?:"(?<name>[\w.]+)"|(?<name>\d+))[,)]""")]
-    private static partial Regex TextAsked { get; }
 
     [GeneratedRegex("""\.(?:Set|Get|Add|Play|Find)\w*\("(?<name>(?:img|tex(?!t)|txt|btn|slider|panel|wdg|grid)\w*)"[,)]""")]
     private static partial Regex WidgetAsked { get; }
@@ -20,21 +17,34 @@ static partial class LayoutCheck
     [GeneratedRegex("""\bname="(?<name>[^"{]+)""")]
     private static partial Regex NameGiven { get; }
 
-    [Check("texts")]
-    static IEnumerable<object> TextFaults() => Texts.Faults.Concat(
-        from asked in Sources.InCode(TextAsked)
-        where !Texts.Has(asked.Text)
-        select asked with { Text = $"no text with the key '{asked.Text}'" });
-
     [Check("layouts")]
     static IEnumerable<object> LayoutFaults(Arguments arguments)
     {
         var faults = new List<string>();
         var names = new HashSet<string>();
-        Layouts.Open();
-        var screens = Layouts.Screens.Select(screen => screen.Name).Union(Marked<SampleAttribute>.All.Select(sample => sample.Mark.Name)).ToList();
         foreach (var language in Languages)
-            foreach (var name in screens) faults.AddRange(Judge(name, language, names));
+        {
+            World.Reset();
+            Texts.Language = language;
+            Layouts.Open();
+            GameDatabase.Instance.Initialize();
+            var tables = GameDatabase.Instance;
+            var longestNames = WrittenTexts.LongestNames(tables);
+            var samples = Marked<SampleAttribute>.All.Select(sample => sample.Mark.Name).ToList();
+            // All are built while what they name in each other still has its code.
+            foreach (var screen in Layouts.Screens.ToList()) screen.GetAllBelow<Component>(inactive: true);
+            foreach (var name in Layouts.Screens.Select(screen => screen.Name).Except(samples).ToList())
+            {
+                faults.AddRange(Judge(name, longestNames, names));
+                Layouts.Find(name)!.Active = false;
+            }
+            foreach (var name in samples)
+            {
+                World.Reset();      // a world of its own, since a sample may change anything but the tables
+                GameDatabaseImpl.Instance = tables;
+                faults.AddRange(Judge(name, longestNames, names));
+            }
+        }
         Texts.Language = Languages[0];
 
         var wired = Sources.InCode(ButtonWired).Select(button => $"/{button.Text}: nothing happens").ToList();
@@ -42,15 +52,17 @@ static partial class LayoutCheck
         return faults.Concat<object>(MissingWidgets(names));
     }
 
-    // Each in a world of its own, since a sample may change anything.
-    static List<string> Judge(string name, string language, HashSet<string> names)
+    static List<string> Judge(string name, Dictionary<string, string> longestNames, HashSet<string> names)
     {
-        World.Reset();
-        Texts.Language = language;
-        if (ScreenShot.Show(name) is not { } screen) return [$"the sample '{name}' is of no layout"];
+        int logged = Log.Errors;
+        if (Layouts.Find(name.Split(':')[0]) is not { } built) return [$"the sample '{name}' is of no layout"];
+        var written = WrittenTexts.Of(built);
+        var screen = ScreenShot.Show(name)!;
         names.UnionWith(screen.GetAllBelow<Widget>(inactive: true).Select(widget => widget.Name));
         List<string> found = [.. SceneFiles.Faults.Select(fault => $"{fault}"), .. LayoutChecker.Check(Layouts.Open(), screen)];
-        if (Log.Errors > 0) found.Add($"{name}: showing it logs an error");
+        if (Log.Errors > logged) found.Add($"{name}: showing it logs an error");
+        WrittenTexts.Fill(screen, written, longestNames);
+        found.AddRange(LayoutChecker.CheckTexts(Layouts.Open(), screen));
         return found;
     }
 

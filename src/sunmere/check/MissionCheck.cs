@@ -40,20 +40,8 @@ static partial class MissionCheck
         var published = Sources.InCode(KindNamed)
             .Where(place => !Catalogues.Any(Path.GetFileName(place.File).StartsWith))
             .Select(place => place.Text).ToHashSet();
-        foreach (var (owner, subject) in Subjects.DistinctBy(one => one.Subject.behaviour))
-        {
-            bool isPublished = published.Contains($"{subject.behaviour}");
-            if (!isPublished && !subject.IsAwaited())
-                yield return $"{owner}: nothing publishes {subject.behaviour}";
-            if (isPublished && subject.IsAwaited())
-                yield return $"{Awaited.FileName}: {subject.behaviour} is published now; take its line out";
-        }
-
-        // The story passes over an awaited mission, but a day's goals and its board must all be there to do.
-        var blocks = Tables.missions.Where(row => MissionHelper.IsBingo(row.id)).SelectMany(row => row.subjects);
-        var daily = blocks.Concat(Tables.mission_dailys.SelectMany(row => row.subjects));
-        foreach (var subject in daily.Where(MissionHelper.IsAwaited))
-            yield return $"a daily goal or bingo block asks for {subject.behaviour}, which is still to come";
+        return Subjects.DistinctBy(one => one.Subject.behaviour).Where(one => !published.Contains($"{one.Subject.behaviour}"))
+            .Select(one => $"{one.Owner}: nothing publishes {one.Subject.behaviour}");
     }
 
     static IEnumerable<string> Boards() =>

@@ -4,12 +4,12 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>Every popup, page, bubble and badge that the game names is built, or awaited.</summary>
+/// <summary>Every popup, page, bubble and badge that the game names is built.</summary>
 static partial class NameCheck
 {
     [GeneratedRegex("""
         (?: (?:UIPopupRoot(?:\.Instance)? | Popups) \.\w+ (?:<[\w.]+>)?
-          | UIPageManager\.Instance\.\w*Open | UIFeatureButton\.Exists | \w*Popup\w* | OpenOnline | OpenOrShowCard
+          | UIPageManager\.Instance\.\w*Open | UIFeatureButton\.Exists | \w*Popup\w* | OpenOnline
         ) \("(?<name>\w+)"[,)]
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex ScreenOpened { get; }
@@ -34,7 +34,7 @@ static partial class NameCheck
         var canvas = Layouts.Open();
         GameDatabase.Instance.Initialize();
         BadgeBuilder.Init();
-        var screens = Layouts.Screens.Select(screen => screen.Name).ToList();
+        var screens = Layouts.Screens.Select(screen => screen.Name).ToHashSet();
         var bubbles = Resources.FilesIn("layouts/bubbles", ".xml")
             .Select(file => Path.GetFileNameWithoutExtension(file));
         // The places that gains fly to have names of the same form.
@@ -50,13 +50,7 @@ static partial class NameCheck
 
     static IEnumerable<string> NamesIn(Badge node) => node.childs.SelectMany(NamesIn).Append(node.name);
 
-    static IEnumerable<Fault> Unknown(string kind, IEnumerable<Fault> named, List<string> built)
-    {
-        var known = built.Concat(Awaited.Names).ToHashSet();
-        return named.Where(asked => !known.Contains(asked.Text)).Select(asked => asked with
-        {
-            Text = $"no {kind} '{asked.Text}'{Fault.Near(asked.Text, known)}; one that is still to come "
-                + $"gets a line in content/{Awaited.FileName}",
-        });
-    }
+    static IEnumerable<Fault> Unknown(string kind, IEnumerable<Fault> named, HashSet<string> built) =>
+        named.Where(asked => !built.Contains(asked.Text))
+            .Select(asked => asked with { Text = $"no {kind} '{asked.Text}'{Fault.Near(asked.Text, built)}" });
 }

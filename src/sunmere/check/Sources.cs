@@ -10,6 +10,11 @@ static class Sources
         In(Path.Combine(Session.Project, "src", "game"), "*.cs", pattern);
     public static IEnumerable<Fault> InLayouts(Regex pattern) => In(Resources.Root, "*.xml", pattern);
 
+    /// <summary>Every line of these files, but for what the compiler has written.</summary>
+    public static IEnumerable<string> Lines(string folder, string files) =>
+        Directory.EnumerateFiles(folder, files, SearchOption.AllDirectories)
+            .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")).SelectMany(File.ReadLines);
+
     static IEnumerable<Fault> In(string folder, string files, Regex pattern) =>
         from file in Directory.EnumerateFiles(folder, files, SearchOption.AllDirectories)
         from line in File.ReadLines(file).Index()

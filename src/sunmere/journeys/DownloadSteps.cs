@@ -48,6 +48,12 @@ static class DownloadSteps
         File.WriteAllText(to, text.Replace(before, now));
     }
 
+    [Step("the line is mobile")]
+    static void OnCarrier() => Device.CarrierOfHidden = true;
+
+    [Step("the line is Wi-Fi")]
+    static void OnWiFi() => Device.CarrierOfHidden = false;
+
     [Step("the next _ downloads arrive cut")]
     static void Cut(int count) => _cut = count;
 

@@ -20,9 +20,13 @@ static class JourneyWord
 
     static IEnumerable<string> FilesOf(string name)
     {
-        if (Directory.Exists(name)) return Directory.GetFiles(name, "*.journey").Order();
-        string known = Path.Combine(Session.Project, "tests", "journeys", name + ".journey");
-        return File.Exists(name) ? [name] : File.Exists(known) ? [known] : throw new Refusal($"There is no journey '{name}'.");
+        if (Directory.Exists(name)) return Below(name, "*");
+        if (File.Exists(name)) return [name];
+        var known = Below(Path.Combine(Session.Project, "tests", "journeys"), name);
+        return known.Any() ? known : throw new Refusal($"There is no journey '{name}'.");
+
+        static IEnumerable<string> Below(string folder, string name) =>
+            Directory.GetFiles(folder, name + ".journey", SearchOption.AllDirectories).Order();
     }
 
     static int PlayWhole(string file, Arguments arguments)

@@ -24,6 +24,9 @@ static class LandSteps
     [Step("have map _ open")]
     static void OpenMap(int id) => USER.User.me.map_state.Open(USER.User.me.map_state.FindMapState(id).id, true);
 
+    [Step("let no mission lead to map _")]
+    static void OfferMap(int map) => TownMap.Instance!.items[map].missions.Clear();
+
     [Step("expect map _")]
     static void ExpectMap(int id)
     {

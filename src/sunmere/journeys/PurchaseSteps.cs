@@ -21,5 +21,5 @@ static class PurchaseSteps
 
     /// <summary>As an operator may; the shipped settings have them off.</summary>
     [Step("turn interstitials on")]
-    static void TurnInterstitialsOn() => InterstitialAdvertisement.enable = true;
+    static void TurnInterstitialsOn() => InterstitialAdvertisement.enable = InterstitialAdvertisement.visit_enable = true;
 }

@@ -74,6 +74,14 @@ static class DialogSamples
         UIGameToast.Instance.End();
     }
 
+    [Sample("Notification:rank")]
+    static void TownRank()
+    {
+        UIPanelNotification.Instance.RegisterSuccess(AssetHelper.GetName(Goods[0]));
+        UIPanelNotification.Instance.RegisterTownRank2(1, GameDatabase.Instance.deco_scores[1].name, 20, 50, 200);
+        UIPanelNotification.Instance.RegisterTownRank2(1, "", 50, 120, 200);
+    }
+
     [Sample("Details")]
     static void RewardBubble()
     {

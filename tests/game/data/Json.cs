@@ -35,6 +35,18 @@ public class Json
     }
 
     [Fact]
+    public void AListOfBundlesIsKept()
+    {
+        var kept = new AssetBundleControl();
+        kept.Add(new() { URL = "http://x/a", File = "a", Crc = uint.MaxValue, Contents = { new() { File = "b.png", Name = "b" } } });
+        kept.Save("bundles.json");
+        var back = new AssetBundleControl();
+        back.Load("bundles.json");
+        Assert.Equal((1, uint.MaxValue, "b"), (back.Get("a")!.Version, back.Get("a")!.Crc, back.Get("a")!.Contents[0].Name));
+        Assert.Null(back.Get("b"));
+    }
+
+    [Fact]
     public void ReadingIsLenient()
     {
         Assert.Equal([1, 2], JsonConverter.ToObject<List<int>>(" [ 1 , 2 , ] and more")!);

@@ -1,3 +1,4 @@
+using Common;
 using static KZMType;
 
 namespace Game.Tests;
@@ -132,6 +133,43 @@ public sealed class Records : IDisposable
         Assert.Equal([(0, 1), (5, 20)], all.nudges.Select(nudge => (nudge.rank.min, nudge.rank.max)));
         Assert.Equal((11, 10, 2.5f), (all.service_cost[0].list.Count, all.service_cost[0].list[10].count, all.service_cost[0].list[10].value));
         Assert.Equal(500, all.minigame_sidescrolling_mission[0].goal);
+    }
+
+    [Fact]
+    public void ACourseIsReadStepByStep()
+    {
+        static PointFishStageData Course(string columns, params string[] rows) =>
+            PointFishStageData.Load(7, new(string.Join('\n', [columns.StartsWith("Index\tPoint3\tBend") ? "Int32\tString\tInt32" : "Int32", columns, .. rows])));
+
+        var course = Course("Index\tPoint3\tBend", "2\t\t3", "0\t\t0", "1\t2/0/7\t");
+        Assert.Equal([new(0, 0), new(0, 0), new(2, 3), new(2, 3)], course.bends);
+        Assert.Equal([new(2, -2, 1, 0), new(7, -2, 1, 2)], course.datas);
+        Assert.Equal([new(0, 0), new(4, 0), new(4, 0)], Course("Index", "4").bends);
+    }
+
+    [Fact]
+    public void TwoMoreTablesCompleteTheWorldMap()
+    {
+        var cells = _content.Table("worldmaps", "Index=0; 3=101", "Index=1; 0=102").Read().worldmaps;
+        var table = new FileTable("Int32\tInt32\tInt32\nIndex\t0\t3\n1\t5\t6\n0\t7\t8");
+        WorldMapData.LoadWorldMapGroup(cells, table);
+        WorldMapData.LoadWorldMapNext(cells, table);
+        Assert.Equal(["0 3 101 8 8", "1 0 102 5 5"],
+            cells.Where(cell => cell.id > 0).Select(cell => $"{cell.y} {cell.x} {cell.id} {cell.group} {cell.next}"));
+    }
+
+    [Fact]
+    public void TablesThatTheGameDoesNotKeepCanBeRead()
+    {
+        _content.File("tables/boards.tsv", "Int32\tString\tString\tString\nID\tReward\tStart\tEnd\n1\t10001,cash,3\t2026,3,1\t2026,3,15\n1\t10002,coin,5\n")
+            .File("tables/exps.tsv", "Int32\tString\tInt32\tInt32\nID\tName\tExp\tCost\n7\tPotion\t50\t9\n");
+        var folder = new TableFolder(_content.PathOf("tables"));
+        var board = folder.Read<DatedAttendanceData>("boards").Single();
+        var potion = folder.Read<ExpItemData>("exps").Single();
+        Assert.Empty(folder.Faults);
+        Assert.Equal((new DateTime(2026, 3, 1), 14 * 86400, 2),
+            (DateTimeOffset.FromUnixTimeSeconds(board.start).LocalDateTime, board.end - board.start, board.rewards.Count));
+        Assert.Equal(("Potion", 50, 9), (potion.name, potion.value, potion.price));
     }
 
     [Fact]

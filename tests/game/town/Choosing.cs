@@ -27,6 +27,24 @@ public sealed class Choosing : SmallTown
     }
 
     [Fact]
+    public void ItemsOverTheTownFindWhatTheyBelongTo()
+    {
+        var (tool, ray) = (new SceneObject("tool").Add<UIRepairItem>(), Town.PointerRay);
+        var ruin = new SceneObject("ruin") { Position = ray.Origin + ray.Direction * 9 }.Add<BuildingWorkRepair>();
+        ruin.Object.Add<SphereCollider>();
+        tool.FindRepair();
+        Assert.Same(ruin, tool.work_repair);
+        ruin.Object.Position = ray.Origin - ray.Direction * 9;
+        tool.FindRepair();
+        Assert.Null(tool.work_repair);
+
+        var hint = new SceneObject("hint").Add(new UIEditModeItem { offset = new(0, -50, 0) });
+        SceneTown.objectSelected.Value = Put(54001);
+        Pass(.1);
+        Assert.Equal(UITools.GetPosition(SceneTown.objectSelected.Value.Object, new(0, -.4f, 0)).Y + 50, hint.Object.Position.Y);
+    }
+
+    [Fact]
     public void TheTutorialAllowsOneBuildingOnce()
     {
         Selectable wanted = new SceneObject().Add(new Selectable { ID = 7 }), other = new SceneObject().Add(new Selectable { ID = 8 });

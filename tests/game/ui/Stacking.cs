@@ -84,7 +84,6 @@ public sealed class Stacking : IDisposable
     [InlineData("open a, lock, esc", "a")]
     [InlineData("page store", "store top")]
     [InlineData("page store, esc", "center top")]
-    [InlineData("page lobby_customize", "center top")]
     [InlineData("open a, blank a", "center top")]
     public void WhatIsLeftOnTheScreen(string deeds, string shown)
     {

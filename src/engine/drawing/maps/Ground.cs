@@ -57,6 +57,12 @@ public sealed class Ground : Collider
         if (!area.Empty) Overgrown?.Invoke(area.Floor.Grow(2));
     }
 
+    /// <summary>Leaves what grows on wild parcels out of the picture, or shows it again.</summary>
+    public void ShowThickets(bool shown)
+    {
+        foreach (var thicket in _thickets.Values) thicket.Active = shown;
+    }
+
     /// <summary>Clears a wild parcel before the player's eyes: its plants sink in a wave from a point, the tall ones with an effect.</summary>
     public void Fell(int parcel, Vector3 from, float seconds, string effect)
     {
@@ -108,7 +114,7 @@ public sealed class Ground : Collider
         if (_props != null) _props.DestroyNow();
         _thickets.Clear();
         if (Map == null || !Gpu.Ready) return;
-        _ = Map.Built;
+        _ = (Map.Built, Growth.Drawn);
         _props = new("props", Object) { Layer = Object.Layer, WorldPosition = default, WorldRotation = Quaternion.Identity };
         foreach (var prop in Map.Props) Put(prop, _props);
         foreach (int parcel in _wild) Plant(parcel);

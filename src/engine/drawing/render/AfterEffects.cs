@@ -20,7 +20,7 @@ sealed class AfterEffects
         Gpu.Gl.Disable(EnableCap.CullFace);
         Gpu.Gl.Disable(EnableCap.Blend);
         // By day sand and walls are nearly white, and must not shine as lamps do by night.
-        float threshold = bloom.Threshold * float.Lerp(1, ThresholdAtNight, night);
+        float threshold = bloom.Threshold * float.Lerp(1, ThresholdAtNight, night * night);
         if (effect == CameraEffect.Bloom) Soften(size, threshold, bloom.SoftKnee, bloom.Radius);
         if (effect == CameraEffect.Blur) Soften(size, threshold: 0, knee: 0, radius: 1);
         var shader = Programs.Compose;

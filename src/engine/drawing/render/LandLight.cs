@@ -275,6 +275,7 @@ sealed unsafe class LandLight : IDisposable
         var shader = Use(Programs.GroundLight);
         shader.Set("Corner", new Vector2(tiles.X0, tiles.Y0) * PerTile);
         shader.Set("Heights", _bare.Heights);
+        shader.Set("Softness", .035f + .05f * Shift.Length());      // a low sun blurs its long shadows
         Programs.FillPicture();
     }
 

@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 static class Programs
 {
-    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3;
+    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4;
 
     static uint _noVertices;
 
@@ -38,6 +38,7 @@ static class Programs
         shader.Set("Ground", GroundUnit);
         shader.Set("Noise", NoiseUnit);
         shader.Set("Sun", SunUnit);
+        shader.Set("Growth", GrowthUnit);
         return shader;
     }
 
@@ -84,12 +85,12 @@ static class Programs
         uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
         uniform vec4 Island;        // its corner, and 1 / its size
         uniform vec2 Shift;
-        uniform float Night, Lamps, Time, FogStart;
-        uniform sampler2D Ground, Noise;
+        uniform float Night, Lamps, Time, FogStart, Nearness;       // nearness: 0 when the joints of paving are too thin to draw
+        uniform sampler2D Ground, Noise, Growth;
         uniform sampler2DShadow Sun;
         const vec3 LampColour = vec3(1.0, .66, .28), Closed = vec3(.32, .27, .34);
         const vec3 ToFill = vec3(.89, .346, -.297);       // a weak second light on the sides that the sun misses
-        float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 90.0, 0.0, .45); }
+        float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 75.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
         vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift), 1.0 - (w.y + bias + 1.0) / 32.0); }
 
@@ -153,14 +154,14 @@ static class Programs
 
     const string GroundLightFragment = """
         in vec2 uv; out vec4 colour;
-        uniform sampler2D Painted; uniform vec2 Corner; uniform float Heights[12];
+        uniform sampler2D Painted; uniform vec2 Corner; uniform float Heights[12], Softness;
         void main() {
             vec4 m = texelFetch(Painted, ivec2(gl_FragCoord.xy - Corner), 0);
             vec2 w = uv / Island.zw + Island.xy;
             vec3 at = inSun(vec3(w.x, Heights[int(m.b * 255.0 + .5)], w.y), .055);
             float sum = 0.0;
             for (int i = 0; i < 10; i++) {
-                float r = sqrt((float(i) + .5) / 10.0) * .075, a = float(i) * 2.39996;
+                float r = sqrt((float(i) + .5) / 10.0) * Softness, a = float(i) * 2.39996;
                 sum += texture(Sun, at + vec3(vec2(cos(a), sin(a)) * r * Island.zw, 0));
             }
             colour = vec4(m.r, m.g, sum / 10.0, m.a);
@@ -180,22 +181,22 @@ static class Programs
 
     const string LandFragment = """
         in vec3 at; in float up; in vec4 f; out vec4 colour; uniform float Unshaded;
-        const vec3 Sand = vec3(.95, .855, .68), Wet = vec3(.82, .70, .52), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
-        const vec3 GrassA = vec3(.42, .68, .35), GrassB = vec3(.54, .76, .39), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
+        const vec3 Sand = vec3(.925, .83, .67), Wet = vec3(.80, .68, .51), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
+        const vec3 GrassA = vec3(.38, .67, .33), GrassB = vec3(.56, .79, .36), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.93, .83, .69), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
-        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53);
+        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86);
         // Stones in courses, each with a shade of its own and dark joints.
         float courses(vec2 p, vec2 joint) {
             p.x += floor(p.y) * .5;
             vec2 gap = smoothstep(.5 - joint, vec2(.5), abs(fract(p) - .5));
-            return (.93 + .1 * fract(dot(floor(p), vec2(.618, .377)) * (floor(p.y) * .31 + 1.7))) * (1.0 - .16 * max(gap.x, gap.y));
+            return (.93 + .1 * fract(dot(floor(p), vec2(.618, .377)) * (floor(p.y) * .31 + 1.7))) * (1.0 - .16 * Nearness * max(gap.x, gap.y));
         }
         void main() {
             vec4 m = texture(Ground, onIsland(at.xz));
         #ifdef MASONRY
             vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
                 : f.x < 2.5 || f.x > 4.5 ? Coping
-                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.84 + .16 * up);
+                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.92 + .08 * up);
             vec2 n = texture(Noise, vec2((at.x + at.z) * .17, at.y * .11 + (at.x - at.z) * .03)).rg;
             vec3 cliff = mix(CliffA, CliffB, floor(n.r * 5.0 + sin(at.y * 5.0 + n.g * 9.0) * .45) * .25);
             c = f.x < 5.5 ? c : f.x < 6.5 ? cliff : mix(WildA, WildB, .3 + .4 * up);
@@ -206,15 +207,15 @@ static class Programs
             vec3 c = f.x < 8.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
         #endif
         #ifdef SOIL
-            vec2 n = texture(Noise, at.xz * .19).rg;
-            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03);
-            float grass = smoothstep(.24, .26, m.r * dry + (n.r - .5) * .11), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
-            vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .022 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25));
-            vec3 sand = mix(Sand, Dune, smoothstep(.04, .17, m.r) * (.25 + .75 * n.g));
-            // Wind has left shallow dunes, without an edge anywhere.
-            sand *= .985 + .03 * n.g * n.r;
-            sand *= 1.0 - .14 * smoothstep(.08, .26, m.r + (n.r - .5) * .11) * (1.0 - grass);       // the lawn stands a little higher
-            vec3 c = mix(mix(Wet, sand, dry) * (.97 + .05 * n.r), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
+            // What grows reaches over the edge of the lawn blade by blade.
+            vec2 n = texture(Noise, at.xz * .07).rg, grown = texture(Growth, at.xz * .125).rg - .5;
+            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03), edge = m.r * dry + (n.r - .5) * .13 + grown.r * .28;
+            float grass = smoothstep(.235, .265, edge), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
+            vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .018 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25) + .26 * grown.r);
+            lawn = mix(lawn, Petal, smoothstep(.36, .46, grown.r));
+            vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g);
+            sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
+            vec3 c = mix(mix(Wet, sand, dry), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
             vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
             c *= max(sqrt(mix(light, LampColour, m.a * Lamps)), Unshaded);
@@ -234,18 +235,18 @@ static class Programs
             float a = texture(Noise, at * .085 + Time * vec2(.010, .006)).r, b = texture(Noise, at * .13 - Time * vec2(.007, .011)).g;
             float near = (1.0 - m.g) * 2.0;
             vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Lamps * .6);
-            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .3));       // water keeps its own colour at sunset
+            light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .2));       // water keeps its own colour at sunset
             colour = vec4(0);
         #ifdef BODY
             vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
             c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
             c = mix(Sand, c, smoothstep(-.05, .45, near));
-            // The moon lays a path of glints towards the eye, one in each row of waves.
-            float deep = dot(at, vec2(-.7071, .7071)) * 1.9, row = floor(deep);
-            float aside = abs(dot(at - Eye.xz, vec2(.7071)) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
-            float glint = smoothstep(0.0, .5, .3 + 1.1 * fract(row * .377) - aside) * smoothstep(.05, .2, .26 - abs(fract(deep) - .5));
+            // The moon lays a path of glints towards the eye, one in each row of waves, and the low sun another on its own side.
+            float deep = dot(at, vec2(-.7071, .7071)) * 2.6, row = floor(deep);
+            float aside = abs(dot(at - Eye.xz, vec2(.7071)) + 45.0 * (1.0 - Night) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
+            float glint = smoothstep(0.0, .5, .2 + .9 * fract(row * .377) - aside - 4.0 * abs(fract(deep) - .5));
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
-            colour.rgb += vec3(.36, .42, .40) * (Night * glint * smoothstep(.15, .6, m.r));
+            colour.rgb = mix(colour.rgb, vec3(.6, .77, 1) + SunColour.r * vec3(.3, .1, -.25), Night * glint * .85 * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;

@@ -16,6 +16,7 @@ sealed unsafe partial class Renderer
     readonly uint _noise = Programs.MakeNoise(), _noShadows = MakeNoShadows();
     readonly uint _noLamps = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, 1, 1, [0, 0, 0, 0]);
     Landscape? _land;
+    uint _growth;
 
     // The picture that is being drawn; _shown is null when the camera does not show the ground.
     Landscape? _shown;
@@ -54,6 +55,7 @@ sealed unsafe partial class Renderer
         var (chunks, picture) = map.Built.GetAwaiter().GetResult();
         var mesh = new LandMesh(map, chunks, picture);
         map.ForgetBuilt();
+        if (_growth == 0) _growth = Growth.MakeTexture();
         return new(ground, map, mesh, new(ground, picture, mesh, _pieces));
     }
 
@@ -70,6 +72,7 @@ sealed unsafe partial class Renderer
         gl.BlendFunc(BlendingFactor.One, BlendingFactor.OneMinusSrcAlpha);
         gl.PolygonOffset(-.7f, -2);
         Programs.Bind(Programs.NoiseUnit, _noise);
+        Programs.Bind(Programs.GrowthUnit, _growth);
         Programs.Bind(Programs.GroundUnit, LightOfLand?.Texture ?? _noLamps);
         Programs.Bind(Programs.SunUnit, LightOfLand?.ShadowMap ?? _noShadows);
         SeeThrough(false);
@@ -105,7 +108,8 @@ sealed unsafe partial class Renderer
         shader.Set("Night", _light.Night);
         shader.Set("Lamps", MathF.Pow(_light.Night, 3));        // windows shine before lamps make pools
         shader.Set("Time", _time);
-        shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.1f + 4);
+        shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.07f);
+        shader.Set("Nearness", Math.Clamp((_lens.Zoom / _lens.Focus - 16) / 32, 0, 1));
         return shader;
     }
 

@@ -51,8 +51,19 @@ public class NetEventAssetsDownload : NetEventBase
         else StartRoutine(DownloadPacks());
     }
 
+    /// <summary>A mobile line may cost the player money: it is used when he agrees, and else another one is waited for.</summary>
+    static IEnumerator AskOnCarrier()
+    {
+        bool agreed = false;
+        NativeManager.Instance.popupButtonSelected = button => agreed = button == 0;
+        NativeManager.Instance.ShowNativePopup(Localization.Get("download.carrier"), Localization.Get("download.carrier.ask"),
+            Localization.Get("download.start"), Localization.Get("download.wait"));
+        while (!agreed && Device.OnCarrier) yield return null;
+    }
+
     IEnumerator DownloadPacks()
     {
+        if (total_download_size > 0 && Device.OnCarrier) yield return AskOnCarrier();
         foreach (var pack in _paths.Where(pack => !ResourceManager.Instance.Contains(pack)))
         {
             var loading = AssetDelivery.Retrieve(pack, share => UISplashScreen.Instance.SetAdditional(share));

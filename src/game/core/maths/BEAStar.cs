@@ -77,6 +77,7 @@ public class BEAStar : Component
         Rows().Where(tile => tile.type == 0 && tile.x != ExceptX && tile.y != ExceptY).ToArray().GetRandom();
 
     public static int ManhattanDistance(AStarTile a, AStarTile b) => (Math.Abs(b.x - a.x) + Math.Abs(b.y - a.y)) * 10;
+    public static int ChebyshevDistance(AStarTile a, AStarTile b) => Math.Max(Math.Abs(b.x - a.x), Math.Abs(b.y - a.y)) * 10;
 
     /// <summary>Looks for a way that enters none of the excepted tiles. The end may be blocked; it must not be the start.</summary>
     public bool PathFind(AStarTile start, AStarTile end, List<AStarTile>? except = null)

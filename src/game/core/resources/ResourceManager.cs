@@ -18,6 +18,13 @@ public class ResourceManager : Singleton<ResourceManager>
         if (!paused) NativeManager.Instance.ClearLocalPush();
     }
 
+    /// <summary>Forgets all that was registered, but for the two bundles that came as a download.</summary>
+    public void Clear()
+    {
+        loaded_objects.Clear();
+        assetBundles.Clear();
+    }
+
     public void Register(string key, AssetBundle bundle) => assetBundles[key] = bundle;
     public bool Contains(string key) => assetBundles.ContainsKey(key);
 

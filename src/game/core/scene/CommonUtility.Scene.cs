@@ -35,6 +35,13 @@ public static partial class CommonUtility
         list = null;
     }
 
+    /// <summary>The same for objects that came from the pool: they go back to it.</summary>
+    public static void DeleteAllPool(ref List<SceneObject>? list)
+    {
+        foreach (var old in list ?? []) GameObjectPool.Instance.Destroy(old);
+        list = null;
+    }
+
     /// <summary>Destroys an object, at once or at the end of the frame, and lets go of it.</summary>
     public static void Delete(ref SceneObject? @object, bool Immediate = false)
     {

@@ -24,6 +24,9 @@ public static class GameObjectExtension
         return component;
     }
 
+    /// <summary>The same for a collider, which is a component like any other.</summary>
+    public static T? EnableCollider<T>(this SceneObject obj, bool enabled) where T : Collider => obj.EnableComponent<T>(enabled);
+
     public static T GetOrAddComponent<T>(this SceneObject obj) where T : Component, new() => obj.GetOrAdd<T>();
 }
 

@@ -13,6 +13,15 @@ public class GameSparksManager : Component;
 public class GameSparksItemLimit : Component;
 public class GameSparksMessage : Component;
 
+namespace USER
+{
+    /// <summary>A developer's panel of older scenes, which takes itself away.</summary>
+    public class UserDebug : Component
+    {
+        protected override void Awake() => Object.Destroy();
+    }
+}
+
 namespace TOWN
 {
     public class LandLine : Component;

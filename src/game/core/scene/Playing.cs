@@ -14,6 +14,14 @@ public static class ParticleSystemExtension
         if (particle.Playing) particle.Stop();
     }
 
+    /// <summary>Begins anew, for an object that has particles.</summary>
+    public static void RestartParticle(this SceneObject obj)
+    {
+        if (obj.Get<Particles>() is not { } particle) return;
+        particle.Stop();
+        particle.Play();
+    }
+
     public static void Control(this Particles particle, bool play)
     {
         if (play) particle.PlayOnce();
@@ -39,6 +47,15 @@ public static class AnimationExtension
     public static void PlayOnce(this ClipPlayer animation, string clip)
     {
         if (!animation.IsPlaying(clip)) animation.Play(clip);
+    }
+}
+
+public static class RigidBodyExtension
+{
+    /// <summary>Slows a body down that is faster than this; its direction stays.</summary>
+    public static void SetMaxVelocity(this Rigidbody rigidbody, float max)
+    {
+        if (rigidbody.Velocity.LengthSquared() > max * max) rigidbody.Velocity = Vector3.Normalize(rigidbody.Velocity) * max;
     }
 }
 

@@ -13,6 +13,7 @@ static class JsonObjectToObject
         if (type.IsEnum) return Enum.ToObject(type, As<JsonNumber>().IntValue);
         if (type == typeof(int)) return As<JsonNumber>().IntValue;
         if (type == typeof(long)) return As<JsonNumber>().LongValue;
+        if (type == typeof(uint)) return checked((uint)As<JsonNumber>().LongValue);
         if (type == typeof(float)) return As<JsonNumber>().FloatValue;
         if (type == typeof(double)) return As<JsonNumber>().DoubleValue;
         if (type == typeof(bool)) return As<JsonBool>().Value;

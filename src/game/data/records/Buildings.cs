@@ -88,7 +88,8 @@ public class BuildingData
     public int Reform => id > 999_999 ? id / 1_000_000 % 10 : 0;
     public bool IsReform => Reform > 0;
 
-    public string Description => GameDatabase.Instance.language.GetValueOrDefault(1_000_000 + id, "");
+    public int DescriptionId => 1_000_000 + id;
+    public string Description => GameDatabase.Instance.language.GetValueOrDefault(DescriptionId, "");
 
     public bool EnableCurrentMap => (map & 1 << TOWN.SceneTown.map_id) != 0;
 
@@ -101,7 +102,7 @@ public class BuildingData
         2 => Texts.Get("119"),
         4 => Texts.Get("120"),
         5 => Texts.Get("445"),
-        6 => "룸 서비스",
+        6 => Texts.Get("category.room_service"),
         _ => "",
     };
 

@@ -83,6 +83,9 @@ public class PointFishData
     [Column("UncomCount")] public int nextUncommonCount;
     [Column("RareCount")] public int nextRareCount;
     [Column("EpicCount")] public int nextEpicCount;
+
+    static PointFishData? null_object;
+    public static PointFishData Null() => null_object ??= new();
 }
 
 public class PointFishBuffData
@@ -97,22 +100,46 @@ public class PointFishBuffData
     }
 }
 
-/// <summary>What stands where on the course of a point.</summary>
+/// <summary>
+/// What stands where on the course of a point. Its table has a row for each step of the way, with nine lanes side by side; a cell such as
+/// "2/0/7" holds one thing above the other, and 0 leaves a gap.
+/// </summary>
 public class PointFishStageData
 {
+    const int Lanes = 9, Middle = 5;
+
     public int id, step, distance;
     public List<DATA> datas = [];
     public List<BEND> bends = [];
 
-    public class DATA
+    public record struct DATA(int id, int x, int y, int z);
+
+    /// <summary>From this distance on the course bends so much.</summary>
+    public record struct BEND(int distance, int value);
+
+    public static PointFishStageData Load(int point, FileTable table)
     {
-        public int id, x, y, z;
+        var stage = new PointFishStageData { id = point, bends = [new(0, 0)] };
+        int? bend = null;
+        foreach (var row in table.By("Index").Select(rows => rows[0]))
+        {
+            int distance = row.GetInt("Index"), now = row.GetInt("Bend");
+            for (int lane = 1; lane <= Lanes; lane++) stage.Place(row[$"Point{lane}"], lane - Middle, distance);
+            if (now != bend) stage.bends.Add(new(distance, now));
+            (bend, stage.distance) = (now, Math.Max(stage.distance, distance));
+        }
+        stage.bends.Add(new(stage.distance, bend ?? 0));
+        return stage;
     }
 
-    public class BEND
+    void Place(string cell, int x, int y)
     {
-        public int distance, value;
+        if (cell == "") return;
+        foreach (var (z, id) in cell.Split('/').Select(int.Parse).Index()) if (id > 0) datas.Add(new(id, x, y, z));
     }
+
+    static PointFishStageData? null_object;
+    public static PointFishStageData Null() => null_object ??= new();
 }
 
 public class PointModeData

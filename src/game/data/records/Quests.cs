@@ -51,11 +51,24 @@ public class WorldMapData
 
     internal static List<WorldMapData> Cells(Row row) =>
         [.. Enumerable.Range(0, WIDTH).Select(x => new WorldMapData { x = x, y = row.GetInt("Index"), id = row.GetInt($"{x}") })];
+
+    // Two more tables of the same shape tell the group of each cell and the cell after it.
+    public static void LoadWorldMapGroup(List<WorldMapData> cells, FileTable table) => Complete(cells, table, (cell, value) => cell.group = value);
+    public static void LoadWorldMapNext(List<WorldMapData> cells, FileTable table) => Complete(cells, table, (cell, value) => cell.next = value);
+
+    static void Complete(List<WorldMapData> cells, FileTable table, Action<WorldMapData, int> set)
+    {
+        foreach (var rows in table.By("Index"))
+            for (int x = 0; x < WIDTH; x++) set(cells[rows[0].GetInt("Index") * WIDTH + x], rows[0].GetInt($"{x}"));
+    }
 }
 
+/// <summary>The points of a group, in the order of its table.</summary>
 public class WorldMapGroupData
 {
     public List<int> point = [];
+
+    public static WorldMapGroupData Load(FileTable table) => new() { point = [.. table.By("Index").Select(rows => rows[0].GetInt("Point"))] };
 }
 
 [Table("ID")]

@@ -97,14 +97,26 @@ public class MapData
         public string name = "";
     }
 
+    // The steps and looks of a restaurant have tables of their own.
+    [Table("ID")]
     public class UPGRADE
     {
-        public int step, grade, cost, badge, table, like, price, speed;
+        [Column("ID")] public int step;
+        [Column("Grade")] public int grade;
+        [Column("Cost")] public int cost;
+        [Column("Badge")] public int badge;
+        [Column("Table")] public int table;
+        [Column("Like")] public int like;
+        [Column("Price")] public int price;
+        [Column("Speed")] public int speed;
     }
 
+    [Table("ID")]
     public class RESOURCE
     {
-        public int grade, prefab, lightmap;
+        [Column("ID")] public int grade;
+        [Column("Prefab")] public int prefab;
+        [Column("LightMap")] public int lightmap;
     }
 
     /// <summary>What all steps up to a level amount to.</summary>

@@ -18,17 +18,35 @@ public class FishData
     [Column("HitForce")] public float hit_force;
     [Column("FallVelocity")] public float fall_velocity;
     [Column("Material")] public bool material;
+
+    static FishData? null_object;
+    public static FishData Null() => null_object ??= new();
 }
 
+/// <summary>Things with a price only.</summary>
 [Table("ItemID")]
-public class WeaponData
+[Column("ItemID", Field = nameof(id)), Column("Resource", Field = nameof(resource)), Column("Name", Field = nameof(name))]
+[Column("Class", Field = nameof(grade)), Column("Price", Field = nameof(price))]
+public class PlainItemData : ItemData;
+
+/// <summary>What gives experience: <see cref="ItemData.value"/> tells how much.</summary>
+[Table("ID")]
+[Column("ID", Field = nameof(id)), Column("Name", Field = nameof(name)), Column("Resource", Field = nameof(resource))]
+[Column("Grade", Field = nameof(grade)), Column("Exp", Field = nameof(value)), Column("Cost", Field = nameof(price))]
+public class ExpItemData : ItemData;
+
+[Table("ID")]
+[Column("ID", Field = nameof(id)), Column("Grade", Field = nameof(grade)), Column("Name", Field = nameof(name))]
+[Column("Resource", Field = nameof(resource))]
+public class TokenItemData : ItemData;
+
+[Table("ItemID")]
+[Column("ItemID", Field = nameof(id)), Column("Resource", Field = nameof(resource)), Column("Grade", Field = nameof(grade))]
+[Column("Price", Field = nameof(price))]
+public class WeaponData : ItemData
 {
-    [Column("ItemID")] public int id;
-    [Column("Resource")] public string resource = "";
-    [Column("Grade")] public int grade;
-    [Column("Price")] public int price;
     /// <summary>Where it is worn.</summary>
-    [Column("Position")] public int type;
+    [Column("Position")] public new int type;
     [Column("MaxSlot")] public int max_gem_slot;
     [Column("MaxLevel")] public int maxLevel;
     [Column("rStatlID")] public int statID;
@@ -110,7 +128,38 @@ public class ChefUpgradeData : UpgradeData
     public List<Item> sushis = [];
 }
 
+/// <summary>Clothes of an islander, and what wearing them brings.</summary>
+public class NPCCostumeData
+{
+    public int id, npc_id, health, weight, power, cost, bonus_func, bonus_count, return_func, return_count, rare;
+    public string name = "", resource = "", cost_type = "";
+}
+
+public class NPCSkillData
+{
+    public enum SORT { ACTIVE, PASSIVE }
+    public enum TYPE { INSIGHT, TIMEUP, CRITICAL_RATE, BOOSTER_REGEN }
+
+    public int id, parameter;
+    public SORT sort;
+    public TYPE type;
+    public string name = "", desc = "";
+}
+
+public class PlayerRankExpData
+{
+    public int rank, exp, stamina;
+}
+
 // ------- the town
+
+/// <summary>What unlocks a lobby of one's own design.</summary>
+public class LobbyCustomUnlockData
+{
+    public int id, level, townrank;
+    public CostData upgrade_currency = new();
+    public List<Item> material = [];
+}
 
 [Table("ID")]
 public class FacilityData
@@ -262,6 +311,9 @@ public class ChallengeData
         [Column("Coin")] public int coin;
         [Column("Challenge")] public int challenge;
     }
+
+    static ChallengeData? null_object;
+    public static ChallengeData Null() => null_object ??= new();
 }
 
 [Table("ID")]
@@ -275,6 +327,20 @@ public class ChallengeRankRewardData
     [Column("Coin")] public int coin;
     [Column("Cash")] public int cash;
     [Column("Badge")] public int badge;
+
+    static ChallengeRankRewardData? null_object;
+    public static ChallengeRankRewardData Null() => null_object ??= new() { absolute = true };
+}
+
+/// <summary>An attendance board that is open from one midnight to another, given as "2026,3,1".</summary>
+[Column("Start", Field = nameof(start), Read = nameof(Midnight)), Column("End", Field = nameof(end), Read = nameof(Midnight))]
+public class DatedAttendanceData : AttendanceData
+{
+    static object Midnight(string cell) => StringUtility.ConvertToIntArray(cell) switch
+    {
+        [var year, var month, var day] => new DateTimeOffset(new DateTime(year, month, day)).ToUnixTimeSeconds(),
+        _ => throw new FormatException($"\"{cell}\" needs a year, a month and a day."),
+    };
 }
 
 public class DailyTimeRewardData

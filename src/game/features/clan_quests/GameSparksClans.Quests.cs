@@ -141,7 +141,10 @@ public partial class GameSparksClans
             (int)GRADE.GREAT => "1343",
             (int)GRADE.SEMI_MASTER => "1342",
             (int)GRADE.MASTER => "1341",
-            > LowestScroll and <= LowestScroll + 4 => $"{1347 - (value - LowestScroll - 1)}",
+            LowestScroll + 1 => "1347",
+            LowestScroll + 2 => "1346",
+            LowestScroll + 3 => "1345",
+            LowestScroll + 4 => "1344",
             _ => "",
         };
     }

@@ -184,7 +184,9 @@ public class GameSparksClansLeague : ScoreService
 
     public int GetTier() => league.tier > 0 ? league.tier : temp_tier;
 
-    public string GetTierName(int tier) => tier is >= 1 and <= 4 ? Localization.Get($"{1303 + tier}") : "";
+    static readonly string[] TierNames = ["1304", "1305", "1306", "1307"];
+
+    public string GetTierName(int tier) => TierNames.ElementAtOrDefault(tier - 1) is { } key ? Localization.Get(key) : "";
 
     /// <summary>How many tasks a member may take before he has to wait.</summary>
     public int GetFreeTaskCount() => TaskCount.count;

@@ -169,7 +169,7 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
         HasPass && Clock.CompareEpochSeconds(pass_daily_reward_obtain_time, Clock.EpochSeconds) != 0;
 
     public override SceneObject? OpenPopup() =>
-        Data == null ? base.OpenPopup() : UIPopupRoot.Instance.Open("town_event_island", this);
+        Data == null ? null : UIPopupRoot.Instance.Open("town_event_island", this);
 
     /// <summary>Its event is over: a tap settles it.</summary>
     public override bool HasCompletedWork() =>

@@ -10,8 +10,10 @@ namespace TOWN;
 /// </summary>
 public class UIPopupEventReward : UIPopupBase
 {
-    const int EmptySquare = 50030, FirstStageText = 1013, EventGoods = 36, RewardedFlag = 1;
+    const int EmptySquare = 50030, EventGoods = 36, RewardedFlag = 1;
     const float Keeps = .8f, Pause = .5f;
+    // For the building as it stood at first, and for each of its forms.
+    static readonly string[] StageTexts = ["1014", "1015", "1016", "1017", "1018", "1019"];
 
     public SceneObject building = null!;
     public UIRepeater recipe = null!;
@@ -65,7 +67,7 @@ public class UIPopupEventReward : UIPopupBase
         building.Active = stage != null;
         if (stage != null)
             Widgets.SetAtlasImage("img_building", AssetHelper.GetResource(stage.reward_building))
-                .SetText("txt_building", Localization.Get(Math.Min(stage.group, 6) + FirstStageText));
+                .SetText("txt_building", Localization.Get(StageTexts[Math.Clamp(stage.group, 1, StageTexts.Length) - 1]));
     }
 
     void ShowMaterials()

@@ -30,9 +30,6 @@ public static class MissionHelper
         params GameEvent.BEHAVIOUR[] further) =>
         GameEvent.Receive([LOAD_COMPLETE, .. further, .. subjects.Select(subject => subject.behaviour)]);
 
-    /// <summary>Whether the subject asks for a deed of a feature that is still to come.</summary>
-    public static bool IsAwaited(this MissionData.SUBJECT s) => Awaited.Names.Contains($"{s.behaviour}");
-
     public static bool IsMeasured(this MissionData.SUBJECT s) => s.reference == MissionData.REFERENCE.REFERENCE;
 
     /// <summary>The progress after an event that the subject matches. It may pass the goal.</summary>

@@ -32,8 +32,9 @@ public class BuildingWorkResort : BuildingWork
     /// <param name="Tab">Where a click on the bubble leads.</param>
     sealed record Notice(string Badge, string Icon, int Tab);
 
-    /// <summary>The style of the lobby, and whether a new one has yet to be put up.</summary>
-    [Runtime] public int resource = FirstStyle;
+    /// <summary>The style of the lobby, and the finest that it may have.</summary>
+    [Runtime] public int resource = FirstStyle, finest = FirstStyle;
+    /// <summary>A new style has yet to be put up.</summary>
     [Runtime] public bool resource_change;
     /// <summary>The rankings have opened, and the player has not looked at them yet.</summary>
     [Runtime] public bool IsNoticeRanking;
@@ -54,17 +55,19 @@ public class BuildingWorkResort : BuildingWork
     public override bool IsSerialize() => true;
 
     public override void Save(IData stream) =>
-        stream.AddNumber("resource", resource).AddBoolean("isNoticeRanking", IsNoticeRanking);
+        stream.AddNumber("resource", resource).AddNumber("finest", finest).AddBoolean("isNoticeRanking", IsNoticeRanking);
 
     public override void Load(IData stream)
     {
         resource = stream.GetInt("resource") ?? FirstStyle;
+        finest = stream.GetInt("finest") ?? resource;
         IsNoticeRanking = stream.GetBoolean("isNoticeRanking") ?? false;
     }
 
     public override void Load()
     {
         Dress();
+        building.Add(Selectable.Attribute.LONGPRESS);
         GameEvent.Receive(RANK_UP, TOWNRANK_UP, SERVICE_FEE_COMPLETE, GUEST_BOOK_NEW_NOTICE_CHECK)
             .Subscribe(OnNews).AddTo(this);
         GameEvent.Receive(PROFILE_UNLOCK).Subscribe(unlock => UnlockProfile(unlock.id)).AddTo(this);
@@ -156,7 +159,17 @@ public class BuildingWorkResort : BuildingWork
         if (StyleOf(id) == null) return;
         resource_change = resource != id;
         resource = id;
+        finest = Math.Max(finest, id);
         CheckBadges();
+        Save(false);
+    }
+
+    /// <summary>Gives the lobby one of the styles that it may have.</summary>
+    public void Wear(int id)
+    {
+        if (id > finest || id == resource) return;
+        resource = id;
+        UpdateMesh(id, open: true);
         Save(false);
     }
 
@@ -191,7 +204,7 @@ public class BuildingWorkResort : BuildingWork
     {
         if (!SceneTown.owner || building is not BuildingSlot) return;
         if (!SceneTown.Instance.EditMode) SceneTown.Instance.StartEditMode();
-        UIPageManager.Instance.Open("lobby_customize");
+        UIPageManager.Instance.Open(UIPageLobbyCustomize.Page);
     }
 
     /// <summary>Missions do not count it.</summary>

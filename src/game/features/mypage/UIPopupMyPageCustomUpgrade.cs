@@ -21,9 +21,9 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 
-    /// <summary>The step that follows the style of the lobby that is shown. Its id is that of its own style.</summary>
+    /// <summary>The step that follows the finest style that the lobby has had. Its id is that of its own style.</summary>
     public static LobbyUpgradeData? NextStep() => SceneTown.Instance.FindBuildingWorkResort() is { } lobby
-        ? Tables.lobby_upgrades.Find(row => row.group == SceneTown.map_id && row.id == lobby.resource + 1)
+        ? Tables.lobby_upgrades.Find(row => row.group == SceneTown.map_id && row.id == lobby.finest + 1)
         : null;
 
     public static void OfferNextStep()

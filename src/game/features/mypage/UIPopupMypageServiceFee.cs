@@ -54,7 +54,8 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
     {
         list.Build();
         getFees.Work(true);
-        Widgets.SetActive("btn_lobby", UIPopupMyPageCustomUpgrade.NextStep() != null);
+        Widgets.SetActive("btn_lobby", UIPopupMyPageCustomUpgrade.NextStep() != null)
+            .SetActive("btn_look", SceneTown.Instance.FindBuildingWorkResort()?.finest > BuildingWorkResort.FirstStyle);
     }
 
     public override void Close()
@@ -110,6 +111,12 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
     public void OnPressTimeTooltip(SceneObject time) =>
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get("fees.time")).End()
             .Show(time, new(0, 30, 0));
+
+    public void OnLobbyLook()
+    {
+        mypage.Close();
+        UIPageManager.Instance.Open(UIPageLobbyCustomize.Page);
+    }
 
     public void OnLobbyUpgrade()
     {

@@ -205,8 +205,8 @@ public class UIPopupShopMenu : UIPopupShopPanel
 {
     public SceneObject shop_entry = null!, storage_entry = null!;
 
-    static bool HasNewInStorage =>
-        UIWidgetBuilding.HasNewInStorage || GameSparksContents.Instance.building_shard.HasNew();
+    bool HasNewInStorage => locks.RefusalOf(storage_entry) == null
+        && (UIWidgetBuilding.HasNewInStorage || GameSparksContents.Instance.building_shard.HasNew());
 
     public override void Build()
     {
@@ -267,7 +267,8 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
 
     public void AccentSetting()
     {
-        foreach (var (index, panel) in list.Index()) categorys.SetMark(index, panel.IsTabAccent());
+        foreach (var (index, panel) in list.Index())
+            categorys.SetMark(index, locks.RefusalOf(categorys.Tabs[index].Object) == null && panel.IsTabAccent());
     }
 
     public void PossibleSetting() => ShowPossible(categorys.Tabs[ProductTab].Object, list[ProductTab].IsTabAccent());

@@ -72,6 +72,8 @@ public partial class Chapter
         SceneTownWidget.Instance.canvas.Alpha = 1;
         ShowEverydayLife(true);
         Town.camera.UpdateRotation();
+        // Scenes look closer than a player can.
+        if (Town.camera.ZoomRatio() < 0) Town.camera.SetZoom(StoryView.Distance(StoryView.Usual));
         End(false);
         Town.camera.control_update = Town.input_update = false;
         BlockActive(true);
@@ -163,9 +165,15 @@ public partial class Chapter
 
     public static void ZoomCamera(float zoom, float time) => StoryView.ZoomIn(zoom, time);
 
-    /// <summary>Clears the stage of whatever the player has built on it. The ground stays.</summary>
-    public static void HideBuilding() => Town.camera.Value.Show(false, "Building");
-    public static void ShowBuilding() => Town.camera.Value.Show(true, "Building");
+    /// <summary>Clears the stage of what the player has built on it, and of what grows on closed land.</summary>
+    public static void HideBuilding() => ShowOnStage(false);
+    public static void ShowBuilding() => ShowOnStage(true);
+
+    static void ShowOnStage(bool shown)
+    {
+        Town.camera.Value.Show(shown, "Building");
+        if (Ground.Current != null) Ground.Current.ShowThickets(shown);
+    }
 
     public static void SetNpcPositionAndRotation(SceneObject npc, float x, float y, float z, float rotation,
         string motion = "")

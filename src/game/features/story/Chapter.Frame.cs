@@ -104,7 +104,15 @@ public partial class Chapter
     }
 
     // At one level several popups follow each other, with a frame between them.
-    static IEnumerator WaitForQuiet() => WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
+    IEnumerator WaitForQuiet()
+    {
+        do
+        {
+            while (isPlay) yield return null;
+            yield return WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
+        }
+        while (isPlay);
+    }
 
     /// <summary>
     /// Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.

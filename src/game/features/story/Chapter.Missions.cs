@@ -59,8 +59,9 @@ public partial class Chapter
         SceneTownActions.Instance.Stop();
         HoldForMission(true);
         // Somebody who is not on this map speaks from off the stage.
-        if (Cast.GetPosition(mission.npc) is var giver && giver != default)
-            yield return WaitForCameraMoveTo(GetGridPositionByTarget(giver + Vector3.UnitY * HeadHeight));
+        if (Cast.FindShown(mission.npc) is { } giver)
+            yield return WaitForCameraMoveTo(
+                GetGridPositionByTarget(giver.WorldPosition + Vector3.UnitY * HeadHeight));
         else BlockActive(false);
         var popup = Popups.Find(SceneTownDialogue.Popup)!;
         popup.Active = true;

@@ -23,11 +23,21 @@ public partial class Chapter
         RORA_TOWN_FIRST_VISIT, LINA_SHOP_OPEN,
     }
 
+    /// <summary>The lessons that are not about the popup on the screen.</summary>
+    static readonly TRIGGER[] WithoutPopup =
+    [
+        TRIGGER.MAKE_JUICY, TRIGGER.STORAGE_LACK, TRIGGER.VIEW_PAGE_OPEN, TRIGGER.PRODUCT_MANAGER,
+        TRIGGER.RORA_TOWN_FIRST_VISIT,
+    ];
+
     /// <summary>Such a lesson is running.</summary>
     [Runtime] public bool isPlay;
 
     readonly List<IDisposable> trigger_list = [];
     TRIGGER _playing;
+
+    /// <summary>A lesson or the story has the screen. Two at once would answer each other's waits.</summary>
+    bool IsTaken => isPlay || tutorial || IsBlocking;
 
     public void TriggerSetting()
     {
@@ -112,10 +122,24 @@ public partial class Chapter
         TriggerTutorialChangState();
     }
 
-    /// <summary>A lesson that falls due during another begins after it.</summary>
+    /// <summary>
+    /// A lesson that falls due during another, or during the story, begins after it. If the popup that it is about has
+    /// been closed by then, it waits for the next time.
+    /// </summary>
     IEnumerator PlayInTurn(TRIGGER trigger, string script)
     {
-        while (isPlay) yield return null;
+        if (IsTaken)
+        {
+            yield return null;
+            var subject = WithoutPopup.Contains(trigger) ? null : Popups.GetOpenList();
+            while (IsTaken) yield return null;
+            if (subject != null && !subject.Object.Active)
+            {
+                User.me.tutorial.Trigger &= ~(1L << (int)trigger);
+                TriggerTutorialChangState();
+                yield break;
+            }
+        }
         if (StartRoutine(script) is not { } lesson) yield break;
         while (!lesson.Ended) yield return null;
         if (!isPlay || _playing != trigger) yield break;

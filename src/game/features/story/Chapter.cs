@@ -113,8 +113,17 @@ public partial class Chapter : Component
     {
         if (Progress.list.Count == 0 && HasPlayedBefore()) PassOpening();
         foreach (var (key, rows) in ChapterHelper.list)
-            if (Progress.GetIndex(key) > 0 && rows[0].front > 0 && !Progress.IsCompleted(rows[0].front))
-                ChapterHelper.Next(rows[0].front);
+        {
+            if (Progress.GetIndex(key) == 0) continue;
+            if (rows[0].front > 0 && !Progress.IsCompleted(rows[0].front)) ChapterHelper.Next(rows[0].front);
+            // Rows that were added in the middle would give again what the player has done before the open mission.
+            int open = rows.FindLastIndex(row => row.behaviour == MISSION && User.me.mission.Find(row.target) != null);
+            for (int index = Progress.GetIndex(key); index < open; index++)
+            {
+                Apply(rows[index]);
+                Progress.SetIndex(key, index + 1);
+            }
+        }
         bool hasMetLina = Progress.IsCompleted(ChapterHelper.list[OpeningId][^1].id);
         if (hasMetLina && User.me.npc.Find(SceneTownNpc.LinaId) == null) PostLinaAndGerold();
     }
@@ -240,8 +249,6 @@ public partial class Chapter : Component
 
     Outcome GiveMission(ChapterData row)
     {
-        // What nobody can do would stop the story for good.
-        if (GameDatabaseSearch.Mission(row.target)!.subjects.Exists(MissionHelper.IsAwaited)) return Outcome.Consumed;
         if (User.me.mission.Find(row.target) is not { } given) return Run(nameof(UpdateBehaviourMission), row);
         if (given.reward) return Outcome.Consumed;
         advance_list.Add(row.id);

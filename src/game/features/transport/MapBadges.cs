@@ -11,6 +11,9 @@ public abstract class BadgeMapWork(string name, int map, long index) : BadgeFlag
     /// <summary>The state of a plane, a ship or a helicopter that is on its way.</summary>
     protected const int Away = 2;
 
+    /// <summary>The building's instance index.</summary>
+    public long Building => index;
+
     protected static long Now => Clock.date_time_now;
 
     protected sealed override bool IsSet =>

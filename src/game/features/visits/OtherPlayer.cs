@@ -4,13 +4,14 @@ using USER;
 /// <summary>What screens show of another player.</summary>
 public static class OtherPlayer
 {
-    const string RichFriendsStoredName = "로이드";
+    // As older records and the back end of today have it.
+    static readonly string[] RichFriendsStoredNames = ["로이드", "Odette"];
     const int RichFriendsName = 20601;
 
     public static Info Read(AZData? profile) => SocialService.ProfileOf(profile) ?? new();
 
     public static string NameOf(string stored) =>
-        stored == RichFriendsStoredName ? GameDatabase.Instance.language[RichFriendsName] : stored;
+        RichFriendsStoredNames.Contains(stored) ? GameDatabase.Instance.language[RichFriendsName] : stored;
 
     /// <summary>"3 min ago", from epoch seconds.</summary>
     public static string Ago(string textKey, long since) =>

@@ -12,7 +12,6 @@ namespace TOWN;
 public class BuildingWork : Component
 {
     const int SaveAfterMilliseconds = 200;
-    const string Card = "town_building_card";
 
     [Runtime] public BuildingBase building = null!;
 
@@ -104,8 +103,7 @@ public class BuildingWork : Component
     /// <summary>While true, a tap runs <see cref="CompletedWork"/> and selects nothing.</summary>
     public virtual bool HasCompletedWork() => false;
     public virtual void CompletedWork() { }
-    /// <summary>A kind without a popup of its own tells what it is.</summary>
-    public virtual SceneObject? OpenPopup() => UIPopupRoot.Instance.Open(Card, building);
+    public virtual SceneObject? OpenPopup() => null;
     public virtual bool CanStorage() => User.me.construct.Find(building.Index) == null;
     public virtual bool HasGuest() => false;
     public virtual bool HasFlatMode() => true;
@@ -125,10 +123,6 @@ public class BuildingWork : Component
         Save(User.current.work.Get(building.Index)!);
         Archive.Instance.WorkUpdate(building.Index);
     }
-
-    /// <summary>Opens a popup, or the building's card where the interface has none of that name.</summary>
-    protected SceneObject? OpenOrShowCard(string popup, params ReadOnlySpan<object?> arguments) =>
-        UIPopupRoot.Instance.Find(popup) != null ? UIPopupRoot.Instance.Open(popup, arguments) : UIPopupRoot.Instance.Open(Card, building);
 
     /// <summary>For kinds that have nothing to show: they stay selected only in edit mode.</summary>
     protected static void UnselectOutsideEditMode()

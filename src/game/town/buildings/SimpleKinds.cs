@@ -71,14 +71,14 @@ public class BuildingWorkNPCHire : BuildingWork
 
 public class BuildingWorkStaff : BuildingWork
 {
-    public override SceneObject? OpenPopup() => OpenOrShowCard("town_staff");
+    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_staff");
 }
 
 /// <summary>Tells what is to come, until the player has its level.</summary>
 public class BuildingWorkDuckIsland : BuildingWork
 {
     public override SceneObject? OpenPopup() =>
-        UserHelper.GetRank() >= building.data?.level ? null : OpenOrShowCard("town_content_preview", building.ID);
+        UserHelper.GetRank() >= building.data?.level ? null : UIPopupRoot.Instance.Open("town_content_preview", building.ID);
 }
 
 public class BuildingWorkEventBoard : BuildingWork

@@ -13,6 +13,8 @@ public class UIPopupMapMove : UIPopup
     public enum STATE { DISABLE = -1, PREPARING, WAIT, MISSION, ENABLE }
 
     const string Missions = "town_story_mission2";
+    /// <summary>For each map, the branch of its notice marks.</summary>
+    static readonly string[] Badges = ["map_resort", "map_cliff"];
 
     /// <summary>One for each map, named with its id.</summary>
     public SceneObject[] mapbuttons = [];
@@ -23,6 +25,8 @@ public class UIPopupMapMove : UIPopup
     public class MAPINFO
     {
         public int map_index, price, time;
+        /// <summary>Its card shines once.</summary>
+        public bool enable_recently;
     }
 
     static MapState Maps => UserHelper.GetMapStates();
@@ -34,7 +38,8 @@ public class UIPopupMapMove : UIPopup
     /// <summary>Its preparation is over, and it opens when the player next looks at the maps.</summary>
     public static bool IsPrepared(MapState.MAPDATA map) => map is { opened: false, time: > 0 } && Now >= map.time;
 
-    MAPINFO? OfferFor(int map) => TownMap.Instance!.items[map].missions.Count == 0 ? mapInfos.Find(info => info.map_index == map) : null;
+    MAPINFO? InfoOf(int map) => mapInfos.Find(info => info.map_index == map);
+    MAPINFO? OfferFor(int map) => TownMap.Instance!.items[map].missions.Count == 0 ? InfoOf(map) : null;
 
     static int MissionOf(int map) => TownMap.Instance!.items[map].missions.Find(id => User.me.mission.Find(id) != null);
     static int MapOf(SceneObject button) => int.Parse(button.Name);
@@ -47,7 +52,11 @@ public class UIPopupMapMove : UIPopup
 
     void Refresh()
     {
-        foreach (var prepared in Maps.map_states.FindAll(IsPrepared)) Maps.Open(prepared.id, true);
+        foreach (var prepared in Maps.map_states.FindAll(IsPrepared))
+        {
+            Maps.Open(prepared.id, true);
+            if (InfoOf(prepared.id) is { } info) info.enable_recently = true;
+        }
         foreach (var button in mapbuttons) Refresh(button.GetWidgetHelper(), MapOf(button));
     }
 
@@ -61,7 +70,10 @@ public class UIPopupMapMove : UIPopup
             .SetText("txt_level", Localization.Format("land.level", TownMap.Instance!.items[map].limit_level))
             .SetActive("txt_story", state is STATE.MISSION or STATE.PREPARING)
             .SetActive("btn_mission", state == STATE.MISSION && MissionOf(map) > 0 && UIFeatureButton.Exists(Missions));
+        card.SetActive("img_light", open && InfoOf(map) is { enable_recently: true });
+        if (open && InfoOf(map) is { } info) info.enable_recently = false;
         ShowPreparation(card, map, state);
+        ShowWaiting(card, map);
         var ranks = GameDatabase.Instance.map_deco_scores[map];
         int rank = Math.Max(1, UserHelper.GetTownRank(map)), exp = UserHelper.GetTownExp(map);
         if (!open || ranks.Find(row => row.rank == rank) is not { } reached) return;
@@ -70,6 +82,20 @@ public class UIPopupMapMove : UIPopup
             .SetText("txt_rank", reached.name)
             .SetText("txt_value", next == null ? Localization.Get("218") : $"{exp:N0} / {next.exp:N0}");
         card.GetObject("slider_rank")!.Get<Slider>()!.Value = next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1);
+    }
+
+    /// <summary>A shortcut to each building of the other map where something waits.</summary>
+    static void ShowWaiting(UIWidgetHelper card, int map)
+    {
+        var badges = BadgeBuilder.Find(Badges[map])?.childs ?? [];
+        var waiting = badges.OfType<BadgeMapWork>().Where(badge => badge.GetValue() > 0).ToList();
+        card.SetActive("img_waiting", waiting.Count > 0);
+        card.GetObject("wdg_shortcuts")!.Get<UIRepeater>()!.Show(waiting, (shortcut, badge) =>
+        {
+            shortcut.Name = $"{badge.Building}";
+            int building = UserHelper.GetTown(map).FindBuildingServiceId(badge.Building);
+            shortcut.SetAtlasImage("img_icon", AssetHelper.GetResource(building));
+        });
     }
 
     void ShowPreparation(UIWidgetHelper card, int map, STATE state)
@@ -107,6 +133,14 @@ public class UIPopupMapMove : UIPopup
         if (map == SceneTown.map_id) return;
         if (StateOf(map) != STATE.ENABLE) UIToast.Message(Localization.Get("1680"));
         else Ask("451", map == 0 ? "1394" : "1395", () => UIWidgetMission.MapMove(map));
+    }
+
+    /// <param name="shortcut">Named with the building's instance index.</param>
+    public void OnMoveToBuilding(SceneObject button, SceneObject shortcut)
+    {
+        int map = MapOf(button);
+        long building = long.Parse(shortcut.Name);
+        if (map != SceneTown.map_id) Ask("451", "1513", () => UIWidgetMission.MapMove(map, building));
     }
 
     public void SelectStartMap(SceneObject button)

@@ -4,20 +4,21 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Builds one mesh for a whole network of roads, whose tiles take their picture from an atlas of 3 by 6 by which neighbours they have. The
-/// roads of the town are buildings with models of their own.
+/// Builds one mesh for a whole network of roads, whose tiles take their picture from an atlas of 3 by 6 by which of their corners are paved.
+/// The roads of the town are buildings with models of their own.
 /// </summary>
 public class Road : Component
 {
     const int Columns = 3, Rows = 6;
 
-    /// <summary>The cell of the atlas, as column and row from the lower left, for each mask of neighbours; 5 and 10 are two pieces.</summary>
+    /// <summary>The cell of the atlas, as column and row from the lower left, for each mask of corners; 5 and 10 are two pieces.</summary>
     static readonly (int Column, int Row)[][] Cells =
     [
         [], [(2, 3)], [(0, 3)], [(1, 3)], [(0, 1)], [(2, 3), (0, 1)], [(0, 2)], [(2, 4)],
         [(2, 1)], [(2, 2)], [(0, 3), (2, 1)], [(1, 4)], [(1, 1)], [(1, 5)], [(2, 5)],
     ];
     static readonly (int Column, int Row) Crossing = (1, 2);
+    static readonly Color Paving = new(.85f, .78f, .63f);
 
     public Grid grid = null!;
     public KZMArea area;
@@ -52,7 +53,7 @@ public class Road : Component
         _triangles.AddRange([next, next + 2, next + 1, next + 3, next + 1, next + 2]);
     }
 
-    /// <param name="mask">The neighbours that are roads, a bit for each; one without any gets no picture.</param>
+    /// <param name="mask">The paved corners, a bit for each, round from the south-west; a tile without any gets no picture.</param>
     public void AddQuad(Vector2 position, int mask)
     {
         if (mask == Cells.Length) AddPiece(position, Dice.Value <= .5f ? Crossing : (Dice.Range(0, Columns), 0));
@@ -74,7 +75,30 @@ public class Road : Component
     {
         Clear();
         var mesh = Get<FlatMesh>()!;
-        for (int i = 0; i < _triangles.Count; i += 3)
-            mesh.Triangle(_vertices[_triangles[i]], _vertices[_triangles[i + 1]], _vertices[_triangles[i + 2]], Color.White);
+        for (int first = 0; first + 3 < _vertices.Count; first += 4)
+        {
+            Vector3[] round = [_vertices[first], _vertices[first + 1], _vertices[first + 3], _vertices[first + 2]];
+            var paved = Outline(round, MaskOf(_texcoords[first])).ToArray();
+            for (int i = 2; i < paved.Length; i++) mesh.Triangle(paved[0], paved[i - 1], paved[i], Paving);
+        }
+    }
+
+    static int MaskOf(Vector2 uv)
+    {
+        var cell = ((int)MathF.Round(uv.X * Columns), (int)MathF.Round(uv.Y * Rows));
+        int mask = Array.FindIndex(Cells, known => known is [var only] && only == cell);
+        return mask > 0 ? mask : Cells.Length;
+    }
+
+    /// <summary>What the atlas shows for a mask: the paved corners, cut off half-way to the others.</summary>
+    static IEnumerable<Vector3> Outline(Vector3[] corners, int mask)
+    {
+        for (int corner = 0; corner < corners.Length; corner++)
+        {
+            int next = (corner + 1) % corners.Length;
+            bool paved = (mask >> corner & 1) > 0;
+            if (paved) yield return corners[corner];
+            if (paved != (mask >> next & 1) > 0) yield return (corners[corner] + corners[next]) / 2;
+        }
     }
 }

@@ -72,7 +72,7 @@ public class SceneTownWidget : Component
     {
         var widget = Rent(Folder, name, ui);
         if (widget == null) widget = Rent(Folder + "cutscene/", name, ui_cutscene);
-        if (widget == null) Awaited.Missing("bubble", name);
+        if (widget == null) Log.Error($"There is no bubble '{name}'");
         return widget;
     }
 

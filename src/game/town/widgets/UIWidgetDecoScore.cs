@@ -3,16 +3,28 @@ using R3;
 using TOWN;
 using static GameEvent.BEHAVIOUR;
 
-/// <summary>The town's rank and the score of its buildings. A tap tells how many guests that brings.</summary>
+/// <summary>The town's rank and the score of its buildings. A bubble tells more while it is held.</summary>
 public class UIWidgetDecoScore : Component
 {
     public Label rank = null!, score = null!;
     public Slider score_slider = null!;
+    public POPUP popup = new();
+
+    [Record]
+    public class POPUP
+    {
+        public SceneObject main = null!, score = null!;
+    }
 
     static DecoScoreData? Reached => GameDatabase.Instance.deco_scores.FindLast(row => row.rank <= UserHelper.GetTownRank());
 
     protected override void Start() => GameEvent.Receive(BUILDING_BUILD, RESORT_SCORE, LOAD_COMPLETE).Subscribe(_ => UpdateUI()).AddTo(this);
     protected override void OnEnable() => UpdateUI();
+
+    protected override void Update()
+    {
+        if (!Input.AnyHeld) popup.main.Active = false;
+    }
 
     public void UpdateUI()
     {
@@ -24,10 +36,11 @@ public class UIWidgetDecoScore : Component
         score_slider.Value = row.exp_total > 0 ? Math.Min(1, points / (float)goal) : 1;
     }
 
-    public void OnExplain()
+    public void OnClick()
     {
-        if (Reached is not { } row) return;
-        UIWidgetToggleViewer.Instance.Open(Object, new(0, -26, 0));
-        UIWidgetToggleViewer.Instance.view_text(Localization.Format("hud.about.score", row.rank, SceneTown.Instance.GetBuildingScore(), row.guest));
+        if (popup.main.Active || Reached is not { } row) return;
+        popup.main.Active = true;
+        popup.score.GetWidgetHelper().SetText("txt_0", row.rank).SetText("txt_1", $"{SceneTown.Instance.GetBuildingScore():N0}")
+            .SetText("txt_3", row.guest);
     }
 }

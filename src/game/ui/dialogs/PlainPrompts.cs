@@ -61,7 +61,7 @@ public class UIPanelTooltip : Component
     protected override void Update() => Object.Active = Input.AnyHeld;
 }
 
-/// <summary>A bubble with a description that follows another widget, until Escape.</summary>
+/// <summary>A bubble with a description that follows another widget, until the back key.</summary>
 public class UIPopupSkillInfo : Component
 {
     public SceneObject parent = null!;
@@ -77,9 +77,11 @@ public class UIPopupSkillInfo : Component
         img_board.Size = new(txt_desc.Width + 50, Math.Max(80, txt_desc.Height + 40));
     }
 
+    /// <summary>The back key.</summary>
+    public void OnClick() => Object.Active = false;
+
     protected override void Update()
     {
-        if (Input.WentDown(Key.Escape)) Object.Active = false;
         if (target == null) return;
         var at = parent.ToLocal(target.WorldPosition);
         Object.Position = new Vector3(MathF.Max(at.X, img_board.Width / 2f), at.Y, 0);

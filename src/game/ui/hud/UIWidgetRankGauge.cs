@@ -135,9 +135,11 @@ public class UIWidgetTownRank : UIWidgetRankGauge
 
     protected override SceneObject? Celebrate(int rank) => UIPopupRoot.Instance.Open("town_next_styleup", rank);
 
-    public void OnViewTownRankDetail(SceneObject target)
+    /// <summary>The badge leads to the ranks of all maps.</summary>
+    public void OnPopupOpen()
     {
-        UIWidgetToggleViewer.Instance.Open(target, new(0, -44, 0));
-        UIWidgetToggleViewer.Instance.view_town_exp();
+        if (SceneTown.owner && !UIPopupRoot.Instance.IsOpen()) OnPopupOpenFoced();
     }
+
+    public void OnPopupOpenFoced() => UIPopupRoot.Instance.Open("town_map_change");
 }

@@ -84,8 +84,6 @@ public class UIWidgetToggleViewer : Component
     public static UIWidgetToggleViewer Instance { get; private set; } = null!;
 
     public Engine.Widget main = null!;
-    /// <summary>Words under the page, or alone.</summary>
-    public Label text = null!;
     public LEVEL_EXP level_exp = new();
     public TOWN_EXP town_exp = new();
     public SIMPLE_REWARD simple_reward = new();
@@ -101,15 +99,7 @@ public class UIWidgetToggleViewer : Component
         Object.Position = UITools.GetPosition(recieve) + offset;
         Turn(null);
         main.Object.Active = true;
-        text.Object.Active = false;
         _openedAt = Time.Frame;
-    }
-
-    /// <summary>Only words, under a counter.</summary>
-    public void Explain(SceneObject counter, string textKey)
-    {
-        Open(counter, new(0, -30, 0));
-        view_text(Localization.Get(textKey));
     }
 
     public void Close()
@@ -122,14 +112,12 @@ public class UIWidgetToggleViewer : Component
     {
         Turn(level_exp.main);
         level_exp.Build();
-        view_text(Localization.Get("hud.about.level"));
     }
 
     public void view_town_exp()
     {
         Turn(town_exp.main);
         town_exp.Build();
-        view_text(Localization.Get("hud.about.town_rank"));
     }
 
     /// <summary>Shows what a tapped reward looks like, if it is a building or its shard.</summary>
@@ -138,8 +126,6 @@ public class UIWidgetToggleViewer : Component
         int id = StringUtility.GetID(btn.Name);
         if (id.IsIDType(KZMType.Building) || id.IsIDType(KZMType.Shard)) BuildingCard.Preview(id, last: true);
     }
-
-    public void view_text(string words) => (text.Object.Active, text.Text) = (true, words);
 
     public void view_simple_reward(IEnumerable<Item> list)
     {

@@ -7,7 +7,7 @@ public class UIPanelNotification : Component
     public static UIPanelNotification Instance { get; private set; } = null!;
 
     /// <summary>Templates, each with a <see cref="UINotifyBanner"/>.</summary>
-    public SceneObject complete = null!, success = null!, shard = null!, clan_goods_assistor = null!;
+    public SceneObject complete = null!, success = null!, shard = null!, clan_goods_assistor = null!, town_rank = null!;
 
     readonly Queue<SceneObject> list = [];
     SceneObject? current;
@@ -25,6 +25,19 @@ public class UIPanelNotification : Component
 
     public void RegisterClanGoodsAssistor(int item_id, int item_count, string user_name) => Queue(clan_goods_assistor, banner =>
         banner.SetAtlasImage("img_icon", AssetHelper.GetResource(item_id)).SetText("txt_count", "x", item_count).SetText("txt_name", user_name));
+
+    /// <summary>How far the town has come towards something. A banner of that id that still waits takes the newer count.</summary>
+    public void RegisterTownRank2(int id, string title, int prev_count, int next_count, int total)
+    {
+        if (list.Select(static banner => banner.Get<UINotifyTownRank>()).FirstOrDefault(rank => rank != null && rank.id == id) is { } waiting)
+            waiting.next_count = next_count;
+        else Queue(town_rank, banner =>
+        {
+            banner.SetText("txt_name", title);
+            var rank = banner.Object.Get<UINotifyTownRank>()!;
+            (rank.id, rank.prev_count, rank.next_count, rank.total) = (id, prev_count, next_count, total);
+        });
+    }
 
     void Queue(SceneObject template, Action<UIWidgetHelper> fill)
     {
@@ -49,6 +62,24 @@ public class UIPanelNotification : Component
 
     /// <summary>They show again from the next <see cref="Next"/> on.</summary>
     public void StopRelease() => isStop = false;
+}
+
+/// <summary>The gauge of a banner, which runs while the banner is seen.</summary>
+public class UINotifyTownRank : Component
+{
+    const float Seconds = 1;
+
+    public Slider slider = null!;
+    public Label percent = null!;
+    [Runtime] public int id, prev_count, next_count, total;
+
+    protected override void Start() => Tweens.Count(prev_count, next_count, Seconds, Show).For(Object);
+
+    void Show(long count)
+    {
+        slider.Value = Math.Clamp(count / (float)total, 0, 1);
+        percent.Text = $"{(int)(slider.Value * 100)}%";
+    }
 }
 
 /// <summary>A banner: it slides in from above the screen, stays, leaves and calls the next.</summary>

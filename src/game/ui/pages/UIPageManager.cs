@@ -49,7 +49,7 @@ public class UIPageManager : Component
     public void Open(string name, object? data = null)
     {
         if (Array.FindIndex(pages, page => page != null && page.Name == name) is >= 0 and var index) Open(index, data);
-        else Awaited.Missing("page", name);
+        else Log.Error($"There is no page '{name}'");
     }
 
     public void Default()

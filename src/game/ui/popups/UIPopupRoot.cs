@@ -42,7 +42,7 @@ public class UIPopupRoot : Component
         if (Instance == null) return null;
         if (Instance.Find(name)?.Get<T>() is not { } popup)
         {
-            Awaited.Missing(typeof(T).Name, name);
+            Log.Error($"There is no {typeof(T).Name} '{name}'");
             return null;
         }
         popup.Object.Active = true;
@@ -50,12 +50,12 @@ public class UIPopupRoot : Component
         return popup;
     }
 
-    /// <summary>Switches a popup on and sends it "Open". A feature without a popup stays shut.</summary>
+    /// <summary>Switches a popup on and sends it "Open".</summary>
     public SceneObject? Open(string name, params ReadOnlySpan<object?> arguments)
     {
         if (Find(name) is not { } popup)
         {
-            Awaited.Missing("popup", name);
+            Log.Error($"There is no popup '{name}'");
             return null;
         }
         popup.Active = true;

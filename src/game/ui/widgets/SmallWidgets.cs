@@ -123,7 +123,13 @@ public class UIWidgetProperty : Component
         Set(0);
     }
 
-    public void Set(string text) => txt_value.Text = suffix == SUFFIX.NONE ? text : text + Localization.Get(1033 + (int)suffix);
+    public void Set(string text) => txt_value.Text = text + suffix switch
+    {
+        SUFFIX.WEIGHT => Localization.Get("1034"),
+        SUFFIX.TIME => Localization.Get("1035"),
+        SUFFIX.RATE => Localization.Get("1036"),
+        _ => "",
+    };
     public void Set(float value) => Set($"{value:0.#}");
     public void ShowOption(bool show) => option.Active = show;
     public void SetOption(bool up, float value) => SetOption(up, $"{value:0.#}");

@@ -23,10 +23,15 @@ static class EventItems
     /// <summary>The name of a way to get event buildings.</summary>
     public static string NameOf(int type) => Localization.Get(type switch
     {
+        1 => "728",
+        2 => "729",
+        3 => "730",
+        4 => "731",
+        5 => "732",
         6 => "1543",
         7 => "1206",
         11 => "2073",
-        _ => $"{type + 727}",
+        _ => "737",
     });
 
     /// <summary>The price of a building, or of its pieces, in the shop that the way leads to; null for a way without a price.</summary>

@@ -17,6 +17,8 @@ public class UIPopupTreasureCave : UIPopupOfSelection
     public UIRepeater areas = null!;
     public ReuseGrid rewards = null!;
     public Cheer mileage_cheer = null!;
+    /// <summary>What the points are for, until the next press.</summary>
+    public SceneObject mileage_tooltip = null!;
     public UIPopupTreasureCaveReward cave_reward_popup = null!;
 
     /// <summary>By area; drawn anew after each start there.</summary>
@@ -75,6 +77,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
 
     protected override void Update()
     {
+        if (Input.AnyDown) mileage_tooltip.Active = false;
         if (work == null || !timer.Active) return;
         if (work.state != STATE.PLAY) OpenState();
         else if (Remaining != _shownSeconds) ShowTimer();
@@ -231,7 +234,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
     {
         if (Points < FullGauge)
         {
-            UIWidgetToggleViewer.Instance.Explain(Widgets.GetObject("btn_mileage")!, "cave.points.about");
+            mileage_tooltip.Active = true;
             return;
         }
         var offers = GameDatabase.Instance.treasure_cave_rewards.Where(row => row.event_id != 0 && row.IsEventActive)

@@ -68,8 +68,7 @@ public class UIPopupAchievement : Component
 
     static List<ITEM> Items => User.me.achievement.data;
 
-    static bool IsListed(AchievementData tier) =>
-        tier.type == AchievementData.TYPE_ACHIEVEMENT && !tier.subjects[0].IsAwaited();
+    static bool IsListed(AchievementData tier) => tier.type == AchievementData.TYPE_ACHIEVEMENT;
 
     static bool IsCollectable(ITEM item) => item.GetData() is { view: true } && Achievement.CanCollect(item);
 

@@ -91,6 +91,7 @@ public class BuildingWorkTree : BuildingWork
 public class UIPopupTree : UIPopupOfSelection
 {
     const float OverTheGround = 1.5f;
+    static readonly System.Numerics.Vector2 Margin = new(16);
 
     public Engine.Widget card = null!;
 
@@ -103,7 +104,7 @@ public class UIPopupTree : UIPopupOfSelection
         _secondShown = -1;
         Widgets.SetText("txt_title", tree.building.data!.name);
         var at = UITools.GetPosition(tree.Object, new(0, OverTheGround, 0));
-        var half = card.Size / 2;
+        var half = card.Size / 2 + Margin;
         var middle = System.Numerics.Vector2.Clamp(new(at.X, at.Y + half.Y), half, UITools.Size - half);
         card.Object.Position = new(middle - UITools.Half, 0);
         Begin();

@@ -18,7 +18,7 @@ public class UIBuildingSort : Component
     /// <summary>By order: its picture and the key of its title.</summary>
     static readonly (string Icon, string Title)[] Looks =
     [
-        ("", ""), ("sort_icon_2", "134"), ("sort_icon_1", "133"), ("sort_icon_28", "47"), ("sort_icon_27", "47"),
+        ("", "shop.sort_none"), ("sort_icon_2", "134"), ("sort_icon_1", "133"), ("sort_icon_28", "47"), ("sort_icon_27", "47"),
         ("sort_icon_31", "27"), ("sort_icon_30", "27"), ("sort_icon_29", "27"),
     ];
 
@@ -53,7 +53,7 @@ public class UIBuildingSort : Component
 
     static void ShowOrder(UIWidgetHelper widgets, string label, int order) => widgets
         .SetActive("img_icon", order > 0).SetAtlasImage("img_icon", Looks[order].Icon)
-        .SetText(label, order > 0 ? Localization.Get(Looks[order].Title) : "-");
+        .SetText(label, Localization.Get(Looks[order].Title));
 
     public void OnChangeSort(Index? index)
     {

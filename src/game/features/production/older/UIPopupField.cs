@@ -67,7 +67,7 @@ public class UIPopupField : UIPopupBase
         slot.GetWidgetHelper().SetAtlasImage("img_icon", crop.resource).SetImageGray("img_icon", crop.@lock)
             .SetWidgetVisible("img_lock", crop.@lock).SetWidgetVisible("img_count", !crop.@lock)
             .SetText("txt_name", AssetHelper.GetName(crop.id))
-            .SetText("txt_count", $"[{(crop.count == 0 ? "FF0000" : "FFEEEE")}]{crop.count}[-]");
+            .SetText("txt_count", $"[{(crop.count == 0 ? "FF9C8F" : "FFFFFF")}]{crop.count}[-]");
     }
 
     public void OnPagePrevButton() => ShowPage(current_page - 1);

@@ -165,18 +165,21 @@ public class UIPopupStore : UIPopupBase
         switch (StringUtility.GetIndex(button.Name))
         {
             case 7: OpenPopup(MyShopIndex, false); break;
-            case 5 or 6: LeaveFor("town_event_13"); break;
-            case 4: LeaveFor("town_event_shop"); break;
+            case 5 or 6 when EventHelper.SeasonalPopup is { } season:
+                Close(true);
+                UIPopupRoot.Instance.Open(season);
+                break;
+            case 4: LeaveFor(UIPopupEventShop.TYPE.NONE); break;
             default: Close(true); break;
         }
     }
 
-    public void OnOpeneWeeklyPopup() => LeaveFor("town_event_weekly");
+    public void OnOpeneWeeklyPopup() => LeaveFor(UIPopupEventShop.TYPE.WEEKLY);
 
-    void LeaveFor(string popup)
+    void LeaveFor(UIPopupEventShop.TYPE tab)
     {
         Close(true);
-        UIPopupRoot.Instance.Open(popup);
+        UIPopupEventShop.OpenAt(tab);
     }
 }
 
@@ -188,6 +191,7 @@ public class UIPopupStoreTabs : Component
     /// <summary>The main tabs, in the order of their panels.</summary>
     public ShopLock[] list = [];
     public SceneObject book_button = null!, shard_button = null!, my_shop_button = null!;
+    public SceneObject season_button = null!, weekly_button = null!;
     /// <summary>The level from which the book and the shards are open.</summary>
     public int event_level;
 
@@ -203,6 +207,8 @@ public class UIPopupStoreTabs : Component
         LockSetting(book_button, EventsLocked, event_level);
         LockSetting(shard_button, EventsLocked, event_level);
         my_shop_button.Active = UserHelper.GetRank() >= UIWidgetBuilding.MyShopLevel;
+        season_button.Active = EventHelper.SeasonalPopup != null;
+        weekly_button.Active = UserHelper.GetRank() >= EventHelper.WeeklyLevel;
     }
 
     static void LockSetting(SceneObject button, bool locked, int level) => button.GetWidgetHelper()

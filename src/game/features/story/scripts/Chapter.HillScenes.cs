@@ -45,12 +45,13 @@ public partial class Chapter
         PlaySceneMusic();
         var mari = Cast.Mari;
         mari.Active = false;
-        var gate = Town.FindBuilding(GateId);
+        var parked = Town.FindBuilding(GateId)?.goWork is BuildingWorkIslandGate { helicopter: { } left } ? left : null;
         SetCameraPositionAndZoom(7.8f, 115.4f, Close);
         skip = () =>
         {
             TurnOffCutSceneObject(Flight);
             SetCameraPositionAndZoom(6.3f, 113, Usual);
+            if (parked != null) parked.Active = true;
         };
         var flight = TurnOnCutSceneObject(Flight).Get<Timeline>()!;
         flight.Play();
@@ -64,16 +65,15 @@ public partial class Chapter
         SceneTownNpc.PlayMotion(mari, "idle_cut");
         yield return WaitForDialogue(119);
         yield return Curtain();
-        if (gate != null && gate.goWork is BuildingWorkIslandGate { helicopter: { } parked }) parked.Active = true;
     }
 
     /// <summary>The first flight to Coral Hill: the island from above, the landing, and Mari at the pad.</summary>
     IEnumerator Scene1802()
     {
         const string Flight = "1805_heli", Landing = "1802_heli";
+        yield return WaitForTown();
         ShowBubbles(false);
         TurnOnCutSceneObject(Flight);
-        yield return WaitForTown();
         UIPageBase.fast = true;
         yield return BeginCutScene(fade_in: false);
         UIPageBase.fast = false;
@@ -81,6 +81,7 @@ public partial class Chapter
         if (parked != null) parked.Active = false;
         skip = () =>
         {
+            TurnOffCutSceneObject(Flight);
             TurnOffCutSceneObject(Landing);
             Town.camera.Value.Show(true, "Building1");
             if (parked != null) parked.Active = true;

@@ -145,7 +145,7 @@ public partial class Chapter
         SetCameraPositionAndZoom(101.5f, 47.4f, Faces);
         PlayCutSceneMotion(Fish, "idle");
         SetNpcPositionAndRotation(Cast.Gerold, 100.9f, 0, 47.3f, 120, "idle");
-        SetNpcPositionAndRotation(Cast.Popo, 102, 0, 46.9f, 150, "idle");
+        SetNpcPositionAndRotation(Cast.Popo, 102.6f, 0, 47.5f, 150, "idle");
         skip = () =>
         {
             fish.Active = false;

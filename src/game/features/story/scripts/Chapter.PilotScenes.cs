@@ -43,6 +43,7 @@ public partial class Chapter
         yield return 3f;
         yield return WaitForFadeIn(FadeSeconds);
         TurnOffCutSceneObject(Flight);
+        HideBuilding();
         yield return WaitMessage(2);
         yield return GeroldFindsCyndi();
         yield return Curtain();
@@ -77,6 +78,7 @@ public partial class Chapter
         var gift = TownGlobalSetting.Instance.game_reward.cyndi;
         yield return BeginCutScene();
         PlaySceneMusic();
+        HideBuilding();
         SetCameraPositionAndZoom(70.7f, 42, Faces);
         SetNpcPositionAndRotation(Cast.Gerold, 70.42f, 0, 42.6f, 176.3823f, "idle_cut");
         SetNpcPositionAndRotation(Cast.Cyndi, 70.95f, 0, 41.3f, -84.78f, "idle");

@@ -47,7 +47,7 @@ public partial class Chapter
     {
         const int JuiceBar = 51002, FirstDrink = 30004;
         yield return null;
-        while (isPlay || Popups.IsOpen()) yield return null;
+        while (IsTaken || Popups.IsOpen()) yield return null;
         TriggerStart(TRIGGER.MAKE_JUICY);
         yield return TriggerSkipCheck(TRIGGER.MAKE_JUICY);
         yield return WaitForDialogue(11);

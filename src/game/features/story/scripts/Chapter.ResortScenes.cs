@@ -184,8 +184,8 @@ public partial class Chapter
         yield return WaitForFadeIn(FadeSeconds);
 
         SetCameraPositionAndZoom(65.5f, 64.2f, Close);
-        SetNpcPositionAndRotation(Cast.Gerold, 65, 0, 65, 210, "idle_cut");
-        SetNpcPositionAndRotation(Cast.Lina, 66, 0, 63.5f, 260, "idle_basic");
+        SetNpcPositionAndRotation(Cast.Gerold, 65.1f, 0, 65.3f, 160, "idle_cut");
+        SetNpcPositionAndRotation(Cast.Lina, 66.8f, 0, 64.3f, 285, "idle_basic");
         StartRoutine(WaitForFadeOut(FadeSeconds));
         StartRoutine(WaitMessage(1.5f));
         yield return WaitForCutSceneScript(57);

@@ -125,7 +125,7 @@ public partial class Chapter
     IEnumerator CapturePageOpen()
     {
         yield return .2f;
-        while (isPlay || Popups.IsOpen()) yield return null;
+        while (IsTaken || Popups.IsOpen()) yield return null;
         yield return Explain(TRIGGER.VIEW_PAGE_OPEN, 1044, controlsPage: false, anchor: "center");
     }
 

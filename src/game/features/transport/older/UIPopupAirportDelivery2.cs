@@ -8,6 +8,9 @@ namespace TOWN;
 /// <summary>The popup of the older airport: a rail for each container.</summary>
 public class UIPopupAirportDelivery2 : UIPopupOfSelection
 {
+    /// <summary>From a box to its menu, so that both are seen; and how far that moves towards the middle rail.</summary>
+    const float MenuBeside = 200, MenuInwards = 50;
+
     public AirportRail[] rails = [];
     public BoxMenu menu = null!;
 
@@ -74,7 +77,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
         {
             menu.Open(item, IndexOf(parent), view_help: help == null && container.help > 0);
             menu.Paint([Experience(item.Missing)]);
-            menu.PlaceOver(box);
+            menu.PlaceAt(box, right: MenuBeside, up: MenuInwards * (menu.Index - 1));
         }
     }
 
