@@ -10,8 +10,8 @@ static class Constructing
 
     static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
 
-    /// <summary>The last attempts found no free ground.</summary>
-    public static bool IsCrowded { get; private set; }
+    /// <summary>The last building found no free ground, and no land has been cleared since.</summary>
+    public static bool IsCrowded { get; set; }
 
     public static bool WhatIsWanted()
     {

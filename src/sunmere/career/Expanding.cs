@@ -28,8 +28,10 @@ static class Expanding
     static bool Clear()
     {
         if (!IsDue || Parcels.Exists(parcel => parcel.GetState() == Land.STATE.INSTALL)) return false;
-        return Next is { } parcel && parcel.IsUnlock(check_material: true)
-            && Try.TapGround(parcel.Object.WorldPosition) && Try.Tap("town_land_open/btn_open");
+        if (Next is not { } parcel || !parcel.IsUnlock(check_material: true)) return false;
+        if (!Try.TapGround(parcel.Object.WorldPosition) || !Try.Tap("town_land_open/btn_open")) return false;
+        Constructing.IsCrowded = false;
+        return true;
     }
 
     static bool Barn()

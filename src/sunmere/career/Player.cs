@@ -18,7 +18,7 @@ static class Player
     /// <summary>A habit does one round of its kind of work, and tells whether there was any.</summary>
     static readonly (string Source, Func<bool> Do)[] Habits =
     [
-        ("missions", Pursuing.Missions),
+        ("missions", Pursuing.CollectReward),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
         ("orders", Serving.Guests),
@@ -87,7 +87,7 @@ static class Player
                 busy = true;
             }
             if (busy) continue;
-            Tell($"waits; barn {USER.User.me.barn.GetCount()}/{USER.User.me.info.GetBarnCapacity()}; wanted {List(Serving.Wanted)}; held {List(USER.User.me.barn.data.Select(a => new Item(a.id, a.count)))} / {List(USER.User.me.barn2.data.Select(a => new Item(a.id, a.count)))}");
+            Tell($"waits: the guests want {List(Serving.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
             Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }
         Settle();

@@ -2,7 +2,7 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>The missions: their rewards, and what only they ask for. Goods, buildings and land that they name are the other habits' work.</summary>
+/// <summary>The story's mission, for which the other habits work, and the rewards of all that are done.</summary>
 static class Pursuing
 {
     public const string Board = "town_story_mission2";
@@ -17,9 +17,7 @@ static class Pursuing
 
     public static bool Asks(params GameEvent.BEHAVIOUR[] kinds) => Goal is { } goal && kinds.Contains(goal.behaviour);
 
-    public static bool Missions() => CollectReward();
-
-    static bool CollectReward() =>
+    public static bool CollectReward() =>
         Held.list.Find(mission => !mission.reward && mission.IsComplete()) is { } done
         && Try.Tap($"wdg_missions/{done.id}") && Try.Tap($"{Board}/img_reward_btn");
 }
