@@ -25,6 +25,9 @@ public static class Time
     /// <summary>0 to 100; 0 halts the game's time, not its frames.</summary>
     public static float Scale { get; set => field = Math.Clamp(value, 0, 100); } = 1;
 
+    /// <summary>The steps that one frame stands for: more than one only where time is to pass and nobody looks.</summary>
+    public static float Stride { get; set; } = 1;
+
     /// <summary>The date and time of the machine, or of the test that moves it.</summary>
     public static DateTime UtcNow => Clock();
     public static TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Local;
@@ -38,7 +41,7 @@ public static class Time
         Frame++;
         RealDelta = (float)real;
         RealNow += real;
-        Delta = Step * Scale;
+        Delta = Step * Stride * Scale;
         Total += Delta;
     }
 
@@ -47,7 +50,7 @@ public static class Time
         Total = 0;
         RealNow = 0;
         Frame = 0;
-        Scale = 1;
+        Scale = Stride = 1;
         Delta = Step;
         RealDelta = Step;
         Clock = static () => DateTime.UtcNow;

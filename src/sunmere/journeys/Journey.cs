@@ -9,7 +9,7 @@ namespace Sunmere;
 static class Journey
 {
     /// <summary>A Wednesday morning, with nothing special on the calendar.</summary>
-    static readonly DateTime Beginning = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
+    public static readonly DateTime Beginning = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
 
     const string ClockFile = "journey-clock";
     const float Patience = 10;
@@ -37,7 +37,8 @@ static class Journey
         _began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
         SteadyClock.Follow(MachineClock);
         Time.Zone = TimeZoneInfo.Utc;
-        Seed = stretch + (int)arguments.Number("seed", 0);
+        // Of a play of many sittings, each has chances of its own.
+        Seed = (int)arguments.Number("sitting", stretch) + (int)arguments.Number("seed", 0);
         Dice.Seed(Seed);
         BackendSteps.Connect(Seed);
         foreach (var (number, text) in lines)
@@ -93,10 +94,19 @@ static class Journey
 
     public static void Frames(int count)
     {
-        for (int i = 0; i < count; i++) Frame(Time.Step);
+        for (int i = 0; i < count; i++) Frame(Time.Step * Time.Stride);
     }
 
-    public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / Time.Step));
+    public static void Seconds(double seconds) => Frames((int)Math.Ceiling(seconds / (Time.Step * Time.Stride)));
+
+    /// <summary>Plays in coarser steps, for long stretches that nobody watches.</summary>
+    public static void Hurry(float stride, Action play)
+    {
+        float before = Time.Stride;
+        Time.Stride = stride;
+        try { play(); }
+        finally { Time.Stride = before; }
+    }
 
     /// <summary>One frame, however long it stands for.</summary>
     public static void Frame(double seconds, bool drawn = false)

@@ -45,7 +45,7 @@ static class MishapSteps
     static void SetClockBack(TimeSpan by) => Overnight.Add(() => Journey.ShiftClock(-by));
 
     [Step("overnight _ pass")]
-    static void LetTimePass(TimeSpan time) => Overnight.Add(() => Journey.ShiftClock(time));
+    public static void LetTimePass(TimeSpan time) => Overnight.Add(() => Journey.ShiftClock(time));
 
     [Step("disk full")]
     static void FillDisk() => Storage.Steps = step =>

@@ -11,7 +11,8 @@ namespace Sunmere;
 static class StorySteps
 {
     const float LongestScene = 300, Reading = .5f;
-    const int FirstTipStage = 14;
+    const int FirstTipStage = 14, BoxCards = 6;
+    const string Boxes = "town_random_box";
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
     static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_next", "btn_close"];
@@ -93,6 +94,8 @@ static class StorySteps
     /// <summary>Where the screen asks for a tap, if it does.</summary>
     static Vector2? NextTap()
     {
+        // Cards that have been turned are passed over by trying them all in turn.
+        if (UIPopupRoot.Instance.IsOpen(Boxes) && Sight.Reach(Named($"{Boxes}/card_{Time.Frame / 60 % BoxCards}")) is { } card) return card;
         if (Story.pointers.Alpha > 0 && Story.finger.main.Active) return MiddleOf(Story.finger.widget);
         if (Story.pointers.Alpha > 0 && Story.select.finger.Object.Active) return MiddleOf(Story.select.finger);
         if (Story.black_building.main.Active) return Sight.Reach(Named("service_request")) ?? Middle;

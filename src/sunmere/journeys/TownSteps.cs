@@ -204,7 +204,7 @@ static class TownSteps
         return Reach(building)!.Value;
     }
 
-    static Vector2? Reach(BuildingBase building)
+    public static Vector2? Reach(BuildingBase building)
     {
         var foot = Pixel(building.Object.WorldPosition);
         var around = Enumerable.Range(0, 200).Select(i => foot + Vector2.Create(MathF.Cos(i * 2.4f), MathF.Sin(i * 2.4f)) * MathF.Sqrt(i) * 6);

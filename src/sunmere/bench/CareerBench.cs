@@ -1,0 +1,48 @@
+using System.Diagnostics;
+
+namespace Sunmere;
+
+/// <summary>
+/// A player from an empty folder to Coral Hill: an hour at first, then three times ten minutes a day, and every sitting is a process of its own.
+/// <c>days=4</c> ends it earlier; <c>island=FOLDER</c> keeps his files, and goes on with them the next time.
+/// </summary>
+static class CareerBench
+{
+    const int LastLevel = 30;
+
+    [Bench("career")]
+    static void Run(Arguments arguments)
+    {
+        string island = Path.GetFullPath(arguments["island"] ?? Directory.CreateTempSubdirectory("sunmere-").FullName);
+        Directory.CreateDirectory(island);
+        float days = arguments.Number("days", 90);
+        try
+        {
+            for (var ledger = Ledger.In(island); ledger.Sittings / 3 < days && ledger.DayOfLevel.Keys.LastOrDefault() < LastLevel; ledger = Ledger.In(island))
+                Sit(island, ledger.Sittings, arguments.Has("trace") ? ["--trace"] : []);
+            Tell(Ledger.In(island));
+        }
+        finally
+        {
+            if (arguments["island"] == null) Directory.Delete(island, recursive: true);
+        }
+    }
+
+    static void Sit(string island, int sitting, string[] trace)
+    {
+        var watch = Stopwatch.StartNew();
+        string lines = Path.Combine(Session.Project, "src", "sunmere", "career", sitting == 0 ? "first.journey" : "later.journey");
+        if (Session.RunAnother(["journey", lines, $"home={island}", "stretch=0", $"sitting={sitting}", .. trace]) != 0)
+            throw new Refusal($"The career ends in sitting {sitting + 1}, on day {1 + sitting / 3}.");
+        Console.WriteLine($"day {1 + sitting / 3}.{1 + sitting % 3}: level {Ledger.In(island).Stand} ({watch.Elapsed.TotalSeconds:0} s)");
+    }
+
+    static void Tell(Ledger ledger)
+    {
+        foreach (var (level, day) in ledger.DayOfLevel) Bench.Report($"career.level.{level}", day, "days");
+        int all = ledger.Income.Values.Sum();
+        foreach (var (source, gold) in ledger.Income.OrderByDescending(one => one.Value))
+            Bench.Report($"career.income.{source}", 100.0 * gold / all, "%");
+        Bench.Report("career.idle", ledger.LongestIdle / 60, "minutes");
+    }
+}

@@ -1,0 +1,52 @@
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>What waits to be picked up in the town.</summary>
+static class Collecting
+{
+    const int LobbyId = 50002;
+    const float FeeWorthTheWay = .3f;
+
+    public static List<NPCWidget> Bubbles => SceneTownWidget.Instance.ui.GetAllBelow<NPCWidget>();
+
+    static bool IsFinished(NPCWidget bubble) => bubble switch
+    {
+        NPCServiceStart => false,
+        NPCServiceComplete { click: true } => true,
+        NPCWidgetReward => SceneTown.Buildings.Any(building => building.goWork is BuildingWorkServiceBuilding service
+            && service.HasReward() && service.Object == bubble.target),
+        NPCServiceUpgradeComplete upgrade => AssetHelper.HaveItem(upgrade.data!.materials),
+        _ => false,
+    };
+
+    /// <summary>Buildings, parcels and upgrades to unwrap, rewards of services, and what the sea has washed up.</summary>
+    public static bool FinishedWork()
+    {
+        bool found = false;
+        foreach (var bubble in Bubbles.Where(IsFinished))
+        {
+            if (bubble == null || !bubble.Object.ActiveInTree) continue;
+            found |= Try.Tap(bubble);
+            Try.Tap("town_build_complete/btn_complete", patience: .5);
+            Journey.Seconds(1.5);
+            Player.Settle();
+        }
+        return Obstacle() || found;
+    }
+
+    static bool Obstacle()
+    {
+        if (!SceneTown.Buildings.Where(building => building.goWork is BuildingWorkObstacle).Any(Try.Tap)) return false;
+        Journey.Seconds(1);
+        return true;
+    }
+
+    public static bool Fees()
+    {
+        int most = UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
+        if (SceneTownServiceFee.Instance.Value < most * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
+        if (SceneTown.Instance.FindBuilding(LobbyId) is not { } lobby || !Try.Tap(lobby)) return false;
+        return Try.Tap("town_my_page/tab_2") && Try.Tap("btn_collect");
+    }
+}

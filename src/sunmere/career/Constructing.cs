@@ -1,0 +1,88 @@
+using TOWN;
+using static GameEvent.BEHAVIOUR;
+
+namespace Sunmere;
+
+/// <summary>Buildings: those that the mission wants, then whatever is new and can be paid.</summary>
+static class Constructing
+{
+    const int MaterialsKept = 7;
+
+    static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
+
+    /// <summary>The last building found no free ground, and no land has been cleared since.</summary>
+    public static bool IsCrowded { get; set; }
+
+    public static bool WhatIsWanted()
+    {
+        if (Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal)
+        {
+            if (SceneTown.Instance.FindRepairBuilding(goal.target) is { goWork: BuildingWorkRepair site }) return Repair(site);
+            if (SceneTown.Instance.FindBuilding(goal.target) == null || goal.count > 1) return Buy(goal.target);
+        }
+        bool plain = Pursuing.Asks(BUILDING_MAIN_COUNT);
+        return (plain || Pursuing.Asks(TOWNRANK_UP) || Expanding.LacksRank) && BestDecoration(plain) is { } decoration && Buy(decoration.id);
+    }
+
+    /// <summary>What the story will want next is not spent.</summary>
+    static int Reserve => Pursuing.Goal switch
+    {
+        { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal => GameDatabaseSearch.Building(goal.target)?.cost.count ?? 0,
+        { behaviour: LAND_OPEN_COUNT or LAND_OPEN_SORT_COUNT } => Expanding.Next?.Data!.material[0].count ?? 0,
+        _ => 0,
+    };
+
+    /// <summary>Repairs and land, for which the story waits, need the same materials.</summary>
+    static bool CanSpare(Item need) =>
+        AssetHelper.GetCount(need.id) >= need.count + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : MaterialsKept);
+
+    /// <summary>Another service building, or a further step of one: whichever earns its price back sooner.</summary>
+    public static bool Services()
+    {
+        int free = Gold - Reserve;
+        var fresh = GameDatabase.Instance.building_services.Where(service => service.view).Select(service => new ShopOffer(service))
+            .Where(offer => !IsCrowded && offer.Refusal == null && offer.Price.type == KZMType.Gold && offer.Price.count <= free)
+            .MinBy(offer => offer.Price.count / (float)Fee(offer.Data));
+        var step = SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkServiceBuilding>()
+            .Where(service => service.CanUpgrade() && service.Next!.gold <= free && service.Next.materials.TrueForAll(CanSpare))
+            .Where(service => service.IsNextLevelInstallable()).MinBy(Payback);
+        if (step != null && (Pursuing.Asks(SERVICE_BUILDING_COUNT) || fresh == null || Payback(step) < fresh.Price.count / (float)Fee(fresh.Data)))
+            return Try.Tap(step.building) && Try.Tap("town_service_build/btn_upgrade") && Try.Tap("message_currency_system/btn_ok");
+        return fresh != null && Buy(fresh.Data.id);
+
+        static int Fee(BuildingData? data) => Math.Max(1, (data as BuildingServiceData)?.fee ?? 0);
+        static float Payback(BuildingWorkServiceBuilding service) =>
+            service.Next!.gold / (float)Math.Max(1, Fee(service.Next.data) - service.Fee);
+    }
+
+    /// <summary>The one with the most style for its price, or the cheapest of all.</summary>
+    static BuildingData? BestDecoration(bool cheapest) => GameDatabase.Instance.building_decos
+        .Where(deco => deco.view && deco.cost.type == KZMType.Gold && deco.cost.count > 0 && deco.town_exp > 0 && deco.cost.count <= Gold)
+        .Where(deco => new ShopOffer(deco).Refusal == null)
+        .MinBy(deco => (cheapest ? 1 : 1f / deco.town_exp) * deco.cost.count);
+
+    static bool Repair(BuildingWorkRepair site)
+    {
+        var data = site.Data;
+        if (site.time > 0 || !site.Available || UserHelper.GetRank() < data.level || data.cost.count > Gold) return false;
+        return AssetHelper.HaveItem(data.materials) && Try.Tap(site.building) && Try.Tap("town_repair/btn_repair");
+    }
+
+    static bool Buy(int id)
+    {
+        if (GameDatabaseSearch.Building(id) is not { } data) return false;
+        var offer = new ShopOffer(data);
+        if (offer.Refusal != null || offer.Price.type != KZMType.Gold || offer.Price.count > Gold) return false;
+        string tab = data.store_category switch { 4 or 7 => "DECO", 1 => "PRODUCT", _ => "SERVICE" };
+        bool picked = Try.Tap("btn_build") && Try.Tap("town_shop/MENU/0")
+            && Try.Tap($"town_shop/wdg_tabs/tab_{Array.IndexOf(["SERVICE", "DECO", "PRODUCT"], tab)}")
+            && Try.Type($"{tab}/input_search", data.name) && Try.Tap($"town_shop/{tab}/{id}");
+        if (!picked) return false;
+        Journey.Seconds(.5);
+        int before = Gold;
+        Try.Tap("store/btn_ok");
+        IsCrowded = Gold == before && offer.Price.count > 0;
+        Try.Tap("store/btn_cancel", patience: .5);
+        return !IsCrowded;
+    }
+}

@@ -1,0 +1,45 @@
+using TOWN;
+using static GameEvent.BEHAVIOUR;
+
+namespace Sunmere;
+
+/// <summary>Land and the barn.</summary>
+static class Expanding
+{
+    const int BarnId = 50006;
+    const float Nearly = .9f;
+
+    static List<Land> Parcels =>
+        [.. SceneTownGroup.Instance.land.GetComponent<TOWN.ECS.Land>().Select(member => member.land).Where(parcel => parcel != null)];
+
+    static bool IsDue => Pursuing.Asks(LAND_OPEN_COUNT, LAND_OPEN_SORT_COUNT) || Constructing.IsCrowded;
+
+    /// <summary>The parcel to open next: the one that the mission names, once it can be reached, else the cheapest.</summary>
+    public static Land? Next => Parcels.Where(parcel => parcel.Data is { view: true } && !parcel.open && !parcel.IsClosed())
+        .Where(parcel => parcel.GetState() == Land.STATE.IDLE).MinBy(parcel => IsNamed(parcel) ? 0 : parcel.Data!.material[0].count);
+
+    static bool IsNamed(Land parcel) => Pursuing.Goal is { behaviour: LAND_OPEN_SORT_COUNT } goal && parcel.Data!.sort == goal.target;
+
+    /// <summary>The next parcel waits for a finer town.</summary>
+    public static bool LacksRank => IsDue && Next is { } parcel && !Land.HasRank(parcel.Data!);
+
+    public static bool Town() => Clear() || Barn();
+
+    static bool Clear()
+    {
+        if (!IsDue || Parcels.Exists(parcel => parcel.GetState() == Land.STATE.INSTALL)) return false;
+        if (Next is not { } parcel || !parcel.IsUnlock(check_material: true)) return false;
+        if (!Try.TapGround(parcel.Object.WorldPosition) || !Try.Tap("town_land_open/btn_open")) return false;
+        Constructing.IsCrowded = false;
+        return true;
+    }
+
+    static bool Barn()
+    {
+        var info = USER.User.me.info;
+        if (!Pursuing.Asks(STORAGE_UPGRADE) && USER.User.me.barn.GetCount() < info.GetBarnCapacity() * Nearly) return false;
+        if (SceneTown.Instance.FindBuildingWork<BuildingWorkBarn>(BarnId) is not { } barn || barn.GetNext() is not { } next) return false;
+        return next.material.TrueForAll(need => AssetHelper.GetCount(need.id) >= need.count)
+            && Try.Tap(barn.building) && Try.Tap("btn_upgrade") && Try.Tap("btn_expand");
+    }
+}

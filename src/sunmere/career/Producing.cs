@@ -1,0 +1,99 @@
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>Makes what the guests, the mission and the trips ask for, and a little ahead of them.</summary>
+static class Producing
+{
+    const int MostAhead = 2;
+    const float CropsAhead = .8f, ProductsAhead = .9f;
+
+    /// <summary>By goods: how many more are wanted than there are or will be.</summary>
+    static Dictionary<int, int> Lacking()
+    {
+        Dictionary<int, int> lack = [];
+        foreach (var good in (Item[])[.. Serving.Wanted, .. ForTheMission, .. Travelling.Wanted, .. Venturing.Wanted]) Add(good.id, good.count);
+        // Products first: what they are made of is wanted in their place.
+        foreach (var product in GameDatabase.Instance.recipes.Where(recipe => recipe.materials.Count > 0 && lack.ContainsKey(recipe.id)))
+        {
+            lack[product.id] -= AssetHelper.GetCount(product.id) + Coming(product.id);
+            foreach (var part in product.materials) Add(part.id, part.count * Math.Max(0, lack[product.id]));
+        }
+        foreach (int raw in lack.Keys.Where(id => GameDatabaseSearch.Recipe(id) is { materials.Count: 0 }).ToList())
+            lack[raw] -= AssetHelper.GetCount(raw) + Coming(raw);
+        return lack;
+
+        void Add(int id, int count) => lack[id] = lack.GetValueOrDefault(id) + count;
+    }
+
+    static IEnumerable<Item> ForTheMission => Pursuing.Goal is { behaviour: GameEvent.BEHAVIOUR.GOODS_OBTAIN or GameEvent.BEHAVIOUR.GOODS_COUNT } goal
+        ? [new(goal.target, AssetHelper.GetCount(goal.target) + Math.Max(0, goal.count - Pursuing.Mission!.values[0]))] : [];
+
+    static List<T> With<T>() where T : BuildingWork => [.. SceneTown.Buildings.Select(building => building.goWork).OfType<T>()];
+
+    static int Coming(int id) =>
+        With<BuildingWorkFactory>().Sum(factory => factory.Slots.Count(slot => factory.GetItem(slot).id == id
+            && (factory.HasWork(slot) || factory.HasComplete(slot)))) * BuildingWorkFactory.Yield
+        + With<BuildingWorkProduct4>().Sum(shop => shop.list.Count(job => job.id == id) + shop.complete_list.Count(one => one == id));
+
+    static int Stock => USER.User.me.barn.GetCount();
+    static int Capacity => USER.User.me.info.GetBarnCapacity();
+    static bool BarnHasRoom => Stock < Capacity;
+
+    /// <summary>With what is being made, so much of the barn is for goods that nobody has asked for yet.</summary>
+    static bool MayWorkAhead(float share) => Stock + With<BuildingWorkFactory>().Sum(factory => factory.Slots.Count(factory.HasWork)
+        + factory.Slots.Count(factory.HasComplete)) * BuildingWorkFactory.Yield < share * Capacity;
+
+    public static bool Harvest()
+    {
+        bool worked = false;
+        foreach (var factory in With<BuildingWorkFactory>())
+        {
+            bool ripe = BarnHasRoom && factory.HasFinishedGoods;
+            if (!ripe && (factory.GetEmptyIndex() < 0 || NextCrop(factory) == null) || !Try.Tap(factory.building)) continue;
+            foreach (int slot in factory.Slots.Where(factory.HasComplete).ToList()) worked |= Try.Tap($"town_factory/GRID/{slot}");
+            while (factory.GetEmptyIndex() >= 0 && NextCrop(factory) is { } crop && Try.TapInList($"town_factory/{crop.id}/img_working")) worked = true;
+            Player.Settle();
+        }
+        return worked;
+    }
+
+    /// <summary>What lacks most; when nothing does, what there is least of.</summary>
+    static RecipeData? NextCrop(BuildingWorkFactory factory)
+    {
+        var lack = Lacking();
+        bool ahead = MayWorkAhead(CropsAhead);
+        if (factory.recipes.Count == 0) factory.SettingRecipes();
+        return factory.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && recipe.make_gold <= AssetHelper.GetCount((int)KZMType.Gold))
+            .Where(recipe => ahead || lack.GetValueOrDefault(recipe.id) > 0)
+            .MaxBy(recipe => lack.TryGetValue(recipe.id, out int count) ? count : -AssetHelper.GetCount(recipe.id) - Coming(recipe.id));
+    }
+
+    public static bool Workshops()
+    {
+        bool worked = false;
+        foreach (var shop in With<BuildingWorkProduct4>())
+        {
+            if (!(shop.HasFinishedGoods && BarnHasRoom) && NextProduct(shop) == null || !Try.Tap(shop.building)) continue;
+            foreach (var (place, good) in shop.complete_list.Index().Reverse().ToList())
+                if (good != 0) worked |= Try.Tap($"town_product/right_grid/{place}");
+            while (NextProduct(shop) is { } next
+                && Try.TapInList($"town_product/LIST/{shop.recipes.IndexOf(next)}/handle") && Try.Tap("town_product/Sprite_18")) worked = true;
+            Player.Settle();
+        }
+        return worked;
+    }
+
+    /// <summary>What lacks most; when nothing does, one of what there is least of.</summary>
+    static RecipeData? NextProduct(BuildingWorkProduct4 shop)
+    {
+        if (shop.list.Count >= shop.slot_capacity.count) return null;
+        if (shop.recipes.Count == 0) shop.SetList();
+        var lack = Lacking();
+        var makeable = shop.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && BuildingWorkProduct4.TimesMakeable(recipe) > 0).ToList();
+        return makeable.Where(recipe => lack.GetValueOrDefault(recipe.id) > 0).MaxBy(recipe => lack[recipe.id])
+            ?? makeable.Where(recipe => MayWorkAhead(ProductsAhead) && AssetHelper.GetCount(recipe.id) + Coming(recipe.id) < MostAhead
+                && recipe.materials.TrueForAll(part => lack.GetValueOrDefault(part.id, -part.count) <= -part.count))
+                .MinBy(recipe => AssetHelper.GetCount(recipe.id) + Coming(recipe.id));
+    }
+}

@@ -1,0 +1,31 @@
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>What the barn has too much of goes onto the stall, and its gold is fetched.</summary>
+static class Trading
+{
+    const int StallId = 50010, Plenty = 9;
+
+    static int Offer => USER.User.me.barn.data.Where(good => GameDatabaseSearch.Recipe(good.id) != null && good.count >= (IsAsked ? 1 : Plenty))
+        .MaxBy(good => good.count)?.id ?? 0;
+
+    static bool IsAsked => Pursuing.Asks(GameEvent.BEHAVIOUR.NEWSTAND_REGISTER);
+
+    public static bool Stall()
+    {
+        if (SceneTown.Instance.FindBuilding(StallId) is not { goWork: BuildingWorkNewsStand } stall) return false;
+        bool sold = Collecting.Bubbles.Exists(bubble => bubble.Name == "sell_market" && bubble.Object.ActiveInTree);
+        var slots = GameSparksContents.Instance.market.Me?.list ?? [];
+        bool room = Offer > 0 && (IsAsked || slots.Exists(slot => slot.id == 0));
+        if (!sold && !room || !Try.Tap(stall)) return false;
+        Try.Tap("town_market2/tab_0");
+        bool traded = sold && Try.Tap("Sell/btn_get_all");
+        while (Offer is > 0 and var good && Try.Tap("Sell/btn_empty") && Try.TapInList($"Sell_register/{good}") && Try.Tap("Sell_register/btn_register"))
+        {
+            traded = true;
+            Journey.Seconds(.5);
+        }
+        return traded;
+    }
+}

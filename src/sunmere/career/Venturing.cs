@@ -1,0 +1,62 @@
+using TOWN;
+using static GameEvent.BEHAVIOUR;
+
+namespace Sunmere;
+
+/// <summary>What the player tries because a mission sends him there: the mine, the alchemy tent, the lighthouse and the cave.</summary>
+static class Venturing
+{
+    const int CaveId = 50041;
+
+    static BuildingWorkLandMark? Lighthouse => SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkLandMark>().FirstOrDefault();
+
+    public static IEnumerable<Item> Wanted => Pursuing.Asks(LANDMARK_COMPLETE_COUNT) && Lighthouse is { } work
+        ? work.list.Where(need => !need.IsCurrency) : [];
+
+    public static bool ForTheMission() => Pursuing.Goal?.behaviour switch
+    {
+        MINE_DISTANCE => Dig(),
+        ALCHEMY_PLAY => Brew(),
+        LANDMARK_COMPLETE_COUNT => Build(),
+        TREASURECAVE_SELECT_AREA => Explore(),
+        _ => false,
+    };
+
+    static bool Dig()
+    {
+        if (SceneTown.Instance.FindBuildingWorkMine() is not { } mine || mine.Fuel < 1 || !Try.Tap(mine.building)) return false;
+        var game = GameSteps.Dig;
+        for (int strokes = 0; strokes < 60 && mine.Fuel > 0 && Pursuing.Goal != null; strokes++)
+        {
+            for (int wait = 0; game.IsPlay && wait < 20; wait++) Journey.Seconds(.2);
+            if (!Try.Tap("arrow_D", patience: .5) && !Try.Tap("arrow_R", patience: .3) && !Try.Tap("arrow_L", patience: .3)) break;
+        }
+        return true;
+    }
+
+    static bool Brew()
+    {
+        if (SceneTown.Instance.FindBuildingWorkAlchemy() is not { } tent || !Try.Tap(tent.building)) return false;
+        var stored = USER.User.me.building.data.Find(building => building.count > 0);
+        if (stored == null || !Try.TapInList($"town_alchemy/{stored.id}")) return false;
+        Try.Tap("wdg_amount/btn_ok", patience: .7);
+        if (!Try.Tap("btn_merge") || !Try.Tap("btn_ok")) return false;
+        Journey.Seconds(7);
+        return true;
+    }
+
+    static bool Build()
+    {
+        if (Lighthouse is not { } work) return false;
+        if (work.state.Value == BuildingWorkLandMark.STATE.READY) return Try.Tap(work.building);
+        return work.state.Value == BuildingWorkLandMark.STATE.IDLE && AssetHelper.HaveItem(work.list)
+            && Try.Tap(work.building) && Try.Tap("town_landmark/btn_upgrade");
+    }
+
+    static bool Explore()
+    {
+        if (SceneTown.Instance.FindBuilding(CaveId) is not { } cave || !Try.Tap(cave) || !Try.Tap("1/btn_green_1")) return false;
+        Journey.Seconds(2);
+        return true;
+    }
+}
