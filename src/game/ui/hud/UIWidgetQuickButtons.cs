@@ -6,11 +6,13 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The strip of shortcuts to the town's special buildings: six at first, all when unfolded, in an order that the player can change.</summary>
+/// <summary>Shortcuts to the town's special buildings: one row at first, all when unfolded, in an order that the player can change.</summary>
 public class UIWidgetQuickButtons : Component
 {
-    const int PerRow = 6, Unlisted = 1_000_000;
+    const int LongestRow = 6, Unlisted = 1_000_000;
     const float StepX = 80, StepY = 100;
+    /// <summary>What the bottom of the page needs beside the strip.</summary>
+    const float OtherButtons = 780;
     const string NoticeKey = "building_upgrade_notice_list";
 
     /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
@@ -24,6 +26,7 @@ public class UIWidgetQuickButtons : Component
     List<QUICK> buttons = [], sorted_buttons = [];
     QUICK? selected_object;
     bool isEdit;
+    Canvas canvas = null!;
 
     public bool isOpen { get; private set; }
 
@@ -44,8 +47,13 @@ public class UIWidgetQuickButtons : Component
     public static string GetServiceBuildingSaveValue(BuildingWorkServiceBuilding work) =>
         $"{work.building.Index}_{work.upgrade_data?.step}_{(int)work.state - 1}";
 
+    /// <summary>A narrow window has a shorter row, which keeps off the buttons on the left.</summary>
+    int PerRow => Math.Clamp((int)((canvas.Width - OtherButtons) / StepX), 1, LongestRow);
+
     protected override void Awake()
     {
+        canvas = Get<Widget>()!.Canvas!;
+        canvas.Resized += Batch;
         LoadBuildingUpgradeNoticeList();
         buttons = grid.GetAllBelow<QUICK>(inactive: true);
         GameEvent.Receive(RANK_UP, BUILDING_COMPLETE).Subscribe(_ => Refresh()).AddTo(this);
@@ -58,7 +66,11 @@ public class UIWidgetQuickButtons : Component
         BackKey.Handlers.Add(PassesBackKey);
     }
 
-    protected override void OnDestroy() => BackKey.Handlers.Remove(PassesBackKey);
+    protected override void OnDestroy()
+    {
+        BackKey.Handlers.Remove(PassesBackKey);
+        canvas.Resized -= Batch;
+    }
 
     bool PassesBackKey()
     {
@@ -87,7 +99,7 @@ public class UIWidgetQuickButtons : Component
         SetNotice();
     }
 
-    static Vector3 PlaceOf(int index) => new(-StepX * (index % PerRow), StepY * (index / PerRow), 0);
+    Vector3 PlaceOf(int index) => new(-StepX * (index % PerRow), StepY * (index / PerRow), 0);
 
     void Batch()
     {
