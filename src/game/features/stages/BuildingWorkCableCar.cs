@@ -134,7 +134,7 @@ public class BuildingWorkCableCar : BuildingWork
     {
         var popup = UIPopupQuickTime.Popup();
         popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get(480),
-            Localization.Get("land.working"), "icon_build", work.id < FirstLargeParcel ? 2 : 1, cash => Cash.Log(cash, "케이블카 즉시완료", work.id, this));
+            building.data!.name, "icon_build", work.id < FirstLargeParcel ? 2 : 1, cash => Cash.Log(cash, "케이블카 즉시완료", work.id, this));
         return popup.Object;
     }
 
