@@ -58,6 +58,23 @@ public class Attending : Host
     }
 
     [Fact]
+    public void Who_comes_back_after_weeks_gets_a_board_each_time()
+    {
+        const int Returned = 2;
+        Board("attendance_return", "10002,icon_coin,900");
+        Assert.Equal(-1, Check(Returned));
+        foreach (int time in (int[])[1, 2])
+        {
+            Now = Now.AddDays(30);
+            _mia.SignIn();
+            Assert.Equal(0, Check(Returned));
+            Assert.Equal(1, (int)Loaded(Returned)["count"]!);
+        }
+        Now = Now.AddDays(10);
+        Assert.Equal(-1, Check(Returned));
+    }
+
+    [Fact]
     public void The_fortnight_cannot_be_claimed_twice_a_day()
     {
         object Claim(int index, long? time = null) =>

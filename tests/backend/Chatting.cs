@@ -12,7 +12,7 @@ public class Chatting : Neighbourhood
 
     public Chatting()
     {
-        AddSetting("<clan member_limit='9' recipe_request_cooltime='240' assist_reward_count='3'/>");
+        AddSetting("<clan member_limit='9' rejoin_cooltime='10' recipe_request_cooltime='240' assist_reward_count='3'/>");
         Write("tables/recipes.tsv", "Int32\tInt32\tInt32\tInt32\tInt32\nID\tRank\tView\tClubRequest\tClubActivity\n30001\t4\t1\t3\t1");
         Write("neighbours/clans.tsv", """
             Int32 String String Int32 Int32 Int32 String String

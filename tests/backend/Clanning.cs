@@ -11,7 +11,7 @@ public class Clanning : Neighbourhood
     readonly Dictionary<string, WirePlayer> _people = [];
     string _tag = "";
 
-    public Clanning() => AddSetting("<clan member_limit='9' change_name_cost='50' notice_cooltime='12'><promotion duration='60'/></clan>");
+    public Clanning() => AddSetting("<clan member_limit='9' change_name_cost='50' notice_cooltime='12' rejoin_cooltime='10'><promotion duration='60'/></clan>");
 
     static JsonNode Ask(WirePlayer who, object request) => who.Ask("CLAN_EVENTS", request);
 
@@ -110,6 +110,9 @@ public class Clanning : Neighbourhood
         Assert.Equal(0, Grade(master, deputy, Master));
         Assert.Equal(0, (int)Ask(master, new { handler = "CLAN_Leave" })["return_code"]!);
         Assert.Null(ClanOf(master));
+        Assert.Equal(1, Join(master, _tag));                                    // he rests first
+        Now = Now.AddMinutes(10);
+        Assert.Equal(0, Join(master, _tag));
         // A clan whose master deletes his account passes on.
         deputy.Ask("ACCOUNT_DELETE");
         Assert.Equal(Master, (int)ClanOf(_people["elder"])!["members"]!.AsArray().Single(one => (string?)one!["id"] == _people["elder"].Id)!["grade"]!);

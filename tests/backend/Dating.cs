@@ -19,6 +19,15 @@ public sealed class Dating : Host
     }
 
     [Theory]
+    [InlineData("", 0)]
+    [InlineData("2027-03-10 14:00", 1804687200000)]
+    public void A_maintenance_is_announced_by_its_begin(string begin, long time)
+    {
+        Write("remote/operator/server_check.json", $$"""{"begin": "{{begin}}"}""");
+        Assert.Equal(time, (long)Player().Ask("LOAD_REMOTE_CONFIG", new { })["config"]!["server_check"]!["inspection_time"]!);
+    }
+
+    [Theory]
     [InlineData("2027-03-31", "2026-10-01")]
     [InlineData("2027-04-01", "2027-10-01")]
     public void A_theme_stays_in_the_calendar_for_four_months_after_its_end(string now, string begin)

@@ -34,6 +34,15 @@ public class Mailing : Host
     }
 
     [Fact]
+    public void Rewards_that_are_sent_again_after_a_lost_reply_arrive_once()
+    {
+        var player = Player();
+        foreach (string code in (string[])["pass 1", "pass 1", "pass 2"])
+            player.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10001, value = 3 } }, code });
+        Assert.Equal(2, player.Mailbox().Count);
+    }
+
+    [Fact]
     public void A_mail_is_there_from_its_activation_to_its_expiry()
     {
         var player = Player();

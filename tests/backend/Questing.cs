@@ -22,7 +22,8 @@ public class Questing : Host
         Table("tables/club_scroll_missions.tsv", "Int32 Int32 String\nID Rank Mission\n1 1 400100,400101,400102,400103\n");
         Table("tables/missions.tsv", "Int32 Int32 String\nEventID ClubActivity Reward\n400100 3 [10010,4]\n400103 3 [10010,6]\n");
         AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60'"
-            + " box_storage_max_count='3' member_limit='30'/>");
+            + " box_storage_max_count='3' member_limit='30' rejoin_cooltime='10'>"
+            + "<task_counts><item tier='1' count='2' interval_minute='60'/></task_counts></clan>");
         Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
         (mia, ben) = (Player(), Player("Ben"));
         var found = mia.Ask("CLAN_EVENTS", new
@@ -83,6 +84,22 @@ public class Questing : Host
         }
         Assert.Equal(("6x10010", "4x10010 70x10002"), (Mailed(mia), Mailed(ben)));
         Assert.Equal((0, 1), ((int)Open(ben)["success"]!, Code(Do(mia, "finish"))));
+    }
+
+    [Fact]
+    public void Free_takes_run_out_and_one_comes_back_in_each_interval()
+    {
+        Win(mia, Scroll, "a");
+        HangUp(mia);
+        foreach (int task in (int[])[0, 1])
+            Assert.Equal((0, 0), (Code(Do(mia, "take", task)), Code(Do(mia, "finish", task))));
+        Win(mia, Scroll, "b");
+        int index = (int)HangUp(mia)["index"]!;
+        int Next(string @operator, int task_index, bool is_use_cash = false) => Code(mia.Ask(Family,
+            new { handler = Task, @operator, index, task_index, data = new { item_id = "2", is_use_cash } }));
+        Assert.Equal((1, 0, 0), (Next("take", 0), Next("take", 0, is_use_cash: true), Next("finish", 0)));
+        Now = Now.AddHours(1);
+        Assert.Equal(0, Next("take", 1));
     }
 
     [Fact]

@@ -183,6 +183,9 @@ static class Accounts
         call.Keep("return", new() { ["begin"] = call.Now, ["rank"] = rank, ["reset"] = true });
     }
 
+    /// <summary>When the player last came back after a long absence; 0 for never.</summary>
+    public static long ReturnOf(Call call) => (long?)call.Doc("return")?["begin"] ?? 0;
+
     sealed record Return(long begin, int rank, bool reset);
 
     [Event("RETURN_PLAYER_INFO")]

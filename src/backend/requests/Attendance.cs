@@ -13,12 +13,13 @@ static class Attendance
 {
     const string Kind = "attendance", Checks = "checks", Renewed = "renew", Anniversary = "anniversary_3rd";
     const int Accepted = 0, BoardFinished = 1, CheckedToday = 2, Unavailable = -1;
-    const int NewPlayers = 1, Launch = 3, Daily = 4, MostKinds = 100;
+    const int NewPlayers = 1, Returned = 2, Launch = 3, Daily = 4, MostKinds = 100;
+    const long ReturnBoard = 10 * Calendar.Day;
     const long HalfAYear = 26 * Calendar.Week;
     const int LastAnniversaryDay = 7, LastAnniversaryCash = 300;
 
     /// <summary>The boards that a player checks into one day after another, and their days.</summary>
-    static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Launch] = 3, [Daily] = 10 };
+    static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Returned] = 7, [Launch] = 3, [Daily] = 10 };
 
     sealed record RenewedBoard(int index, long time, int rank, int version);
     sealed record AnniversaryBoard(long time, bool check, int count);
@@ -26,10 +27,14 @@ static class Attendance
     static bool IsToday(Call call, JsonNode? time) => Calendar.GameDay(Value<long>(time)) == Calendar.GameDay(call.Now);
     static bool IsSameUtcDay(Call call, JsonNode? time) => Value<long>(time) / Calendar.Day == call.Now / Calendar.Day;
 
-    /// <summary>The daily board begins again on the day after its last.</summary>
-    static int CountOf(Call call, string type, JsonNode board) =>
-        type == $"{Daily}" && Value<int>(board["count"]) >= Boards[Daily] && !IsToday(call, board["time"])
-            ? 0 : Value<int>(board["count"]);
+    /// <summary>The daily board begins again on the day after its last, that of returning players whenever they return.</summary>
+    static int CountOf(Call call, string type, JsonNode board)
+    {
+        int count = Value<int>(board["count"]);
+        bool isOver = type == $"{Daily}" ? count >= Boards[Daily] && !IsToday(call, board["time"])
+            : type == $"{Returned}" && Value<long>(board["time"]) < Accounts.ReturnOf(call);
+        return isOver ? 0 : count;
+    }
 
     [Event("LOAD_ATTENDANCE")]
     static object Load(Call call)
@@ -57,7 +62,8 @@ static class Attendance
     [Event("CHECK_ATTENDANCE")]
     static object Check(Call call, int _type)
     {
-        if (!Boards.TryGetValue(_type, out int days)) return new { return_code = Unavailable };
+        bool isOpen = _type != Returned || call.Now - Accounts.ReturnOf(call) < ReturnBoard;
+        if (!Boards.TryGetValue(_type, out int days) || !isOpen) return new { return_code = Unavailable };
         var held = call.Doc(Kind)?[Checks]?[$"{_type}"];
         int count = held == null ? 0 : CountOf(call, $"{_type}", held);
         if (held != null && IsToday(call, held["time"]))
@@ -142,6 +148,7 @@ static class Attendance
     static IEnumerable<Item> RewardsOf(Call call, int type) => type switch
     {
         NewPlayers => Rewards(call, "attendance_new"),
+        Returned => Rewards(call, "attendance_return"),
         Daily => Rewards(call, "attendance_daily"),
         _ => call.Server.Content.TableRecord("attendance_launch")["list"]![0]!["rewards"].Deserialize<Item[]>(Wire.Options)!,
     };

@@ -63,7 +63,7 @@ static class ClanLeague
     }
 
     /// <summary>A clan that was never in a season begins at the bottom.</summary>
-    static int TierOf(Call call, string clan) => Entries(call, "clan = ?1", clan).LastOrDefault() is { } last
+    public static int TierOf(Call call, string clan) => Entries(call, "clan = ?1", clan).LastOrDefault() is { } last
         ? last.Rank > 0 ? last.NextTier : last.Tier
         : LowestTier;
 

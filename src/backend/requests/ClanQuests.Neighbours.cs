@@ -77,13 +77,14 @@ static partial class ClanQuests
         });
     }
 
+    /// <summary>Luck decides how much the neighbours do, not the count of free takes.</summary>
     static object Deal(string @operator, Quest quest, int task_index) => new
     {
         handler = "CLAN_TASK",
         @operator,
         index = quest.Place,
         task_index,
-        data = new { item_id = $"{quest.Id}" },
+        data = new { item_id = $"{quest.Id}", is_use_cash = true },
     };
 
     static List<int> FreeTasks(Call call, Quest quest)

@@ -14,7 +14,7 @@ static partial class ClanQuests
         """;
 
     const string Kept = "quests", Failed = "quest_failed";
-    const long LongestRefill = 24 * 60, LogsKept = 14 * Calendar.Day;
+    const long LogsKept = 14 * Calendar.Day;
 
     enum Deed { Add, Remove, Cancel, Finish }
 
@@ -28,7 +28,16 @@ static partial class ClanQuests
         [Column("Reward")] public List<Item> rewards = [];
     }
 
-    sealed record Taking(string item_id, bool is_use_cash = false, long task_time = 0);
+    sealed record Taking(string item_id, bool is_use_cash = false);
+
+    /// <summary>How many tasks a team's tier lets a member take without paying, and the seconds in which one take comes back.</summary>
+    static (int Count, long Interval) FreeTakes(Call call, string team)
+    {
+        var tiers = call.Server.Content.SettingList("task_counts").ToList();
+        int tier = ClanLeague.TierOf(call, team);
+        var row = tiers.Find(one => (int?)one.Attribute("tier") == tier) ?? tiers[0];
+        return ((int)row.Attribute("count")!, (int)row.Attribute("interval_minute")! * 60L);
+    }
 
     /// <summary>Two members who want one task come one after the other: the second finds it held.</summary>
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK", "take")]
@@ -36,12 +45,14 @@ static partial class ClanQuests
     {
         string team = MyTeam(call);
         CleanUp(call, team);
-        Refused.Unless(data.task_time is >= 0 and <= LongestRefill);
-        if (At(call, team, index, data.item_id) is not { } quest || task_index < 0 || task_index >= quest.Missions.Length
+        long now = call.Now / 1000, allBack = Math.Max(now, (long?)call.Doc(Kept)?["task_time"] ?? 0);
+        var (count, interval) = data.is_use_cash ? default : FreeTakes(call, team);
+        bool mayTake = data.is_use_cash || allBack - now <= (count - 1) * interval;
+        if (!mayTake || At(call, team, index, data.item_id) is not { } quest || task_index < 0 || task_index >= quest.Missions.Length
             || IsBusy(call, team) || !Hold(call, quest, task_index))
             return new { return_code = Changed, item = View(call, team, index) };
         if (data.is_use_cash) return new { return_code = Done };
-        long task_time = Math.Max(call.Now / 1000, (long?)call.Doc(Kept)?["task_time"] ?? 0) + data.task_time * 60;
+        long task_time = allBack + interval;
         call.Change(Kept, doc =>
         {
             doc["task_time"] = task_time;

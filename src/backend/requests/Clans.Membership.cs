@@ -132,7 +132,7 @@ static partial class Clans
             row => ((Entrance?)row.GetInt32(0), row.GetInt32(1)), _clan_id);
         if (entrance == null) return new { return_code = JoinCode.NotPossible };
         if ((int)entrance != _open_type) return new { return_code = JoinCode.EntranceChanged, _open_type = entrance };
-        if (entrance == Entrance.Closed || ProfileOf(call, call.Me).rank < least || IsFull(call, _clan_id))
+        if (entrance == Entrance.Closed || IsResting(call) || ProfileOf(call, call.Me).rank < least || IsFull(call, _clan_id))
             return new { return_code = JoinCode.NotPossible };
         if (entrance == Entrance.OnRequest)
         {
@@ -143,6 +143,10 @@ static partial class Clans
         TakeIn(call, _clan_id, call.Me);
         return new { return_code = JoinCode.Done, clan = Shown(call, _clan_id) };
     }
+
+    /// <summary>Who has left a clan cannot go on to the next at once, unless that has invited him.</summary>
+    static bool IsResting(Call call) =>
+        call.Now < ((long?)call.Doc(Kept)?["leave"] ?? 0) + call.Server.Content.Setting("rejoin_cooltime") * Calendar.Minute;
 
     static bool IsFull(Call call, string clan) =>
         MembersOf(call, clan).Count >= call.Server.Content.Setting("member_limit");

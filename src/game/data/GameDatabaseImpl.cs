@@ -263,6 +263,7 @@ public sealed partial class GameDatabaseImpl
     public List<EventThemeshareTag> event_themeshare_tags = [];
     public List<AttendanceData> attendance_daily = [];
     public List<AttendanceData> attendance_new = [];
+    public List<AttendanceData> attendance_return = [];
     public List<AttendanceData> attendance_anniversary = [];
     public List<AttendanceRenewRewardData> attendance_renew_rewards = [];
     public TOWN.AttendanceLaunchData attendance_launch = new();

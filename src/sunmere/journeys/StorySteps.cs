@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 using TOWN;
@@ -135,6 +136,43 @@ static class StorySteps
     /// <summary>Likewise, with its scripts one after the other.</summary>
     [Step("play stage _")]
     static void PlayStage(int stage) => Story.StartRoutine(Chapter.tutorial_stage[stage][0]);
+
+    /// <summary>One that neither a row nor an event starts.</summary>
+    [Step("play script _")]
+    static void PlayScript(string name) => Story.StartRoutine(name);
+
+    /// <summary>By the steps that no lesson of today takes: a parcel, a building by its number, somebody by the job.</summary>
+    [Step("let a lesson ask for the _ _")]
+    static void AskFor(string kind, int id) => Story.StartRoutine(Ask(kind, id));
+
+    static IEnumerator Ask(string kind, int id)
+    {
+        const string Here = "This one, please.", Board = "bottom";
+        var somebody = SceneTownNpc.Instance.npcs.Find(npc => npc.job == (KZMJob)id);
+        (IEnumerator Way, IEnumerator Tap) steps = kind switch
+        {
+            "parcel" => (Story.WaitForCameraMoveToLand(id), Story.WaitForLandSelect(id, Here, Board)),
+            "building" => (Story.WaitForCameraMoveToBuildingIndex(id), Story.WaitForBuildingIndexSelect(id, Here, Board)),
+            _ => (Story.WaitForCameraMoveTo(somebody!.Object.WorldPosition), Story.WaitForNpcSelect((KZMJob)id, Here, Board)),
+        };
+        yield return steps.Way;
+        yield return steps.Tap;
+        Story.BlockActive(false);
+        SceneTown.Instance.input_update = true;
+    }
+
+    [Step("offer _ of _ for leaving out a lesson")]
+    static void OfferToSkip(int count, int id)
+    {
+        var offer = new TutorialSkipData
+        {
+            title = "The mine",
+            desc = "You have dug before. Shall we leave this out?",
+            resource = "building_50018",
+            reward = [new(id, count)],
+        };
+        UIPopupTutorialSkip.Set(offer, () => Chapter.SkipObtainReward(offer));
+    }
 
     [Step("watch scene _")]
     static void Watch(int scene)

@@ -381,6 +381,89 @@ public sealed class SmallComponents : PlayerFixture
             Assert.Same(oldest, pool.Get());
             Assert.Empty(oldest);
         },
+        ["the arrows of the older mine stand where its own camera sees the miner"] = () =>
+        {
+            Camera shaft = new SceneObject("shaft").Add<Camera>(), screen = new SceneObject("screen").Add<Camera>();
+            shaft.Aim(new(9, 0, 4), 30);
+            screen.Aim(new(-70, 0, 2), 90, yaw: 20);
+            var arrows = new SceneObject("arrows");
+            var miner = new SceneObject("miner") { Position = new(11, 1, 5) }.Add(new VexaSpriteMinePlayer
+            {
+                playerSpriteRenderer = Put<Sprite>(),
+                playerAnimator = Put<Animator>(),
+                otherScreenObjectFollower = arrows.Add(new OtherScreenObjectFollower { from = shaft, to = screen }),
+            });
+            miner.otherScreenObjectFollower.target = miner.Object;
+            miner.SetAction(MinePlayer.ACTION.ATTACK_DOWN);
+            miner.SetDirection(MinePlayer.DIRECTION.RIGHT);
+            miner.UpdateArrows();
+            Assert.Equal((MinePlayer.ACTION.ATTACK_DOWN, true), (miner.GetCurrentAction(), miner.playerSpriteRenderer.Flip));
+            var (seen, shown) = (shaft.ToScreen(miner.Object.WorldPosition), screen.ToScreen(arrows.WorldPosition));
+            Assert.InRange(Vector2.Distance(seen.AsVector2(), shown.AsVector2()), 0, .5f);
+        },
+        ["a mark of the older mine answers press and release, but not once it is gone"] = () =>
+        {
+            int runs = 0;
+            var mark = Node().Add<OnClickEventHandler>();
+            mark.events.Add(() => runs++);
+            mark.OnPress(true);
+            mark.OnPress(false);
+            mark.events.Add(() => mark.Object.Active = false);
+            mark.OnPress(true);
+            mark.OnPress(false);
+            Assert.Equal(3, runs);
+        },
+        ["a tiller appears under the finger and turns with it"] = () =>
+        {
+            var (root, key) = (Put<Widget>(), Node());
+            var tiller = Put<Widget>().Object.Add(new UIWidgetBoatControl { root = root, key = key, dot = [Node(), Node()], Play = true });
+            Input.Feed(new(InputKind.Move, new(300, 200)));
+            Wait(.1f);
+            tiller.OnPress(true);
+            tiller.OnDrag(new(30, 8));
+            tiller.OnDrag(new(20, 0));
+            Assert.Equal((50, 50, 340), (tiller.Value, tiller.dot[0].Position.X, MathF.Round(key.Angles.Z)));
+            Assert.InRange(Vector2.Distance(root.Canvas!.MiddleOf(root), new(300, 200)), 0, 1);
+            tiller.OnPress(false);
+            Wait(.5f);
+            Assert.Equal((0, 0), (tiller.Value, root.Alpha));
+        },
+        ["a bar of health follows its owner, and a combo counts"] = () =>
+        {
+            var (camera, shark) = (new SceneObject("camera").Add<Camera>(), new SceneObject("shark") { Position = new(9, 0, 4) });
+            camera.Aim(shark.Position, 30);
+            var health = Put<Widget>().Object.Add(new UIWidgetRedaguHealth { bar = Put<Sprite>(), tween = Put<TweenScale>(), offset = new(0, 40, 0) });
+            health.OnInit(4, shark);
+            health.OnHit(1);
+            Wait(.1f);
+            Assert.Equal(.25f, health.bar.Amount);
+            Assert.InRange(Vector3.Distance(new(UITools.Half + new Vector2(0, 40), 0), health.Object.Position), 0, 1);
+            var combo = Node().Add(new UIWidgetCombo { count = Put<Label>(), timer = Put<Sprite>(), tween = Put<TweenScale>() });
+            combo.Set(12);
+            combo.Time(.5f);
+            Assert.Equal(("12", .5f), (combo.count.Text, combo.timer.Amount));
+        },
+        ["an older reminder waits for the tap on its widget"] = () =>
+        {
+            var step = Node().Add<NudgeCommandWidgetSelect>();
+            step.Initialize("town_chapter/btn_close", check_press: true);
+            step.Enter(null!);
+            UIPopupRoot.Instance.Open("town_chapter");
+            Wait(1);
+            Press(new(5, 5));
+            Assert.False(step.complete);
+            Press(step.target!.Get<Widget>()!.Canvas!.MiddleOf(step.target.Get<Widget>()!));
+            Assert.True(step.complete);
+            step.Exit(null!);
+            Assert.True(step.target == null);
+
+            static void Press(Vector2 place)
+            {
+                Input.Feed(new(InputKind.Move, place));
+                Input.Feed(new(InputKind.Down, place));
+                Wait(.1f);
+            }
+        },
         ["cues sound at their moment, and not over an advertisement"] = () =>
         {
             var pop = SoundManager2.Instance.FindClip("pop_2")!;

@@ -165,12 +165,17 @@ public partial class GameSparksClans
 
     /// <summary>For what is loaded, also while another request is under way.</summary>
     /// <param name="view">A player waits for it.</param>
-    void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered) =>
-        Fetch(request, answered, view ? AfterASecond : null, view ? Apologise : null);
+    void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered, Action? failed = null) =>
+        Fetch(request, answered, view ? AfterASecond : null, reply =>
+        {
+            if (view) Apologise(reply);
+            failed?.Invoke();
+        });
 
     /// <param name="goal">Loads the clan's goal afterwards.</param>
     /// <param name="view">For a player who looks at the board: he is told of what he has lost.</param>
-    public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null) =>
+    /// <param name="failed">The board stays as it was last known.</param>
+    public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null, Action? failed = null) =>
         LoadQuests(QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0), view, reply =>
         {
             quest = new() { task_time = reply.GetLongOrDefault("task_time") };
@@ -199,7 +204,7 @@ public partial class GameSparksClans
             }
             IsLoadComplete = true;
             callback?.Invoke();
-        });
+        }, failed);
 
     public bool UpdateConfig(AZData record)
     {

@@ -66,7 +66,7 @@ public partial class GameSparksClans
         if (mission.isFailed) return;
         bool isOver = Now >= mission.expiry_time;
         if (!isOver && (quest.HasTaskingMe() || IsFinishUnanswered)) return;
-        FailClubMission();
+        EndLostMission();
         if (isOver && SceneTown.owner && UIWidgetMission.Instance != null) UIWidgetMission.Instance.SelectUpdate(mission.id);
     }
 
@@ -82,7 +82,7 @@ public partial class GameSparksClans
     {
         if (Missions.GetClubMission() is { } mission && keepCount)
             PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
-        _unanswered = null;
+        ForgetFinish();
         Missions.RemoveClubMission();
         GameEvent.Publish(MISSION_UPDATE, count: 1);
     }
@@ -90,7 +90,14 @@ public partial class GameSparksClans
     /// <summary>A town has been loaded.</summary>
     public void FailedTaskCheck()
     {
-        if (!quest.HasTaskingMe() && !IsFinishUnanswered) FailClubMission();
+        if (!quest.HasTaskingMe() && !IsFinishUnanswered) EndLostMission();
+    }
+
+    // When the answer to its finish was lost with the last run, the task has counted, and its reward is in the mailbox.
+    void EndLostMission()
+    {
+        if (Missions.GetClubMission() is { } mission && mission.id == Preferences.Int(FinishSent)) DropClubMission(keepCount: false);
+        else FailClubMission();
     }
 
     /// <summary>Gives the player the mission of a task that he holds and has no mission for.</summary>

@@ -1,4 +1,5 @@
 using AzureClient;
+using Engine;
 
 // Taking, giving up and finishing a task.
 public partial class GameSparksClans
@@ -34,7 +35,7 @@ public partial class GameSparksClans
             else if (code == Done)
             {
                 Hold(slot, task_index);
-                _unanswered = null;
+                ForgetFinish();
                 if (!paid)
                 {
                     box_storage.task_count++;
@@ -65,7 +66,7 @@ public partial class GameSparksClans
     public void TASK_GIVE_UP(int mission_id, Action<int> action)
     {
         if (MyTask() is not var (index, slot, task)) return;
-        _unanswered = null;
+        ForgetFinish();
         AskQuests(CancelRequest(index, task, Naming(slot).AddNumber("log_id", mission_id)), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
@@ -117,7 +118,16 @@ public partial class GameSparksClans
     /// </summary>
     (int Index, QUEST_SLOT Slot, TASK Task)? _unanswered;
 
+    /// <summary>Holds the mission whose finish was sent until its answer has come, also across a restart.</summary>
+    const string FinishSent = "quest_finish_sent";
+
     public bool IsFinishUnanswered => _unanswered != null;
+
+    void ForgetFinish()
+    {
+        _unanswered = null;
+        Preferences.Delete(FinishSent);
+    }
 
     /// <summary>Books the reward in <paramref name="action"/>, which is then receipted.</summary>
     /// <param name="failed">No answer has come.</param>
@@ -125,12 +135,14 @@ public partial class GameSparksClans
     {
         if ((MyTask() ?? _unanswered) is not var (index, slot, task)) return;
         _unanswered = (index, slot, task);
+        Preferences.Set(FinishSent, mission_id);
+        Preferences.Flush();
         string claim = $"quest {slot.unique_code} task {task.index}";
         var data = Naming(slot).AddNumber("log_id", mission_id).AddNumber("score", slot.GetData()?.score ?? 0)
             .AddNumber("activity_point", GameDatabaseSearch.Mission(mission_id)?.club_activity_point ?? 0);
         AskQuests(TaskRequest("finish", index, data).SetEventAttribute("task_index", task.index), reply =>
         {
-            _unanswered = null;
+            ForgetFinish();
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed) Refuse(reply, index);

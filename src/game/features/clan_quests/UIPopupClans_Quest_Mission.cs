@@ -45,7 +45,11 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         detail.Open();
         config.Close();
         config_button.Active = config_guide.Active = false;
-        Clans.LOAD_CLAN_QUEST(goal: false, view: true, Loaded);
+        Clans.LOAD_CLAN_QUEST(goal: false, view: true, Loaded, () =>
+        {
+            mission.Build();
+            Root.IsWait = false;
+        });
     }
 
     void Loaded()

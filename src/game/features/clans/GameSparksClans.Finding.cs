@@ -96,20 +96,25 @@ public partial class GameSparksClans
         .SetEventAttribute("type", search_type[type]).SetEventAttribute("language", language)
         .SetEventAttribute("count", ListedClans).SetEventAttribute("offset", 0);
 
-    void List(LogEventRequest request, int type, Action? callback) => Ask(request, reply =>
+    /// <param name="failed">No answer has come. Nothing runs when another request is under way.</param>
+    void List(LogEventRequest request, int type, Action? callback, Action? failed)
     {
-        RemoveSearchesData(type);
-        searches.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new SEARCH_CLAN_INFO(record) { type = search_type[type] }));
-        callback?.Invoke();
-    });
+        if (IsWait()) Ask(request, reply =>
+        {
+            RemoveSearchesData(type);
+            searches.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new SEARCH_CLAN_INFO(record) { type = search_type[type] }));
+            callback?.Invoke();
+        }, AtOnce, failed);
+    }
 
-    public void LOAD_CLAN_RECOMMEND(int type, Action? callback) => List(Listing(type, GetLanguageIndex()), type, callback);
+    public void LOAD_CLAN_RECOMMEND(int type, Action? callback, Action? failed = null) =>
+        List(Listing(type, GetLanguageIndex()), type, callback, failed);
 
-    public void LOAD_CLAN_SEARCH_LIST(string text, int type, Action? callback) =>
-        List(Listing(type, GetLanguageIndex()).SetEventAttribute("searchID", text), type, callback);
+    public void LOAD_CLAN_SEARCH_LIST(string text, int type, Action? callback, Action? failed = null) =>
+        List(Listing(type, GetLanguageIndex()).SetEventAttribute("searchID", text), type, callback, failed);
 
-    public void LOAD_CLAN_SEARCH_LIST(int type, int open_type, int limit_level, int language, Action? callback) => List(
-        Listing(type, language).SetEventAttribute("open_type", open_type).SetEventAttribute("limit_level", limit_level), type, callback);
+    public void LOAD_CLAN_SEARCH_LIST(int type, int open_type, int limit_level, int language, Action? callback, Action? failed = null) => List(
+        Listing(type, language).SetEventAttribute("open_type", open_type).SetEventAttribute("limit_level", limit_level), type, callback, failed);
 
     public int GetSearchClanCount(int type) => searches.Count(clan => clan.type == search_type[type]);
     public void RemoveSearchesData(int type) => searches.RemoveAll(clan => clan.type == search_type[type]);

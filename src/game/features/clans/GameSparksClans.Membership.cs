@@ -240,7 +240,8 @@ public partial class GameSparksClans
     }
 
     /// <summary>"accept" takes up an invitation; "accept_request" is a manager's answer to one who has asked.</summary>
-    public void ClanInviteAccept(string tag, string id, string @operator, Action? callback) =>
+    /// <param name="refused">Runs when <paramref name="callback"/> does not: the invitation or request stands as before.</param>
+    public void ClanInviteAccept(string tag, string id, string @operator, Action? callback, Action? refused = null) =>
         Ask(Joining(tag, id).SetEventAttribute("_operator", @operator), reply =>
         {
             const int NotPossible = 1, InClan = 2;
@@ -256,7 +257,8 @@ public partial class GameSparksClans
                 Publish(BEHAVIOUR.MESSAGE_SYNC);
             }
             if (code is Agreed or Unknown || code == InClan && @operator == "accept_request") callback?.Invoke();
-        });
+            else refused?.Invoke();
+        }, AtOnce, refused);
 
     public void ClanInvite(string id, Action? callback) => Invite(id, callback, type => NoteFriend(id, type));
 

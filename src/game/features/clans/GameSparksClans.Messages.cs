@@ -160,7 +160,7 @@ public partial class GameSparksClans
     }
 
     /// <summary>One more page of the history. After its end nothing happens.</summary>
-    public void LOAD_CLAN_HISTORY(Action? callback)
+    public void LOAD_CLAN_HISTORY(Action? callback, Action? failed = null)
     {
         if (!IsWait()) return;
         bool isFirst = HISTORY_OFFSET < 1;
@@ -184,7 +184,7 @@ public partial class GameSparksClans
             }
             HISTORY_OFFSET = reply.GetLongOrDefault("offset");
             callback?.Invoke();
-        });
+        }, AtOnce, failed);
     }
 
     public void LOAD_CLAN_INVITE(Action? callback) =>

@@ -19,6 +19,7 @@ public class UIPopupClans : UIPopupBase
     public const int CreateMenu = 0, InfoMenu = 1, HistoryMenu = 2, SearchMenu = 3, LeaderMenu = 4;
 
     const int LongestShortcut = 10;
+    const float BlockedTabs = .35f;
 
     /// <summary>The league shows one clan: there is nothing to choose, and closing leads back to it.</summary>
     public static bool IsOnlyInfoView;
@@ -54,6 +55,11 @@ public class UIPopupClans : UIPopupBase
         protected static GameSparksContents Services => GameSparksContents.Instance;
         protected static TownGlobalSetting.CLAN Settings => TownGlobalSetting.Instance.clan;
         protected static void Say(string key) => SocialService.Say(key);
+
+        protected const string Unreachable = "clans.offline";
+
+        /// <summary>What stands in the page's list while nothing else does.</summary>
+        protected void SayWhyEmpty(string key) => Object.GetWidgetHelper().SetText("txt_empty", Localization.Get(key));
 
         /// <summary>The back key: closes what is innermost, and gives true when there is nothing left to close.</summary>
         public virtual bool Esc() => true;
@@ -96,6 +102,7 @@ public class UIPopupClans : UIPopupBase
         StartSelectTab();
         if (!IsOnlyInfoView) Publish(BEHAVIOUR.POPUP_CLAN_OPEN, count: 1);
         Tab_Block.Active = IsOnlyInfoView;
+        tab.Get<Widget>()!.Alpha = IsOnlyInfoView ? BlockedTabs : 1;
         Begin();
     }
 

@@ -48,8 +48,9 @@ public class UIPopupClans_History : UIPopupClans.MENU
             clans.LOAD_CLAN_HISTORY(() =>
             {
                 IsFirst = false;
+                SayWhyEmpty("clanchat.no_news");
                 ShowFromTop();
-            });
+            }, () => SayWhyEmpty(Unreachable));
         }
         ShowFromTop();
     }

@@ -24,7 +24,8 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 
     /// <summary>When each type may be asked for again; ticks of the server's clock.</summary>
     readonly long[] _refreshTimes = new long[search_type.Length];
-    int _listed = -1;
+    /// <summary>The type that is shown, and that of the last search.</summary>
+    int _listed = -1, _found = ByName;
 
     TypedList<SEARCH_CLAN_INFO> Rows => field ??= new(grid, Paint);
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
@@ -93,7 +94,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     public void SelectTab(int index)
     {
         pr_search_option.button.Active = index == PROMOTION_TAP_INDEX;
-        if (index == SEARCH_TAP_INDEX) ShowList(ByName);
+        if (index == SEARCH_TAP_INDEX) ShowList(_found);
         else if (Services.clans.GetSearchClanCount(index) > 0) ShowList(index);
         else
         {
@@ -106,9 +107,9 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     {
         var service = Services.clans;
         if (type == PROMOTION_TAP_INDEX)
-            service.LOAD_CLAN_SEARCH_LIST(type, pr_search_option.open_type.Value, pr_search_option.level.Value, pr_search_option.language.Value, Loaded);
-        else if (type < ByName) service.LOAD_CLAN_RECOMMEND(type, Loaded);
-        else service.LOAD_CLAN_SEARCH_LIST(find.last_value, type, Loaded);
+            service.LOAD_CLAN_SEARCH_LIST(type, pr_search_option.open_type.Value, pr_search_option.level.Value, pr_search_option.language.Value, Loaded, Failed);
+        else if (type < ByName) service.LOAD_CLAN_RECOMMEND(type, Loaded, Failed);
+        else service.LOAD_CLAN_SEARCH_LIST(find.last_value, type, Loaded, Failed);
 
         void Loaded()
         {
@@ -116,11 +117,19 @@ public class UIPopupClans_Search : UIPopupClans.MENU
                 _refreshTimes[type] = SyncTimeControl.Instance.AddSecond(Settings.search_refresh_time);
             ShowList(type);
         }
+
+        // What is held is shown all the same; an empty list says why it is empty.
+        void Failed()
+        {
+            ShowList(type);
+            SayWhyEmpty(Unreachable);
+        }
     }
 
     void ShowList(int type)
     {
         _listed = type;
+        SayWhyEmpty("clans.none_found");
         Rows.Show(Services.clans.searches.Where(clan => clan.type == search_type[type]));
         ShowRefresh();
     }
@@ -171,6 +180,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     void Search(string text, int type)
     {
         find.last_value = text;
+        _found = type;
         find.main.Active = false;
         tabs.Show(SEARCH_TAP_INDEX);
         pr_search_option.button.Active = false;

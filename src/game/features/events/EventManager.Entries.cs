@@ -127,6 +127,15 @@ public partial class EventManager
     /// </summary>
     public class SERVER_CHECK
     {
+        public SERVER_CHECK(AZData? plan = null)
+        {
+            if (plan == null) return;
+            alert.Setting(plan.GetObject("alert") ?? new());
+            warnning.Setting(plan.GetObject("warnning") ?? new());
+            last_messages = ByLanguage(plan.GetObject("last_messages"));
+            inspection_time = plan.GetNumberOrDefault("inspection_time");
+        }
+
         public DATA alert = new(), warnning = new();
         public Dictionary<string, string?> last_messages = [];
         /// <summary>Epoch milliseconds; 0 while none is announced.</summary>

@@ -36,8 +36,8 @@ public class GameSparksAttendance : GameSparksItem
 
     public readonly List<INFO> infos = [.. Kinds.Select(kind => new INFO(kind))];
     public RENEW? renew;
-    /// <summary>Epoch seconds at which the board of returning players begins; 0 without one.</summary>
-    [Engine.Runtime] public long return_time;
+    /// <summary>Epoch seconds at which the board of a player who came back begins; 0 without one.</summary>
+    public long return_time => USER.User.me.achievement.return_time / TimeSpan.MillisecondsPerSecond;
 
     static SyncTimeControl Clock => SyncTimeControl.Instance;
     static GameDatabaseImpl Tables => GameDatabase.Instance;
@@ -68,6 +68,8 @@ public class GameSparksAttendance : GameSparksItem
     public int GetEndNew() => (int)(DeviceDay(CreateTime) - DeviceDay(DeviceSeconds)) + DaysOfNewBoard;
 
     public string GetLeftTime() => StringUtility.toTime((int)Math.Max(0, CreateTime + TenDays - DeviceSeconds));
+
+    public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Max(0, return_time + TenDays - DeviceSeconds));
 
     public bool IsPlayingReturn() =>
         return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) < DaysOfReturnBoard;

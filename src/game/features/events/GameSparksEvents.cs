@@ -78,6 +78,7 @@ public partial class GameSparksEvents : GameSparksItem
         if (Get("common") is { } common) ReadCommon(common);
         Calendar.remote_achievements = Entries(Get("game_events"), "events")
             .ConvertAll(data => new REMOTE_ACHIEVEMENT(data));
+        Calendar.server_check = new(Get("server_check"));
     }
 
     static List<AZData> Entries(AZData? section, string name) => section?.GetGSDataList(name) ?? [];

@@ -10,10 +10,12 @@ namespace TOWN;
 /// </summary>
 static class LatePassRewards
 {
-    const string Bought = "pass_bought_for", Owed = "pass_rewards_owed";
+    /// <summary>What is owed becomes a parcel when it is first sent. That never changes, and goes out until an answer has come.</summary>
+    const string Bought = "pass_bought_for", Owed = "pass_rewards_owed", Parcel = "pass_rewards_parcel", Code = "pass_rewards_code";
     const int Sender = 20101, Letter = 10010, Complete = 3;
 
     static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static bool IsWaiting => Preferences.Has(Owed) || Preferences.Has(Parcel);
 
     /// <summary>A purchase begins: should the game end before it is settled, the next town settles it.</summary>
     public static void Expect(int event_id) => Preferences.Set(Bought, event_id);
@@ -23,7 +25,7 @@ static class LatePassRewards
     {
         int id = Preferences.Int(Bought);
         if (id > 0 && GameSparksContents.Instance.purchase.pass.HasUpgradeablePass(id)) Settle(id);
-        if (Preferences.Has(Owed)) Send(null);
+        if (IsWaiting) Send(null);
     }
 
     /// <summary>Notes what is due. False when that is nothing.</summary>
@@ -31,7 +33,7 @@ static class LatePassRewards
     {
         Preferences.Delete(Bought);
         var due = Due(event_id);
-        if (due.Count == 0) return Preferences.Has(Owed);
+        if (due.Count == 0) return IsWaiting;
         Preferences.Set(Owed, GuestOrder.Write(Item.Merge([.. GuestOrder.Read(Preferences.Text(Owed, "")), .. due])));
         Preferences.Flush();
         return true;
@@ -56,14 +58,24 @@ static class LatePassRewards
 
     public static void Send(Action<bool>? answered)
     {
+        if (!Preferences.Has(Parcel)) Pack();
         var mails = GameSparksContents.Instance.mails;
         long expiry = Clock.epoch_now + TownGlobalSetting.Instance.purchase.gamepass_mail_life_day * TimeControl.echoTickPerDay;
-        List<AZData> letters = [.. GuestOrder.Read(Preferences.Text(Owed, "")).Select(item =>
+        List<AZData> letters = [.. GuestOrder.Read(Preferences.Text(Parcel, "")).Select(item =>
             mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))];
         mails.SendMail(letters, sent =>
         {
-            if (sent) Preferences.Delete(Owed);
-            answered?.Invoke(sent);
-        });
+            if (sent) Preferences.Delete(Parcel);
+            if (sent && Preferences.Has(Owed)) Send(answered);
+            else answered?.Invoke(sent);
+        }, Preferences.Text(Code, ""));
+    }
+
+    static void Pack()
+    {
+        Preferences.Set(Parcel, Preferences.Text(Owed, ""));
+        Preferences.Set(Code, $"pass {Clock.epoch_now}");
+        Preferences.Delete(Owed);
+        Preferences.Flush();
     }
 }

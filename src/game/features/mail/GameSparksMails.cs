@@ -139,9 +139,12 @@ public partial class GameSparksMails : GameSparksItem
             .AddNumber("activationDate", activation).AddNumber("expiryDate", expiry).AddNumber("messageID", message).AddString("text", text)
             .AddString("playerID", string.IsNullOrEmpty(player) ? User.me.info.player_id : player);
 
-    public void SendMail(List<AZData> rewards, Action<bool>? callback)
+    /// <param name="code">Names these rewards: sent again under it, they do not arrive twice.</param>
+    public void SendMail(List<AZData> rewards, Action<bool>? callback, string? code = null)
     {
-        bool sent = Send(new LogEventRequest().SetEventKey("REWARD_ADD_TO_QUEUE_02").SetEventAttribute("rewards", rewards), reply =>
+        var request = new LogEventRequest().SetEventKey("REWARD_ADD_TO_QUEUE_02").SetEventAttribute("rewards", rewards);
+        if (code != null) request.SetEventAttribute("code", code);
+        bool sent = Send(request, reply =>
         {
             if (!reply.HasErrors) GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
             callback?.Invoke(!reply.HasErrors);

@@ -84,7 +84,7 @@ public static class MineGameHelper
     /// <summary>The point right before one camera that lies where another sees a place.</summary>
     public static Vector3 SwitchToOtherScreenPosition(Camera from, Camera to, Vector3 worldPos)
     {
-        var pixel = from.ToScreen(worldPos);
-        return to.RayAt(new(pixel.X, pixel.Y)).Origin;
+        var ray = to.RayAt(from.ToScreen(worldPos).AsVector2());
+        return ray.At(to.Near / Vector3.Dot(ray.Direction, to.Object.Forward));
     }
 }

@@ -84,7 +84,7 @@ public class ActionStorageFull : ActionBase
         if (town.FindBuilding(id) is not { } building) yield break;
         // The popup that was left closes first.
         yield return null;
-        town.camera.MoveTo(building.Object.WorldPosition, FlightSpeed, isForce: false);
+        town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);
         while (town.camera.tween_moving) yield return null;
         town.FocusBuildIndex(building.Index);
         town.BuildingSelect(id, long_press: false, tutorial_check: false);

@@ -57,6 +57,7 @@ public class UIWidgetClover() : UIWidgetSoldCurrency(KZMType.Clover, UIPopupEven
 public class UIWidgetHeart() : UIWidgetEarnedCurrency(KZMType.Heart, guide: 19);
 public class UIWidgetSandglass() : UIWidgetEarnedCurrency(KZMType.Point, guide: 20);
 public class UIWidgetDailyCoin() : UIWidgetEarnedCurrency(KZMType.DailyCoin, guide: 18);
+public class UIWidgetClubCoin() : UIWidgetEarnedCurrency(KZMType.ClubCoin, guide: 24);
 public class UIWidgetVIPCoin() : UIWidgetEarnedCurrency(KZMType.VipCoin, guide: 25);
 
 public class UIWidgetCurrencySettable : UIWidgetCurrency

@@ -64,7 +64,7 @@ public partial class UIPopupClans_Chatting
             .AddClass(this).AddTimeStamp().Send(immediate: false);
     }
 
-    /// <summary>The entry of somebody who wants to join, if the player may answer it. It leaves the list at once.</summary>
+    /// <summary>The entry of somebody who wants to join, if the player may answer it. It takes no second answer meanwhile.</summary>
     UIWidgetChatBase? TakeRequest(SceneObject button)
     {
         if (WidgetOf(button) is not { enable: true } widget) return null;
@@ -74,7 +74,6 @@ public partial class UIPopupClans_Chatting
             return null;
         }
         widget.enable = false;
-        chatting.Remove(widget.data.timestamp);
         return widget;
     }
 
@@ -87,17 +86,24 @@ public partial class UIPopupClans_Chatting
             return;
         }
         if (TakeRequest(button) is not { } widget) return;
-        var entry = widget.data;
-        Clans.ClanInviteAccept(Clans.GetClanTag(), entry.user_id, "accept_request", () => RemoveEntry(entry));
+        Clans.ClanInviteAccept(Clans.GetClanTag(), widget.data.user_id, "accept_request", () => RemoveRequest(widget), () =>
+        {
+            if (widget != null) widget.enable = true;
+        });
     }
 
     public void OnJoinRefuse(SceneObject button)
     {
-        if (TakeRequest(button) is { } widget) RemoveEntry(widget.data);
+        if (TakeRequest(button) is { } widget) RemoveRequest(widget);
     }
 
-    static void RemoveEntry(CLAN_CHAT entry) => Store.RemoveMessage(entry.id, entry.user_name, entry.user_id, Clans.GetClanTag(),
-        (int)entry.member_status, "", entry.timestamp, (int)entry.type);
+    void RemoveRequest(UIWidgetChatBase widget)
+    {
+        var entry = widget.data;
+        chatting.Remove(entry.timestamp);
+        Store.RemoveMessage(entry.id, entry.user_name, entry.user_id, Clans.GetClanTag(), (int)entry.member_status, "", entry.timestamp,
+            (int)entry.type);
+    }
 
     void LoadInvitations() => Clans.LOAD_CLAN_INVITE(CheckInviteMessage);
 
@@ -139,7 +145,7 @@ public partial class UIPopupClans_Chatting
         widget.enable = false;
         chatting.Clear();
         Clans.ClanInviteAccept(clan, Me.player_id, "accept", () =>
-            Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE, () => info.Setting(chatting)));
+            Clans.MessageRemoveInvite(clan, GameSparksClans.MESSAGE_TYPE.INVITE, () => info.Setting(chatting)), ShowInvitationsAgain);
     }
 
     public void OnInviteRefuse(SceneObject button)

@@ -65,12 +65,25 @@ public class UIPopupClans_Request : UIPopup
         obj_empty.Active = row == null;
         obj_info.Active = row != null;
         Widgets.SetButtonEnable("btn_request", row != null);
+        ShowPause();
         if (row != null) Widgets.SetText("txt_name", row.name).SetText("txt_request", $"x{row.club_request}")
             .SetAtlasImage("img_item", row.resource);
     }
 
+    // The chat leads here only when goods may be asked for again; whoever comes another way sees when that is.
+    void ShowPause()
+    {
+        var pause = Clans.cooltime;
+        bool canAsk = pause.RecipeRequestAble(false);
+        Widgets.SetActive("btn_request", canAsk).SetActive("wdg_event_end", !canAsk);
+        if (canAsk) return;
+        long end = pause.GetCooltimEndTime(pause.request_goods, TownGlobalSetting.Instance.clan.recipe_request_cooltime);
+        Widgets.SetCountdown("txt_wait", Deadline.EpochMilliseconds(end, null), ShowPause);
+    }
+
     public void OnRequest()
     {
+        if (!Clans.cooltime.RecipeRequestAble(true)) return;
         if (GameDatabaseSearch.Recipe(item_id) is not { } row) return;
         var me = USER.User.me.info;
         FirebaseChat.Instance.SendGoodsRequest(me.Name, me.player_id, Clans.GetClanTag(), (int)Clans.clan_info.MyGrade(), row.id,

@@ -5,7 +5,9 @@ namespace TOWN;
 /// <summary>What the two lists of event buildings have in common: the themes that run, the ways to their buildings, and a card.</summary>
 static class EventItems
 {
-    const int AnyTheme = 9999, ShardIds = 30_000, AlchemyShop = 1, HeartShop = 2;
+    /// <summary>Buildings that belong to no theme. They need no entry in the calendar.</summary>
+    public const int AnyTheme = 9999;
+    const int ShardIds = 30_000, AlchemyShop = 1, HeartShop = 2;
 
     static EventManager Calendar => EventManager.Instace;
     static GameDatabaseImpl Tables => GameDatabase.Instance;
@@ -54,7 +56,8 @@ static class EventItems
         card.SetBuilding(shown).SetText("txt_name", data.name).SetLevel(BuildingHelper.GetLevel(shown.id))
             .SetActive("wdg_new_ribbon", item.event_id is > 0 and not AnyTheme)
             .SetActive("wdg_special_ribbon", item.event_id is <= 0 or AnyTheme && BuildingHelper.IsSpecial(data.id))
-            .SetActive("wdg_cost", cost != null);
+            .SetActive("wdg_cost", cost != null).SetActive("wdg_service", data is BuildingServiceData);
+        if (data is BuildingServiceData service) card.SetText("txt_service_daily_gold", service.bonus_gold);
         if (cost != null) card.SetPrice("wdg_cost", cost);
     }
 }
@@ -63,6 +66,9 @@ static class EventItems
 public abstract class EventItemsPopup : UIPopupBase
 {
     protected abstract TypedList<EventItemData> Items { get; }
+
+    protected static void PaintWay(UIWidgetHelper tab, int way) =>
+        tab.SetText("txt_type", EventItems.NameOf(way)).SetText("txt_type_on", EventItems.NameOf(way));
 
     public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id, last: true);
     public void OnServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(Items.ItemOf(card).id);

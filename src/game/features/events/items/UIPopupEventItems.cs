@@ -80,8 +80,7 @@ public class UIPopupEventItems : EventItemsPopup
         (ui_event.Active, ui_list.Active) = (false, true);
         sort_type = KZMBuildStoreSort.HIGH_LEVEL;
         event_title.Text = Calendar.GetEventName(select);
-        types.Show(EventItems.WaysTo(select), way => $"type_{way}",
-            (button, way) => button.SetText("txt_type", EventItems.NameOf(way)));
+        types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);
         tab.onSelect = _ => SelectType(current_type);
         tab.Show(0);
         SelectType(1);

@@ -17,24 +17,26 @@ public class UIPopupEventNewItems : EventItemsPopup
     {
         EventItems.RefreshCalendar();
         var calendar = EventManager.Instace;
-        var running = calendar.list.FindAll(one => calendar.CheckActive(one.id) && EventItems.Of(one.id).Count > 0);
-        select = running.Count > 0 ? running[0].id : -1;
-        themes.Show(running, theme => theme.id, (button, theme) =>
-        {
-            calendar.GetDate(theme.id, out int month, out int day);
-            button.SetText("txt_name", calendar.GetEventName(theme.id)).SetText("txt_time", StringUtility.GetEventTimeLabel(month, day))
-                .SetAtlasImage("img_icon", AssetHelper.GetLastResource(EventItems.Of(theme.id)[0].id));
-        });
+        var running = calendar.list.Select(one => one.id).Where(calendar.CheckActive).Append(EventItems.AnyTheme)
+            .Where(id => EventItems.Of(id).Count > 0).ToList();
+        select = running.Count > 0 ? running[0] : -1;
+        themes.Show(running, theme => theme, (button, theme) => button.SetText("txt_name", calendar.GetEventName(theme))
+            .SetText("txt_time", theme == EventItems.AnyTheme ? "" : EndOf(theme))
+            .SetAtlasImage("img_icon", AssetHelper.GetLastResource(EventItems.Of(theme)[0].id)));
         ShowTheme(type);
     }
 
-    // A theme that has nothing to be had in that way is shown with the first that it has.
+    static string EndOf(int theme)
+    {
+        EventManager.Instace.GetDate(theme, out int month, out int day);
+        return StringUtility.GetEventTimeLabel(month, day);
+    }
+
     void ShowTheme(int type)
     {
-        var ways = EventItems.WaysTo(select);
-        types.Show(ways, way => $"type_{way}", (tab, way) => tab.SetText("txt_type", EventItems.NameOf(way)));
+        types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);
         foreach (var button in themes.Object.Children) button.GetWidgetHelper().SetActive("wdg_select", button.Id() == select);
-        SelectType(ways.Contains(type) || ways.Count == 0 ? type : ways[0]);
+        SelectType(type);
     }
 
     public void OnSelectEvent(SceneObject btn)

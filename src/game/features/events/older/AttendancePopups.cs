@@ -114,6 +114,26 @@ public class UIPopupAttendanceNew : UIPopupAttendanceBoard
     }
 }
 
+/// <summary>The seven days of a player who has come back after weeks; or those of a new one, for whoever asks for them here.</summary>
+public class UIPopupAttendanceNewOrReturn : UIPopupAttendanceNew
+{
+    KZMEvent _kind = RETURN;
+
+    bool IsReturn => _kind == RETURN;
+
+    public override KZMEvent EventType => _kind;
+    public override List<AttendanceData> Table => IsReturn ? GameDatabase.Instance.attendance_return : base.Table;
+    protected override string Title => IsReturn ? "attendance.return" : base.Title;
+    protected override string TimeLeft => IsReturn ? Attendance.GetLeftTimeOfReturn() : base.TimeLeft;
+    protected override GameEvent.BEHAVIOUR Checked => IsReturn ? GameEvent.BEHAVIOUR.ATTENDANCE_CHECK_RETURN : base.Checked;
+
+    public void Open(KZMEvent kind)
+    {
+        _kind = kind;
+        Open();
+    }
+}
+
 /// <summary>The three days of the launch.</summary>
 public class UIPopupAttendanceLaunch : UIPopupAttendanceNew
 {
@@ -128,5 +148,4 @@ public class UIPopupAttendanceLaunch : UIPopupAttendanceNew
 }
 
 public class UIPopupAttendanceEvent : UIPopup;
-public class UIPopupAttendanceNewOrReturn : UIPopup;
 public class UIPopupAttendanceRenew : UIPopup;

@@ -131,6 +131,14 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         UIRefresh(true);
     }
 
+    /// <summary>What the event hands over once its buildings stand.</summary>
+    public void OnViewClearReward(SceneObject target)
+    {
+        var prizes = IslandStages.Of(event_id).Select(row => row.reward_building).Where(id => id > 0).Distinct();
+        UIWidgetToggleViewer.Instance.Open(target, new(0, -25, 0));
+        UIWidgetToggleViewer.Instance.view_simple_reward(prizes.Select(id => new Item(id, 1)));
+    }
+
     public void OnGuide() => UIPopupRoot.Instance.Open("town_guide_popup", GuideNumber);
 
     /// <summary>A checkpoint for each stage of the group, and the bar between them.</summary>
