@@ -27,6 +27,8 @@ public sealed partial class Server(string? database, string content) : IDisposab
     public string StartingRecord { get; set; } = "level1";
     /// <summary>It is a game's own: whoever signs in with an unknown secret is its player, who has lost his login.</summary>
     public bool HasOneOwner { get; set; }
+    /// <summary>Players of this one may pretend things that would be cheating elsewhere.</summary>
+    public bool IsForDevelopers { get; init; }
 
     internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables));
     internal IEnumerable<Login> Logins => _logins.Values;

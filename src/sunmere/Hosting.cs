@@ -77,14 +77,19 @@ static class Hosting
         else World.Post(() => Log.Error(fault));
     }
 
-    [Word("serve", "[port=N] [home=FOLDER]", "runs only the back end, for games that share it")]
+    [Word("serve", "[port=N] [home=FOLDER] [--developer]", "runs only the back end, for games that share it")]
     static int Serve(Arguments arguments)
     {
         Storage.Root = Path.GetFullPath(arguments["home"] ?? Storage.PlayersFolder + "-host");
         var keyFile = Storage.PathOf(KeyFile);
         if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
         SteadyClock.Follow(static () => DateTime.UtcNow);
-        using var server = new Server(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Downloads = new(Storage.PathOf("downloads")) };
+        using var server = new Server(DatabaseFile, Resources.Root)
+        {
+            Clock = () => Time.UtcNow,
+            Downloads = new(Storage.PathOf("downloads")),
+            IsForDevelopers = arguments.Has("developer"),
+        };
         using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
         using var stopped = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);

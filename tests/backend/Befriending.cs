@@ -148,4 +148,16 @@ public class Befriending : Neighbourhood
         Assert.Equal(
             [null, 3, null], new[] { mia, ben, ben }.Select(who => (int?)who.Ask("HEART_COLLECT", collect)["count"]));
     }
+
+    [Fact]
+    public void A_pass_names_the_friends_who_have_one_too_and_the_favourite_towns()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        Befriend(mia, ben, Player("Ida"));
+        var pass = ben.Ask("PASS_SIGN_IN", new { provider = "FB", name = "Ben", password = "seven blue parasols", create = 1 });
+        ben.Ask("PASS_CONNECT", new { accessToken = (string?)pass["token"] });
+        mia.Ask("LIKE_SEND", new { _receiver = ben.Id, _index = 0 });
+        Assert.Equal((string?)pass["id"], (string?)Assert.Single(mia.Ask("PASS_FRIENDS")["data"]!.AsArray())!["id"]);
+        Assert.Equal(ben.Id, (string?)Assert.Single(mia.Ask("PASS_LIKES")["data"]!.AsArray())!["id"]);
+    }
 }

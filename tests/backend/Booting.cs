@@ -123,4 +123,14 @@ public class Booting : Host
     [Fact]
     public void The_week_ends_on_Monday() =>
         Assert.Equal(DateTimeOffset.Parse("2027-03-15T00:00Z").ToUnixTimeMilliseconds(), (long)Player().Ask("LOAD_LIKE_WEELKY_SCORE")["end"]!);
+
+    [Fact]
+    public void A_player_can_make_up_neither_an_absence_nor_a_return()
+    {
+        var player = Player();
+        var value = new { begin = Epoch, rank = 8, time = 1 };
+        Assert.Equal("unknown_request", player.Error("RETURN_PLAYER_INFO", new { op = "set_lastseen", value }));
+        foreach (string op in (string[])["set", "reset"])
+            Assert.Equal(0, (long)player.Ask("RETURN_PLAYER_INFO", new { op, value })["returnPlayerInfo"]!["begin"]!);
+    }
 }

@@ -174,10 +174,13 @@ static class Accounts
 
     /// <summary>Who has been away for so long gets missions of his own.</summary>
     const long LongAbsence = 3 * Calendar.Week;
+    /// <summary>One that a developer has only made up, for the next start.</summary>
+    const string Absence = "absence";
 
     static void WelcomeBack(Call call)
     {
-        long seen = call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me);
+        long seen = (long?)call.Doc(Absence)?["since"] ?? call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me);
+        call.Store.Run("DELETE FROM doc WHERE player = ?1 AND kind = ?2", call.Me, Absence);
         if (call.Now - seen < LongAbsence) return;
         int rank = Records.Value<int>(Records.Part.Load(call, Records.Info)?.Data["rank"]);
         call.Keep("return", new() { ["begin"] = call.Now, ["rank"] = rank, ["reset"] = true });
@@ -186,13 +189,22 @@ static class Accounts
     /// <summary>When the player last came back after a long absence; 0 for never.</summary>
     public static long ReturnOf(Call call) => (long?)call.Doc("return")?["begin"] ?? 0;
 
-    sealed record Return(long begin, int rank, bool reset);
+    sealed record Return(long begin = 0, int rank = 0, bool reset = false, long time = 0);
 
     [Event("RETURN_PLAYER_INFO")]
     static object Returned(Call call, string op, Return value)
     {
+        if (op == "set_lastseen" && call.Server.IsForDevelopers)
+        {
+            call.Keep(Absence, new() { ["since"] = value.time });
+            return new { };
+        }
         Refused.Unless(op is "set" or "reset", Refused.Unknown);
-        var returnPlayerInfo = new JsonObject { ["begin"] = value.begin, ["rank"] = value.rank, ["reset"] = false };
+        // Presents depend on it, so a player can only confirm the return that has been noted here.
+        bool isTest = op == "reset" && call.Server.IsForDevelopers;
+        var returnPlayerInfo = !isTest && call.Doc("return") is { } noted ? noted : new() { ["begin"] = 0, ["rank"] = 0 };
+        if (isTest) (returnPlayerInfo["begin"], returnPlayerInfo["rank"]) = (value.begin, value.rank);
+        returnPlayerInfo["reset"] = false;
         call.Keep("return", returnPlayerInfo);
         return new { returnPlayerInfo };
     }

@@ -169,6 +169,14 @@ static class Passes
             .Where(friend => friend.id != null).ToList(),
     };
 
+    /// <summary>The towns among the caller's favourites.</summary>
+    [Event("PASS_LIKES")]
+    static object LikedTowns(Call call) => new
+    {
+        data = call.Store.All("SELECT owner FROM grade WHERE sender = ?1 AND chosen ORDER BY grade", row => row.GetString(0), call.Me)
+            .ConvertAll(town => new { id = town, Records.ProfileOf(call, town).name }),
+    };
+
     static string? PassOf(Call call, string player) =>
         call.Store.Text("SELECT id FROM pass WHERE player = ?1 AND provider = ?2", player, Rewarded);
 

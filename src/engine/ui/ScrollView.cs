@@ -12,7 +12,7 @@ public class ScrollView : Component, ICarrier
 {
     const float Elastic = .45f, Friction = 4.5f, WheelSpeed = 420;
 
-    Vector2 _speed;
+    Vector2 _speed, _room;
     Vector3 _left;
     Rect? _bounds;
     Panel? _panel;
@@ -223,6 +223,11 @@ public class ScrollView : Component, ICarrier
             _settling = false;
             _left = Object.Position;
             Moved?.Invoke();
+            UpdateScrollbars();
+        }
+        if (Panel.Size != _room)
+        {
+            _room = Panel.Size;
             UpdateScrollbars();
         }
         if (ShowScrollBars == ShowCondition.WhenDragging)

@@ -69,6 +69,7 @@ public class ScrollBar : Slider
 {
     [Authored] float _part = 1;
     float _grip;
+    Vector2 _shownIn;
 
     /// <summary>The part that can be seen, 0 to 1.</summary>
     public float Part
@@ -77,7 +78,7 @@ public class ScrollBar : Slider
         set
         {
             value = Math.Clamp(value, .05f, 1);
-            if (_part == value) return;
+            if (_part == value && _shownIn == Get<Widget>()?.Size) return;
             _part = value;
             Show();
         }
@@ -86,6 +87,7 @@ public class ScrollBar : Slider
     protected override void Show()
     {
         if (Thumb?.Get<Widget>() is not { } thumb || Get<Widget>()?.Rect is not { } r) return;
+        _shownIn = new(r.Width, r.Height);
         float length = MathF.Round((Vertical ? r.Height : r.Width) * _part), rest = (Vertical ? r.Height : r.Width) - length;
         if (Vertical) thumb.Height = (int)length;
         else thumb.Width = (int)length;

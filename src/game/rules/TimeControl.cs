@@ -86,6 +86,13 @@ public class TimeControl
     static long Begun(long ticks, long period) => (ticks + period - 1) / period;
 }
 
+/// <summary>Seconds as they pass on the wall, however fast the game runs.</summary>
+public class RealTime : Component
+{
+    public static float time => (float)Time.RealNow;
+    public static float deltaTime => Time.RealDelta;
+}
+
 public static class TimeHelper
 {
     public static int ConvertToMS(long ticks) => (int)Math.Floor((double)ticks / TicksPerMillisecond);

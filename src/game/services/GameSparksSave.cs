@@ -152,10 +152,21 @@ public partial class GameSparksSave : Component
     }
 
     /// <summary>Tells the back end that a player has come back after a long time, and takes over what it has noted.</summary>
-    public void OnReturnInfoUpdate(bool reset) => GameSparksHelpers.Request("RETURN_PLAYER_INFO").SetEventAttribute("op", "set")
-        .SetEventAttribute("value", new AZRequestData().AddNumber("begin", SyncTimeControl.Instance.Epoch).AddNumber("rank", UserHelper.GetRank())
-            .AddBoolean("reset", reset))
-        .Send(reply => TakeReturnInfo(reply.ScriptData?.GetObject("returnPlayerInfo")));
+    public void OnReturnInfoUpdate(bool reset) => BeginReturn("set", reset);
+
+    /// <summary>For tests: the return begins anew.</summary>
+    public void OnReturnInfotestUpdate(bool reset) => BeginReturn("reset", reset);
+
+    /// <summary>For tests: at the next start the player was last here so many days from now. A back end for players refuses that.</summary>
+    public void OnReturnTimeUpdate(int day) =>
+        TellReturn("set_lastseen", new AZRequestData().AddNumber("time", SyncTimeControl.Instance.Epoch + day * TimeControl.echoTickPerDay));
+
+    static void BeginReturn(string op, bool reset) => TellReturn(op, new AZRequestData()
+        .AddNumber("begin", SyncTimeControl.Instance.Epoch).AddNumber("rank", UserHelper.GetRank()).AddBoolean("reset", reset));
+
+    static void TellReturn(string op, AZRequestData value) =>
+        GameSparksHelpers.Request("RETURN_PLAYER_INFO").SetEventAttribute("op", op).SetEventAttribute("value", value)
+            .Send(reply => TakeReturnInfo(reply.ScriptData?.GetObject("returnPlayerInfo")));
 
     public static void TakeReturnInfo(AZData? info)
     {

@@ -28,6 +28,7 @@ static class BackendSteps
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
             HasOneOwner = true,
+            IsForDevelopers = true,
             Downloads = DownloadSteps.Offered,
         };
         Hosting.Own(_server);

@@ -97,4 +97,21 @@ static class DialogSamples
             .AddMakeTimeForEpoch(330, factory: false, buff: true).AddProductStorage(12).AddSource(["lemon", "milk"], [1, 4], [2, 1])
             .End().Show(UIPosition.Instance.barn, new(0, 60, 0));
     }
+
+    [Sample("Tooltip:goods")]
+    static void GoodsTooltip()
+    {
+        Input.Feed(new(InputKind.Down));
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(Goods[0]))
+            .AddMakeTime(TimeSpan.TicksPerMinute).AddMakeGold(120).AddMakeGem(2).AddMakeCount(4).AddSaleTime(TimeSpan.TicksPerHour).AddSaleGold(300)
+            .AddSushiStorage(7).AddGrade(3).AddCount(12).AddRequirePlayerLevel(9).AddRequireCrewLevel(2).End().Show(UIPosition.Instance.barn);
+    }
+
+    [Sample("Tooltip:dish")]
+    static void DishTooltip()
+    {
+        Input.Feed(new(InputKind.Down));
+        UIWidgetToolTip.Instance.Begin().AddDish(Goods[0]).AddEatingTime(TimeSpan.TicksPerMinute).AddRewardGold(40).AddRewardExp(6)
+            .AddDemand(5).AddArea(2, 3).AddStatusValue(Text("tip.about"), 4).End().Show(UIPosition.Instance.barn);
+    }
 }

@@ -27,6 +27,16 @@ static class PromptSamples
         bubble.Open(bubble.parent, "Catches twice as much\nin the evening");
     }
 
+    [Sample("town_title_bar")]
+    static void TitleBar()
+    {
+        var popup = Layouts.Show("town_title_bar")!;
+        var bar = popup.GetBelow<UIPopupTitle>()!;
+        bar.SetTitle("Summer fair");
+        bar.SetResource(0, 2);
+        bar.SetClose(() => popup.Active = false);
+    }
+
     [Sample("town_help_book")]
     static void Book()
     {

@@ -176,6 +176,14 @@ public class Controls
         Assert.Equal(.5f * (100 * 50 - 200), view.Object.Position.Y, .5f);
         view.MoveRelative(new(0, 240));
         Assert.Equal(.55f, bar.Value, .01f);
+
+        // A list that becomes lower takes its thumb along.
+        var thumb = new SceneObject("thumb", bar.Object).Add(new Widget { Width = 10 });
+        bar.Thumb = thumb.Object;
+        view.ResetPosition();
+        view.Panel.Height = bar.Get<Widget>()!.Height = 100;
+        stage.Frames(2);
+        Assert.InRange(thumb.Object.Position.Y + thumb.Rect.Y1, 45, 50);
     }
 
     [Fact]

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -197,7 +198,14 @@ sealed class LandChunk
         {
             float tread = .92f / (steps - .5f), from = tread * i - .5f, to = i == steps - 1 ? .8f : from + tread;
             float top = foot + rise * (i + 1) / steps;
+            int first = Vertices.Count;
             Block(Stuff.Steps, Part(from, to, -.5f, .5f), foot, top);
+            // Within their stuff, treads tell the shader where their front is.
+            foreach (ref var corner in CollectionsMarshal.AsSpan(Vertices)[first..(first + 4)])
+            {
+                float along = Vector2.Dot(new Vector2(corner.Place.X, corner.Place.Z) - _map.Origin - middle, up);
+                corner = corner with { Stuff = corner.Stuff + (along < (from + to) / 2 ? .4f : -.4f) };
+            }
             foreach (int hand in (int[])[-1, 1])
                 if (_map[x + hand * dz, z - hand * dx].Cover != tile.Cover)
                     Block(Stuff.Cheek, Part(from - .01f, to, hand * .4f, hand * .53f), foot, top + .08f);

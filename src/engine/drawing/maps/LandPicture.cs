@@ -29,6 +29,7 @@ sealed class LandPicture
         Texels = new Rgba[Width * Depth];
         Parallel.For(0, map.Width * map.Depth, tile => Paint(tile % map.Width, tile / map.Width));
         Parallel.For(0, map.Width * map.Depth, tile => ShadeWalls(tile % map.Width, tile / map.Width));
+        for (int tile = 0; tile < map.Width * map.Depth; tile++) ShadeFootOfStairs(tile % map.Width, tile / map.Width);
         PaintSea();
     }
 
@@ -64,6 +65,22 @@ sealed class LandPicture
                 around += Math.Clamp(Heights[other.B] - Heights[texel.B], 0, .6f);
             }
             texel = texel with { G = (byte)(255 * Math.Clamp(1 - around * .22f, .3f, 1)) };
+        }
+    }
+
+    void ShadeFootOfStairs(int tileX, int tileZ)
+    {
+        const int reach = 6;
+        if (!_map[tileX, tileZ].Stairs) return;
+        var (dx, dz) = Map.Upwards(_map[tileX, tileZ].Cover);
+        for (int i = 0; i < PerTile * reach; i++)
+        {
+            var (along, away) = (i % PerTile, i / PerTile);
+            int x = tileX * PerTile + (dx == 0 ? along : dx > 0 ? -1 - away : PerTile + away);
+            int z = tileZ * PerTile + (dz == 0 ? along : dz > 0 ? -1 - away : PerTile + away);
+            if (x < 0 || z < 0 || x >= Width || z >= Depth) continue;
+            ref var texel = ref Texels[x + z * Width];
+            texel = texel with { G = (byte)(texel.G * (away + 1) / (reach + 1)) };
         }
     }
 

@@ -254,9 +254,9 @@ sealed unsafe class LandLight : IDisposable
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
-                float near = 1 - Vector2.DistanceSquared(Middle(x, z, area), pool.Center) * 4 / (pool.Width * pool.Width);
+                float near = 1 - Vector2.Distance(Middle(x, z, area), pool.Center) * 2 / pool.Width;
                 ref var texel = ref _texels[x + z * width];
-                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * near * .9f) };
+                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * (1.6f - .65f * near)) };
             }
     }
 

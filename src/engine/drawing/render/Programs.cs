@@ -85,7 +85,7 @@ static class Programs
         uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
         uniform vec4 Island;        // its corner, and 1 / its size
         uniform vec2 Shift;
-        uniform float Night, Lamps, Time, FogStart, Nearness;       // nearness: 0 when the joints of paving are too thin to draw
+        uniform float Night, Lamps, Time, FogStart, Pixel;      // pixel: how much of a tile one covers
         uniform sampler2D Ground, Noise, Growth;
         uniform sampler2DShadow Sun;
         const vec3 LampColour = vec3(1.0, .66, .28), Closed = vec3(.32, .27, .34);
@@ -116,12 +116,18 @@ static class Programs
             sky += FillColour * (max(dot(n, ToFill), 0.0) * (.5 + .5 * open));
         #ifdef NIGHT
             float lamp = textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Lamps * clamp(1.1 - .45 * P.y, 0.0, 1.0);
+            // Moonlight alone would turn red roofs brown.
+            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
             sky = mix(sky, LampColour * (.4 + .6 * open), lamp);
         #endif
             vec3 sun = SunColour * max(dot(n, ToSun), 0.0) * (.45 + .55 * open);
             shade = C.rgb * sqrt(sky);
             lit = C.rgb * sqrt(sky + sun);
         #ifdef NIGHT
+            vec3 away = vec3(View[0].w, View[1].w, View[2].w);
+            vec3 moon = (C.rgb + .15) * vec3(.24, .30, .40) * (Lamps * max(n.y, 0.0) * smoothstep(-.3, .1, dot(n, away)));
+            shade += moon;
+            lit += moon;
             vec3 glow = mix(C.rgb * 1.15, vec3(1.0, .83, .46), Extras.y);
             shade = mix(shade, glow, Extras.x * Night * Own.x);
             lit = mix(lit, glow, Extras.x * Night * Own.x);
@@ -186,17 +192,25 @@ static class Programs
         const vec3 Slab = vec3(.93, .83, .69), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
         const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86);
         // Stones in courses, each with a shade of its own and dark joints.
-        float courses(vec2 p, vec2 joint) {
+        // From afar, where these are thinner than a pixel, they become wide and faint.
+        float courses(vec2 p, vec2 size, vec2 joint) {
+            vec2 wide = min(joint + size * Pixel * .8, vec2(.3));
+            p *= size;
             p.x += floor(p.y) * .5;
-            vec2 gap = smoothstep(.5 - joint, vec2(.5), abs(fract(p) - .5));
-            return (.93 + .1 * fract(dot(floor(p), vec2(.618, .377)) * (floor(p.y) * .31 + 1.7))) * (1.0 - .16 * Nearness * max(gap.x, gap.y));
+            vec2 gap = smoothstep(.5 - wide, vec2(.5), abs(fract(p) - .5)) * joint / wide;
+            return (.93 + .1 * fract(dot(floor(p), vec2(.618, .377)) * (floor(p.y) * .31 + 1.7))) * (1.0 - .24 * max(gap.x, gap.y));
+        }
+        // A tread from its back, in the shade of the next step, to its bright front edge; or a riser.
+        vec3 stair(float front) {
+            vec3 tread = mix(Slab * mix(.72, 1.02, smoothstep(0.0, .4, front)), Coping * 1.06, smoothstep(.78, .86, front));
+            return mix(Slab * vec3(.66, .62, .64), tread, up);
         }
         void main() {
             vec4 m = texture(Ground, onIsland(at.xz));
         #ifdef MASONRY
-            vec3 c = f.x < 1.5 ? Rock * courses(vec2((at.x + at.z) * 1.7, at.y * 6.0 + .28), vec2(.06, .1))
+            vec3 c = f.x < 1.5 ? Rock * courses(vec2(at.x + at.z, at.y + .047), vec2(1.7, 6), vec2(.06, .1))
                 : f.x < 2.5 || f.x > 4.5 ? Coping
-                : f.x < 3.5 ? Plank * courses(at.xz * vec2(.5, 4.0), vec2(.015, .16)) : Slab * (.92 + .08 * up);
+                : f.x < 3.5 ? Plank * courses(at.xz, vec2(.5, 4), vec2(.015, .16)) : stair(f.x * 1.25 - 4.5);
             vec2 n = texture(Noise, vec2((at.x + at.z) * .17, at.y * .11 + (at.x - at.z) * .03)).rg;
             vec3 cliff = mix(CliffA, CliffB, floor(n.r * 5.0 + sin(at.y * 5.0 + n.g * 9.0) * .45) * .25);
             c = f.x < 5.5 ? c : f.x < 6.5 ? cliff : mix(WildA, WildB, .3 + .4 * up);
@@ -204,7 +218,7 @@ static class Programs
             m.b = f.x < 3.5 || f.x > 5.5 ? m.b : .9;     // the ground under stairs lies in their own shadow
         #endif
         #ifdef FLOORS
-            vec3 c = f.x < 8.5 ? Slab * courses(at.xz * vec2(2.0, 3.0), vec2(.06, .09)) : Asphalt;
+            vec3 c = f.x < 8.5 ? Slab * courses(at.xz, vec2(2, 3), vec2(.06, .09)) : Asphalt;
         #endif
         #ifdef SOIL
             // What grows reaches over the edge of the lawn blade by blade.
@@ -213,9 +227,12 @@ static class Programs
             float grass = smoothstep(.235, .265, edge), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .018 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25) + .26 * grown.r);
             lawn = mix(lawn, Petal, smoothstep(.36, .46, grown.r));
-            vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g);
+            vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g + Lamps * (.2 * n.r - .1 + grown.g));
             sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
-            vec3 c = mix(mix(Wet, sand, dry), mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
+            // Sand is golden in a low sun and violet in its shadow, and stays pale under the moon.
+            vec3 ground = mix(Wet, sand, dry) * mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night));
+            ground *= mix(vec3(1), vec3(1.64, 1.2, .97), Lamps * Lamps * (1.0 - m.a));
+            vec3 c = mix(ground, mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
         #endif
             vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
             c *= max(sqrt(mix(light, LampColour, m.a * Lamps)), Unshaded);
@@ -241,12 +258,18 @@ static class Programs
             vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
             c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
             c = mix(Sand, c, smoothstep(-.05, .45, near));
-            // The moon lays a path of glints towards the eye, one in each row of waves, and the low sun another on its own side.
-            float deep = dot(at, vec2(-.7071, .7071)) * 2.6, row = floor(deep);
-            float aside = abs(dot(at - Eye.xz, vec2(.7071)) + 45.0 * (1.0 - Night) - 9.0 * (fract(row * .618 + .07 * sin(Time * .7 + row * 2.4)) - .5));
-            float glint = smoothstep(0.0, .5, .2 + .9 * fract(row * .377) - aside - 4.0 * abs(fract(deep) - .5));
+            c *= 1.0 + .045 * sin(dot(at, vec2(-.9, 1.3)) + 6.0 * (a + b));
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
-            colour.rgb = mix(colour.rgb, vec3(.6, .77, 1) + SunColour.r * vec3(.3, .1, -.25), Night * glint * .85 * smoothstep(.15, .6, m.r));
+            // The moon lays a path of broken glints towards the eye, and the low sun another on its own side. By day there are a few everywhere.
+            vec2 p = vec2(dot(at, vec2(.7071)), dot(at, vec2(-.7071, .7071)) * 3.4), cell;
+            p.x = p.x * 1.1 + floor(p.y) * .37;
+            cell = floor(p);
+            float aside = abs((cell.x - cell.y * .37) * .91 - dot(Eye.xz, vec2(.7071)) + 45.0 * (1.0 - Night));
+            vec2 chance = fract(sin(dot(cell, vec2(12.99, 78.23))) * vec2(4375.85, 2257.81));
+            float many = max(.05 - .04 * Night, Night * (.8 - aside * .09)), size = (.08 + .3 * chance.y * chance.y) * min(1.0, .6 + many);
+            p = abs(p - cell - .5 - vec2(.9 - 2.0 * size, .2) * (fract(chance * 7.0) - .5));
+            float glint = smoothstep(0.0, .15, size * step(chance.x, many) - p.x - p.y * p.y * 3.0);
+            colour.rgb = mix(colour.rgb, mix(vec3(.9, 1, 1), vec3(.6, .77, 1) + SunColour.r * vec3(.3, .1, -.25), min(1.0, Night * 2.0)), glint * .8 * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
             float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;

@@ -109,7 +109,7 @@ sealed unsafe partial class Renderer
         shader.Set("Lamps", MathF.Pow(_light.Night, 3));        // windows shine before lamps make pools
         shader.Set("Time", _time);
         shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.07f);
-        shader.Set("Nearness", Math.Clamp((_lens.Zoom / _lens.Focus - 16) / 32, 0, 1));
+        shader.Set("Pixel", _lens.Focus / _lens.Zoom);
         return shader;
     }
 

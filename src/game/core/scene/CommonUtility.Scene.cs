@@ -68,6 +68,10 @@ public static partial class CommonUtility
     /// <summary>The same beside the template.</summary>
     public static SceneObject Instantiate(SceneObject obj, Vector3 position) => Instantiate(obj, obj.Parent!, position);
 
+    /// <summary>The model of the first child that has one.</summary>
+    public static Model? GetSkinedMeshRendererInChildren(SceneObject obj) =>
+        obj.Children.Select(child => child.Get<Model>()).FirstOrDefault(model => model != null);
+
     /// <summary>Lifts a whole tree of widgets in the drawing order.</summary>
     public static void AddWidgetDepth(SceneObject obj, int depth) => Widget.AddDepth(obj, depth);
 

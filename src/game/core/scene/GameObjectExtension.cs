@@ -30,6 +30,18 @@ public static class GameObjectExtension
     public static T GetOrAddComponent<T>(this SceneObject obj) where T : Component, new() => obj.GetOrAdd<T>();
 }
 
+public static class Extensions
+{
+    /// <summary>Changes how far a picture is seen through, and not its colour.</summary>
+    public static void SetTransparency(this Sprite? p_image, float p_transparency)
+    {
+        if (p_image != null) p_image.Color = p_image.Color with { A = p_transparency };
+    }
+
+    /// <summary>0 for an absent picture.</summary>
+    public static float GetTransparency(this Sprite? p_image) => p_image == null ? 0 : p_image.Color.A;
+}
+
 public enum Space { World, Self }
 
 public static class TranformExtension

@@ -48,6 +48,16 @@ public class FacebookManager : SignIns.PlatformBase
         }, NetworkHelper.Patience);
     }
 
+    /// <summary>The towns that the player likes. Only the log keeps them.</summary>
+    public void LoadLikes()
+    {
+        if (!IsLinked) return;
+        GameSparksHelpers.Request("PASS_LIKES").Send(reply =>
+        {
+            if (!reply.HasErrors) Log.Info("likes: " + string.Join(", ", ParsingResult(reply.ScriptData).Select(town => town.name)));
+        }, NetworkHelper.Patience);
+    }
+
     public static List<FBFriendInfo> ParsingResult(AZData? reply) => [.. (reply?.GetGSDataList("data") ?? [])
         .Select(friend => (Id: friend.GetString("id") ?? "", Name: friend.GetString("name") ?? ""))
         .Select(friend => new FBFriendInfo(friend.Id, friend.Name, MakePictureURL(friend.Id)))];

@@ -8,6 +8,9 @@ namespace TOWN;
 /// <summary>The mailbox: the list of waiting, received and expired mails, and the page on which one is read.</summary>
 public class UIPopupMails : UIPopup
 {
+    // Purchases wait for years.
+    const int LongestCountdown = 365;
+
     public ReuseGrid grid = null!;
     public SceneObject list = null!, read = null!;
 
@@ -78,7 +81,7 @@ public class UIPopupMails : UIPopup
     {
         if (!mail.IsWaiting) return Localization.Get(mail.isReceive ? 351 : 867);
         long days = Math.Max(1, (mail.expiry_time - SyncTimeControl.Instance.Epoch) / TimeControl.echoTickPerDay);
-        return Localization.Format("mail.days", days);
+        return days > LongestCountdown ? Localization.Get("mail.kept") : Localization.Format("mail.days", days);
     }
 
     public void OnRead(SceneObject row)

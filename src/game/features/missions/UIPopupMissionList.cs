@@ -43,6 +43,7 @@ public class UIPopupMissionList : UIPopup
         current_popup = popups[index];
         current_popup.Active = true;
         current_popup.Send("Open", Object);
+        if (index == Weekly) GameEvent.Publish(POPUP_WEEKLY_MISSION_OPEN, count: 1);
     }
 
     public void CurrentPopupClose()

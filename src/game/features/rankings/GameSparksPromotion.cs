@@ -28,6 +28,8 @@ public class GameSparksPromotion : ScoreService
     public readonly List<string> promotionCompleteList = [];
 
     bool FreeCheckForEvent;
+    /// <summary>The epoch second in which each kind of request was last answered.</summary>
+    readonly Dictionary<string, long> load_times = [];
 
     static JsonData.SOCIAL Rules => GameDatabase.Instance.json_data.social;
     static long Ticks => SyncTimeControl.Instance.date_time_now;
@@ -93,8 +95,27 @@ public class GameSparksPromotion : ScoreService
         NoticeEvent();
     }
 
-    public void LOAD_PROMOTION(Action? callback = null) =>
-        Load(GameSparksHelpers.Request("LOAD_PR"), callback, reply => ReadPost(reply.GetGSData("mine") ?? new()));
+    /// <summary>Loads unless the last answer is of this very second: then what is known is new enough.</summary>
+    void LoadOnce(string key, Action? callback, Action load)
+    {
+        if (CheckLoadTime(key)) load();
+        else callback?.Invoke();
+    }
+
+    public bool CheckLoadTime(string key) => Now > load_times.GetValueOrDefault(key);
+    void UpdateLoadTime(string key) => load_times[key] = Now;
+
+    /// <param name="force">The post has just been changed.</param>
+    public void LOAD_PROMOTION(Action? callback = null, bool force = false)
+    {
+        const string Key = "LOAD_PR";
+        if (force) load_times.Remove(Key);
+        LoadOnce(Key, callback, () => Load(GameSparksHelpers.Request(Key), callback, reply =>
+        {
+            ReadPost(reply.GetGSData("mine") ?? new());
+            UpdateLoadTime(Key);
+        }));
+    }
 
     void ReadPost(AZData post)
     {
@@ -115,11 +136,16 @@ public class GameSparksPromotion : ScoreService
         completeList = post.GetGSDataList("history") ?? completeList;
     }
 
-    public void SEND_UPDATE(Action callback) => Fetch(GameSparksHelpers.Request("PR_UPDATE"), reply =>
+    public void SEND_UPDATE(Action callback)
     {
-        ReadProgress(reply);
-        callback();
-    });
+        const string Key = "PR_UPDATE";
+        LoadOnce(Key, callback, () => Fetch(GameSparksHelpers.Request(Key), reply =>
+        {
+            ReadProgress(reply);
+            UpdateLoadTime(Key);
+            callback();
+        }));
+    }
 
     /// <param name="auto_id">The id of a ready-made sentence; 0 for the player's own words.</param>
     /// <param name="reject">Runs when the league's reward must be taken first.</param>
@@ -137,7 +163,7 @@ public class GameSparksPromotion : ScoreService
             {
                 // The back end knows of a post that the game does not: its answer must have been lost.
                 Say("705");
-                LOAD_PROMOTION();
+                LOAD_PROMOTION(force: true);
             }
             else
             {
@@ -153,7 +179,15 @@ public class GameSparksPromotion : ScoreService
         callback();
     });
 
-    public void SEND_LOAD_HISTORY(Action callback) => LoadAnswers("LOAD_PR_HISTORY", callback);
+    public void SEND_LOAD_HISTORY(Action callback)
+    {
+        const string Key = "LOAD_PR_HISTORY";
+        LoadOnce(Key, callback, () => LoadAnswers(Key, () =>
+        {
+            UpdateLoadTime(Key);
+            callback();
+        }));
+    }
 
     void LoadAnswers(string key, Action callback) =>
         Load(GameSparksHelpers.Request(key), callback, reply => completeList = reply.GetGSDataList("list") ?? []);
@@ -165,12 +199,14 @@ public class GameSparksPromotion : ScoreService
     /// <param name="error">Also runs when nothing could be sent. Without it the player is told.</param>
     public void LOAD_PR_LIST(long time, string @operator, Action? callback, Action? error = null)
     {
+        string key = "LOAD_PR_LIST " + @operator;
         if (!NetworkHelper.Available()) error?.Invoke();
-        else Fetch(ListRequest(time, @operator), reply =>
+        else LoadOnce(key, callback, () => Fetch(ListRequest(time, @operator), reply =>
         {
             ReadList(reply);
+            UpdateLoadTime(key);
             callback?.Invoke();
-        }, AfterASecond, error == null ? Apologise : _ => error());
+        }, AfterASecond, error == null ? Apologise : _ => error()));
     }
 
     void ReadList(AZData reply)

@@ -20,4 +20,10 @@ public class GameObjectPool : NamedPool<GameObjectPool>
         Register("ui/ui_club_mission_use", 1);
         Register("ui/ui_club_mission_point", 1);
     }
+
+    /// <summary>The model of a buff, if one has been registered with the resources.</summary>
+    public void RegisterItem(int id, int count) => RegisterModel(GameDatabase.Instance.buffs.Find(buff => buff.id == id)?.resource, count);
+    public void RegisterTrap(int id, int count) => RegisterModel(GameDatabase.findTrap(id)?.resource, count);
+
+    void RegisterModel(string? resource, int count) => Register(ResourceManager.Instance.Load("model_" + resource), count);
 }

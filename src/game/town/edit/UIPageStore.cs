@@ -155,6 +155,30 @@ public partial class UIPageStore : UIPagePlacing
         Leave();
     }
 
+    /// <summary>Puts away what is owned. What is new is only let go: it is not paid for, or has not left the storage.</summary>
+    public void OnStorage()
+    {
+        if (current == null || !isCurrent()) return;
+        if (!current.OnceLanded) OnCancel();
+        else if (current.goWork != null && !current.goWork.CanStorage()) Say("879");
+        else PutAway(current);
+    }
+
+    static void PutAway(Building building)
+    {
+        var data = building.data!;
+        if (building.goWork is BuildingWorkServiceBase service) service.SendGuestsAway();
+        // The record knows it by the place where it stood.
+        Town.BuildingMoveCancel();
+        Town.BuildingStorage(data.id, false);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_LOSS, count: data.town_exp);
+        Town.SendEventBuildCount(data.category, data.sub_category, data.bundle);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_STORAGE, data.id, 1);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
+        Leave();
+        SoundManager2.Instance.Play("smash_1");
+    }
+
     /// <summary>Back to where the building was chosen. The next choice appears where this one was.</summary>
     public virtual void OnBuild()
     {

@@ -6,13 +6,13 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>Shortcuts to the town's special buildings: one row at first, all when unfolded, in an order that the player can change.</summary>
+/// <summary>The strip of shortcuts to the town's special buildings: six at first, all when unfolded, in an order that the player can change.</summary>
 public class UIWidgetQuickButtons : Component
 {
-    const int LongestRow = 6, Unlisted = 1_000_000;
-    const float StepX = 80, StepY = 100;
-    /// <summary>What the bottom of the page needs beside the strip.</summary>
-    const float OtherButtons = 780;
+    const int First = 6, Unlisted = 1_000_000;
+    const float StepX = 80, StepY = 112;
+    /// <summary>What stands at the right of the strip, at the left of its lowest row, and at the left of the others.</summary>
+    const float RightCorner = 362, LeftCorner = 410, Missions = 290;
     const string NoticeKey = "building_upgrade_notice_list";
 
     /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
@@ -26,7 +26,6 @@ public class UIWidgetQuickButtons : Component
     List<QUICK> buttons = [], sorted_buttons = [];
     QUICK? selected_object;
     bool isEdit;
-    Canvas canvas = null!;
 
     public bool isOpen { get; private set; }
 
@@ -47,13 +46,8 @@ public class UIWidgetQuickButtons : Component
     public static string GetServiceBuildingSaveValue(BuildingWorkServiceBuilding work) =>
         $"{work.building.Index}_{work.upgrade_data?.step}_{(int)work.state - 1}";
 
-    /// <summary>A narrow window has a shorter row, which keeps off the buttons on the left.</summary>
-    int PerRow => Math.Clamp((int)((canvas.Width - OtherButtons) / StepX), 1, LongestRow);
-
     protected override void Awake()
     {
-        canvas = Get<Widget>()!.Canvas!;
-        canvas.Resized += Batch;
         LoadBuildingUpgradeNoticeList();
         buttons = grid.GetAllBelow<QUICK>(inactive: true);
         GameEvent.Receive(RANK_UP, BUILDING_COMPLETE).Subscribe(_ => Refresh()).AddTo(this);
@@ -64,12 +58,13 @@ public class UIWidgetQuickButtons : Component
         GameEvent.onPageCenterOpen.Subscribe(_ => OnEditConfirm()).AddTo(this);
         Observable.Interval(TimeSpan.FromSeconds(.5)).Subscribe(_ => Watch()).AddTo(this);
         BackKey.Handlers.Add(PassesBackKey);
+        Screen.Resized += Batch;
     }
 
     protected override void OnDestroy()
     {
         BackKey.Handlers.Remove(PassesBackKey);
-        canvas.Resized -= Batch;
+        Screen.Resized -= Batch;
     }
 
     bool PassesBackKey()
@@ -99,21 +94,29 @@ public class UIWidgetQuickButtons : Component
         SetNotice();
     }
 
-    Vector3 PlaceOf(int index) => new(-StepX * (index % PerRow), StepY * (index / PerRow), 0);
+    // A narrow window has room for six only in two rows.
+    static int RoomBeside(float left) => Math.Clamp((int)((UITools.Width - RightCorner - left) / StepX), 1, First);
+
+    static Vector3 PlaceOf(int index)
+    {
+        int lowest = RoomBeside(LeftCorner), higher = RoomBeside(Missions);
+        var (column, row) = index < lowest ? (index, 0) : ((index - lowest) % higher, 1 + (index - lowest) / higher);
+        return new(-StepX * column, StepY * row, 0);
+    }
 
     void Batch()
     {
         foreach (var button in buttons)
         {
             int index = sorted_buttons.IndexOf(button);
-            button.Object.Active = index >= 0 && (isOpen || index < PerRow);
+            button.Object.Active = index >= 0 && (isOpen || index < First);
             button.Object.KillTweens();
             button.Object.Position = PlaceOf(Math.Max(0, index));
             button.focus.Active = selected_object != null && button != selected_object;
             button.SetTweenActive(isEdit);
         }
-        bool more = sorted_buttons.Count > PerRow;
-        controls.Position = new(-StepX * PerRow + 20, 0, 0);
+        bool more = sorted_buttons.Count > First;
+        controls.Position = new(-StepX * RoomBeside(LeftCorner) + 20, 0, 0);
         open_button.Active = more && !isEdit;
         edit_button.Active = more && !isEdit && isOpen;
         edit_confirm_button.Active = isEdit;

@@ -6,7 +6,7 @@ using TOWN;
 /// The one tooltip, seen while the pointer is held: <c>Begin()</c>, some lines, <c>End()</c>, <c>Show(target, offset)</c>. Its lines are
 /// copies of the children of <see cref="lines"/>.
 /// </summary>
-public class UIWidgetToolTip : Component
+public partial class UIWidgetToolTip : Component
 {
     const float TopMargin = 44;
 

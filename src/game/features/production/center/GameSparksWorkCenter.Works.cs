@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using TOWN;
 using static TOWN.BuildingWorkWorkCenter;
@@ -5,6 +6,9 @@ using static TOWN.BuildingWorkWorkCenter;
 // The living works of the loaded town's center. One whose town is gone counts as absent.
 public partial class GameSparksWorkCenter
 {
+    /// <summary>A place in a layout is the tile's index times this, and the direction.</summary>
+    const int Directions = 10;
+
     readonly Dictionary<long, BuildingWork> works = [];
     BuildingWorkWorkCenter? building_work;
 
@@ -84,6 +88,29 @@ public partial class GameSparksWorkCenter
         CommonUtility.Detach(ObjectOf(work));
         ObjectOf(work).Destroy();
         return true;
+    }
+
+    /// <summary>Shows a workshop on the place that it has been given in the town again.</summary>
+    public static void Rebuild(int id, long index, int position)
+    {
+        var building = SceneTown.Instance.MakeBuilding(index);
+        building.Load(id, index, position / Directions, position % Directions);
+        building.Init(id, true);
+        building.RaiseDust();
+        building.AnnounceBuilt(scored: building.data!.town_exp);
+        SoundManager2.Instance.Play("pop_3");
+        GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
+    }
+
+    /// <summary>The free place nearest to the center, as the town's layout writes it.</summary>
+    int? FindPlace(BuildingData workshop)
+    {
+        var grid = SceneTown.Instance.grid;
+        int layer = BuildingHelper.GetLayer(workshop.category, workshop.sub_category);
+        var free = grid.Cells.Where(cell => grid.IsVacant(workshop.area, layer, 0, 0, new(cell.x, cell.y), new(workshop.x, workshop.y)));
+        var nearest = free.Select(cell => (Grid.CELL?)cell)
+            .MinBy(cell => Vector3.Distance(grid.Map.Middle(cell!.Value.x, cell.Value.y), Root.WorldPosition));
+        return nearest?.index * Directions + (int)Building.DIRECTION.SOUTH;
     }
 
     public void ClearProduct() => List.ForEach(entry => RemoveObject(entry.index));

@@ -142,6 +142,18 @@ public partial class GameSparksWorkCenter : GameSparksItem
         }, done);
     }
 
+    /// <summary>Without a place, it goes where there is room for it; if there is none, it stays inside.</summary>
+    public void RemoveWork(long index, Action? done)
+    {
+        if (List.Find(one => one.index == index) is not { } entry) return;
+        if (FindPlace(GameDatabaseSearch.Building(entry.id)!) is not { } position) Notice(Localization.Get("edit.no_room"));
+        else RemoveWork(index, position, () =>
+        {
+            Rebuild(entry.id, index, position);
+            done?.Invoke();
+        });
+    }
+
     // The back end has this already, so the part is not marked as changed.
     static void TakeLayout(LogEventResponse reply)
     {

@@ -32,15 +32,8 @@ public class UIPageProductReinstall : UIPageStore
 
     static void RebuildProduct(int id, long index, int position)
     {
-        const int Directions = 10;
         Leave();
-        var building = Town.MakeBuilding(index);
-        building.Load(id, index, position / Directions, position % Directions);
-        building.Init(id, true);
-        building.RaiseDust();
-        building.AnnounceBuilt(scored: building.data!.town_exp);
-        SoundManager2.Instance.Play("pop_3");
-        GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
+        GameSparksWorkCenter.Rebuild(id, index, position);
         GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
     }
 

@@ -92,7 +92,7 @@ public class UIPopupResortSocial_Promotion : UIPopupResortSocial.MENU
         Services.promotion_league.Expire();
         Services.popular_resort.Expire();
         popular.Open();
-    });
+    }, force: true);
 }
 
 /// <summary>Where the post is written. A paid one is charged when the back end has taken it.</summary>
@@ -100,10 +100,13 @@ public class UIPopupMakePromotion : UIPopup
 {
     public UIMessageField input = null!;
     public UIPhrasePanel macro = null!;
+    public Label txt_price = null!;
 
     UIPopupResortSocial_Promotion? popup_promotion;
     /// <summary>The ready-made sentence that the field holds; 0 for the player's own words.</summary>
     int auto_id;
+    /// <summary>Chosen with the count buttons of the older page. From 1 on a free post is asked about like a paid one.</summary>
+    int gauge_current;
 
     static GameSparksPromotion Promotion => GameSparksContents.Instance.promotion;
 
@@ -118,6 +121,9 @@ public class UIPopupMakePromotion : UIPopup
         }
     }
 
+    static int Cost => Promotion.AvailableFree ? 0 : Price.value;
+    bool IsFree => Promotion.AvailableFree && gauge_current < 1;
+
     public void OpenFor(UIPopupResortSocial_Promotion page)
     {
         popup_promotion = page;
@@ -128,9 +134,27 @@ public class UIPopupMakePromotion : UIPopup
     {
         input.onChange = () => auto_id = 0;
         input.Text = "";
-        Widgets.SetText("txt_count", $"x {Price.count}")
-            .SetPrice("btn_post", Price.currency, Promotion.AvailableFree ? 0 : Price.value);
+        gauge_current = 0;
+        ShowPrice();
         Begin();
+    }
+
+    void ShowPrice()
+    {
+        bool counts = popup_promotion is UIPopupResortSocial_PromotionPrev;
+        int last = GameDatabase.Instance.json_data.social.prices.Count - 1;
+        Widgets.SetText("txt_count", $"x {Price.count}").SetPrice("btn_post", Price.currency, Cost)
+            .SetActive("btn_count_down", counts && gauge_current > 0).SetActive("btn_count_up", counts && gauge_current < last);
+        if (Promotion.AvailableFree && !IsFree) txt_price.Text = "0";
+    }
+
+    public void OnAdd() => Step(1);
+    public void OnRevert() => Step(-1);
+
+    void Step(int by)
+    {
+        gauge_current = Math.Max(0, gauge_current + by);
+        ShowPrice();
     }
 
     public override void Close()
@@ -156,20 +180,20 @@ public class UIPopupMakePromotion : UIPopup
     {
         if (input.Text.Trim() == "") UIToast.Message(Localization.Get("574"));
         if (!input.CheckInput()) return;
-        var cost = new CostData((KZMType)Price.currency, Price.value);
-        if (Promotion.AvailableFree) StartPromotion(null);
+        var cost = new CostData((KZMType)Price.currency, Cost);
+        if (IsFree) StartPromotion(cost);
         else UIPopupMessageCurrencySystem.Set(Localization.Get("563"), "speaker", Localization.Get("643"), cost, () =>
         {
             if (AssetHelper.CheckCurrency(cost)) StartPromotion(cost);
         });
     }
 
-    void StartPromotion(CostData? cost) =>
-        Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, free: cost == null, () => Posted(cost), ShowLeague);
+    void StartPromotion(CostData cost) =>
+        Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, free: cost.count == 0, () => Posted(cost), ShowLeague);
 
-    void Posted(CostData? cost)
+    void Posted(CostData cost)
     {
-        if (cost is { } paid) GameEvent.Use(paid);
+        if (cost.count > 0) GameEvent.Use(cost);
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_PROMOTION, count: 1);
         GameSparksContents.Instance.save.SaveNow();
         if (popup_promotion != null) popup_promotion.SetState();

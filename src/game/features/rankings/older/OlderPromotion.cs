@@ -35,7 +35,7 @@ public class UIPopupPromotionList : UIPopup
     protected override void Start() =>
         GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree).Subscribe(_ => Rows.Refresh()).AddTo(this);
 
-    public override void Open() => OpenThen(() => Promotion.LOAD_PROMOTION());
+    public override void Open() => OpenThen(() => Promotion.LOAD_PROMOTION(force: true));
 
     public void OpenThen(Action closed)
     {

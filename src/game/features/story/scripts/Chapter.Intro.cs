@@ -7,7 +7,8 @@ namespace TOWN;
 // The picture story with which a new game begins, and the panel that closes the story.
 public partial class Chapter
 {
-    const string IntroClip = "intro_ani", Arrival = "1000_Intro";
+    public const string IntroClip = "intro_ani";
+    const string Arrival = "1000_Intro";
     const float CaptionFade = .3f;
 
     public INTRO intro = new();
