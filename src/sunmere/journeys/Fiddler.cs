@@ -5,10 +5,10 @@ using TOWN;
 namespace Sunmere;
 
 /// <summary>
-/// A player without a plan, who touches whatever is within reach. <c>seed=N</c> makes another of him, and <c>--trace</c> prints what he does
-/// and what it gains or costs.
+/// A player without a plan, who touches whatever is within reach. <c>seed=N</c> makes another of him, <c>--trace</c> prints what he does
+/// and what it gains or costs, and with <c>--on</c> he goes on after a fault.
 /// </summary>
-static class Fiddler
+static partial class Fiddler
 {
     const int Remembered = 12;
 
@@ -18,9 +18,17 @@ static class Fiddler
         (2, Wheel), (1, Turn), (4, () => Strike(Key.Escape)), (1, () => Strike(Key.Space)), (2, Wait), (2, Skip),
     ];
 
-    static readonly string[] Words = ["Mia", "sun", "Palm tree", "x", "[b]{0}", "바다"];
+    static readonly string[] Words =
+    [
+        "Mia", "sun", "Palm tree", "x", "[b]{0}", "바다", "", " ", "0", "-1", "99999999999", "%s\n</x>", "🌴é\u0301", new('W', 3000),
+    ];
+
+    static readonly Queue<string> Last = [];
     static readonly Dictionary<string, int> Touched = [];
-    static readonly Random Chance = new((int)Journey.Arguments.Number("seed", 0));
+    static readonly Random Chance = new(Journey.Seed);
+
+    /// <summary>How often he is quicker than the animations.</summary>
+    static double _haste = .25;
 
     static bool AskedToQuit => UIPopupRoot.Instance.IsOpen() && Sight.Find(new(Localization.Get("465"), true)).Any();
     static bool AtHome => SceneTown.done && !UIPopupRoot.Instance.IsOpen() && UIPageManager.Instance.Current == 0;
@@ -64,31 +72,39 @@ static class Fiddler
             Screen.Size * (new Vector2(Chance.NextSingle(), Chance.NextSingle()) / 2 + new Vector2(.25f));
     });
 
-    static void Fiddle(int actions, Action? within)
+    static void Fiddle(int actions, Action? within, bool withGifts = false)
     {
-        Queue<string> last = [];
-        try
+        for (int i = 1; i <= actions && !Window.Closed; i++)
         {
-            for (int i = 1; i <= actions; i++)
+            try { Act(within, withGifts || within == null); }
+            catch (Refusal refusal)
             {
-                Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
-                within?.Invoke();
-                var before = Holdings.Now();
-                string did = AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do();
-                // Now and then he is quicker than the animations.
-                Journey.Seconds(Chance.Next(4) == 0 ? .05 : .4);
-                var after = Holdings.Now();
-                last.Enqueue($"{i}: {did} {after.Since(before)}");
-                if (Journey.Arguments.Has("trace")) Console.WriteLine(last.Last());
-                if (last.Count > Remembered) last.Dequeue();
-                if (within == null) after.Audit(before);
-                else after.AuditWithoutGifts(before);
+                string complaint = $"{refusal.Message}, after\n    {string.Join("\n    ", Last)}";
+                if (!Journey.Arguments.Has("on")) throw new Refusal(complaint);
+                Console.WriteLine($"FAULT {complaint}");
+                Journey.Forgive();
             }
         }
-        catch (Refusal refusal)
-        {
-            throw new Refusal($"{refusal.Message}, after\n    {string.Join("\n    ", last)}");
-        }
+    }
+
+    static void Act(Action? within, bool withGifts)
+    {
+        Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+        within?.Invoke();
+        var before = Holdings.Now();
+        Remember(AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do());
+        Journey.Seconds(Chance.NextDouble() < _haste ? .05 : .4);
+        var after = Holdings.Now();
+        if (after.Since(before) is not "" and var change) Remember(change);
+        if (withGifts) after.Audit(before);
+        else after.AuditWithoutGifts(before);
+    }
+
+    static void Remember(string did)
+    {
+        Last.Enqueue(did);
+        if (Last.Count > Remembered) Last.Dequeue();
+        if (Journey.Arguments.Has("trace")) Console.WriteLine(did);
     }
 
     /// <summary>Leaves whatever is open by Escape. What cannot be left that way is played to its end.</summary>
@@ -102,9 +118,9 @@ static class Fiddler
             string before = Sight.Describe();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
-            if (Sight.Describe() == before) TapWidget();
+            if (Sight.Describe() == before && !(StorySteps.Leads && StorySteps.Obey(pictured: false))) TapWidget();
         }
-        throw new Refusal("there is no way back to the town");
+        throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
     }
 
     static T Pick<T>(IReadOnlyList<T> among, Func<T, double> weight)

@@ -5,7 +5,7 @@ using USER;
 
 namespace Sunmere;
 
-/// <summary>What the player owns at one moment: currencies and goods by id, and how many buildings stand or are stored.</summary>
+/// <summary>What the player owns at one moment: currencies and goods by id, and how many buildings stand, or are stored or at work inside.</summary>
 sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 {
     const string NoteFile = "journey-note";
@@ -17,7 +17,7 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         var me = User.me;
         var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
             .Concat(ShardCard.All().Select(shard => shard.id));
-        int stored = me.building.GetCount()
+        int stored = me.building.GetCount() + GameSparksContents.Instance.work_center.Own_count
             + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
         var counts = ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id));
         return new(counts, Built(me.town2) + Built(me.town3), stored);
@@ -39,8 +39,10 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     public void Audit(Holdings before)
     {
         if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
-        bool sold = Stored < before.Stored && Counts[(int)KZMType.Clover] > before.Counts[(int)KZMType.Clover];
-        if (Standing + Stored < before.Standing + before.Stored && !sold) throw new Refusal("a building is lost");
+        // Sold, or brewed into shards.
+        bool changed = Stored < before.Stored
+            && Changes(before).Any(change => change.By > 0 && (change.Id == (int)KZMType.Clover || IDHelper.GetType(change.Id) == (int)KZMType.Shard));
+        if (Standing + Stored < before.Standing + before.Stored && !changed) throw new Refusal("a building is lost");
         if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
             throw new Refusal("a building was had for nothing");
     }

@@ -23,6 +23,9 @@ static class Journey
     /// <summary>What was typed after the journey's name.</summary>
     public static Arguments Arguments { get; private set; } = new([]);
 
+    /// <summary>Of all chances, another one after every restart; <c>seed=N</c> varies it.</summary>
+    public static int Seed { get; private set; }
+
     /// <summary>Plays the lines between two restarts, each stretch but the first after the journey's "start" line.</summary>
     public static void Play(string file, int stretch, WindowMode mode, Arguments arguments)
     {
@@ -34,8 +37,9 @@ static class Journey
         _began = Storage.Load(ClockFile) is { } kept ? new DateTime(BitConverter.ToInt64(kept), DateTimeKind.Utc) : Beginning;
         SteadyClock.Follow(MachineClock);
         Time.Zone = TimeZoneInfo.Utc;
-        Dice.Seed(stretch);
-        BackendSteps.Connect(seed: stretch);
+        Seed = stretch + (int)arguments.Number("seed", 0);
+        Dice.Seed(Seed);
+        BackendSteps.Connect(Seed);
         foreach (var (number, text) in lines)
         {
             try
@@ -119,6 +123,9 @@ static class Journey
             Frames(1);
         }
     }
+
+    /// <summary>The errors so far have been told, and end the journey no more.</summary>
+    public static void Forgive() => _errorsAllowed = Log.Errors;
 
     [Step("allow errors")]
     static void AllowErrors() => _errorsAllowed = int.MaxValue;

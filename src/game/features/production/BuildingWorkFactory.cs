@@ -144,9 +144,10 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
     public override SceneObject? OpenPopup()
     {
         SettingRecipes();
-        ui_popup = UIPopupRoot.Activate<UIPopupFactory>(UIPopupFactory.Layout)!;
-        ui_popup.Open(this);
-        return ui_popup.Object;
+        // A popup that closes for it may unselect the building.
+        var popup = ui_popup = UIPopupRoot.Activate<UIPopupFactory>(UIPopupFactory.Layout)!;
+        popup.Open(this);
+        return popup.Object;
     }
 
     /// <summary>

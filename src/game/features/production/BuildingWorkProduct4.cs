@@ -127,9 +127,10 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
     public override SceneObject? OpenPopup()
     {
         SetList();
-        ui_popup = UIPopupRoot.Activate<UIPopupProduct3>(UIPopupProduct3.Layout)!;
-        ui_popup.Open(this);
-        return ui_popup.Object;
+        // A popup that closes for it may unselect the building.
+        var popup = ui_popup = UIPopupRoot.Activate<UIPopupProduct3>(UIPopupProduct3.Layout)!;
+        popup.Open(this);
+        return popup.Object;
     }
 
     /// <summary>Offers all that the player can make, and what the next level with a recipe will bring.</summary>

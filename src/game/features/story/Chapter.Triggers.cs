@@ -35,6 +35,7 @@ public partial class Chapter
 
     readonly List<IDisposable> trigger_list = [];
     TRIGGER _playing;
+    Routine? _lesson;
 
     /// <summary>A lesson or the story has the screen. Two at once would answer each other's waits.</summary>
     bool IsTaken => isPlay || tutorial || IsBlocking;
@@ -140,8 +141,8 @@ public partial class Chapter
                 yield break;
             }
         }
-        if (StartRoutine(script) is not { } lesson) yield break;
-        while (!lesson.Ended) yield return null;
+        _lesson = StartRoutine(script);
+        while (_lesson is { Ended: false }) yield return null;
         if (!isPlay || _playing != trigger) yield break;
         Abandon();
         TriggerEnd(trigger);

@@ -254,6 +254,19 @@ public partial class Chapter
         while (WidgetPath.Find(path) == null) yield return null;
     }
 
+    /// <summary>
+    /// The same behind the blocker. Nobody could fetch a widget there that does not come, so a lesson ends for want of it.
+    /// </summary>
+    IEnumerator WaitForBlockedWidget(string path)
+    {
+        const float LongestSearch = 15;
+        for (float searched = 0; WidgetPath.Find(path) == null; searched += Time.Delta)
+        {
+            if (searched > LongestSearch && _lesson != null) _lesson.Stop();
+            yield return null;
+        }
+    }
+
     IEnumerator BringFinger(string path)
     {
         const float HeadStart = .4f, GlideSeconds = .5f, Rest = .1f;
@@ -272,7 +285,7 @@ public partial class Chapter
     {
         BlockActive(true);
         yield return null;
-        yield return WaitForWidgetFInd(path);
+        yield return WaitForBlockedWidget(path);
         yield return null;
         yield return BringFinger(path);
         BlockActive(false);
@@ -313,7 +326,7 @@ public partial class Chapter
     public IEnumerator WaitForSelect(string _path, string _desc, string _anchor)
     {
         BlockActive(true);
-        yield return WaitForWidgetFInd(_path);
+        yield return WaitForBlockedWidget(_path);
         var target = WidgetPath.Find(_path)!;
         select.Setting();
         select.ShowShadow();

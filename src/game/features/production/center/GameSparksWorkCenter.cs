@@ -29,6 +29,8 @@ public partial class GameSparksWorkCenter : GameSparksItem
 
     static TownGlobalSetting.WORK_CENTER Setting => TownGlobalSetting.Instance.work_center;
 
+    /// <summary>How many the player's own center holds, also while another's is shown.</summary>
+    public int Own_count => work_center_bakcup_data.list.Count;
     public int GetCount(int id) => List.Count(entry => entry.id == id);
     public bool IsNewItem(long index) => index == New_item_index;
     public BuildingWork? GetNewItem() => Find(New_item_index);

@@ -116,7 +116,7 @@ public class UIPopupSpecialEventInformation : UIPopup
 
     public override void Open()
     {
-        event_end.ShowEnd(Math.Max(0, EventHelper.special.GetEndTime() - TimeControl.HOUR_9));
+        event_end.ShowEnd(EventHelper.special.GetEndTime() - TimeControl.HOUR_9);
         Begin();
     }
 

@@ -1,0 +1,61 @@
+namespace Sunmere;
+
+/// <summary>
+/// A player who does anything at all, on three islands: <c>actions=100000</c> shares them among the levels 1, 12 and 35, <c>level=12</c>
+/// keeps to one, <c>seed=N</c> repeats a run, and <c>--on</c> goes on after a fault.
+/// </summary>
+static class WildBench
+{
+    const int Sitting = 1000;
+
+    [Bench("wild")]
+    static void Run(Arguments arguments)
+    {
+        int seed = (int)arguments.Number("seed", Random.Shared.Next(1_000_000));
+        int[] levels = arguments["level"] != null ? [(int)arguments.Number("level", 0)] : [1, 12, 35];
+        Console.WriteLine($"seed={seed}");
+        foreach (int level in levels) Play(level, (int)arguments.Number("actions", 3000) / levels.Length, seed, arguments.Has("on"));
+    }
+
+    static void Play(int level, int actions, int seed, bool on)
+    {
+        string folder = Session.Output($"wild/{level}"), island = Path.Combine(folder, "island");
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(island);
+        int played = 0;
+        for (; played < actions; played += Sitting)
+        {
+            // It stays as it was before a sitting that fails, so that the fault can be met again.
+            string before = Path.Combine(folder, $"before-{played}");
+            Copy(island, before);
+            string[] words =
+            [
+                "journey", Path.Combine(Session.Project, "src", "sunmere", "wild", "wild.journey"), "stretch=0", $"level={level}",
+                $"seed={seed + played}", $"actions={Math.Min(Sitting, actions - played)}", .. on ? (string[])["--on"] : [],
+            ];
+            if (Session.RunAnother([.. words, $"home={island}"]) == 0)
+            {
+                Directory.Delete(before, recursive: true);
+                continue;
+            }
+            Console.Error.WriteLine($"  ./play {string.Join(' ', words)} home={before}\n  meets it again.");
+            if (!on) break;
+        }
+        Bench.Report($"wild.{level}.actions", Math.Min(played, actions), "actions", atLeast: actions);
+        string file = Path.Combine(island, Fiddler.ReachedFile);
+        var screens = (File.Exists(file) ? File.ReadAllLines(file) : []).ToLookup(line => !line.EndsWith(" 0"), line => line.Split(' ')[0]);
+        Bench.Report($"wild.{level}.screens", screens[true].Count(), "opened");
+        Console.WriteLine($"never opened: {string.Join(' ', screens[false].Order())}");
+    }
+
+    static void Copy(string from, string to)
+    {
+        Directory.CreateDirectory(to);
+        foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
+        {
+            string copy = Path.Combine(to, Path.GetRelativePath(from, file));
+            Directory.CreateDirectory(Path.GetDirectoryName(copy)!);
+            File.Copy(file, copy);
+        }
+    }
+}

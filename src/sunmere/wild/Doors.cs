@@ -1,0 +1,157 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>Opens any popup by its name, with arguments such as the game gives it.</summary>
+static class Doors
+{
+    const int Dialogue = 1600021, LastGuide = 12, CaveGuide = 10, Lesson = 10032;
+
+    static GameDatabaseImpl Tables => GameDatabase.Instance;
+
+    /// <summary>What a popup opens for, where a building of the town or nothing at all would not do.</summary>
+    static readonly Dictionary<string, Func<Random, object?[]?>> Arguments = new()
+    {
+        ["event"] = _ => [Dialogue],
+        ["event2"] = _ => [Dialogue],
+        ["town_build_upgrade_list"] = chance => [chance.Next(3)],
+        ["town_building_celebration"] = Building,
+        ["town_building_preview"] = Building,
+        ["town_content_preview"] = Building,
+        ["town_guide"] = chance => [chance.Next(1, LastGuide + 1)],
+        ["town_guide_popup"] = _ => [CaveGuide],
+        ["town_journal"] = _ => [1],
+        ["town_mission"] = Mission,
+        ["town_mission_daily"] = Mission,
+        ["town_mission_reward"] = FinishedMission,
+        ["town_news_item_list_new"] = chance => [chance.Next(2)],
+        ["town_next_styleup"] = chance => [chance.Next(2, 10)],
+        ["town_product_manage"] = chance => [chance.Next(3)],
+        ["town_rankup"] = Level,
+        ["town_rankup_first"] = Level,
+        ["town_recipe_unlock"] = chance => [Tables.recipes[chance.Next(Tables.recipes.Count)].id],
+        ["town_resort_style_reward"] = _ => [Tables.deco_scores[1], Tables.deco_scores[2]],
+        ["town_service_upgrade_view"] = Building,
+        ["town_storage"] = chance => [chance.Next(3)],
+        ["town_story_mission2"] = Mission,
+        ["town_tutorial2"] = _ => [Lesson],
+    };
+
+    static readonly Dictionary<string, Func<Random, bool>> Ways = new()
+    {
+        ["message_currency_system_with_shard"] = _ =>
+            UIPopupMessageCurrencySystem.SetWithShard(Localization.Get(10), null, Localization.Get(11), new() { type = KZMType.Gold, count = 5 }, null) != null,
+        ["system_message"] = _ => Say(Localization.Get(39)),
+        ["town_building_shard"] = _ => Combine(),
+        ["town_item_upgrade"] = _ => Reform(),
+        ["town_land_open"] = TapSign,
+        ["town_purchase_complete_mail"] = _ => Reward(),
+    };
+
+    /// <summary>What a popup is for, where its type alone would fit another building too.</summary>
+    static readonly Dictionary<string, Type> Kinds = new()
+    {
+        ["store_alchemy"] = typeof(BuildingWorkAlchemy),
+        ["store_pot"] = typeof(BuildingWorkMaoPot),
+        ["town_alchemy"] = typeof(BuildingWorkAlchemy),
+        ["town_alchemy_pot"] = typeof(BuildingWorkMaoPot),
+    };
+
+    /// <summary>These are filled before they open, as their samples do it.</summary>
+    static readonly string[] Filled =
+    [
+        "message", "message_currency_system", "message_currency_system_with_adv", "message_system", "store_counter", "town_building_open",
+        "town_buy_item_amount", "town_buy_product", "town_enchant", "town_field", "town_npc_order", "town_pass_reward",
+        "town_popup_reward", "town_quicktime", "town_server_notice", "town_skill_info", "town_working",
+    ];
+
+    /// <summary>They are no use to a player: samplers of the interface, and a picture that code takes away again.</summary>
+    static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
+
+    public static readonly string[] Pages = ["older_hud", "side_resort", "side_tabs", "view"];
+
+    static object?[] Building(Random chance) => [Tables.buildings[chance.Next(Tables.buildings.Count)].id];
+    static object?[] Level(Random chance) => [chance.Next(2, 36)];
+    static object?[]? Mission(Random chance) => USER.User.me.mission.list is [_, ..] held ? [held[chance.Next(held.Count)].id] : null;
+
+    static object?[]? FinishedMission(Random chance)
+    {
+        if (Mission(chance) is not [int id]) return null;
+        foreach (var (index, subject) in GameDatabaseSearch.Mission(id)!.subjects.Index()) USER.User.me.mission.Value(id, index, subject.count);
+        return [id];
+    }
+
+    /// <summary>Whether it could be: some open only for a building that the town lacks.</summary>
+    public static bool Open(SceneObject popup, Random chance)
+    {
+        if (Private.Contains(popup.Name)) return false;
+        if (Ways.TryGetValue(popup.Name, out var way)) return way(chance);
+        if (Pages.Contains(popup.Name)) UIPageManager.Instance.Open(popup.Name);
+        else if (Filled.Contains(popup.Name)) Step.Play($"sample {popup.Name}");
+        else if (!Arguments.TryGetValue(popup.Name, out var make)) return OpenFor(popup);
+        else if (make(chance) is { } arguments) UIPopupRoot.Instance.Open(popup.Name, arguments);
+        else return false;
+        return true;
+    }
+
+    static bool OpenFor(SceneObject popup)
+    {
+        popup.Active = true;        // that builds it
+        var forWhat = popup.Components.Where(component => component is UIPopupBase).SelectMany(component => component.GetType().GetMethods())
+            .Where(method => method.Name == "Open" && method.GetParameters().Length < 2).Select(method => method.GetParameters().FirstOrDefault()?.ParameterType).ToList();
+        popup.Active = false;
+        if (forWhat.Find(type => type != null && type.IsAssignableTo(typeof(Component))) is { } kind)
+        {
+            if (InTown(Kinds.GetValueOrDefault(popup.Name, kind)) is not { } building) return false;
+            UIPopupRoot.Instance.Open(popup.Name, building);
+        }
+        else if (forWhat.Contains(null)) UIPopupRoot.Instance.Open(popup.Name);
+        else return false;
+        return true;
+    }
+
+    /// <summary>Of those that the player's level lets him use.</summary>
+    static Component? InTown(Type type) => SceneTown.Instance.build.GetAllBelow<BuildingBase>()
+        .Where(building => building.data == null || building.data.level <= UserHelper.GetRank())
+        .SelectMany(building => building.Object.GetAllBelow<Component>()).FirstOrDefault(component => component.GetType().IsAssignableTo(type));
+
+    static bool Reform()
+    {
+        if (Shelf.Normal.Buildings.FirstOrDefault(building => building.next > 0) is not { } stored) return false;
+        UIPopupItemUpgrade.Open(Shelf.Normal, stored, () => { });
+        return true;
+    }
+
+    static bool Say(string text)
+    {
+        UIPopupRoot.Activate<UIPopupMessage>("system_message")!.Open(text, null, false);
+        return true;
+    }
+
+    static bool Reward()
+    {
+        UIPopupReward.Popup("town_purchase_complete_mail").Add((int)KZMType.Gold, 10).Open(false);
+        return true;
+    }
+
+    static bool Combine()
+    {
+        var shard = Tables.building_shards.Find(one => one.count > 0)!;
+        AssetHelper.AddCount(shard.id, shard.count);
+        UIPopupRoot.Activate<UIPopupBuildingShard>("town_building_shard")!.SetData(shard).SetCompleteAction(null).Open();
+        return true;
+    }
+
+    /// <summary>Of a parcel that is for sale.</summary>
+    static bool TapSign(Random chance)
+    {
+        var parcels = World.FindAll<Land>().Where(land => land.IsUnlock(check_material: false)).ToList();
+        if (parcels.Count == 0 || UIPopupRoot.Instance.IsOpen()) return false;
+        var at = parcels[chance.Next(parcels.Count)].Object.WorldPosition;
+        TownSteps.LookAt(new(at.X, at.Z));
+        Hand.Tap(SceneTown.Instance.camera.Value.ToScreen(at).AsVector2());
+        return true;
+    }
+}

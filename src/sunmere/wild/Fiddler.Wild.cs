@@ -1,0 +1,166 @@
+using System.Text;
+using Engine;
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>
+/// The fiddler with the world against him: popups that open unasked, a back end that comes and goes, and a process that is killed. Whatever
+/// he has when it ends he must find again.
+/// </summary>
+static partial class Fiddler
+{
+    /// <summary>Of the island's folder: each popup and page, and how often it has opened in all sittings.</summary>
+    public const string ReachedFile = "wild-reached";
+
+    const string TrailFile = "wild-trail", LeftFile = "wild-left";
+    const int BetweenHomecomings = 60, LongestOutage = 20, Trail = 300;
+
+    static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
+    /// <summary>Buildings that few towns have: letter beach, cash tree and the older event island.</summary>
+    static readonly int[] Rarities = [50044, 50046, 50071];
+
+    static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
+
+    static readonly Dictionary<string, int> Reached = [];
+    static readonly Queue<string> Trodden = [];
+
+    static HashSet<string> _open = [];
+    static int _acted, _outage;
+
+    static int Level => (int)Journey.Arguments.Number("level", 12);
+
+    [Step("start wild player")]
+    static void StartWild() => Step.Play($"start player {Records[Level]}");
+
+    [Step("go wild")]
+    static void GoWild() => GoWild((int)Journey.Arguments.Number("actions", 500));
+
+    /// <summary>It may end by a kill, so that the next line must be "restart".</summary>
+    [Step("go wild for _ actions")]
+    static void GoWild(int actions)
+    {
+        CompareWithLast();
+        foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
+        foreach (var line in Read(ReachedFile)) Reached[line.Split(' ')[0]] = int.Parse(line.Split(' ')[1]);
+        if (Storage.Load(ReachedFile) == null) BeginIsland();
+        foreach (var (least, currency) in Purse)
+            if (AssetHelper.GetCount((int)currency) < least) AssetHelper.SetCount((int)currency, least);
+        RepairSome();
+        _haste = .6;
+        bool dies = Chance.Next(2) == 0;
+        Fiddle(actions, Meddle, withGifts: true);
+        if (dies) DieSoon();
+        Write(ReachedFile, Reached.Select(one => $"{one.Key} {one.Value}"));
+        if (Window.Closed)      // one of the buttons does that
+        {
+            LeaveTrail();
+            return;
+        }
+        GoHomeAndLook();
+        Step.Play("note holdings");
+        Write(LeftFile, []);
+    }
+
+    static void BeginIsland()
+    {
+        Step.Play($"have level {Level}");
+        foreach (int id in Rarities.Where(id => GameDatabaseSearch.Building(id)!.level <= Level)) FeatureSteps.HaveBuilding(id, new(56, 25));
+    }
+
+    /// <summary>So that he meets each of the town's own buildings both in ruins and at work.</summary>
+    static void RepairSome()
+    {
+        foreach (var ruin in SceneTown.Instance.build.GetAllBelow<BuildingWorkRepair>()
+            .Where(ruin => ruin.GetCompleteData().level <= UserHelper.GetRank() && Chance.Next(4) == 0))
+        {
+            var building = ruin.building;
+            building.Init(ruin.Data.products[0], true);
+            building.Save();
+        }
+    }
+
+    /// <summary>Once the back end has carried out one of the next requests, but before the game knows.</summary>
+    static void DieSoon()
+    {
+        int left = Chance.Next(1, 6);
+        Write(ReachedFile, Reached.Select(one => $"{one.Key} {one.Value}"));
+        BackendSteps.Answered += _ =>
+        {
+            if (--left > 0) return;
+            LeaveTrail();
+            Journey.Kill();
+        };
+        Fiddle(100, Meddle, withGifts: true);
+    }
+
+    static void LeaveTrail()
+    {
+        Tread();
+        Write(TrailFile, Trodden);
+    }
+
+    static void CompareWithLast()
+    {
+        if (Storage.Load(LeftFile) != null) Step.Play("expect holdings as noted");
+        else if (Read(TrailFile) is [_, ..] trail && Stand() is var now && !trail.Contains(now))
+            throw new Refusal($"what was there before the kill is not there:\n  now  {now}\n  last {trail[^1]}");
+        Storage.Delete(LeftFile);
+        Storage.Delete(TrailFile);
+    }
+
+    static string[] Read(string file) => Storage.Load(file) is { } kept ? Encoding.UTF8.GetString(kept).Split('\n') : [];
+    static void Write(string file, IEnumerable<string> lines) => Storage.Save(file, Encoding.UTF8.GetBytes(string.Join('\n', lines)));
+
+    static string Stand()
+    {
+        var now = Holdings.Now();
+        var counts = now.Counts.Where(count => count.Value != 0).OrderBy(count => count.Key).Select(count => $"{count.Value} of {count.Key}");
+        return string.Join(", ", counts.Append($"{now.Standing} standing").Append($"{now.Stored} stored"));
+    }
+
+    static void Tread()
+    {
+        Trodden.Enqueue(Stand());
+        if (Trodden.Count > Trail) Trodden.Dequeue();
+    }
+
+    static void Meddle()
+    {
+        Tread();
+        if (_outage > 0 && --_outage == 0) Play("backend on");
+        else if (_outage == 0 && Chance.Next(200) == 0)
+        {
+            _outage = Chance.Next(1, LongestOutage);
+            Remember(Play("backend off"));
+        }
+        if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
+        // Nothing opens by itself on a visit, or while the story has the screen.
+        if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
+        Count();
+    }
+
+    static void Count()
+    {
+        var open = Layouts.Screens.Where(screen => screen.ActiveInTree).Select(screen => screen.Name).ToHashSet();
+        foreach (string name in open.Except(_open)) Reached[name] = Reached.GetValueOrDefault(name) + 1;
+        _open = open;
+    }
+
+    static void OpenByName()
+    {
+        var screens = Layouts.Screens.Where(one => Doors.Pages.Contains(one.Name)).Concat(UIPopupRoot.Instance.items).ToList();
+        var popup = Pick(screens, one => Math.Pow(.3, Math.Min(20, Reached.GetValueOrDefault(one.Name))));
+        Remember($"open {popup.Name}{(Doors.Open(popup, Chance) ? "" : ": nothing in the town opens it")}");
+        Journey.Frames(2);
+        Count();
+    }
+
+    static void GoHomeAndLook()
+    {
+        if (_outage > 0) Play("backend on");
+        _outage = 0;
+        GoHome();
+        if (!Sight.WithinReach.Any()) throw new Refusal("nothing can be touched in the town");
+    }
+}
