@@ -133,8 +133,8 @@ public class BuildingWorkCableCar : BuildingWork
     SceneObject OfferSpeedUp(USER.Land.WORK work)
     {
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get(480), "",
-            "icon_build", work.id < FirstLargeParcel ? 2 : 1, cash => Cash.Log(cash, "케이블카 즉시완료", work.id, this));
+        popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get(480),
+            building.data!.name, "icon_build", work.id < FirstLargeParcel ? 2 : 1, cash => Cash.Log(cash, "케이블카 즉시완료", work.id, this));
         return popup.Object;
     }
 

@@ -23,7 +23,8 @@ public class UIPopupLandOpen : UIPopupBase
         data = row;
         var grid = SceneTown.Instance.grid;
         int tiles = grid.Map.TilesOf(row.id).Count(tile => grid.IsBuild(grid.FindCell(tile.X, tile.Z)!.Value));
-        Widgets.SetText("txt_tiles", Localization.Format("land.tiles", tiles)).SetText("txt_time", StringUtility.toTime(row.time));
+        Widgets.SetText("txt_tiles", Localization.Format("land.tiles", tiles)).SetText("txt_time", StringUtility.toTime(row.time))
+            .SetActive("img_tiles", tiles > 1);      // a cable car's station stands on a single one
         list.isSupplied = id => Record.HasMaterial(row.id, id);
         list.onBought = Supply;
         list.onChange = ShowRankAndPrice;
