@@ -44,6 +44,9 @@ public class UIPopupEnchant : Component
         txtCoin.Text = $"{Math.Max(0, coin):N0}";
     }
 
+    /// <summary>The back key: nothing is bought.</summary>
+    public void OnClick() => Object.Active = false;
+
     public void OnOk()
     {
         Object.Active = false;
