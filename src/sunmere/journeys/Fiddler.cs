@@ -118,6 +118,12 @@ static partial class Fiddler
             string before = Sight.Describe();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
+            if (AskedToQuit)
+            {
+                // What is open does not take the key: it goes on to the question, which a second press takes back.
+                Hand.Strike(Key.Escape);
+                Journey.Seconds(.5);
+            }
             if (Sight.Describe() == before && !(StorySteps.Leads && StorySteps.Obey(pictured: false))) TapWidget();
         }
         throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
