@@ -6,7 +6,7 @@ namespace Sunmere;
 /// <summary>Buildings: those that the mission wants, then whatever is new and can be paid.</summary>
 static class Constructing
 {
-    const int MaterialsKept = 7;
+    const int MaterialsKept = 7, KeptForTheBarn = 15;
 
     static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
 
@@ -34,7 +34,8 @@ static class Constructing
 
     /// <summary>Repairs and land, for which the story waits, need the same materials.</summary>
     static bool CanSpare(Item need) =>
-        AssetHelper.GetCount(need.id) >= need.count + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : MaterialsKept);
+        AssetHelper.GetCount(need.id) >= need.count
+            + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : Pursuing.Asks(STORAGE_UPGRADE) ? KeptForTheBarn : MaterialsKept);
 
     /// <summary>Another service building, or a further step of one: whichever earns its price back sooner.</summary>
     public static bool Services()
