@@ -15,8 +15,8 @@ static class IslandStages
 
     extension(EventUpgradableBuildingData row)
     {
-        /// <summary>As the player counts: from 1. A change of the building counts on from the stage before it.</summary>
-        public int Number => row.index != Beyond ? row.group * 10 + row.index - 9
+        /// <summary>As the player counts: from 1. A change of the building, and what follows the last one, count on from the stage before.</summary>
+        public int Number => row.index != Beyond && row.group != Beyond ? row.group * 10 + row.index - 9
             : Find(row.id - 1) is { } before && before.event_id == row.event_id ? before.Number + 1 : row.group * 10 - 9;
         public EventUpgradableBuildingData? Following =>
             Find(row.id + 1) is { } next && next.event_id == row.event_id ? next : null;

@@ -30,6 +30,8 @@ public partial class UIWidgetToolTip : Component
     public readonly RECIPE_SHORTCUTS recipe_shortcuts = new();
 
     readonly List<SceneObject> contents = [];
+    readonly List<UIWidgetHelper> withoutIcon = [];
+    bool hasIcons;
 
     protected override void Awake() => Instance = this;
 
@@ -37,6 +39,8 @@ public partial class UIWidgetToolTip : Component
     {
         foreach (var line in contents) line.DestroyNow();
         contents.Clear();
+        withoutIcon.Clear();
+        hasIcons = false;
         ActiveGauge(false);
         return BoardColorChange(false);
     }
@@ -61,8 +65,12 @@ public partial class UIWidgetToolTip : Component
     public UIWidgetToolTip AddContents(string text) => AddDescription(text);
 
     UIWidgetToolTip AddValue(string icon, string name, string value, bool buff = false) => Add("value", line =>
+    {
         line.SetActive("img_icon", icon != "").SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_value", value)
-            .SetActive("wdg_buff_mark", buff));
+            .SetActive("wdg_buff_mark", buff);
+        if (icon == "") withoutIcon.Add(line);
+        else hasIcons = true;
+    });
 
     public UIWidgetToolTip AddTime(string label, long ticks, bool buff = false) => AddValue("clock", label, StringUtility.toTime(ticks), buff);
 
@@ -91,6 +99,7 @@ public partial class UIWidgetToolTip : Component
 
     public UIWidgetToolTip End()
     {
+        foreach (var line in withoutIcon) line.SetActive("wdg_no_icon", hasIcons);      // all names begin at the same place
         board.Object.Active = true;
         Get<Widget>()!.TouchLayout();
         board.Canvas!.LayoutNow();

@@ -31,7 +31,7 @@ public class VexaPurchase : Purchase
         storeController?.Find(product_id)?.LocalizedPrice ?? InWon(price);
 
     /// <summary>With the narrow won sign: our fonts lack the wide one.</summary>
-    public static string InWon(int price) => $"₩{price}";
+    public static string InWon(int price) => $"₩{price:N0}";
 
     public static void CopyToClipBoard(string text) => Window.Clipboard = text;
 
