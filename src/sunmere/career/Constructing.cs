@@ -37,6 +37,12 @@ static class Constructing
         AssetHelper.GetCount(need.id) >= need.count
             + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : Pursuing.Asks(STORAGE_UPGRADE) ? KeptForTheBarn : MaterialsKept);
 
+    /// <summary>A workshop of a new kind, since guests and trips soon ask for what it makes.</summary>
+    public static bool Workshop() => NewWorkshop is { } workshop && !IsCrowded && Buy(workshop.id);
+
+    static BuildingData? NewWorkshop => GameDatabase.Instance.building_products
+        .Find(workshop => SceneTown.Instance.FindBuilding(workshop.id) == null && new ShopOffer(workshop).Refusal == null);
+
     /// <summary>Another service building, or a further step of one: whichever earns its price back sooner.</summary>
     public static bool Services()
     {
