@@ -28,6 +28,7 @@ static class Constructing
     static int Reserve => Pursuing.Goal switch
     {
         { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal => GameDatabaseSearch.Building(goal.target)?.cost.count ?? 0,
+        { behaviour: LANDMARK_COMPLETE_COUNT } => Venturing.Wanted.Where(need => need.id == (int)KZMType.Gold).Sum(need => need.count),
         { behaviour: LAND_OPEN_COUNT or LAND_OPEN_SORT_COUNT } => Expanding.Next?.Data!.material[0].count ?? 0,
         _ => 0,
     };

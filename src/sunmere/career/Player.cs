@@ -93,7 +93,7 @@ static class Player
                 idle = false;
                 continue;
             }
-            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the mission wants {List(Venturing.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
             idle = true;
             Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }
