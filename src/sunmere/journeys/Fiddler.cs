@@ -89,7 +89,7 @@ static partial class Fiddler
 
     static void Act(Action? within, bool withGifts)
     {
-        Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+        AwaitGame();
         within?.Invoke();
         var before = Holdings.Now();
         Remember(AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do());
@@ -99,6 +99,9 @@ static partial class Fiddler
         if (withGifts) after.Audit(before);
         else after.AuditWithoutGifts(before);
     }
+
+    static void AwaitGame() =>
+        Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
 
     static void Remember(string did)
     {

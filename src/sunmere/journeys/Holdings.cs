@@ -62,12 +62,16 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         ISaveable[] parts = [me.building, me.building_storage, me.build_limit, me.land, me.land2, me.construct];
         var standing = SceneTown.Instance.build.GetAllBelow<BuildingBase>()
             .Where(building => building.data is not BuildingObstacleData && building is not Building { OnceLanded: false })
-            .Select(building => $"{building.ID} at {(building is Building placed ? $"{placed.tilePos} {placed.direction}" : "its fixed place")}");
+            .Select(building => $"{NameOf(building)} at {(building is Building placed ? $"{placed.tilePos} {placed.direction}" : "its fixed place")}");
         return Now().Counts.Select(count => $"{count.Value} of {count.Key}").Concat(standing)
             .Concat(parts.Select(part => $"{part.key} {part.Serialize()}"))
             .Concat(BuffHelper.GetActivedBuffList().Select(buff => $"buff {buff.id} until {buff.time}"))
             .Append($"{me.info.Name}, level {me.info.Rank} with {me.info.Exp}, town rank {UserHelper.GetTownRank()} with {UserHelper.GetTownExp()}");
     }
+
+    /// <summary>An event may begin or end between two sittings, and its island changes with it.</summary>
+    static string NameOf(BuildingBase building) =>
+        building.Index == BuildingWorkUpgradableBuilding2.IslandIndex ? "the event island" : $"{building.ID}";
 
     [Step("note holdings")]
     static void Note() => Storage.Save(NoteFile, Encoding.UTF8.GetBytes(string.Join('\n', Lines().Prepend($"{SceneTown.map_id}"))));

@@ -22,6 +22,17 @@ static partial class Fiddler
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
+    static readonly string[] Outages = ["backend off", "backend off", "backend takes 2s", "backend loses its replies"];
+    static readonly string[] Sizes = ["1280x720", "1920x1080", "1024x768", "2560x1080"];
+    static readonly int[] Parcels = [10001, 10002, 30004, 33018, 54005];
+
+    /// <summary>What the machine, the calendar and the post do to him now and then.</summary>
+    static readonly Func<string>[] Incidents =
+    [
+        () => $"resize {Sizes[Chance.Next(Sizes.Length)]}", () => $"minimise for {Chance.Next(1, 60)}m", () => $"skip {Chance.Next(1, 20)}d",
+        () => $"mail {Chance.Next(1, 10)} of {Parcels[Chance.Next(Parcels.Length)]}",
+    ];
+
     static readonly Dictionary<string, int> Reached = [];
     static readonly Queue<string> Trodden = [];
 
@@ -31,7 +42,11 @@ static partial class Fiddler
     static int Level => (int)Journey.Arguments.Number("level", 12);
 
     [Step("start wild player")]
-    static void StartWild() => Step.Play($"start player {Records[Level]}");
+    static void StartWild()
+    {
+        Step.Play($"start player {Records[Level]}");
+        if (Chance.Next(2) == 0) Step.Play("let events greet the player");
+    }
 
     [Step("go wild")]
     static void GoWild() => GoWild((int)Journey.Arguments.Number("actions", 500));
@@ -132,7 +147,14 @@ static partial class Fiddler
         else if (_outage == 0 && Chance.Next(200) == 0)
         {
             _outage = Chance.Next(1, LongestOutage);
-            Remember(Play("backend off"));
+            Remember(Play(Outages[Chance.Next(Outages.Length)]));
+        }
+        if (Chance.Next(100) == 0)
+        {
+            Remember(Play(Incidents[Chance.Next(Incidents.Length)]()));
+            Journey.Seconds(.5);
+            // After a long pause the game starts anew.
+            AwaitGame();
         }
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
         // Nothing opens by itself on a visit, or while the story has the screen.
