@@ -39,9 +39,9 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     public void Audit(Holdings before)
     {
         if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
-        // Sold, or brewed into shards.
+        // Sold, or brewed into shards and dust.
         bool changed = Stored < before.Stored
-            && Changes(before).Any(change => change.By > 0 && (change.Id == (int)KZMType.Clover || IDHelper.GetType(change.Id) == (int)KZMType.Shard));
+            && Changes(before).Any(change => change.By > 0 && (change.Id == (int)KZMType.Clover || IDHelper.GetType(change.Id) is (int)KZMType.Shard or (int)KZMType.Material));
         if (Standing + Stored < before.Standing + before.Stored && !changed) throw new Refusal("a building is lost");
         if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
             throw new Refusal("a building was had for nothing");

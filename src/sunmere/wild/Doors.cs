@@ -199,7 +199,7 @@ static class Doors
         }
         GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
         Journey.Seconds(.5);
-        if (!Sight.Find(new("btn_reinstall", false)).Any()) return false;
+        if (Sight.Reach(new("btn_reinstall", false)) == null) return false;
         Step.Play("tap btn_reinstall");
         return true;
     }

@@ -42,11 +42,7 @@ static partial class Fiddler
     static int Level => (int)Journey.Arguments.Number("level", 12);
 
     [Step("start wild player")]
-    static void StartWild()
-    {
-        Step.Play($"start player {Records[Level]}");
-        if (Chance.Next(2) == 0) Step.Play("let events greet the player");
-    }
+    static void StartWild() => Step.Play($"start player {Records[Level]}");
 
     [Step("go wild")]
     static void GoWild() => GoWild((int)Journey.Arguments.Number("actions", 500));
@@ -56,6 +52,8 @@ static partial class Fiddler
     static void GoWild(int actions)
     {
         CompareWithLast();
+        // When the town opens the next time: what they bring would not have been there before.
+        if (Chance.Next(2) == 0) Step.Play("let events greet the player");
         foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
         foreach (var line in Read(ReachedFile)) Reached[line.Split(' ')[0]] = int.Parse(line.Split(' ')[1]);
         if (Storage.Load(ReachedFile) == null) BeginIsland();
@@ -149,7 +147,7 @@ static partial class Fiddler
             _outage = Chance.Next(1, LongestOutage);
             Remember(Play(Outages[Chance.Next(Outages.Length)]));
         }
-        if (Chance.Next(100) == 0)
+        if (_outage == 0 && Chance.Next(100) == 0)
         {
             Remember(Play(Incidents[Chance.Next(Incidents.Length)]()));
             Journey.Seconds(.5);
