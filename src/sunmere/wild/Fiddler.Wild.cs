@@ -142,7 +142,7 @@ static partial class Fiddler
     {
         Tread();
         if (_outage > 0 && --_outage == 0) Play("backend on");
-        else if (_outage == 0 && Chance.Next(200) == 0)
+        else if (_outage == 0 && Chance.Next(100) == 0)
         {
             _outage = Chance.Next(1, LongestOutage);
             Remember(Play(Outages[Chance.Next(Outages.Length)]));
