@@ -127,7 +127,9 @@ static partial class Fiddler
                 Hand.Strike(Key.Escape);
                 Journey.Seconds(.5);
             }
-            if (Sight.Describe() == before && !(StorySteps.Leads && StorySteps.Obey(pictured: false))) TapWidget();
+            // A popup may lie over what the story asks for.
+            bool obeys = tries % 2 == 0 && StorySteps.Leads;
+            if (Sight.Describe() == before && !(obeys && StorySteps.Obey(pictured: false))) TapWidget();
         }
         throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
     }
@@ -171,7 +173,8 @@ static partial class Fiddler
 
     static string OnBuilding(string verb, double seconds)
     {
-        if (UIPopupRoot.Instance.IsOpen()) return TapWidget();
+        // The story has turned the view to where it wants a tap, and holds it there.
+        if (UIPopupRoot.Instance.IsOpen() || StorySteps.Leads) return TapWidget();
         var all = SceneTown.Instance.build.GetAllBelow<BuildingBase>();
         if (all.Count == 0) return TapAnywhere();
         var building = Pick(all, one => USER.Town2.IsDecoration(one.ID) ? 1 : 8);

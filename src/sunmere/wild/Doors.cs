@@ -55,6 +55,7 @@ static class Doors
         ["town_event_facebook"] = _ => Notice(),
         ["town_item_upgrade"] = _ => Reform(),
         ["town_land_open"] = TapSign,
+        ["town_movie"] = _ => Play("open town_movie"),
         ["town_package_hot_time"] = _ => OfferMissing(),
         ["town_purchase_complete_mail"] = _ => Reward(),
         ["town_tree"] = _ => OpenTree(),
@@ -168,6 +169,12 @@ static class Doors
         return true;
     }
 
+    static bool Play(string line)
+    {
+        Step.Play(line);
+        return true;
+    }
+
     static bool Frame()
     {
         UIPageManager.Instance.Open("capture_event", new UIPageCaptureEvent.CAPTURE_DATA(1, 1, "wild", ""));
@@ -237,7 +244,9 @@ static class Doors
             if (InTown(typeof(BuildingWorkProduct4)) is not BuildingWork workshop) return false;
             Step.Play($"let {workshop.building.ID} be a tree");
         }
-        UIPopupRoot.Instance.Open("town_tree", InTown(typeof(BuildingWorkTree)));
+        var tree = (BuildingWorkTree)InTown(typeof(BuildingWorkTree))!;
+        tree.CompletedWork();       // it would not open for a full one
+        UIPopupRoot.Instance.Open("town_tree", tree);
         return true;
     }
 
