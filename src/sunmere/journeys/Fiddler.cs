@@ -118,7 +118,7 @@ static partial class Fiddler
         {
             Journey.Seconds(AtHome ? 5 : 1);
             if (AtHome) return;
-            string before = Sight.Describe();
+            string before = Choices();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
             if (AskedToQuit)
@@ -129,10 +129,14 @@ static partial class Fiddler
             }
             // A popup may lie over what the story asks for.
             bool obeys = tries % 2 == 0 && StorySteps.Leads;
-            if (Sight.Describe() == before && !(obeys && StorySteps.Obey(pictured: false))) TapWidget();
+            if (Choices() == before && !(obeys && StorySteps.Obey(pictured: false))) TapWidget();
         }
         throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
     }
+
+    /// <summary>What the interface offers. Its texts do not count, since clocks tick and bubbles come by themselves.</summary>
+    static string Choices() =>
+        string.Join(' ', Sight.WithinReach.Where(widget => widget.Canvas is not WorldCanvas).Select(widget => widget.Object.Path));
 
     static T Pick<T>(IReadOnlyList<T> among, Func<T, double> weight)
     {
