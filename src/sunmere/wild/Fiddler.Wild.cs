@@ -181,6 +181,6 @@ static partial class Fiddler
         if (_outage > 0) Play("backend on");
         _outage = 0;
         GoHome();
-        if (!Sight.WithinReach.Any()) throw new Refusal("nothing can be touched in the town");
+        Journey.Until(() => Sight.WithinReach.Any(), "nothing can be touched in the town");
     }
 }
