@@ -26,6 +26,9 @@ static partial class Fiddler
     static readonly string[] Sizes = ["1280x720", "1920x1080", "1024x768", "2560x1080"];
     static readonly int[] Parcels = [10001, 10002, 30004, 33018, 54005];
 
+    /// <summary>All but those that open the developers' screens.</summary>
+    static readonly Key[] Keys = [.. Enum.GetValues<Key>().Except([Key.None, Key.BackQuote, Key.F12])];
+
     /// <summary>What the machine, the calendar and the post do to him now and then.</summary>
     static readonly Func<string>[] Incidents =
     [
@@ -154,6 +157,7 @@ static partial class Fiddler
             // After a long pause the game starts anew.
             AwaitGame();
         }
+        if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
