@@ -79,7 +79,7 @@ static class Doors
     ];
 
     /// <summary>They are no use to a player: samplers of the interface, and a picture that code takes away again.</summary>
-    static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
+    public static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
 
     public static readonly string[] Pages =
     [

@@ -57,7 +57,7 @@ static partial class Fiddler
         CompareWithLast();
         // When the town opens the next time: what they bring would not have been there before.
         if (Chance.Next(2) == 0) Step.Play("let events greet the player");
-        foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
+        foreach (string name in Layouts.Screens.Select(screen => screen.Name).Except(Doors.Private)) Reached[name] = 0;
         foreach (var line in Read(ReachedFile)) Reached[line.Split(' ')[0]] = int.Parse(line.Split(' ')[1]);
         if (Storage.Load(ReachedFile) == null) BeginIsland();
         foreach (var (least, currency) in Purse)
