@@ -21,13 +21,15 @@ static class Player
         ("missions", Pursuing.CollectReward),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
+        // The planes go first: they bring what the town is built of.
+        ("trips", Travelling.Flights),
         ("orders", Serving.Guests),
         ("production", Producing.Harvest),
         ("production", Producing.Workshops),
         ("building", Constructing.WhatIsWanted),
         ("building", Expanding.Town),
+        ("building", Constructing.Workshop),
         ("building", Constructing.Services),
-        ("trips", Travelling.Flights),
         ("trips", Travelling.Fishing),
         ("trips", Travelling.Cruise),
         ("stall", Trading.Stall),
@@ -73,6 +75,7 @@ static class Player
     static void Play(Func<bool> enough)
     {
         Ledger.Begin();
+        bool idle = false;
         while (!enough())
         {
             bool busy = false;
@@ -86,8 +89,13 @@ static class Player
                 Tell($"{source}: level {Stand}");
                 busy = true;
             }
-            if (busy) continue;
-            Tell($"waits: the guests want {List(Serving.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            if (busy)
+            {
+                idle = false;
+                continue;
+            }
+            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the mission wants {List(Venturing.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            idle = true;
             Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }
         Settle();
