@@ -426,6 +426,14 @@ public sealed class SmallComponents : PlayerFixture
             (StringTable.toRare(203, false), "Junior +3"), (StringTable.toRare(203, true), "+3"), (StringTable.toRare(200, true), ""),
             (StringTable.toRare(-1, false), "Not Find Rare : -1"), (StringTable.toType(3), "Chef"), (StringTable.toFish(1), "Fish"),
             (StringTable.toType(4), "Not Find Type : 4"), (StringTable.toString(987_654), "Not Find Table String : 987654")),
+        ["a developer's panel takes itself away, and a label tells of the build"] = () =>
+        {
+            var panel = Node().Add<USER.UserDebug>();
+            var label = Put<Label>();
+            label.Object.Add(new ClientVersion { date = "2027/03/10" });
+            Wait(.1f);
+            Assert.Equal((true, "build date : 2027/03/10 : "), (panel == null, label.Text));
+        },
         ["labels tell the frame rate, and keep to their language"] = () =>
         {
             var rate = Node().Add(new UIFPS { label = Put<Label>() });
