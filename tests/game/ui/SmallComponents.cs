@@ -426,6 +426,16 @@ public sealed class SmallComponents : PlayerFixture
             (StringTable.toRare(203, false), "Junior +3"), (StringTable.toRare(203, true), "+3"), (StringTable.toRare(200, true), ""),
             (StringTable.toRare(-1, false), "Not Find Rare : -1"), (StringTable.toType(3), "Chef"), (StringTable.toFish(1), "Fish"),
             (StringTable.toType(4), "Not Find Type : 4"), (StringTable.toString(987_654), "Not Find Table String : 987654")),
+        ["presents in the town hide while the story plays"] = () =>
+        {
+            var box = Node().Add(new ActionFriendPresentBox { layer = Put<Widget>() });
+            var actions = new SceneObject("actions").Add(new SceneTownActions { actions = [box] });
+            actions.Register(box);
+            actions.Stop();
+            Assert.Equal(0, box.layer.Alpha);
+            actions.Resume();
+            Assert.Equal(1, box.layer.Alpha);
+        },
         ["a developer's panel takes itself away, and a label tells of the build"] = () =>
         {
             var panel = Node().Add<USER.UserDebug>();
