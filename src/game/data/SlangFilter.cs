@@ -26,7 +26,7 @@ public static class SlangFilter
     public static bool IsContainWithToastMessage(string text, bool isMessage)
     {
         if (GetAllContainedSlangWords(text, isMessage) is not [var word, ..]) return false;
-        UIToast.Message(string.Format(Texts.Get("491"), $"'{word}'"));
+        UIToast.Message(Localization.Format("491", $"'{word}'"));
         return true;
     }
 }
