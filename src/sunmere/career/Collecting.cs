@@ -35,9 +35,18 @@ static class Collecting
         return Obstacle() || found;
     }
 
+    /// <summary>What stands behind buildings is looked for once a sitting.</summary>
+    static readonly HashSet<BuildingBase> _hidden = [];
+
     static bool Obstacle()
     {
-        if (!SceneTown.Buildings.Where(building => building.goWork is BuildingWorkObstacle).Any(Try.Tap)) return false;
+        var found = SceneTown.Buildings.FirstOrDefault(building => building.goWork is BuildingWorkObstacle && !_hidden.Contains(building));
+        if (found == null) return false;
+        if (!Try.Tap(found))
+        {
+            _hidden.Add(found);
+            return false;
+        }
         Journey.Seconds(1);
         return true;
     }

@@ -28,6 +28,7 @@ static class Constructing
     static int Reserve => Pursuing.Goal switch
     {
         { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal => GameDatabaseSearch.Building(goal.target)?.cost.count ?? 0,
+        { behaviour: LANDMARK_COMPLETE_COUNT } => Venturing.Wanted.Where(need => need.id == (int)KZMType.Gold).Sum(need => need.count),
         { behaviour: LAND_OPEN_COUNT or LAND_OPEN_SORT_COUNT } => Expanding.Next?.Data!.material[0].count ?? 0,
         _ => 0,
     };
@@ -36,6 +37,12 @@ static class Constructing
     static bool CanSpare(Item need) =>
         AssetHelper.GetCount(need.id) >= need.count
             + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : Pursuing.Asks(STORAGE_UPGRADE) ? KeptForTheBarn : MaterialsKept);
+
+    /// <summary>A workshop of a new kind, since guests and trips soon ask for what it makes.</summary>
+    public static bool Workshop() => NewWorkshop is { } workshop && !IsCrowded && Buy(workshop.id);
+
+    static BuildingData? NewWorkshop => GameDatabase.Instance.building_products
+        .Find(workshop => SceneTown.Instance.FindBuilding(workshop.id) == null && new ShopOffer(workshop).Refusal == null);
 
     /// <summary>Another service building, or a further step of one: whichever earns its price back sooner.</summary>
     public static bool Services()

@@ -26,6 +26,7 @@ static class Player
         ("production", Producing.Workshops),
         ("building", Constructing.WhatIsWanted),
         ("building", Expanding.Town),
+        ("building", Constructing.Workshop),
         ("building", Constructing.Services),
         ("trips", Travelling.Flights),
         ("trips", Travelling.Fishing),
@@ -73,6 +74,7 @@ static class Player
     static void Play(Func<bool> enough)
     {
         Ledger.Begin();
+        bool idle = false;
         while (!enough())
         {
             bool busy = false;
@@ -86,8 +88,13 @@ static class Player
                 Tell($"{source}: level {Stand}");
                 busy = true;
             }
-            if (busy) continue;
-            Tell($"waits: the guests want {List(Serving.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            if (busy)
+            {
+                idle = false;
+                continue;
+            }
+            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the mission wants {List(Venturing.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            idle = true;
             Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }
         Settle();

@@ -9,7 +9,7 @@ static class Producing
     const float CropsAhead = .8f, ProductsAhead = .9f;
 
     /// <summary>By goods: how many more are wanted than there are or will be.</summary>
-    static Dictionary<int, int> Lacking()
+    public static Dictionary<int, int> Lacking()
     {
         Dictionary<int, int> lack = [];
         foreach (var good in (Item[])[.. Serving.Wanted, .. ForTheMission, .. Travelling.Wanted, .. Venturing.Wanted]) Add(good.id, good.count);
@@ -35,6 +35,9 @@ static class Producing
         With<BuildingWorkFactory>().Sum(factory => factory.Slots.Count(slot => factory.GetItem(slot).id == id
             && (factory.HasWork(slot) || factory.HasComplete(slot)))) * BuildingWorkFactory.Yield
         + With<BuildingWorkProduct4>().Sum(shop => shop.list.Count(job => job.id == id) + shop.complete_list.Count(one => one == id));
+
+    /// <summary>Goods that nobody wants take the room of others.</summary>
+    public static bool IsBarnTight => Stock >= ProductsAhead * Capacity;
 
     static int Stock => USER.User.me.barn.GetCount();
     static int Capacity => USER.User.me.info.GetBarnCapacity();

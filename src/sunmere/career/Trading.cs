@@ -5,10 +5,18 @@ namespace Sunmere;
 /// <summary>What the barn has too much of goes onto the stall, and its gold is fetched.</summary>
 static class Trading
 {
-    const int StallId = 50010, Plenty = 9;
+    const int StallId = 50010, Plenty = 9, Spare = 3;
 
-    static int Offer => USER.User.me.barn.data.Where(good => GameDatabaseSearch.Recipe(good.id) != null && good.count >= (IsAsked ? 1 : Plenty))
-        .MaxBy(good => good.count)?.id ?? 0;
+    static int Offer
+    {
+        get
+        {
+            var wanted = Producing.Lacking();
+            int least = IsAsked ? 1 : Producing.IsBarnTight ? Spare : Plenty;
+            return USER.User.me.barn.data.Where(good => GameDatabaseSearch.Recipe(good.id) != null && good.count >= least)
+                .Where(good => IsAsked || !wanted.ContainsKey(good.id)).MaxBy(good => good.count)?.id ?? 0;
+        }
+    }
 
     static bool IsAsked => Pursuing.Asks(GameEvent.BEHAVIOUR.NEWSTAND_REGISTER);
 

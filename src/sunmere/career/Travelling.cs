@@ -45,11 +45,21 @@ static class Travelling
         return unloaded;
     }
 
+    /// <summary>Where the fish lives that lacks most; when none does, the finest of all.</summary>
+    static FishingData? BestGround
+    {
+        get
+        {
+            var lack = Producing.Lacking();
+            return GameDatabase.Instance.fishing.Where(ground => ground.rank <= UserHelper.GetRank())
+                .OrderBy(ground => Math.Max(0, lack.GetValueOrDefault(ground.items[0].id))).ThenBy(ground => ground.rank).LastOrDefault();
+        }
+    }
+
     public static bool Fishing()
     {
         if (Port is not { } port || !port.HasCompletedBoat() && !port.IsSendableBoat()) return false;
-        var point = GameDatabase.Instance.fishing.FindLast(ground => ground.rank <= UserHelper.GetRank());
-        if (point == null || !Try.Tap(port.building)) return false;
+        if (BestGround is not { } point || !Try.Tap(port.building)) return false;
         int away = port.boats.FirstOrDefault(boat => boat.IsBack)?.Point ?? 0;
         if (away > 0) return Try.Tap($"point_{away}") && Try.Tap("btn_collect") && Unload(4);
         return Try.Tap($"point_{point.index}") && Try.Tap("wdg_ready/btn_green") && Try.Tap("fishing_setting/green") && Try.Tap("message_system/btn_ok");

@@ -11,7 +11,7 @@ static class Venturing
     static BuildingWorkLandMark? Lighthouse => SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkLandMark>().FirstOrDefault();
 
     public static IEnumerable<Item> Wanted => Pursuing.Asks(LANDMARK_COMPLETE_COUNT) && Lighthouse is { } work
-        ? work.list.Where(need => !need.IsCurrency) : [];
+        ? work.list : [];
 
     public static bool ForTheMission() => Pursuing.Goal?.behaviour switch
     {

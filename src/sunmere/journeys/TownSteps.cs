@@ -208,11 +208,9 @@ static class TownSteps
     {
         var foot = Pixel(building.Object.WorldPosition);
         var around = Enumerable.Range(0, 200).Select(i => foot + Vector2.Create(MathF.Cos(i * 2.4f), MathF.Sin(i * 2.4f)) * MathF.Sqrt(i) * 6);
-        foreach (var pixel in around.Where(IsFree))
-        {
-            uint mask = building.Object.GetBelow<Collider>() is { Object.Layer: Layers.Overlay } ? Layers.Mask("Overlay") : Town.pickMask;
-            if (Physics.Cast(Eye.RayAt(pixel), out var hit, mask) && Town.BuildingFromObject(hit.Object) == building) return pixel;
-        }
+        uint mask = building.Object.GetBelow<Collider>() is { Object.Layer: Layers.Overlay } ? Layers.Mask("Overlay") : Town.pickMask;
+        foreach (var pixel in around.Where(IsInside))
+            if (Physics.Cast(Eye.RayAt(pixel), out var hit, mask) && Town.BuildingFromObject(hit.Object) == building && IsFree(pixel)) return pixel;
         return null;
     }
 
@@ -222,7 +220,8 @@ static class TownSteps
         return Pixel(point);
     }
 
-    static bool IsFree(Vector2 pixel) => new Rect(0, 0, Screen.Width, Screen.Height).Grow(-60).Contains(pixel) && Sight.HitAt(pixel) == null;
+    static bool IsInside(Vector2 pixel) => new Rect(0, 0, Screen.Width, Screen.Height).Grow(-60).Contains(pixel);
+    static bool IsFree(Vector2 pixel) => IsInside(pixel) && Sight.HitAt(pixel) == null;
     public static Vector2 Pixel(Vector3 point) => Eye.ToScreen(point).AsVector2();
     static Vector2 Level(Vector3 point) => new(point.X, point.Z);
     public static Vector3 Ground(Vector2 place) => new(place.X, Town.grid.Map.HeightAt(new(place.X, 0, place.Y)), place.Y);
