@@ -6,18 +6,24 @@ namespace Sunmere;
 /// <summary>Buildings: those that the mission wants, then whatever is new and can be paid.</summary>
 static class Constructing
 {
-    const int MaterialsKept = 7, KeptForTheBarn = 15;
+    const int MaterialsKept = 7, KeptForTheStory = 15;
 
     static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
 
     /// <summary>The last building found no free ground, and no land has been cleared since.</summary>
     public static bool IsCrowded { get; set; }
 
+    /// <summary>The ruin that the story wants repaired.</summary>
+    static BuildingWorkRepair? Ruin => Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal
+        ? SceneTown.Instance.FindRepairBuilding(goal.target)?.goWork as BuildingWorkRepair : null;
+
+    public static bool NeedsMaterials => Pursuing.Asks(STORAGE_UPGRADE) || Ruin != null;
+
     public static bool WhatIsWanted()
     {
+        if (Ruin is { } site) return Repair(site);
         if (Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal)
         {
-            if (SceneTown.Instance.FindRepairBuilding(goal.target) is { goWork: BuildingWorkRepair site }) return Repair(site);
             if (SceneTown.Instance.FindBuilding(goal.target) == null || goal.count > 1) return Buy(goal.target);
         }
         bool plain = Pursuing.Asks(BUILDING_MAIN_COUNT);
@@ -36,7 +42,7 @@ static class Constructing
     /// <summary>Repairs and land, for which the story waits, need the same materials.</summary>
     static bool CanSpare(Item need) =>
         AssetHelper.GetCount(need.id) >= need.count
-            + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : Pursuing.Asks(STORAGE_UPGRADE) ? KeptForTheBarn : MaterialsKept);
+            + (Pursuing.Asks(SERVICE_BUILDING_COUNT) ? 0 : NeedsMaterials ? KeptForTheStory : MaterialsKept);
 
     /// <summary>A workshop of a new kind, since guests and trips soon ask for what it makes.</summary>
     public static bool Workshop() => NewWorkshop is { } workshop && !IsCrowded && Buy(workshop.id);

@@ -12,8 +12,8 @@ static class Expanding
     static List<Land> Parcels =>
         [.. SceneTownGroup.Instance.land.GetComponent<TOWN.ECS.Land>().Select(member => member.land).Where(parcel => parcel != null)];
 
-    /// <summary>The barn needs the same materials, and comes first when the story waits for it.</summary>
-    static bool IsDue => Pursuing.Asks(LAND_OPEN_COUNT, LAND_OPEN_SORT_COUNT) || Constructing.IsCrowded && !Pursuing.Asks(STORAGE_UPGRADE);
+    /// <summary>The barn and repairs need the same materials, and come first when the story waits for them.</summary>
+    static bool IsDue => Pursuing.Asks(LAND_OPEN_COUNT, LAND_OPEN_SORT_COUNT) || Constructing.IsCrowded && !Constructing.NeedsMaterials;
 
     /// <summary>The parcel to open next: the one that the mission names, once it can be reached, else the cheapest.</summary>
     public static Land? Next => Parcels.Where(parcel => parcel.Data is { view: true } && !parcel.open && !parcel.IsClosed())

@@ -21,6 +21,8 @@ static class Player
         ("missions", Pursuing.CollectReward),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
+        // The planes go first: they bring what the town is built of.
+        ("trips", Travelling.Flights),
         ("orders", Serving.Guests),
         ("production", Producing.Harvest),
         ("production", Producing.Workshops),
@@ -28,7 +30,6 @@ static class Player
         ("building", Expanding.Town),
         ("building", Constructing.Workshop),
         ("building", Constructing.Services),
-        ("trips", Travelling.Flights),
         ("trips", Travelling.Fishing),
         ("trips", Travelling.Cruise),
         ("stall", Trading.Stall),

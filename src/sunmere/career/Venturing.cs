@@ -48,7 +48,8 @@ static class Venturing
     static bool Build()
     {
         if (Lighthouse is not { } work) return false;
-        if (work.state.Value == BuildingWorkLandMark.STATE.READY) return Try.Tap(work.building);
+        // Its popup tells what it needs.
+        if (work.state.Value == BuildingWorkLandMark.STATE.READY || work.list.Count == 0) return Try.Tap(work.building);
         return work.state.Value == BuildingWorkLandMark.STATE.IDLE && AssetHelper.HaveItem(work.list)
             && Try.Tap(work.building) && Try.Tap("town_landmark/btn_upgrade");
     }

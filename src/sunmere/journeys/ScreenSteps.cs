@@ -70,4 +70,18 @@ static class ScreenSteps
         () => Sight.Find(widget).OfType<Label>().Any(label => Sight.Reads(label, text)),
         () => Sight.Find(widget).OfType<Label>().FirstOrDefault() is { } label
             ? $"{widget} reads \"{Sight.TextOf(label)}\"" : $"{widget} is not on the screen");
+
+    static string TextsIn(Token widget) => Sight.Find(widget).FirstOrDefault() is { } holder
+        ? string.Join(" ", holder.Object.GetAllBelow<Label>().Where(label => label.Object.ActiveInTree).Select(Sight.TextOf)) : "";
+
+    [Step("note the texts in _")]
+    static void NoteTexts(Token widget)
+    {
+        Journey.Until(() => TextsIn(widget) != "", $"{widget} is not on the screen");
+        Preferences.Set("journey.texts", TextsIn(widget));
+    }
+
+    [Step("expect the noted texts in _")]
+    static void ExpectNotedTexts(Token widget) =>
+        Journey.Until(() => TextsIn(widget) == Preferences.Text("journey.texts"), () => $"{widget} reads \"{TextsIn(widget)}\"");
 }

@@ -9,7 +9,8 @@ namespace Sunmere;
 /// </summary>
 static partial class Wording
 {
-    [GeneratedRegex(@"\{[^}]*}")]
+    // A particle that goes by the word before it is a gap, too.
+    [GeneratedRegex(@"\{[^}]*}|.\([를는가]\)|\(으\)로")]
     private static partial Regex Gap { get; }
 
     [GeneratedRegex(@"\p{L}{2}")]

@@ -181,6 +181,8 @@ public class BuildingWorkLandMark : BuildingWork
         if (state.Value != STATE.INSTALL)
         {
             SelectRecipe();
+            // What the player has seen wanted is still wanted after the next start.
+            Save(false);
             return UIPopupRoot.Instance.Open("town_landmark", this);
         }
         var popup = UIPopupQuickTime.Popup();
