@@ -136,5 +136,13 @@ public class Chatting : Neighbourhood
             return (string)Read(_stranger, $"users/{_stranger.Id}")[0]["translated"]!;
         }
         Assert.Equal(("줄 5", "몰라요."), (Translated("line 5"), Translated("Bonjour")));
+
+        // One whose turn comes late on a day and early on the next may not ask again yet, and does not try.
+        for (int day = 0; day < 60; day++)
+        {
+            Now = Now.AddDays(1);
+            Look();
+        }
+        Assert.Empty(Reports);
     }
 }

@@ -47,6 +47,9 @@ static class ClanGoods
     /// <summary>When the caller last asked; 0 for never.</summary>
     public static long LastRequestOf(Call call) => (long?)call.Doc(Kind)?["asked"] ?? 0;
 
+    static bool MayAsk(Call call) =>
+        call.Now >= LastRequestOf(call) + call.Server.Content.Setting("recipe_request_cooltime") * Calendar.Minute;
+
     /// <summary>The caller's own requests: {ts, id, get, assist, total}.</summary>
     public static IEnumerable<object> RequestsOf(Call call) => WishesOf(call, call.Me);
 
@@ -57,8 +60,7 @@ static class ClanGoods
     static object Ask(Call call, int id)
     {
         string clan = Clans.Require(call).Clan;
-        long pause = call.Server.Content.Setting("recipe_request_cooltime") * Calendar.Minute;
-        Refused.Unless(call.Now >= LastRequestOf(call) + pause, Refused.Denied);
+        Refused.Unless(MayAsk(call), Refused.Denied);
         var good = Goods(call).Find(good => good.id == id && good.view && good.count > 0);
         Refused.Unless(good != null);
 
@@ -167,8 +169,8 @@ static class ClanGoods
         foreach (long moment in ClanLife.Moments(meanwhile, clan, "goods"))
         {
             var his = call.As(Luck.Of("wishes", clan, moment).Pick(mates).Id, moment);
-            // Another member may have looked before, and seen him ask.
-            if (LastRequestOf(his) < moment) Ask(his, Luck.Of("wanted", clan, moment).Pick(goods).id);
+            // He may have asked the evening before, or another member has looked already and seen him ask.
+            if (MayAsk(his)) Ask(his, Luck.Of("wanted", clan, moment).Pick(goods).id);
         }
     }
 }

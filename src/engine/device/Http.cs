@@ -25,6 +25,9 @@ public static class Http
     static Func<string, string, Task<HttpAnswer>>? _server;
     static Func<string, byte[]?, string?, (int Status, byte[] Data)>? _files;
 
+    /// <summary>For how many seconds of the game's clock an answer of this process is on its way, in a run that nobody sees.</summary>
+    public static double Delay { get; set; }
+
     /// <summary>
     /// Answers every address that begins like this in this process, as text all the same. The server is given the rest of the address and
     /// the body, on another thread.
@@ -99,9 +102,15 @@ public static class Http
     {
         var answer = new TaskCompletionSource<T>();
         // A run that nobody sees repeats exactly: its own server then answers one request after another, each in the frame after it was sent.
-        if (Window.Mode != WindowMode.Shown && IsLocal(address)) World.Post(() => Give(Task.Run(Exchange)));
+        if (Window.Mode != WindowMode.Shown && IsLocal(address)) World.Post(() => GiveLate(Task.Run(Exchange), Time.RealNow + Delay));
         else Task.Run(Exchange).ContinueWith(done => World.Post(() => Give(done)), TaskScheduler.Default);
         return answer.Task;
+
+        void GiveLate(Task<T> done, double due)
+        {
+            if (Time.RealNow < due) World.Post(() => GiveLate(done, due));
+            else Give(done);
+        }
 
         void Give(Task<T> done)
         {
@@ -119,5 +128,5 @@ public static class Http
         }
     }
 
-    internal static void Reset() => (_prefix, _server, _files) = (null, null, null);
+    internal static void Reset() => (_prefix, _server, _files, Delay) = (null, null, null, 0);
 }

@@ -14,10 +14,13 @@ static class WildBench
         int seed = (int)arguments.Number("seed", Random.Shared.Next(1_000_000));
         int[] levels = arguments["level"] != null ? [(int)arguments.Number("level", 0)] : [1, 12, 35];
         Console.WriteLine($"seed={seed}");
-        foreach (int level in levels) Play(level, (int)arguments.Number("actions", 3000) / levels.Length, seed, arguments.Has("on"));
+        var screens = levels.SelectMany(level => Play(level, (int)arguments.Number("actions", 3000) / levels.Length, seed, arguments.Has("on")))
+            .ToLookup(line => !line.EndsWith(" 0"), line => line.Split(' ')[0]);
+        Console.WriteLine($"never opened: {string.Join(' ', screens[false].Except(screens[true]).Order())}");
     }
 
-    static void Play(int level, int actions, int seed, bool on)
+    /// <summary>Gives back each screen with how often it has opened.</summary>
+    static string[] Play(int level, int actions, int seed, bool on)
     {
         string folder = Session.Output($"wild/{level}"), island = Path.Combine(folder, "island");
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
@@ -43,9 +46,9 @@ static class WildBench
         }
         Bench.Report($"wild.{level}.actions", Math.Min(played, actions), "actions", atLeast: actions);
         string file = Path.Combine(island, Fiddler.ReachedFile);
-        var screens = (File.Exists(file) ? File.ReadAllLines(file) : []).ToLookup(line => !line.EndsWith(" 0"), line => line.Split(' ')[0]);
-        Bench.Report($"wild.{level}.screens", screens[true].Count(), "opened");
-        Console.WriteLine($"never opened: {string.Join(' ', screens[false].Order())}");
+        string[] screens = File.Exists(file) ? File.ReadAllLines(file) : [];
+        Bench.Report($"wild.{level}.screens", screens.Count(line => !line.EndsWith(" 0")), "opened");
+        return screens;
     }
 
     static void Copy(string from, string to)

@@ -12,6 +12,7 @@ static class BackendSteps
     static Server _server = null!;
     /// <summary>The status with which every request is turned away; 0 lets them in.</summary>
     static int _refusal;
+    static bool _losesReplies;
     static readonly Dictionary<string, string> Amendments = [];
     static readonly HashSet<string> Refusals = [];
 
@@ -33,12 +34,19 @@ static class BackendSteps
         };
         Hosting.Own(_server);
         Http.Serve(Address,
-            (rest, body) => Task.FromResult<HttpAnswer>(_refusal != 0 ? new(_refusal, "") : new(200, Answer(rest.Split('?')[0], body))),
+            (rest, body) => Task.FromResult(Reply(rest.Split('?')[0], body)),
             (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
         // Nothing opens by itself, unless the journey is about that.
         foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
             Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
+    }
+
+    static HttpAnswer Reply(string key, string body)
+    {
+        if (_refusal != 0) return new(_refusal, "");
+        string answer = Answer(key, body);
+        return _losesReplies ? new(503, "") : new(200, answer);
     }
 
     static string Answer(string key, string body)
@@ -91,8 +99,15 @@ static class BackendSteps
     [Step("backend has another key")]
     static void ChangeKey() => _refusal = 403;
 
+    [Step("backend takes _")]
+    static void Delay(TimeSpan time) => Http.Delay = time.TotalSeconds;
+
+    /// <summary>It carries out what it is asked, but the game never hears of that.</summary>
+    [Step("backend loses its replies")]
+    static void LoseReplies() => _losesReplies = true;
+
     [Step("backend on")]
-    static void On() => _refusal = 0;
+    static void On() => (_refusal, _losesReplies, Http.Delay) = (0, false, 0);
 
     [Step("expect _ mails waiting")]
     static void MailsWaiting(int count)

@@ -89,7 +89,7 @@ static partial class Fiddler
 
     static void Act(Action? within, bool withGifts)
     {
-        Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+        AwaitGame();
         within?.Invoke();
         var before = Holdings.Now();
         Remember(AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do());
@@ -99,6 +99,9 @@ static partial class Fiddler
         if (withGifts) after.Audit(before);
         else after.AuditWithoutGifts(before);
     }
+
+    static void AwaitGame() =>
+        Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
 
     static void Remember(string did)
     {
@@ -115,7 +118,7 @@ static partial class Fiddler
         {
             Journey.Seconds(AtHome ? 5 : 1);
             if (AtHome) return;
-            string before = Sight.Describe();
+            string before = Choices();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
             if (AskedToQuit)
@@ -124,10 +127,16 @@ static partial class Fiddler
                 Hand.Strike(Key.Escape);
                 Journey.Seconds(.5);
             }
-            if (Sight.Describe() == before && !(StorySteps.Leads && StorySteps.Obey(pictured: false))) TapWidget();
+            // A popup may lie over what the story asks for.
+            bool obeys = tries % 2 == 0 && StorySteps.Leads;
+            if (Choices() == before && !(obeys && StorySteps.Obey(pictured: false))) TapWidget();
         }
         throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
     }
+
+    /// <summary>What the interface offers. Its texts do not count, since clocks tick and bubbles come by themselves.</summary>
+    static string Choices() =>
+        string.Join(' ', Sight.WithinReach.Where(widget => widget.Canvas is not WorldCanvas).Select(widget => widget.Object.Path));
 
     static T Pick<T>(IReadOnlyList<T> among, Func<T, double> weight)
     {
@@ -168,7 +177,8 @@ static partial class Fiddler
 
     static string OnBuilding(string verb, double seconds)
     {
-        if (UIPopupRoot.Instance.IsOpen()) return TapWidget();
+        // The story has turned the view to where it wants a tap, and holds it there.
+        if (UIPopupRoot.Instance.IsOpen() || StorySteps.Leads) return TapWidget();
         var all = SceneTown.Instance.build.GetAllBelow<BuildingBase>();
         if (all.Count == 0) return TapAnywhere();
         var building = Pick(all, one => USER.Town2.IsDecoration(one.ID) ? 1 : 8);

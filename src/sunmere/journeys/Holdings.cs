@@ -10,12 +10,14 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 {
     const string NoteFile = "journey-note";
 
+    /// <summary>Those with a counter of their own.</summary>
     static readonly KZMType[] Currencies = [KZMType.Gold, KZMType.BlueStone, KZMType.Bell, KZMType.Heart, KZMType.Clover, KZMType.VipCoin];
+    static readonly KZMType[] Coins = [KZMType.DailyCoin, KZMType.ClubCoin];
 
     public static Holdings Now()
     {
         var me = User.me;
-        var ids = Currencies.Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
+        var ids = Currencies.Concat(Coins).Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
             .Concat(ShardCard.All().Select(shard => shard.id));
         int stored = me.building.GetCount() + GameSparksContents.Instance.work_center.Own_count
             + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
@@ -35,13 +37,15 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         .Append((Name: "standing", By: Standing - before.Standing)).Append((Name: "stored", By: Stored - before.Stored))
         .Where(change => change.By != 0).Select(change => $"[{change.Name} {change.By:+0;-0}]"));
 
+    /// <summary>Of a stored building that was sold, or brewed into coins or shards.</summary>
+    static bool IsProceeds(int id) =>
+        id is (int)KZMType.Clover or (int)KZMType.DailyCoin || IDHelper.GetType(id) == (int)KZMType.Shard;
+
     /// <summary>Refuses what no single action may do.</summary>
     public void Audit(Holdings before)
     {
         if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
-        // Sold, or brewed into shards.
-        bool changed = Stored < before.Stored
-            && Changes(before).Any(change => change.By > 0 && (change.Id == (int)KZMType.Clover || IDHelper.GetType(change.Id) == (int)KZMType.Shard));
+        bool changed = Stored < before.Stored && Changes(before).Any(change => change.By > 0 && IsProceeds(change.Id));
         if (Standing + Stored < before.Standing + before.Stored && !changed) throw new Refusal("a building is lost");
         if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
             throw new Refusal("a building was had for nothing");
@@ -62,12 +66,16 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         ISaveable[] parts = [me.building, me.building_storage, me.build_limit, me.land, me.land2, me.construct];
         var standing = SceneTown.Instance.build.GetAllBelow<BuildingBase>()
             .Where(building => building.data is not BuildingObstacleData && building is not Building { OnceLanded: false })
-            .Select(building => $"{building.ID} at {(building is Building placed ? $"{placed.tilePos} {placed.direction}" : "its fixed place")}");
+            .Select(building => $"{NameOf(building)} at {(building is Building placed ? $"{placed.tilePos} {placed.direction}" : "its fixed place")}");
         return Now().Counts.Select(count => $"{count.Value} of {count.Key}").Concat(standing)
             .Concat(parts.Select(part => $"{part.key} {part.Serialize()}"))
             .Concat(BuffHelper.GetActivedBuffList().Select(buff => $"buff {buff.id} until {buff.time}"))
             .Append($"{me.info.Name}, level {me.info.Rank} with {me.info.Exp}, town rank {UserHelper.GetTownRank()} with {UserHelper.GetTownExp()}");
     }
+
+    /// <summary>An event may begin or end between two sittings, and its island changes with it.</summary>
+    static string NameOf(BuildingBase building) =>
+        building.Index == BuildingWorkUpgradableBuilding2.IslandIndex ? "the event island" : $"{building.ID}";
 
     [Step("note holdings")]
     static void Note() => Storage.Save(NoteFile, Encoding.UTF8.GetBytes(string.Join('\n', Lines().Prepend($"{SceneTown.map_id}"))));

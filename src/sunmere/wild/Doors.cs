@@ -1,4 +1,5 @@
 using System.Numerics;
+using AzureClient;
 using Engine;
 using TOWN;
 
@@ -41,13 +42,23 @@ static class Doors
 
     static readonly Dictionary<string, Func<Random, bool>> Ways = new()
     {
+        ["capture_event"] = _ => Frame(),
+        ["deco_mode"] = _ => Exchange(),
+        ["lobby_customize"] = _ => LongPressLobby(),
         ["message_currency_system_with_shard"] = _ =>
             UIPopupMessageCurrencySystem.SetWithShard(Localization.Get(10), null, Localization.Get(11), new() { type = KZMType.Gold, count = 5 }, null) != null,
+        ["product_reinstall"] = _ => TakeOut(),
+        ["relocation"] = Outgrow,
         ["system_message"] = _ => Say(Localization.Get(39)),
+        ["town_airport2"] = _ => OpenOlderAirport(),
         ["town_building_shard"] = _ => Combine(),
+        ["town_event_facebook"] = _ => Notice(),
         ["town_item_upgrade"] = _ => Reform(),
         ["town_land_open"] = TapSign,
+        ["town_movie"] = _ => Play("open town_movie"),
+        ["town_package_hot_time"] = _ => OfferMissing(),
         ["town_purchase_complete_mail"] = _ => Reward(),
+        ["town_tree"] = _ => OpenTree(),
     };
 
     /// <summary>What a popup is for, where its type alone would fit another building too.</summary>
@@ -64,13 +75,16 @@ static class Doors
     [
         "message", "message_currency_system", "message_currency_system_with_adv", "message_system", "store_counter", "town_building_open",
         "town_buy_item_amount", "town_buy_product", "town_enchant", "town_field", "town_npc_order", "town_pass_reward",
-        "town_popup_reward", "town_quicktime", "town_server_notice", "town_skill_info", "town_working",
+        "town_popup_reward", "town_quicktime", "town_server_notice", "town_skill_info", "town_title_bar", "town_working",
     ];
 
     /// <summary>They are no use to a player: samplers of the interface, and a picture that code takes away again.</summary>
-    static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
+    public static readonly string[] Private = ["clan_marks", "kit_sampler", "town_loading_tip"];
 
-    public static readonly string[] Pages = ["older_hud", "side_resort", "side_tabs", "view"];
+    public static readonly string[] Pages =
+    [
+        "capture_event", "deco_mode", "lobby_customize", "older_hud", "product_reinstall", "relocation", "side_resort", "side_tabs", "view",
+    ];
 
     static object?[] Building(Random chance) => [Tables.buildings[chance.Next(Tables.buildings.Count)].id];
     static object?[] Level(Random chance) => [chance.Next(2, 36)];
@@ -152,6 +166,99 @@ static class Doors
         var at = parcels[chance.Next(parcels.Count)].Object.WorldPosition;
         TownSteps.LookAt(new(at.X, at.Z));
         Hand.Tap(SceneTown.Instance.camera.Value.ToScreen(at).AsVector2());
+        return true;
+    }
+
+    static bool Play(string line)
+    {
+        Step.Play(line);
+        return true;
+    }
+
+    static bool Frame()
+    {
+        UIPageManager.Instance.Open("capture_event", new UIPageCaptureEvent.CAPTURE_DATA(1, 1, "wild", ""));
+        return true;
+    }
+
+    static bool Exchange()
+    {
+        if (SceneTown.Instance.FindDecoIndex(1) == null) Step.Play("have a slot for 54005 or 54007 at 75,43");
+        SceneTown.Instance.FindDecoIndex(1)!.OpenPopup();
+        return true;
+    }
+
+    static bool LongPressLobby()
+    {
+        if (SceneTown.Instance.FindBuildingWorkResort() is not { } lobby || UIPopupRoot.Instance.IsOpen()) return false;
+        lobby.LongPress();
+        return true;
+    }
+
+    /// <summary>Of the work center. While nothing is in there, a workshop goes in.</summary>
+    static bool TakeOut()
+    {
+        var center = GameSparksContents.Instance.work_center;
+        if (center.List.Count == 0)
+        {
+            if (center.Has_empty_slot && InTown(typeof(BuildingWorkProduct4)) is BuildingWork workshop) center.AddWork(workshop.building, null);
+            return false;
+        }
+        GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
+        Journey.Seconds(.5);
+        if (Sight.Reach(new("btn_reinstall", false)) == null) return false;
+        Step.Play("tap btn_reinstall");
+        return true;
+    }
+
+    static bool Outgrow(Random chance)
+    {
+        var all = SceneTown.Instance.build.GetAllBelow<BuildingWorkServiceBuilding>().Where(work => work.Next != null && work.building is Building).ToList();
+        if (all.Count == 0 || UIPopupRoot.Instance.IsOpen()) return false;
+        var grown = all[chance.Next(all.Count)];
+        UIPageRelocation.Begin((Building)grown.building, grown.Next!.id, () => { });
+        return true;
+    }
+
+    static bool Notice()
+    {
+        NetEventFirebaseRemoteConfig.facebook_notice = new AZRequestData().AddNumber("timestamp", 1).AddString("url", "https://example.org")
+            .AddObject("image", new AZRequestData().AddString("default", "none.png"));
+        UIPopupRoot.Instance.Open("town_event_facebook");
+        return true;
+    }
+
+    static bool OfferMissing()
+    {
+        ActionHotTimeSale.RegisterEventData(Tables.materials[0].id);
+        Journey.Seconds(.5);
+        UIPopupRoot.Instance.Open("town_package_hot_time");
+        return true;
+    }
+
+    /// <summary>No building of the tables is one, so a workshop plays the tree until the game is next started.</summary>
+    static bool OpenTree()
+    {
+        if (InTown(typeof(BuildingWorkTree)) == null)
+        {
+            if (InTown(typeof(BuildingWorkProduct4)) is not BuildingWork workshop) return false;
+            Step.Play($"let {workshop.building.ID} be a tree");
+        }
+        var tree = (BuildingWorkTree)InTown(typeof(BuildingWorkTree))!;
+        tree.CompletedWork();       // it would not open for a full one
+        UIPopupRoot.Instance.Open("town_tree", tree);
+        return true;
+    }
+
+    /// <summary>The same with the airport and its older form.</summary>
+    static bool OpenOlderAirport()
+    {
+        if (InTown(typeof(BuildingWorkAirport)) == null)
+        {
+            if (InTown(typeof(BuildingWorkAirport2)) is not BuildingWork airport) return false;
+            Step.Play($"let {airport.building.ID} be built as airport_ground");
+        }
+        UIPopupRoot.Instance.Open("town_airport2", InTown(typeof(BuildingWorkAirport)));
         return true;
     }
 }

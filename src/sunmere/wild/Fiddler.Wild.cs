@@ -22,6 +22,20 @@ static partial class Fiddler
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
+    static readonly string[] Outages = ["backend off", "backend off", "backend takes 2s", "backend loses its replies"];
+    static readonly string[] Sizes = ["1280x720", "1920x1080", "1024x768", "2560x1080"];
+    static readonly int[] Parcels = [10001, 10002, 30004, 33018, 54005];
+
+    /// <summary>All but those that open the developers' screens.</summary>
+    static readonly Key[] Keys = [.. Enum.GetValues<Key>().Except([Key.None, Key.BackQuote, Key.F12])];
+
+    /// <summary>What the machine, the calendar and the post do to him now and then.</summary>
+    static readonly Func<string>[] Incidents =
+    [
+        () => $"resize {Sizes[Chance.Next(Sizes.Length)]}", () => $"minimise for {Chance.Next(1, 60)}m", () => $"skip {Chance.Next(1, 20)}d",
+        () => $"mail {Chance.Next(1, 10)} of {Parcels[Chance.Next(Parcels.Length)]}",
+    ];
+
     static readonly Dictionary<string, int> Reached = [];
     static readonly Queue<string> Trodden = [];
 
@@ -41,7 +55,9 @@ static partial class Fiddler
     static void GoWild(int actions)
     {
         CompareWithLast();
-        foreach (var screen in Layouts.Screens) Reached[screen.Name] = 0;
+        // When the town opens the next time: what they bring would not have been there before.
+        if (Chance.Next(2) == 0) Step.Play("let events greet the player");
+        foreach (string name in Layouts.Screens.Select(screen => screen.Name).Except(Doors.Private)) Reached[name] = 0;
         foreach (var line in Read(ReachedFile)) Reached[line.Split(' ')[0]] = int.Parse(line.Split(' ')[1]);
         if (Storage.Load(ReachedFile) == null) BeginIsland();
         foreach (var (least, currency) in Purse)
@@ -129,11 +145,19 @@ static partial class Fiddler
     {
         Tread();
         if (_outage > 0 && --_outage == 0) Play("backend on");
-        else if (_outage == 0 && Chance.Next(200) == 0)
+        else if (_outage == 0 && Chance.Next(100) == 0)
         {
             _outage = Chance.Next(1, LongestOutage);
-            Remember(Play("backend off"));
+            Remember(Play(Outages[Chance.Next(Outages.Length)]));
         }
+        if (_outage == 0 && Chance.Next(100) == 0)
+        {
+            Remember(Play(Incidents[Chance.Next(Incidents.Length)]()));
+            Journey.Seconds(.5);
+            // After a long pause the game starts anew.
+            AwaitGame();
+        }
+        if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
@@ -161,6 +185,6 @@ static partial class Fiddler
         if (_outage > 0) Play("backend on");
         _outage = 0;
         GoHome();
-        if (!Sight.WithinReach.Any()) throw new Refusal("nothing can be touched in the town");
+        Journey.Until(() => Sight.WithinReach.Any(), "nothing can be touched in the town");
     }
 }

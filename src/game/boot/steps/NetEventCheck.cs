@@ -15,6 +15,8 @@ public class NetEventCheck : NetEventBase
 
     static GameSparksSave Save => GameSparksContents.Instance.save;
     static bool Watching => NetEventManager.Instance.IsCheck();
+    /// <summary>Its reward goes to the screen that asked for it, which must still be there.</summary>
+    static bool ShowsAdvert => TOWN.RewardAdvertisement.Instance != null && TOWN.RewardAdvertisement.Instance.IsShow();
 
     protected override void Start() => Save.onDenied.Where(_ => Watching).Subscribe(_ => Terminate()).AddTo(this);
 
@@ -47,6 +49,6 @@ public class NetEventCheck : NetEventBase
         bool stale = !paused && Time.UtcNow - pause_time >= LongPause;
         pause_time = paused ? Time.UtcNow : null;
         // Without the back end, a reload would only lock the player out of a town that works.
-        if (stale && Watching && is_connect && !SceneLoader.Instance.run) NetEventManager.Instance.Restart();
+        if (stale && Watching && is_connect && !SceneLoader.Instance.run && !ShowsAdvert) NetEventManager.Instance.Restart();
     }
 }

@@ -32,6 +32,7 @@ public class UIPageLobbyCustomize : UIPageBase
 
     public void OnSelect(SceneObject card)
     {
+        if (lobby == null) return;      // the page is fading away
         var style = Styles.ItemOf(card);
         if (style.id == UIPopupMyPageCustomUpgrade.NextStep()?.id)
         {
@@ -39,7 +40,7 @@ public class UIPageLobbyCustomize : UIPageBase
             UIPopupMyPageCustomUpgrade.OfferNextStep();
             return;
         }
-        if (style.id > lobby!.finest) UIToast.Message(Localization.Get("lobby.locked"), card);
+        if (style.id > lobby.finest) UIToast.Message(Localization.Get("lobby.locked"), card);
         lobby.Wear(style.id);
         Styles.Refresh();
     }

@@ -110,7 +110,7 @@ public partial class UIPopupClans_Chatting
     /// <summary>Shows each invitation as an entry. They are not in the store: no chat is theirs.</summary>
     void CheckInviteMessage()
     {
-        if (Clans.IsJoinClan()) return;
+        if (this == null || Clans.IsJoinClan()) return;
         foreach (var invitation in Clans.invite_message)
         {
             if (chatting.chattings.Exists(widget => widget.data.type == CHAT_TYPE.INVITE && widget.data.timestamp == invitation.time)) continue;

@@ -34,7 +34,7 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     {
         current_score.Text = Localization.Format("events.mined", Broken);
         ui_root.Show(goal.Index(), one => one.Index, (row, one) => row
-            .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("xt_reward", CashStep * (one.Index + 1))
+            .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("txt_reward", CashStep * (one.Index + 1))
             .SetSlider("img_gauge_back", Math.Min(Broken, one.Item), one.Item)
             .SetActive("wdg_complete", Broken >= one.Item && !IsCollected(one.Index))
             .SetActive("wdg_receive", IsCollected(one.Index)));

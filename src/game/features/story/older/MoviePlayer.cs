@@ -8,16 +8,24 @@ public class MoviePlayer : Component
 {
     static readonly Vector3 OutOfSight = new(10_000, 0, 0);
 
-    protected override void Start() => StartRoutine(Play());
+    Chapter.INTRO? _film;
+
+    protected override void OnEnable() => StartRoutine(Play());
+
+    // Other popups may close the screen in the middle of the film.
+    protected override void OnDisable()
+    {
+        if (_film != null) _film.main.Destroy();
+        _film = null;
+    }
 
     IEnumerator Play()
     {
-        var film = new Chapter.INTRO { stage = Object.Parent! };
-        film.Load();
-        film.animation.Play(Chapter.IntroClip);
+        _film = new() { stage = Object.Parent! };
+        _film.Load();
+        _film.animation.Play(Chapter.IntroClip);
         Object.Position = OutOfSight;
-        while (film.animation.Playing) yield return null;
-        film.main.Destroy();
-        film.stage.Active = false;
+        while (_film.animation.Playing) yield return null;
+        _film.stage.Active = false;
     }
 }

@@ -174,7 +174,7 @@ public class UIPageCapture : UIPageBase
             var file = await Task.Run(clip.Encode);
             // The player may have left meanwhile; what he asked for is saved all the same.
             ShareSheet.Share("capture", "gif", file);
-            if (gif_clip != clip) return;
+            if (this == null || gif_clip != clip) return;
         }
         else if (screen_shot != null) ShareSheet.Share("pictures", "png", PngOf(screen_shot));
         else return;
