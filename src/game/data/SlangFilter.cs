@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Tests what players write against the forbidden words of the current language, or of English where it has none.</summary>
 public static class SlangFilter
 {
