@@ -86,10 +86,12 @@ public class UINotifyTownRank : Component
     }
 }
 
-/// <summary>A banner: it slides in from above the screen, stays, leaves and calls the next.</summary>
+/// <summary>
+/// A banner: it slides in from above the screen, stays, leaves and calls the next. Over open windows it is smaller, and leaves their titles free.
+/// </summary>
 public class UINotifyBanner : Component
 {
-    const float Hidden = 120, Shown = -112;
+    const float Hidden = 60, Shown = -116, AtEdge = -17, EdgeScale = .64f;
 
     public SceneObject root = null!;
     public float tween_speed = .5f, stay = 3;
@@ -101,12 +103,24 @@ public class UINotifyBanner : Component
     IEnumerator Play()
     {
         root.Position = new(0, Hidden, 0);
-        TweenPosition.Begin(root, tween_speed, new(0, Shown, 0), Ease.OutBack);
         wait_time = Time.Now + stay;
-        while (Time.Now < wait_time) yield return null;
+        bool? at_edge = null;
+        while (Time.Now < wait_time)
+        {
+            bool windows = UIPopupRoot.Instance.IsOpen();
+            if (at_edge != windows) Show(windows);
+            at_edge = windows;
+            yield return null;
+        }
         TweenPosition.Begin(root, tween_speed, new(0, Hidden, 0), Ease.InBack);
         yield return tween_speed;
         UIPanelNotification.Instance.Next();
+    }
+
+    void Show(bool at_edge)
+    {
+        root.Scale = new(at_edge ? EdgeScale : 1);
+        TweenPosition.Begin(root, tween_speed, new(0, at_edge ? AtEdge : Shown, 0), at_edge ? Ease.OutCubic : Ease.OutBack);
     }
 
     public void OnSkip() => wait_time = 0;
