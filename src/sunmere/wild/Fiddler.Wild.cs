@@ -22,7 +22,7 @@ static partial class Fiddler
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
-    static readonly string[] Outages = ["backend off", "backend off", "backend takes 2s", "backend loses its replies"];
+    static readonly string[] Outages = ["backend off", "backend off", "backend takes 0.5s", "backend loses its replies"];
     static readonly string[] Sizes = ["1280x720", "1920x1080", "1024x768", "2560x1080"];
     static readonly int[] Parcels = [10001, 10002, 30004, 33018, 54005];
 
@@ -150,7 +150,8 @@ static partial class Fiddler
             _outage = Chance.Next(1, LongestOutage);
             Remember(Play(Outages[Chance.Next(Outages.Length)]));
         }
-        if (_outage == 0 && Chance.Next(100) == 0)
+        // While answers are on their way, the most is left to go wrong.
+        if (Http.Delay > 0 ? Chance.Next(10) == 0 : _outage == 0 && Chance.Next(100) == 0)
         {
             Remember(Play(Incidents[Chance.Next(Incidents.Length)]()));
             Journey.Seconds(.5);
