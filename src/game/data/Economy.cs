@@ -1,145 +1,27 @@
 /// <summary>
-/// What the tables add up to for a player who follows the missions, plays an hour at first and then three times ten minutes a day, and
-/// spends no cash. Orders are taken at their average and no slot stands idle. Trips, mini-games and the stall would come on top.
+/// What must hold between the tables: every level of the story brings something new, whatever is asked for can be made or found, and no
+/// chain of trades pays for itself. How fast a player gets on is seen by playing: <c>./play bench career</c>.
 /// </summary>
 public sealed class Economy(GameDatabaseImpl all)
 {
-    const int Purse = 3000, FirstSittings = 6, SittingsADay = 3, SittingSeconds = 600, OrdersByHand = 18;
-
-    /// <summary>One level: the day on which it begins, the gold it brings, what its news and missions cost, and what is left after it.</summary>
-    public sealed record Level(
-        int Number, double Day, int Orders, int FromOrders, int FromGifts, int FromFees, int Needed, int Spare, List<string> News)
-    {
-        public int Earned => FromOrders + FromGifts + FromFees;
-    }
-
-    /// <summary>What serving something brings once the harvest is paid for, and the runs of the harvest workshop that it takes.</summary>
-    readonly record struct Yield(double Gold, double Exp, double Runs, double Seconds)
-    {
-        public static Yield operator +(Yield a, Yield b) => new(a.Gold + b.Gold, a.Exp + b.Exp, a.Runs + b.Runs, a.Seconds + b.Seconds);
-        public static Yield operator *(Yield a, double times) => new(a.Gold * times, a.Exp * times, a.Runs * times, a.Seconds * times);
-    }
-
-    IEnumerable<MissionData> Story => all.missions.Where(mission => MissionHelper.Family(mission.id) == MissionHelper.MainFamily);
-
-    /// <summary>The levels that the story leads through.</summary>
-    public List<Level> Levels()
-    {
-        List<Level> levels = [];
-        double sittings = 0;
-        int spare = Purse, style = 0;
-        foreach (var rank in all.player_ranks.Where(row => Story.Any(mission => mission.requireRank >= row.rank)))
-        {
-            int level = rank.rank;
-            var missions = Story.Where(mission => mission.requireRank == level).ToList();
-            var order = Order(level);
-            int orders = order.Exp > 0 ? (int)Math.Ceiling(Math.Max(0, rank.exp_total - missions.Sum(mission => mission.exp)) / order.Exp) : 0;
-
-            double day = Day(sittings);
-            sittings += orders / OrdersASitting(level, order);
-            int fee = Math.Min(rank.bonus_limit,
-                all.building_services.Where(service => service.view && Opens(service) <= level).Sum(service => service.fee));
-            var gift = all.levelup_rewards.Find(row => row.level == level)?.rewards.Find(item => item.id == (int)KZMType.Gold);
-
-            var bought = all.buildings.Where(building => IsSold(building) && building.category != 4 && building.level == level).ToList();
-            var subjects = missions.SelectMany(mission => mission.subjects).ToList();
-            style += bought.Sum(building => building.town_exp);
-            int wanted = subjects.Select(Style).Append(style).Max();
-            int needed = bought.Sum(building => Gold(building.cost)) + subjects.Sum(LandPrice) + (int)((wanted - style) * GoldForStyle(level));
-            style = wanted;
-
-            var row = new Level(level, day, orders, (int)(orders * order.Gold), missions.Sum(mission => mission.coin) + (gift?.count ?? 0),
-                (int)(fee * (Day(sittings) - day)), needed, 0, News(level));
-            spare += row.Earned - needed;
-            levels.Add(row with { Spare = spare });
-        }
-        return levels;
-
-        static double Day(double sittings) => 1 + Math.Max(0, sittings - FirstSittings) / SittingsADay;
-    }
-
     public IEnumerable<string> Faults()
     {
-        var levels = Levels();
-        foreach (var level in levels)
-        {
-            if (level.News.Count == 0) yield return $"Level {level.Number} brings nothing new.";
-            if (level.Spare < 0) yield return $"Level {level.Number} leaves the player {-level.Spare:N0} gold short of its buildings and missions.";
-        }
-
-        var steps = all.building_service_upgrades.Select(step => step.data).OfType<BuildingData>();
-        foreach (var building in all.buildings.Where(IsSold).Union(steps))
-            if (levels.Find(level => level.Number == Opens(building)) is { } level && Gold(building.cost) > Math.Max(Purse, level.Earned))
-                yield return $"{building.name} costs more than all of level {level.Number} brings.";
+        var story = all.missions.Where(mission => MissionHelper.Family(mission.id) == MissionHelper.MainFamily);
+        for (int level = 1; level <= story.Max(mission => mission.requireRank); level++)
+            if (!BringsNews(level)) yield return $"Level {level} brings nothing new.";
 
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
 
+    bool BringsNews(int level) => all.recipes.Exists(goods => goods.view && goods.player_rank == level)
+        || all.buildings.Exists(building => IsSold(building) && building.category != 4 && building.level == level);
+
     // A repair is bought like a building.
     static bool IsSold(BuildingData building) => building.view || building is BuildingSystemData { products.Count: > 0 };
-    static int Gold(CostData cost) => cost.type == KZMType.Gold ? cost.count : 0;
-
-    // What a town rank opens is counted from the level at which a mission asks for that rank.
-    int Opens(BuildingData building) => building.level > 0 ? building.level : Story
-        .Where(mission => mission.subjects.Exists(one => one.behaviour == GameEvent.BEHAVIOUR.TOWNRANK_UP && one.target >= building.tier))
-        .Select(mission => mission.requireRank).Append(int.MaxValue).Min();
-
-    List<string> News(int level) =>
-    [
-        .. all.buildings.Where(building => IsSold(building) && building.category != 4 && building.level == level).Select(building => building.name),
-        .. all.recipes.Where(goods => goods.view && goods.player_rank == level).Select(goods => goods.name),
-    ];
-
-    int Style(MissionData.SUBJECT subject) => subject.behaviour != GameEvent.BEHAVIOUR.TOWNRANK_UP ? 0
-        : all.deco_score_list.Find(row => row.map == 0 && row.rank == subject.target)?.exp ?? 0;
-
-    double GoldForStyle(int level) => all.building_decos.Where(deco => deco.view && deco.level <= level && Gold(deco.cost) > 0 && deco.town_exp > 0)
-        .Select(deco => (double)deco.cost.count / deco.town_exp).DefaultIfEmpty().Average();
-
-    // A mission names its land, or counts: then the nth is the nth cheapest.
-    int LandPrice(MissionData.SUBJECT subject)
-    {
-        var lands = all.lands.Where(land => land.type == 0 && land.material is [{ count: > 0 }, ..]).OrderBy(land => land.material[0].count);
-        var land = subject.behaviour switch
-        {
-            GameEvent.BEHAVIOUR.LAND_OPEN_SORT_COUNT => lands.FirstOrDefault(land => land.sort == subject.target),
-            GameEvent.BEHAVIOUR.LAND_OPEN_COUNT => lands.ElementAtOrDefault(subject.count - 1),
-            _ => null,
-        };
-        return land?.material[0].count ?? 0;
-    }
-
-    Yield Order(int level) => Mean(all.guest_orders.Where(order => order.map == 0 && order.min_rank <= level && level <= order.max_rank)
-        .Select(order => Sum(order.items.Select(line => Mean(Pool(line, level).Select(goods => Served(goods, level))) * line.count))));
-
-    IEnumerable<RecipeData> Pool(GuestOrderData.ITEM line, int level) => all.recipes.Where(goods =>
-        goods.view && goods.attribute.Overlap(line.attributes)
-        && line.min_rank <= goods.player_rank && goods.player_rank <= Math.Min(level, line.max_rank));
-
-    Yield Served(RecipeData goods, int level) => new Yield(goods.price + level, goods.exp + level, 0, 0) + Made(goods);
-
-    Yield Made(RecipeData goods)
-    {
-        int runs = Maker(goods)?.sub_category == 0 ? 1 : 0;
-        var parts = from part in goods.materials let made = GameDatabaseSearch.Recipe(part.id) where made != null select Made(made) * part.count;
-        return (new Yield(-goods.make_gold, goods.reward_exp, runs, runs * goods.make_time) + Sum(parts)) * (1.0 / Math.Max(1, goods.reward_count));
-    }
 
     BuildingProductData? Maker(RecipeData goods) => all.building_products.Find(workshop => workshop.products.Contains(goods.id));
 
-    // The harvest workshop limits the island: each slot runs through the sitting, and once more after it.
-    double OrdersASitting(int level, Yield order)
-    {
-        if (order.Seconds <= 0) return OrdersByHand;
-        int slots = all.building_products.Where(workshop => workshop.sub_category == 0)
-            .Sum(factory => GameDatabase.FindMarketSlotCount(factory.id, level));
-        return Math.Min(OrdersByHand, Math.Max(1, slots) * (SittingSeconds / order.Seconds + 1 / order.Runs));
-    }
-
-    static Yield Sum(IEnumerable<Yield> yields) => yields.Aggregate(default(Yield), (sum, one) => sum + one);
-    static Yield Mean(IEnumerable<Yield> yields) => Sum(yields) * (1.0 / Math.Max(1, yields.Count()));
-
-    public IEnumerable<string> Unmakeable()
+    IEnumerable<string> Unmakeable()
     {
         foreach (var goods in all.recipes.Where(goods => goods.view))
         {

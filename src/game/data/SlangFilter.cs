@@ -1,5 +1,3 @@
-using Engine;
-
 /// <summary>Tests what players write against the forbidden words of the current language, or of English where it has none.</summary>
 public static class SlangFilter
 {
@@ -26,7 +24,7 @@ public static class SlangFilter
     public static bool IsContainWithToastMessage(string text, bool isMessage)
     {
         if (GetAllContainedSlangWords(text, isMessage) is not [var word, ..]) return false;
-        UIToast.Message(string.Format(Texts.Get("491"), $"'{word}'"));
+        UIToast.Message(Localization.Format("491", $"'{word}'"));
         return true;
     }
 }

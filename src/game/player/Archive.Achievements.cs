@@ -20,20 +20,31 @@ public partial class Archive
 
     public void AchievementValue(int id, int value)
     {
-        if (AchievementValueLocal(id, value) >= 0) AchievementUpdate(id);
+        if (Achievements.Find(id) is { } item) AchievementValue(item, value);
     }
 
-    /// <summary>The last grade of a line stops at its target.</summary>
+    /// <param name="item">One that the player has.</param>
+    public void AchievementValue(Achievement.ITEM item, int value)
+    {
+        Keep(item, value);
+        AchievementUpdate(item.id);
+    }
+
     /// <returns>The place of the achievement, negative when the player has none of that id.</returns>
     public int AchievementValueLocal(int id, int value)
     {
         int place = Achievements.data.FindIndex(item => item.id == id);
-        if (place < 0) return place;
-        var item = Achievements.data[place];
-        if (item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT, subjects: [var goal, ..] } && Achievement.Row(id + 1) == null)
-            value = Math.Min(value, goal.count);
-        item.value = value;
+        if (place >= 0) Keep(Achievements.data[place], value);
         return place;
+    }
+
+    // The last grade of a line stops at its target.
+    static void Keep(Achievement.ITEM item, int value)
+    {
+        if (item.GetData() is { type: AchievementData.TYPE_ACHIEVEMENT, subjects: [var goal, ..] }
+            && value > goal.count && Achievement.Row(item.id + 1) == null)
+            value = goal.count;
+        item.value = value;
     }
 
     public void AchievementAdd(int id)

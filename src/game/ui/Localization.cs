@@ -5,5 +5,5 @@ public static class Localization
 {
     public static string Get(string key) => Texts.Get(key);
     public static string Get(int key) => Texts.Get(key.ToString());
-    public static string Format(string key, params ReadOnlySpan<object?> values) => string.Format(Texts.Get(key), values);
+    public static string Format(string key, params ReadOnlySpan<object?> values) => KoreanParticles.Settle(string.Format(Texts.Get(key), values));
 }

@@ -18,7 +18,7 @@ static class CareerBench
         float days = arguments.Number("days", 90);
         try
         {
-            for (var ledger = Ledger.In(island); ledger.Sittings / 3 < days && ledger.DayOfLevel.Keys.LastOrDefault() < LastLevel; ledger = Ledger.In(island))
+            for (var ledger = Ledger.In(island); ledger.Sittings / 3 < days && !HasArrived(ledger); ledger = Ledger.In(island))
                 Sit(island, ledger.Sittings, arguments.Has("trace") ? ["--trace"] : []);
             Tell(Ledger.In(island));
         }
@@ -27,6 +27,8 @@ static class CareerBench
             if (arguments["island"] == null) Directory.Delete(island, recursive: true);
         }
     }
+
+    static bool HasArrived(Ledger ledger) => ledger.DayOfLevel.Keys.LastOrDefault() >= LastLevel && ledger.DayOfSecondIsland > 0;
 
     static void Sit(string island, int sitting, string[] trace)
     {
@@ -40,6 +42,7 @@ static class CareerBench
     static void Tell(Ledger ledger)
     {
         foreach (var (level, day) in ledger.DayOfLevel) Bench.Report($"career.level.{level}", day, "days");
+        if (ledger.DayOfSecondIsland > 0) Bench.Report("career.second_island", ledger.DayOfSecondIsland, "days");
         int all = ledger.Income.Values.Sum();
         foreach (var (source, gold) in ledger.Income.OrderByDescending(one => one.Value))
             Bench.Report($"career.income.{source}", 100.0 * gold / all, "%");

@@ -35,14 +35,15 @@ static class Collecting
         return Obstacle() || found;
     }
 
-    /// <summary>What stands behind buildings is looked for once a sitting.</summary>
+    /// <summary>Where nothing points at them and a building hides them, they are looked for once a sitting.</summary>
     static readonly HashSet<BuildingBase> _hidden = [];
 
     static bool Obstacle()
     {
         var found = SceneTown.Buildings.FirstOrDefault(building => building.goWork is BuildingWorkObstacle && !_hidden.Contains(building));
         if (found == null) return false;
-        if (!Try.Tap(found))
+        var broom = Bubbles.Find(bubble => bubble.Object.ActiveInTree && bubble.target == found.Object);
+        if (!(broom != null && Try.Tap(broom)) && !Try.Tap(found))
         {
             _hidden.Add(found);
             return false;

@@ -7,6 +7,7 @@ namespace Sunmere;
 static class Constructing
 {
     const int MaterialsKept = 7, KeptForTheStory = 15;
+    const float SmallPart = .05f;
 
     static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
 
@@ -17,7 +18,7 @@ static class Constructing
     static BuildingWorkRepair? Ruin => Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal
         ? SceneTown.Instance.FindRepairBuilding(goal.target)?.goWork as BuildingWorkRepair : null;
 
-    public static bool NeedsMaterials => Pursuing.Asks(STORAGE_UPGRADE) || Ruin != null;
+    public static bool NeedsMaterials => Pursuing.Asks(STORAGE_UPGRADE, LAND_OPEN_COUNT, LAND_OPEN_SORT_COUNT) || Ruin != null;
 
     public static bool WhatIsWanted()
     {
@@ -69,11 +70,16 @@ static class Constructing
             service.Next!.gold / (float)Math.Max(1, Fee(service.Next.data) - service.Fee);
     }
 
-    /// <summary>The one with the most style for its price, or the cheapest of all.</summary>
-    static BuildingData? BestDecoration(bool cheapest) => GameDatabase.Instance.building_decos
-        .Where(deco => deco.view && deco.cost.type == KZMType.Gold && deco.cost.count > 0 && deco.town_exp > 0 && deco.cost.count <= Gold)
-        .Where(deco => new ShopOffer(deco).Refusal == null)
-        .MinBy(deco => (cheapest ? 1 : 1f / deco.town_exp) * deco.cost.count);
+    /// <summary>The cheapest of all, or the finest that costs no more than a small part of the gold, or the one with the most style for its price.</summary>
+    static BuildingData? BestDecoration(bool cheapest)
+    {
+        var offered = GameDatabase.Instance.building_decos
+            .Where(deco => deco.view && deco.cost.type == KZMType.Gold && deco.cost.count > 0 && deco.town_exp > 0 && deco.cost.count <= Gold)
+            .Where(deco => new ShopOffer(deco).Refusal == null).ToList();
+        if (cheapest) return offered.MinBy(deco => deco.cost.count);
+        return offered.Where(deco => deco.cost.count <= Gold * SmallPart).MaxBy(deco => deco.town_exp)
+            ?? offered.MinBy(deco => deco.cost.count / (float)deco.town_exp);
+    }
 
     static bool Repair(BuildingWorkRepair site)
     {

@@ -13,6 +13,8 @@ sealed class Ledger
 
     public int Sittings { get; set; }
     public SortedDictionary<int, double> DayOfLevel { get; set; } = [];
+    /// <summary>The day on which the second island has opened; 0 before.</summary>
+    public double DayOfSecondIsland { get; set; }
     public Dictionary<string, int> Income { get; set; } = [];
     public double LongestIdle { get; set; }
     /// <summary>Where the last sitting has ended.</summary>
@@ -55,6 +57,7 @@ sealed class Ledger
     {
         Acted();
         Sittings++;
+        if (DayOfSecondIsland == 0 && TOWN.Shelf.IsSecondMapOpen) DayOfSecondIsland = Day;
         Stand = stand;
         File.WriteAllText(Path.Combine(Storage.Root, Name), JsonSerializer.Serialize(this));
     }

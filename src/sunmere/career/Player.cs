@@ -21,8 +21,9 @@ static class Player
         ("missions", Pursuing.CollectReward),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
-        // The planes go first: they bring what the town is built of.
+        // Planes and ships before the guests: they bring what the town is built of.
         ("trips", Travelling.Flights),
+        ("trips", Travelling.Cruise),
         ("orders", Serving.Guests),
         ("production", Producing.Harvest),
         ("production", Producing.Workshops),
@@ -31,7 +32,6 @@ static class Player
         ("building", Constructing.Workshop),
         ("building", Constructing.Services),
         ("trips", Travelling.Fishing),
-        ("trips", Travelling.Cruise),
         ("stall", Trading.Stall),
         ("ventures", Venturing.ForTheMission),
     ];
@@ -60,7 +60,7 @@ static class Player
         if (Journey.Arguments.Has("trace")) Console.WriteLine($"{Time.UtcNow:HH:mm:ss} {what}");
     }
 
-    static string Stand => $"{UserHelper.GetRank()}, {AssetHelper.GetCount((int)KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title}\"";
+    static string Stand => $"{UserHelper.GetRank()}, {AssetHelper.GetCount((int)KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title ?? Pursuing.Mission?.id.ToString() ?? "no mission"}\"";
 
     /// <summary>The island is left alone until the next of the day's hours for it.</summary>
     [Step("leave until the next sitting")]
@@ -94,7 +94,7 @@ static class Player
                 idle = false;
                 continue;
             }
-            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the mission wants {List(Venturing.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the mission wants {List(Venturing.Wanted)}; the next land is {Expanding.Next?.Data?.id} (rank lacks: {Expanding.LacksRank}, crowded: {Constructing.IsCrowded}); the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
             idle = true;
             Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }
@@ -114,7 +114,7 @@ static class Player
             if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
             else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
             // What Escape does not close has to be answered.
-            else if (tries % 2 == 1 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
+            else if (tries % 3 == 2 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
             else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);
             // The buttons hide when nothing has moved for long.
             else Hand.Move(Screen.Size / 2 + new System.Numerics.Vector2(tries % 2 * 9, 0));

@@ -6,7 +6,7 @@ namespace Sunmere;
 static class Producing
 {
     const int MostAhead = 2;
-    const float CropsAhead = .8f, ProductsAhead = .9f;
+    const float CropsAhead = .6f, ProductsAhead = .7f, Tight = .85f;
 
     /// <summary>By goods: how many more are wanted than there are or will be.</summary>
     public static Dictionary<int, int> Lacking()
@@ -37,11 +37,11 @@ static class Producing
         + With<BuildingWorkProduct4>().Sum(shop => shop.list.Count(job => job.id == id) + shop.complete_list.Count(one => one == id));
 
     /// <summary>Goods that nobody wants take the room of others.</summary>
-    public static bool IsBarnTight => Stock >= ProductsAhead * Capacity;
+    public static bool IsBarnTight => Stock >= Tight * Capacity;
 
     static int Stock => USER.User.me.barn.GetCount();
     static int Capacity => USER.User.me.info.GetBarnCapacity();
-    static bool BarnHasRoom => Stock < Capacity;
+    public static bool BarnHasRoom => Stock + BuildingWorkFactory.Yield <= Capacity;
 
     /// <summary>With what is being made, so much of the barn is for goods that nobody has asked for yet.</summary>
     static bool MayWorkAhead(float share) => Stock + With<BuildingWorkFactory>().Sum(factory => factory.Slots.Count(factory.HasWork)

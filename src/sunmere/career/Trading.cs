@@ -5,16 +5,17 @@ namespace Sunmere;
 /// <summary>What the barn has too much of goes onto the stall, and its gold is fetched.</summary>
 static class Trading
 {
-    const int StallId = 50010, Plenty = 9, Spare = 3;
+    const int StallId = 50010, Plenty = 9, Spare = 3, MostInSlot = 10;
 
     static int Offer
     {
         get
         {
-            var wanted = Producing.Lacking();
-            int least = IsAsked ? 1 : Producing.IsBarnTight ? Spare : Plenty;
+            var lack = Producing.Lacking();
+            int least = IsAsked || !Producing.BarnHasRoom ? 1 : Producing.IsBarnTight ? Spare : Plenty;
             return USER.User.me.barn.data.Where(good => GameDatabaseSearch.Recipe(good.id) != null && good.count >= least)
-                .Where(good => IsAsked || !wanted.ContainsKey(good.id)).MaxBy(good => good.count)?.id ?? 0;
+                .Where(good => IsAsked || (lack.TryGetValue(good.id, out int count) ? -count : good.count) >= Math.Min(good.count, MostInSlot))
+                .MaxBy(good => good.count)?.id ?? 0;
         }
     }
 

@@ -58,10 +58,10 @@ static class Travelling
 
     public static bool Fishing()
     {
-        if (Port is not { } port || !port.HasCompletedBoat() && !port.IsSendableBoat()) return false;
-        if (BestGround is not { } point || !Try.Tap(port.building)) return false;
-        int away = port.boats.FirstOrDefault(boat => boat.IsBack)?.Point ?? 0;
-        if (away > 0) return Try.Tap($"point_{away}") && Try.Tap("btn_collect") && Unload(4);
+        if (Port is not { } port) return false;
+        var back = Producing.BarnHasRoom ? port.boats.FirstOrDefault(boat => boat.IsBack) : null;
+        if (back == null && !port.IsSendableBoat() || BestGround is not { } point || !Try.Tap(port.building)) return false;
+        if (back != null) return Try.Tap($"point_{back.Point}") && Try.Tap("btn_collect") && Unload(4);
         return Try.Tap($"point_{point.index}") && Try.Tap("wdg_ready/btn_green") && Try.Tap("fishing_setting/green") && Try.Tap("message_system/btn_ok");
     }
 

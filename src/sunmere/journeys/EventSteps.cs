@@ -27,6 +27,25 @@ static class EventSteps
         Journey.Seconds(.5);
     }
 
+    /// <summary>As the operator may give them in the offer's details.</summary>
+    [Step("let the anniversary's icons be _")]
+    static void AnniversaryIcons(string file)
+    {
+        var offer = EventManager.Instace.anniversary_package;
+        offer.widget_icon_name = offer.shop_icon_name = file;
+    }
+
+    /// <summary>A notice with a picture of the town, which has been fetched before.</summary>
+    [Step("have a picture notice")]
+    static void HavePictureNotice()
+    {
+        const int Width = 870, Height = 560;
+        using var town = Snapshot.OfScreen((Screen.Width - Width) / 2, (Screen.Height - Height) / 2, Width, Height);
+        Storage.Save("save/facebook_notice/town.png", town.ToPng());
+        NetEventFirebaseRemoteConfig.facebook_notice =
+            new AzureClient.AZRequestData("""{"image": {"default": "town.png"}, "url": "https://example.org/news"}""");
+    }
+
     static bool HasContent(SceneObject page) => page.Get<UIGamePhotoEvent>() is { } contest
         ? contest.main_event_id > 0 && contest.event_info_page.Object.GetAllBelow<Label>().Any(label => label.Object.Name == "txt_name" && label.Text != "")
         : page.GetAllBelow<UIRepeater>().Any(list => list.Object.ActiveInTree && list.Object.Children.Any(row => row.Active));

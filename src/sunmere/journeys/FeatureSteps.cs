@@ -73,6 +73,12 @@ static class FeatureSteps
     [Step("let _ be a tip shop")]
     static void TipShop(int id) => Recast(id, new BuildingWorkCloverShop());
 
+    [Step("let _ be a trading post")]
+    static void TradingPost(int id) => Recast(id, new BuildingWorkTrade());
+
+    [Step("let _ be a market hall")]
+    static void MarketHall(int id) => Recast(id, new BuildingWorkMarket());
+
     [Step("let _ be an older workshop")]
     static void OlderWorkshop(int id) => Recast(id, new BuildingWorkProductCore());
 

@@ -54,7 +54,7 @@ static class GuestSteps
     {
         Journey.Until(() => Seated() == count, () => $"{Seated()} sit there", Patience);
 
-        int Seated() => Slots.Count(slot => slot.play && slot.work.building.data!.name == building);
+        int Seated() => Slots.Count(slot => slot.play && Wording.Fits(slot.work.building.data!.name, building));
     }
 
     [Step("tap a strolling guest")]

@@ -141,7 +141,7 @@ static class Hand
     {
         if (Pointer.Selected == null) throw new Refusal("no field has the keys");
         Strike(Key.A, control: true);
-        Do(new(InputKind.Text, Text: text));
+        Do(new(InputKind.Text, Text: Pointer.Selected.Name == "input_search" ? Wording.InTheGame(text) : text));
     }
 
     /// <summary>A syllable that an input method has not handed over yet.</summary>

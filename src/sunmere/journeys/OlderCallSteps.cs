@@ -1,3 +1,4 @@
+using Engine;
 using TOWN;
 
 namespace Sunmere;
@@ -39,6 +40,23 @@ static class OlderCallSteps
 
     [Step("let the center give back _")]
     static void GiveBack(int id) => Services.work_center.RemoveWork(Services.work_center.List.Find(entry => entry.id == id)!.index, null);
+
+    [Step("let the older boat come back in _")]
+    static void SendBoat(TimeSpan time)
+    {
+        var clock = UIPageManager.Instance.current_page!.Object.GetBelow<UIWidgetAutoFishRemainTime>(inactive: true)!;
+        clock.Object.Active = true;
+        clock.SetTime(TimeControl.Now + time.Ticks);
+    }
+
+    /// <summary>A background for popups: a picture of the town as it stands now.</summary>
+    [Step("cover the screen with the blurred town")]
+    static void BlurTown()
+    {
+        var cover = new SceneObject("blurred_town", UIPosition.Instance.pivot) { Position = new(UITools.Half, 0) };
+        cover.Add(new Picture { Size = UITools.Half * 2 });
+        cover.Add<UIWidgetBackgroundBlur>();
+    }
 
     [Step("show page _ of the missions")]
     static void ShowMissions(int page) => UIPopupRoot.Activate<UIPopupMissionList>("town_mission_list")!.ShortcutsTab(page);

@@ -10,7 +10,9 @@ static partial class Sight
     [GeneratedRegex(@"\[(?:[0-9A-Fa-f]{6}|-|/?s|i:\w+)\]")]
     private static partial Regex Markup { get; }
 
-    public static string TextOf(Label label) => (label.Markup ? Markup.Replace(label.Text, "") : label.Text).ReplaceLineEndings(" ").Trim();
+    public static string TextOf(Label label) => label.Markup ? Plain(label.Text) : OnOneLine(label.Text);
+    public static string Plain(string text) => OnOneLine(Markup.Replace(text, ""));
+    static string OnOneLine(string text) => text.ReplaceLineEndings(" ").Trim();
 
     static IEnumerable<Widget> Shown => World.FindAll<Widget>().Where(IsShown);
 
@@ -30,8 +32,7 @@ static partial class Sight
     public static IEnumerable<Widget> Find(Token what) => Shown.Reverse()
         .Where(widget => what.Quoted ? widget is Label label && Reads(label, what.Text) : IsAt(widget.Object, what.Text.Split('/')));
 
-    public static bool Reads(Label label, string wanted) =>
-        Regex.IsMatch(TextOf(label), $"^{Regex.Escape(wanted).Replace(@"\*", ".*")}$");
+    public static bool Reads(Label label, string wanted) => Wording.Fits(TextOf(label), wanted);
 
     public static bool IsAt(SceneObject? at, ReadOnlySpan<string> path)
     {

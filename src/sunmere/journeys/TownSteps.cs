@@ -179,7 +179,7 @@ static class TownSteps
     static void ExpectHeld(int count, int id) =>
         Journey.Until(() => AssetHelper.GetCount(id) == count, () => $"the player has {AssetHelper.GetCount(id)}");
 
-    static bool Is(BuildingBase building, string name) => building.data?.name == name || $"{building.ID}" == name;
+    static bool Is(BuildingBase building, string name) => $"{building.ID}" == name || building.data is { } data && Wording.Fits(data.name, name);
 
     static IEnumerable<BuildingBase> Standing(string name, Vector2 place = default) => Town.build.GetAllBelow<BuildingBase>()
         .Where(building => Is(building, name) && building is not (Building { Landed: false } or BuildingInside))

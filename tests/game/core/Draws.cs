@@ -70,4 +70,18 @@ public class Draws
         Assert.All(Enumerable.Range(0, 1000), _ => Assert.InRange(RandomUtility.GetValue(2, 4), 2, 4));
         Assert.Equal(3, Dice.Range(3, 3));
     }
+
+    [Fact]
+    public void EveryNamedChanceSucceedsForTheDrawsUpToItsValue()
+    {
+        World.Reset();
+        var chances = RandomBundle.Instance;
+        Func<int, int, int, bool>[] checks =
+        [
+            chances.Check, chances.CheckCritical, chances.CheckBigFish, chances.CheckSushiDrop, chances.CheckSushiDouble,
+            chances.CheckMaterialDouble, chances.CheckTokenDrop, chances.CheckCloverDrop,
+        ];
+        Assert.All(checks, check => Assert.InRange(Enumerable.Range(0, 10_000).Count(_ => check(30, 0, 100)), 2800, 3400));
+        Assert.Equal([-1, 0, 1], Enumerable.Range(0, 100).Select(_ => chances.CheckMaterialDrop(-1, 2)).Distinct().Order());
+    }
 }

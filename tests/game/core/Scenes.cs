@@ -163,4 +163,20 @@ public class Scenes
         Assert.Equal((wanted, wanted.Contains('o')), (string.Join('/', drawn.Select(row => new string(row))), found));
         Assert.False(finder.PathFind(start, start));
     }
+
+    [Fact]
+    public void PathsPaintAndCiphers()
+    {
+        var hut = New("hut");
+        SceneObject wall = New("wall", hut), door = New("door", wall);
+        var models = new[] { hut, wall, door }.Select(part => part.Add<Model>()).ToList();
+        Cases.Hold((BEUtil.GetObject("hut/wall/door"), door), (BEUtil.GetObject("wall"), wall), (BEUtil.GetObject("hut/roof"), null),
+            (BEUtil.GetObject("barn/wall"), null));
+        BEUtil.SetObjectChildColor(hut, new(1, 0, 0));
+        BEUtil.SetObjectColor(door, new(0, 0, 1));
+        Assert.Equal([new(1, 0, 0), new(1, 0, 0), new(0, 0, 1)], models.Select(model => model.Tint));
+
+        const string Key = "01234567890123456789012345678901", Cipher = "GMmpCFuOM0sbF681LC3cD5NzGt6LCHBbV66U1YaV7Jw=";
+        Assert.Equal((Cipher, "The ferry leaves at noon"), (BEUtil.Encrypt("The ferry leaves at noon", Key), BEUtil.Decrypt(Cipher, Key)));
+    }
 }

@@ -39,4 +39,9 @@ public class Values
             (new Bits(1, 40).Overlap(new Bits(40)), true), (new Bits(1).Overlap(new Bits(33)), false),
             (new Bits([5, 6]).RemoveRange([5, 6]).IsEmpty(), true));
     }
+
+    enum Berth { [SpecificName("The long pier")] Pier, Buoy }
+
+    [Fact]
+    public void DisplayNames() => Cases.Hold((SpecificName.Get(Berth.Pier), "The long pier"), (SpecificName.Get(Berth.Buoy), ""));
 }

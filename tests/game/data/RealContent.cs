@@ -28,8 +28,6 @@ public sealed class RealContent : IDisposable
 
     static readonly Dictionary<string, Action<GameDatabaseImpl>> Mistakes = new()
     {
-        ["Kitchen costs more than all of level 6"] = _ => GameDatabaseSearch.Building(51003)!.cost.count = 13_000,
-        ["Level 4 leaves the player"] = all => all.lands.FindAll(land => land.id > 2).ForEach(land => land.material[0].count *= 100),
         ["Level 26 brings nothing new"] = _ => GameDatabaseSearch.Building(52024)!.level = 27,
         ["before its ingredient Wheat"] = _ => GameDatabaseSearch.Recipe(33003)!.player_rank = 9,
         ["Rope is needed"] = all => all.building_obstacles.RemoveAll(obstacle => obstacle.id == 58004),

@@ -187,4 +187,14 @@ public sealed class Records : IDisposable
         Cases.Hold((Wins([3, 3], 3, 3, 5), true), (Wins([3, 3], 3, 3, 3), false), (Wins([7], 7, 1, 2), true),
             (Wins([7], 7, 7, 2), false), (Wins([7], 1, 7, 2), false));
     }
+
+    [Fact]
+    public void LinearFunctionsRoundHalvesToEvenAndCapTheirUses()
+    {
+        var steps = new Linear2FuncData { intercept = 10, classSlope = 2.5f, likeSlope = 1 };
+        var high = new Linear2FuncData { intercept = 120 };
+        var low = new Linear2FuncData { intercept = -5 };
+        Cases.Hold((steps.Calculate(2, 1), 12), (steps.Calculate(4, 1), 18), (steps.CalculateGemEnchantCost(1, 2), 12),
+            (high.CalculateNPCRare(1, 1, 50), -10), (low.CalculateNPCRare(1, 1, 50), 50), (low.CalculateReputationRewardCoin(1, 1), 0));
+    }
 }

@@ -187,4 +187,30 @@ public class Entities
         Assert.Throws<KeyNotFoundException>(() => _manager.AddComponent(new Entity(5), new A(1)));
         Assert.Throws<ArgumentException>(() => _manager.GetComponentGroup<A, A>());
     }
+
+    sealed class Receiver(string name, List<string> heard) : IMessageReceiver, IMessageReceiver<int>
+    {
+        public void Notify() => heard.Add(name);
+        public void Notify(int message) => heard.Add($"{name}{message}");
+    }
+
+    [Fact]
+    public void Messages_reach_all_in_order_and_a_callback_once()
+    {
+        var (plain, typed, calls) = (new Messanger(), new Messanger<int>(), new ECSEvent<int>());
+        foreach (string name in (string[])["a", "b"])
+        {
+            plain.Register(new Receiver(name, _heard));
+            typed.Register(new Receiver(name, _heard));
+        }
+        plain.Notify();
+        typed.Notify(5);
+        void Hear(int value) => _heard.Add($"{value}");
+        calls.Subscribe(Hear);
+        calls.Subscribe(Hear);
+        calls.CallEvent(7);
+        calls.Unsubscribe(Hear);
+        calls.CallEvent(8);
+        Assert.Equal(["a", "b", "a5", "b5", "7"], _heard);
+    }
 }

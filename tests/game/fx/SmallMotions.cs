@@ -118,4 +118,36 @@ public class SmallMotions
         Run(1);
         Assert.False(light.Enabled);
     }
+
+    [Fact]
+    public void WhatPlaysGoesOnUnlessItIsRestarted()
+    {
+        var figure = At(0).Add<ClipPlayer>();
+        figure.Clip = "walk";
+        Assert.True(figure.IsTerminate("walk"));
+        figure.PlayOnce("walk");
+        Run(.2f);
+        figure.PlayOnce("walk");
+        figure.Restart("no such clip");
+        Assert.Equal(.2f, figure["walk"]!.Time, .02f);
+        figure.Restart();
+        Assert.Equal((0, false), (figure["walk"]!.Time, figure.IsTerminate("walk")));
+
+        var sparks = Particles.Make("sparkle");
+        foreach (bool play in (bool[])[true, true, false]) sparks.Control(play);
+        Run(3);
+        Assert.False(sparks.Playing);
+        sparks.Object.RestartParticle();
+        Assert.True(sparks.Playing);
+    }
+
+    [Theory]
+    [InlineData(2.5f, 1.5f, 2)]
+    [InlineData(6, 3, 4)]
+    public void AFastBodyIsSlowedDown(float most, float x, float z)
+    {
+        var body = At(0).Add(new Rigidbody { Velocity = new(3, 0, 4) });
+        body.SetMaxVelocity(most);
+        Assert.Equal(new(x, 0, z), body.Velocity);
+    }
 }

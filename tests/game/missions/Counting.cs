@@ -95,4 +95,31 @@ public class Counting : SmallTown
         Me.info.Name = "[FF0000]Ann";
         Assert.Equal(shown, ScriptMarkup.Format(line));
     }
+
+    [Fact]
+    public void An_older_quest_knows_at_once_what_the_player_has()
+    {
+        Me.info.Rank = 5;
+        Assert.Equal([1, 0, 0], Begun(Of("user_info", level: 5), Of("user_info", level: 6), Of("user_info", exp: 100)));
+        Assert.Equal([1, 1, 0], Begun(Of("auto_complete"), Of("building"), Of("ground", target: 2)));
+
+        static Subject Of(string reference, int level = 0, int exp = 0, int target = 0) =>
+            new() { refrence = reference, arg = [level, exp], target = target };
+
+        List<int> Begun(params Subject[] steps)
+        {
+            Tables.quest = [.. steps.Select(step => new QuestData { npc = 3, id = 1, subject = step })];
+            var quests = new USER.Quest();
+            quests.Add(3, 1);
+            return quests.list[0].values;
+        }
+    }
+
+    [Fact]
+    public void An_older_condition_takes_an_event_that_is_big_enough()
+    {
+        var sale = new Subject { behaviour = "sale", target = 7, arg = [2, 0] };
+        Cases.Hold((Subject.CheckBehaviour(sale, "sale", 7, 3, [2, 0]), 3), (Subject.CheckBehaviour(sale, "sale", 7, 3, [1, 0]), 0),
+            (Subject.CheckBehaviour(sale, "sale", 8, 3, [2]), 0), (Subject.CheckBehaviour(sale, "gift", 7, 3, []), 0));
+    }
 }

@@ -88,6 +88,15 @@ public sealed class Tiles : SmallTown
         Assert.True(_grid.IsVacant(Grass, 0, 0, 0, new(2, 1)) && Navigation.Grid[2, 1].Walkable);
     }
 
+    [Theory]
+    [InlineData(3, true, -9.5f)]
+    [InlineData(1, false, -12)]
+    public void AWalkerFindsTheGroundWithinReach(float reach, bool found, float x)
+    {
+        Assert.Equal(found, NavMeshHelper.GetPosition(out var point, new(-12, 0, -14.5f), reach));
+        Assert.InRange(point.X, x - .6f, x + .6f);
+    }
+
     [Fact]
     public void TheNearestVacantPlaceIsTakenAndTheWesternOfTwo()
     {

@@ -23,6 +23,8 @@ public sealed class HudPieces : OnlineFixture
         }
     }
 
+    sealed class Kiln : BuildingWorkProxy<Kiln>;
+
     static SceneObject Node(string name = "node", SceneObject? parent = null) => new(name, parent ?? UIPosition.Instance.pivot);
     static T Put<T>(string name = "node", SceneObject? parent = null) where T : Component, new() => Node(name, parent).Add<T>();
 
@@ -167,6 +169,31 @@ public sealed class HudPieces : OnlineFixture
             sequence.Exit();
             sequence.Enter();
             Assert.Equal("a*b*a*", Ear.Heard);
+        },
+        ["a work of the center is the same for every model of its building"] = () =>
+        {
+            var (first, second) = (Put<Kiln>("first"), Put<Kiln>("second"));
+            var shared = first.GetReference(7);
+            Assert.Equal((true, true, "work_Kiln_7"), (shared == second.GetReference(7), shared != first, shared.Name));
+            Assert.Equal((true, false), (first.IsProxy, ((Kiln)shared).IsProxy));
+            first.ChangeProxyID(8);
+            Assert.True(Services.work_center.Find(7) == null && Services.work_center.Find(8) == shared);
+            first.Destroy();
+            Frames(2);
+            Assert.True(shared == null && Services.work_center.Find(8) == null);
+        },
+        ["the levels of graphics power can be asked for alone"] = () =>
+        {
+            bool done = false;
+            var options = Put<GameSparksPowerOptions>();
+            options.StartRoutine(Ask());
+            Until(() => done);
+
+            System.Collections.IEnumerator Ask()
+            {
+                yield return options.StartRoutine(options._Load());
+                done = true;
+            }
         },
         ["an effect follows its target, and is used again when that is gone"] = () =>
         {

@@ -365,6 +365,85 @@ public sealed class SmallComponents : PlayerFixture
             bar.close.Object.Send("OnClick");
             Assert.Equal(("second", false, true), (closed, bar.resources[0].Active, bar.resources[1].Active));
         },
+        ["whatever moves a picture leaves the others alone"] = () =>
+        {
+            Picture film = Put<Picture>(), waves = Put<Picture>(), slide = Put<Picture>(), copy = Put<Picture>();
+            film.Object.Add(new TextureAnimation { textures = [new("a", 1, 1), new("b", 1, 1)], duration = .2f });
+            waves.Object.Add(new WaterShaderConfig { speed = 2, offset = new(0, .5f) });
+            slide.Object.Add(new TextureTiling { offset = new(0, 1) });
+            copy.Object.Add(new AnimatedTexture { renderer = copy, texture = new("c", 1, 1) });
+            copy.Object.Add(new MaterialRenderQueue { value = 7 });
+            slide.Object.Add(new MeshRendererSortingHelper { sortingOrder = 5 });
+            Wait(.25f);
+            Assert.Equal(("b", "c", 7, 5), (film.Texture!.Name, copy.Texture!.Name, copy.Depth, slide.Depth));
+            Assert.Equal((Time.Now * 2, .5f), (waves.Part.X0, waves.Part.Y0));
+            Assert.Equal((0, .25f), (slide.Part.X0, MathF.Round(slide.Part.Y0, 2)));
+        },
+        ["pictures of one's own go with their tree"] = () =>
+        {
+            var root = Node();
+            var picture = Put<Picture>("picture", root);
+            picture.Texture = new("portrait", 4, 4);
+            root.Add<AutoDestroyMaterials>();
+            Wait(.1f);
+            Assert.Single(picture.Object.Components.OfType<AutoDestroyMaterials>());
+            root.Destroy();
+            Wait(.1f);
+        },
+        ["a finger runs what it passes over"] = () =>
+        {
+            var camera = new SceneObject("camera").Add<Camera>();
+            camera.Aim(default, 20);
+            var bell = new SceneObject("bell").Add<SphereCollider>().Object.Add<Trigger>();
+            int rings = 0;
+            bell.HoverOver.Add(() => rings++);
+            camera.Object.Add<OnTouchOver>();
+            Wait(.1f);
+            Input.Feed(new(InputKind.TouchDown, camera.ToScreen(default).AsVector2()));
+            World.Step();
+            Input.Feed(new(InputKind.TouchMove, new(1, 1)));
+            World.Step();
+            Assert.Equal(1, rings);
+        },
+        ["a board turns with the town's camera"] = () =>
+        {
+            var board = new SceneObject("board").Add(new Billboard { offset = new(0, 180, 0) });
+            SceneTownCamera.onCameraRotationUpdate.OnNext(new() { position = Vector3.UnitX, up = Vector3.UnitY });
+            Assert.Equal(-1, board.Object.Forward.X, .001f);
+        },
+        ["a new pulse takes the place of the last"] = () =>
+        {
+            Put<DeviceVibrate>();
+            DeviceVibrate.Play(.2f, 0);
+            DeviceVibrate.Play(.2f, .3f);
+            Assert.False(DeviceVibrate.Instance.IsOn);
+            Wait(.4f);
+            Assert.True(DeviceVibrate.Instance.IsOn);
+            Wait(.2f);
+            Assert.False(DeviceVibrate.Instance.IsOn);
+        },
+        ["codes of jobs, catches and grades have names"] = () => Cases.Hold(
+            (StringTable.toRare(203, false), "Junior +3"), (StringTable.toRare(203, true), "+3"), (StringTable.toRare(200, true), ""),
+            (StringTable.toRare(-1, false), "Not Find Rare : -1"), (StringTable.toType(3), "Chef"), (StringTable.toFish(1), "Fish"),
+            (StringTable.toType(4), "Not Find Type : 4"), (StringTable.toString(987_654), "Not Find Table String : 987654")),
+        ["presents in the town hide while the story plays"] = () =>
+        {
+            var box = Node().Add(new ActionFriendPresentBox { layer = Put<Widget>() });
+            var actions = new SceneObject("actions").Add(new SceneTownActions { actions = [box] });
+            actions.Register(box);
+            actions.Stop();
+            Assert.Equal(0, box.layer.Alpha);
+            actions.Resume();
+            Assert.Equal(1, box.layer.Alpha);
+        },
+        ["a developer's panel takes itself away, and a label tells of the build"] = () =>
+        {
+            var panel = Node().Add<USER.UserDebug>();
+            var label = Put<Label>();
+            label.Object.Add(new ClientVersion { date = "2027/03/10" });
+            Wait(.1f);
+            Assert.Equal((true, "build date : 2027/03/10 : "), (panel == null, label.Text));
+        },
         ["labels tell the frame rate, and keep to their language"] = () =>
         {
             var rate = Node().Add(new UIFPS { label = Put<Label>() });
@@ -471,7 +550,11 @@ public sealed class SmallComponents : PlayerFixture
             bell.Add(new AudioSource { Clip = pop });
             bell.Add<SoundOnTrigger>();
             var button = Node().Add(new UIEventSound { clip_id = "pop_2", trigger = UIEventSound.Trigger.OnRelease }).Object;
+            var older = Put<SoundManager>();
+            older.clips = [pop];
             Cases.Hold(
+                (Sounds(() => older.Play("pop", 1)), true),
+                (Sounds(() => older.Play("drum", 1)), false),
                 (Sounds(() => bell.Active = true), true),
                 (Sounds(() => button.Send("OnPress", true)), false),
                 (Sounds(() => button.Send("OnPress", false)), true),

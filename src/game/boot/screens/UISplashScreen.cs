@@ -140,7 +140,7 @@ public class UIWidgetLoadingTip : Component
         if (drawn || !SceneLoader.pre_load_complete) return;
         drawn = true;
         var tips = GameDatabase.Instance.tipLoadings.FindAll(tip => tip.rank <= USER.User.me.info.Rank);
-        if (tips.Count > 0) txt_tip.Text = CommonUtility.RandomSelect(tips).desc;
+        if (tips.Count > 0) txt_tip.Text = Localization.Get(CommonUtility.RandomSelect(tips).desc);
         Get<Widget>()!.Alpha = txt_tip.Text == "" ? 0 : 1;
     }
 }

@@ -159,6 +159,7 @@ public class TipLoadingData
 {
     /// <summary>The player level from which it is shown.</summary>
     [Column("Rank")] public int rank;
+    /// <summary>The key of its text.</summary>
     [Column("Tip")] public string desc = "";
 }
 

@@ -114,7 +114,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         }
         long ago = (SyncTimeControl.Instance.epoch_now - deed.time) / 1000;
         row.SetAtlasImage("img_state", kind.Icon).SetText("txt_state", Localization.Get(kind.Key))
-            .SetText("txt_time", string.Format(Localization.Get("544"), StringUtility.toTimeSimpleUtc(Math.Max(0, ago))));
+            .SetText("txt_time", Localization.Format("544", StringUtility.toTimeSimpleUtc(Math.Max(0, ago))));
     }
 
     public void OnBack()

@@ -53,7 +53,7 @@ public partial class UIPopupClans_Quest_Mission
         if (mission.select_slot is not { id: > 0 } slot) return;
         int index = mission.select_slot_index, scroll = slot.id;
         bool wasMine = slot.IsTaskingMe();
-        string question = string.Format(Localization.Get("1118"), MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
+        string question = Localization.Format("1118", MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
         Root.box_question.Ask(Localization.Get("1131"), question, () => Clans.REMOVE_CLAN_QUEST_SLOT(index, code =>
         {
             if (code is Done or Changed)

@@ -73,7 +73,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     {
         if (Clans.task_failed_log is not { } lost) return;
         UIToast.Message(lost.type == GameSparksClans.TASK_FALE_STATE.OUT_OWNER
-            ? string.Format(Localization.Get("1010"), lost.name_owner) : string.Format(Localization.Get("1124"), lost.name));
+            ? Localization.Format("1010", lost.name_owner) : Localization.Format("1124", lost.name));
         Clans.DropClubMission(keepCount: false);
         Clans.ClearTaskFailedLog();
     }
@@ -292,7 +292,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (mission.select_slot is not { } slot || task < 0 || task >= slot.indexs.Count) return;
         if (slot.FindTask(task) is { IsLocked: true } locked)
         {
-            UIToast.Message(string.Format(Localization.Get("191"), StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
+            UIToast.Message(Localization.Format("191", StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
             return;
         }
         if (Clans.GetTaskCount() > 0) Take(slot, task, price: 0, button);

@@ -142,7 +142,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     void AskToReplace(BOX waiting)
     {
         if (temp.current is not { } chosen) return;
-        string question = string.Format(Localization.Get("1120"), Clans.GetScrollName(waiting.id), Clans.GetScrollName(chosen.id));
+        string question = Localization.Format("1120", Clans.GetScrollName(waiting.id), Clans.GetScrollName(chosen.id));
         Root.box_question.Ask(Localization.Get("12"), question, () => MoveInto(waiting)).SetChange(waiting.Icon, chosen.Icon);
     }
 
@@ -188,7 +188,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id);
         bool isWaiting = box.state == BOX_STATE.WAIT, hasReward = box.state == BOX_STATE.REWARD;
         menu.GetWidgetHelper().SetText("txt_title", Clans.GetScrollName(box.id)).SetAtlasImage("img_icon", box.Icon)
-            .SetText("txt_about", string.Format(Localization.Get("quest.about"), scroll?.mission_count, scroll?.score))
+            .SetText("txt_about", Localization.Format("quest.about", scroll?.mission_count, scroll?.score))
             .SetActive("img_use", isWaiting).SetActive("img_delete", isWaiting).SetActive("img_get", hasReward)
             .SetActive("img_upgrade", isWaiting && Clans.GetUpgradeAble(box.id));
     }
@@ -222,7 +222,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     {
         if (_chosen is not { state: BOX_STATE.WAIT } box) return;
         OnBoxMenuClose();
-        string question = string.Format(Localization.Get("1115"), Clans.GetScrollName(box.id));
+        string question = Localization.Format("1115", Clans.GetScrollName(box.id));
         Root.box_question.Ask(Localization.Get("1131"), question,
             () => Clans.DELETE_BOX(Storage.boxs.IndexOf(box), box.id, () => Build(fromTop: false))).SetRemove(box.Icon);
     }
@@ -233,7 +233,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         OnBoxMenuClose();
         var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id)!;
         string before = box.Icon, after = ScrollIcon(scroll.upgrade_id, open: false);
-        string question = string.Format(Localization.Get("1114"), Clans.GetScrollName(box.id), Clans.GetScrollName(scroll.upgrade_id));
+        string question = Localization.Format("1114", Clans.GetScrollName(box.id), Clans.GetScrollName(scroll.upgrade_id));
         Root.box_question.Ask(Localization.Get("47"), question, () =>
         {
             if (!AssetHelper.CheckCurrency(KZMType.BlueStone, scroll.upgrade_cost)) return;

@@ -130,8 +130,8 @@ public partial class UIPopupUpgradableBuilding2
             var widgets = showcase.Object.GetInParents<UIPopupUpgradableBuilding2>()!.Widgets;
             groups.onSelect = ChangeGroup;
             groups.Select((work.state == STATE.END ? AfterTheLast : stage.group) - 1);
-            float done = work.state == STATE.END ? 1 : (stage.Number - 1f) / IslandStages.Of(stage.event_id).Count;
-            widgets.SetSlider("slider_stages", done);
+            int all = IslandStages.Of(stage.event_id).Count, done = work.state == STATE.END ? all : stage.Number - 1;
+            widgets.SetSlider("slider_stages", done, all).SetText("txt_value", $"{done}/{all}");
             RecipeSetting(widgets);
         }
 

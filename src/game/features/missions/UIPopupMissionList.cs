@@ -14,6 +14,9 @@ public class UIPopupMissionList : UIPopup
 
     SceneObject? current_popup;
 
+    /// <summary>No table gives the week any goals, so its tab is there only once something has led to its page.</summary>
+    SceneObject WeekTab => tab.Tabs[Weekly].Object;
+
     protected override void Awake() => tab.onSelect = SelectTab;
 
     protected override void Start() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY)
@@ -30,6 +33,7 @@ public class UIPopupMissionList : UIPopup
     {
         CurrentPopupClose();
         tab.Show(UITabs.None);
+        WeekTab.Active = false;
         End(true);
     }
 
@@ -43,7 +47,9 @@ public class UIPopupMissionList : UIPopup
         current_popup = popups[index];
         current_popup.Active = true;
         current_popup.Send("Open", Object);
-        if (index == Weekly) GameEvent.Publish(POPUP_WEEKLY_MISSION_OPEN, count: 1);
+        if (index != Weekly) return;
+        WeekTab.Active = true;
+        GameEvent.Publish(POPUP_WEEKLY_MISSION_OPEN, count: 1);
     }
 
     public void CurrentPopupClose()

@@ -63,7 +63,7 @@ public class GetFees : Component
         int minutes = GetLeftTime();
         feeLeftTimeLabel.Text = serviceFee.list.FeesTotal == 0 ? Texts.Get("390")
             : minutes <= 0 ? Texts.Get("391")
-            : string.Format(Texts.Get("59"), RoundedUp(minutes));
+            : Localization.Format("59", RoundedUp(minutes));
     }
 
     static string RoundedUp(int minutes) => minutes switch

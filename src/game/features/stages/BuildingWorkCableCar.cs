@@ -125,7 +125,7 @@ public class BuildingWorkCableCar : BuildingWork
             Unlock(false);
             SoundManager2.Instance.Play("repair_1");
         };
-        popup.Setting(Data!);
+        popup.Setting(Data!, building.data);
         popup.Open();
         return popup.Object;
     }

@@ -186,6 +186,8 @@ public class SceneTownDialogue : Component
         UIPageManager.Instance.Open(-1);
         UIPageManager.Instance.CloseTop();
         popup.Active = true;
+        // A lesson speaks over the window that it is about.
+        UIPopupRoot.Instance.Raise(popup);
         popup.Send("Reset");
         return popup.Get<MissionScript>();
     }

@@ -18,9 +18,14 @@ public class UIPopupLandOpen : UIPopupBase
     static USER.Land Record => UserHelper.GetLand();
     Item Price => data.material[0];
 
-    public void Setting(LandData row)
+    /// <param name="built">What goes up there as the parcel is cleared.</param>
+    public void Setting(LandData row, BuildingData? built = null)
     {
         data = row;
+        Widgets.SetText("txt_title", built?.name ?? Localization.Get("land.title"))
+            .SetAtlasImage("img_sign_model", built?.resource ?? "land_sale")
+            .SetText("txt_desc", Localization.Get(built == null ? "land.text" : "land.line.text"))
+            .SetText("txt_label", Localization.Get(built == null ? "land.clear" : "land.line.build"));
         var grid = SceneTown.Instance.grid;
         int tiles = grid.Map.TilesOf(row.id).Count(tile => grid.IsBuild(grid.FindCell(tile.X, tile.Z)!.Value));
         Widgets.SetText("txt_tiles", Localization.Format("land.tiles", tiles)).SetText("txt_time", StringUtility.toTime(row.time))

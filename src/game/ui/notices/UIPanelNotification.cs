@@ -9,7 +9,10 @@ public class UIPanelNotification : Component
     /// <summary>Templates, each with a <see cref="UINotifyBanner"/>.</summary>
     public SceneObject complete = null!, success = null!, shard = null!, clan_goods_assistor = null!, town_rank = null!;
 
-    readonly Queue<SceneObject> list = [];
+    /// <summary>What waits to be shown. A banner is made when its turn comes, for a burst of events may bring many.</summary>
+    readonly Queue<(SceneObject Template, Action<UIWidgetHelper> Fill)> list = [];
+    /// <summary>How far the town has come by now, for each of its banners that still waits.</summary>
+    readonly Dictionary<int, int> _reached = [];
     SceneObject? current;
     bool isStop;
     /// <summary>Banners that were waiting when the queue was held; they still show.</summary>
@@ -29,21 +32,20 @@ public class UIPanelNotification : Component
     /// <summary>How far the town has come towards something. A banner of that id that still waits takes the newer count.</summary>
     public void RegisterTownRank2(int id, string title, int prev_count, int next_count, int total)
     {
-        if (list.Select(static banner => banner.Get<UINotifyTownRank>()).FirstOrDefault(rank => rank != null && rank.id == id) is { } waiting)
-            waiting.next_count = next_count;
-        else Queue(town_rank, banner =>
+        bool waits = _reached.ContainsKey(id);
+        _reached[id] = next_count;
+        if (!waits) Queue(town_rank, banner =>
         {
+            _reached.Remove(id, out int reached);
             banner.SetText("txt_name", title);
             var rank = banner.Object.Get<UINotifyTownRank>()!;
-            (rank.id, rank.prev_count, rank.next_count, rank.total) = (id, prev_count, next_count, total);
+            (rank.id, rank.prev_count, rank.next_count, rank.total) = (id, prev_count, reached, total);
         });
     }
 
     void Queue(SceneObject template, Action<UIWidgetHelper> fill)
     {
-        var banner = template.Copy(Object, active: false);
-        fill(banner.GetWidgetHelper());
-        list.Enqueue(banner);
+        list.Enqueue((template, fill));
         if (!isStop && current == null) Next();
     }
 
@@ -53,7 +55,9 @@ public class UIPanelNotification : Component
         current = null;
         if (list.Count == 0 || isStop && stop_prev_count < 1) return;
         if (isStop) stop_prev_count--;
-        current = list.Dequeue();
+        var (template, fill) = list.Dequeue();
+        current = template.Copy(Object, active: false);
+        fill(current.GetWidgetHelper());
         current.Active = true;
     }
 
@@ -82,10 +86,12 @@ public class UINotifyTownRank : Component
     }
 }
 
-/// <summary>A banner: it slides in from above the screen, stays, leaves and calls the next.</summary>
+/// <summary>
+/// A banner: it slides in from above the screen, stays, leaves and calls the next. Over open windows it is smaller, and leaves their titles free.
+/// </summary>
 public class UINotifyBanner : Component
 {
-    const float Hidden = 120, Shown = -112;
+    const float Hidden = 60, Shown = -116, AtEdge = -17, EdgeScale = .64f;
 
     public SceneObject root = null!;
     public float tween_speed = .5f, stay = 3;
@@ -97,12 +103,24 @@ public class UINotifyBanner : Component
     IEnumerator Play()
     {
         root.Position = new(0, Hidden, 0);
-        TweenPosition.Begin(root, tween_speed, new(0, Shown, 0), Ease.OutBack);
         wait_time = Time.Now + stay;
-        while (Time.Now < wait_time) yield return null;
+        bool? at_edge = null;
+        while (Time.Now < wait_time)
+        {
+            bool windows = UIPopupRoot.Instance.IsOpen();
+            if (at_edge != windows) Show(windows);
+            at_edge = windows;
+            yield return null;
+        }
         TweenPosition.Begin(root, tween_speed, new(0, Hidden, 0), Ease.InBack);
         yield return tween_speed;
         UIPanelNotification.Instance.Next();
+    }
+
+    void Show(bool at_edge)
+    {
+        root.Scale = new(at_edge ? EdgeScale : 1);
+        TweenPosition.Begin(root, tween_speed, new(0, at_edge ? AtEdge : Shown, 0), at_edge ? Ease.OutCubic : Ease.OutBack);
     }
 
     public void OnSkip() => wait_time = 0;

@@ -25,6 +25,9 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
             list.Show(Days.Index(), (cell, day) => Paint(cell, day.Item, able, day.Index));
         }
 
+        /// <summary>A present that has the card to itself.</summary>
+        const float AloneScale = 1.4f;
+
         static void Paint(UIWidgetHelper cell, DAY day, bool able, int index)
         {
             int next = Attendance.renew?.index ?? 0;
@@ -32,6 +35,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
             cell.Object.Name = $"day_{index}";
             cell.SetText("txt_daily", $"D{index + 1}").SetImageVisible("img_comp", index < next).SetActive("img_play", claimable);
             cell.Object.Get<HitArea>()!.Enabled = claimable;
+            cell.GetObject("wdg_items")!.Scale = new(day.items.Count == 1 ? AloneScale : 1);
             for (int i = 0; i < MostItems; i++)
             {
                 cell.SetActive("wdg_item_", i, i < day.items.Count);

@@ -10,6 +10,8 @@ public class UIPopupEventFacebookNotice : UIPopup
 
     /// <summary>Shown while the picture is being fetched.</summary>
     public SceneObject progress = null!;
+    /// <summary>Says that it could not be.</summary>
+    public SceneObject missing = null!;
     public Picture image = null!;
 
     readonly RemotePicture _pictures = new("facebook_notice", "town_event_facebook_notice_");
@@ -19,7 +21,7 @@ public class UIPopupEventFacebookNotice : UIPopup
 
     public override void Open()
     {
-        progress.Active = false;
+        progress.Active = missing.Active = false;
         Begin();
         RequestNoticeImage();
     }
@@ -38,6 +40,7 @@ public class UIPopupEventFacebookNotice : UIPopup
         _pictures.Request(file, Stamp, picture =>
         {
             progress.Active = false;
+            missing.Active = picture == null;
             if (Object.Active) image.Texture = picture;
         });
     }

@@ -102,7 +102,7 @@ public class Achievement : Component
                 continue;
             int before = item.value, after = goal.After(before, e);
             if (after == before) continue;
-            Archive.Instance.AchievementValue(item.id, after);
+            Archive.Instance.AchievementValue(item, after);
             if (before < goal.count == item.value < goal.count) continue;
             changed = true;
             GameEvent.Publish(ACHIEVEMENT_COMPLETE, item.id);

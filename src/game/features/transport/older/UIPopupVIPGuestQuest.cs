@@ -75,6 +75,7 @@ public partial class UIPopupVIPGuestQuest : UIPopupOfSelection
         root = heliport;
         confirmed = false;
         selected_recipe = null;
+        Widgets.SetActive("wdg_quiz", heliport != null);      // without a quiz nothing is counted
         if (UIPopupRoot.Instance.IsOpen("town_quicktime")) UIPopupQuickTime.Popup().SetUnselectBuilding(false).Close();
         OnCloseRegister();
         Begin();

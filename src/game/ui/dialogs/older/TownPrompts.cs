@@ -147,7 +147,7 @@ public class UIPopupLoadingTip : Component
     protected override void OnEnable()
     {
         tex_bg.Texture = Resources.Load<Texture>(string.Format(Pictures, Dice.Range(1, count + 1)));
-        if (CommonUtility.RandomSelect(GameDatabase.Instance.tipLoadings) is { } tip) txt_tip.Text = tip.desc;
+        if (CommonUtility.RandomSelect(GameDatabase.Instance.tipLoadings) is { } tip) txt_tip.Text = Localization.Get(tip.desc);
     }
 
     protected override void OnDisable() => tex_bg.Texture = null;
