@@ -22,7 +22,7 @@ static partial class Fiddler
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
-    static readonly string[] Outages = ["backend off", "backend off", "backend takes 2s", "backend loses its replies"];
+    static readonly string[] Outages = ["backend off", "backend off", "backend takes 0.5s", "backend loses its replies"];
     static readonly string[] Sizes = ["1280x720", "1920x1080", "1024x768", "2560x1080"];
     static readonly int[] Parcels = [10001, 10002, 30004, 33018, 54005];
 
@@ -41,11 +41,17 @@ static partial class Fiddler
 
     static HashSet<string> _open = [];
     static int _acted, _outage;
+    /// <summary>His clan has sent him goods, so that he has more than when he left.</summary>
+    static bool _hasPresents;
 
     static int Level => (int)Journey.Arguments.Number("level", 12);
 
     [Step("start wild player")]
-    static void StartWild() => Step.Play($"start player {Records[Level]}");
+    static void StartWild()
+    {
+        BackendSteps.Answered += key => _hasPresents |= key == "CLAN_ASSIST_GOODS_EVENTS";
+        Step.Play($"start player {Records[Level]}");
+    }
 
     [Step("go wild")]
     static void GoWild() => GoWild((int)Journey.Arguments.Number("actions", 500));
@@ -54,7 +60,9 @@ static partial class Fiddler
     [Step("go wild for _ actions")]
     static void GoWild(int actions)
     {
-        CompareWithLast();
+        if (!_hasPresents) CompareWithLast();
+        Storage.Delete(LeftFile);
+        Storage.Delete(TrailFile);
         // When the town opens the next time: what they bring would not have been there before.
         if (Chance.Next(2) == 0) Step.Play("let events greet the player");
         foreach (string name in Layouts.Screens.Select(screen => screen.Name).Except(Doors.Private)) Reached[name] = 0;
@@ -121,8 +129,6 @@ static partial class Fiddler
         if (Storage.Load(LeftFile) != null) Step.Play("expect holdings as noted");
         else if (Read(TrailFile) is [_, ..] trail && Stand() is var now && !trail.Contains(now))
             throw new Refusal($"what was there before the kill is not there:\n  now  {now}\n  last {trail[^1]}");
-        Storage.Delete(LeftFile);
-        Storage.Delete(TrailFile);
     }
 
     static string[] Read(string file) => Storage.Load(file) is { } kept ? Encoding.UTF8.GetString(kept).Split('\n') : [];
@@ -150,7 +156,8 @@ static partial class Fiddler
             _outage = Chance.Next(1, LongestOutage);
             Remember(Play(Outages[Chance.Next(Outages.Length)]));
         }
-        if (_outage == 0 && Chance.Next(100) == 0)
+        // While answers are on their way, the most is left to go wrong.
+        if (Http.Delay > 0 ? Chance.Next(10) == 0 : _outage == 0 && Chance.Next(100) == 0)
         {
             Remember(Play(Incidents[Chance.Next(Incidents.Length)]()));
             Journey.Seconds(.5);
