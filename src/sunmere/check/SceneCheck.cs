@@ -29,6 +29,17 @@ static class SceneCheck
             try { XDocument.Load(file); }
             catch (XmlException e) { faults.Add(new(Path.GetRelativePath(Resources.Root, file), e.LineNumber, "", e.Message)); }
         }
-        return faults;
+        return faults.Concat(Aliases());
+    }
+
+    /// <summary>Names that stand for two pictures, of which the game would silently show one.</summary>
+    static IEnumerable<Fault> Aliases()
+    {
+        const string File = "icons/aliases.tsv";
+        var taken = Resources.FilesIn("icons", ".svg").Concat(Resources.FilesIn("frames", ".svg"))
+            .Select(file => Path.GetFileNameWithoutExtension(file)).ToHashSet();
+        foreach (var (index, line) in System.IO.File.ReadLines(Path.Combine(Resources.Root, File)).Index())
+            foreach (var name in line.Split('\t').Skip(1).Where(name => !taken.Add(name)))
+                yield return new(File, index + 1, "", $"'{name}' is already the name of a picture");
     }
 }

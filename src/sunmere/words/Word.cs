@@ -8,7 +8,7 @@ namespace Sunmere;
 sealed class WordAttribute(string name, string takes, string does) : Attribute
 {
     public string Name => name;
-    public string Help => $"./play {name} {takes}".Replace("  ", " ").PadRight(56) + does;
+    public string Help => $"./play {name} {takes}".Replace("  ", " ").PadRight(55) + " " + does;
 }
 
 static class Words

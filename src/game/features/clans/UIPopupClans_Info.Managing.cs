@@ -294,7 +294,7 @@ public partial class UIPopupClans_Info
         else if (promotion_popup.input.CheckInput() && AssetHelper.CheckCurrency(cost))
         {
             string length = StringUtility.toTime(Settings.promotion.duration * 60);
-            UIPopupMessageCurrencySystem.Set(Localization.Get("1481"), "speaker", Localization.Format("1482", length), cost, () =>
+            UIPopupMessageCurrencySystem.Set(Localization.Get("1481"), "megaphone", Localization.Format("1482", length), cost, () =>
             {
                 if (AssetHelper.CheckCurrency(cost)) Promote(text, cost);
             });

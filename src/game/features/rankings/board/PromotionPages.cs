@@ -182,7 +182,7 @@ public class UIPopupMakePromotion : UIPopup
         if (!input.CheckInput()) return;
         var cost = new CostData((KZMType)Price.currency, Cost);
         if (IsFree) StartPromotion(cost);
-        else UIPopupMessageCurrencySystem.Set(Localization.Get("563"), "speaker", Localization.Get("643"), cost, () =>
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("563"), "megaphone", Localization.Get("643"), cost, () =>
         {
             if (AssetHelper.CheckCurrency(cost)) StartPromotion(cost);
         });
@@ -249,6 +249,8 @@ public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU
     public override void Open()
     {
         base.Open();
+        // What is known stands there until the answer comes, and also if none does.
+        list.Build();
         Promotion.RefreshList(() => Show(list.Build), () => Show(list.Clear));
     }
 
@@ -275,6 +277,7 @@ public class UIPopupShowPromotions : UIPopup
     public override void Open()
     {
         Begin();
+        list.Build();
         GameSparksContents.Instance.promotion.RefreshList(list.Build, over: () =>
         {
             UIToast.Message(Localization.Get("board.no_posts"));
