@@ -187,10 +187,15 @@ static partial class Fiddler
         Count();
     }
 
-    static void GoHomeAndLook()
+    static void EndOutage()
     {
         if (_outage > 0) Play("backend on");
         _outage = 0;
+    }
+
+    static void GoHomeAndLook()
+    {
+        EndOutage();
         GoHome();
         Journey.Until(() => Sight.WithinReach.Any(), "nothing can be touched in the town");
     }
