@@ -74,8 +74,12 @@ public sealed class GameSparksData(AZData record) : IData
         Member(name) is IList list ? [.. list.Cast<object?>().Select(read).OfType<T>()] : null;
 
     static int? AsInt(object? value) => AsLong(value) is >= int.MinValue and <= int.MaxValue and var number ? (int)number : null;
-    static long? AsLong(object? value) =>
-        value as long? ?? (AsDouble(value) is >= long.MinValue and < long.MaxValue and var number ? (long)Math.Round(number) : null);
+    static long? AsLong(object? value) => value switch
+    {
+        int number => number,
+        long number => number,
+        _ => AsDouble(value) is >= long.MinValue and < long.MaxValue and var number ? (long)Math.Round(number) : null,
+    };
     static float? AsFloat(object? value) => AsDouble(value) is >= float.MinValue and <= float.MaxValue and var number ? (float)number : null;
     static double? AsDouble(object? value) => value is int or long or float or double ? Convert.ToDouble(value) : null;
 
