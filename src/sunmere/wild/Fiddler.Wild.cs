@@ -112,7 +112,8 @@ static partial class Fiddler
         BackendSteps.Answered += _ =>
         {
             if (--left > 0) return;
-            LeaveTrail();
+            // What the back end has just paid for him, he cannot have had before.
+            if (!ServerPayment.IsBusy) LeaveTrail();
             Journey.Kill();
         };
         Fiddle(100, Meddle, withGifts: true);
