@@ -98,7 +98,7 @@ static class StorySteps
         if (UIPopupRoot.Instance.IsOpen(Boxes) && Sight.Reach(Named($"{Boxes}/card_{Time.Frame / 60 % BoxCards}")) is { } card) return card;
         if (Story.pointers.Alpha > 0 && Story.finger.main.Active) return MiddleOf(Story.finger.widget);
         if (Story.pointers.Alpha > 0 && Story.select.finger.Object.Active) return MiddleOf(Story.select.finger);
-        if (Story.black_building.main.Active) return Sight.Reach(Named("service_request")) ?? Middle;
+        if (Story.black_building.main.Active) return Story.aim == null && Sight.Reach(Named("service_request")) is { } guest ? guest : Middle;
         if (Story.desc.main.Active || Story.intro.label != null && Story.intro.label.Alpha == 1) return Middle;
         if (World.FindAll<ScriptPlayer>().Any(lines => lines.next.ActiveInTree || lines.finish.ActiveInTree))
             return Middle;

@@ -16,7 +16,12 @@ public partial class Chapter
     /// <summary>The parent of fingers and board.</summary>
     public Widget pointers = null!;
 
+    /// <summary>Marks what the town's spotlight asks for; null while it asks for somebody who walks.</summary>
+    [Runtime] public Action? aim;
+
     readonly List<SceneObject> _under = [];
+    bool _spotlit;
+    Vector3 _spotlitView;
 
     protected override void LateUpdate()
     {
@@ -24,9 +29,28 @@ public partial class Chapter
         select.Update();
         black.Update();
         var target = finger.current != null ? finger.current : select.current;
-        bool covered = target != null && IsCovered(target);
+        bool covered = StepsAside() || target != null && IsCovered(target);
         pointers.Alpha = covered ? 0 : 1;
         fence.Update(open: covered);
+    }
+
+    // Something beside the building that is asked for can open a popup. The town's spotlight waits until it is closed.
+    bool StepsAside()
+    {
+        bool aside = _spotlit && UIPopupRoot.Instance.IsOpen();
+        if (_spotlit && black_building.main.Active == aside)
+        {
+            black_building.main.Active = !aside;
+            if (!aside) LookBack();
+        }
+        return aside;
+    }
+
+    void LookBack()
+    {
+        const float GlideSeconds = .3f;
+        Town.camera.MoveTo2(_spotlitView, GlideSeconds);
+        aim?.Invoke();
     }
 
     // A popup that has opened over the target is the player's to deal with first.
@@ -48,6 +72,7 @@ public partial class Chapter
         select.HideShadow();
         black.Hide();
         black_building.Hide();
+        _spotlit = false;
         desc.Hide();
         fence.Hide();
     }

@@ -100,12 +100,17 @@ public partial class Chapter
         desc.Hide();
     }
 
-    IEnumerator InSpotlight(IEnumerator wait, string text, string anchor)
+    IEnumerator InSpotlight(IEnumerator wait, string text, string anchor, Action? towards = null)
     {
+        aim = towards;
+        aim?.Invoke();
         black_building.Show();
+        _spotlit = true;
+        _spotlitView = Town.camera.Root.Position;
         fence.Show(black_building.widget);
         ShowBoard(text, anchor);
         yield return wait;
+        _spotlit = false;
         fence.Hide();
         desc.Hide();
         black_building.Hide();
@@ -114,8 +119,7 @@ public partial class Chapter
     public IEnumerator WaitForLandSelect(int id, string text, string anchor)
     {
         Town.input_update = Town.land_selectable = true;
-        Town.FocusLand(id, MarkerHeight);
-        yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.LAND_SELECT, id, 1), text, anchor);
+        yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.LAND_SELECT, id, 1), text, anchor, () => Town.FocusLand(id, MarkerHeight));
         BlockActive(true);
     }
 
@@ -125,8 +129,7 @@ public partial class Chapter
     /// <summary>Ends with the blocker on and the town's input off.</summary>
     public IEnumerator WaitForBuildingSelect(int id, string text, string anchor)
     {
-        Town.FocusBuild(id, MarkerHeight);
-        yield return LetPickBuilding(UntilSelected(), text, anchor);
+        yield return LetPickBuilding(UntilSelected(), text, anchor, () => Town.FocusBuild(id, MarkerHeight));
 
         IEnumerator UntilSelected()
         {
@@ -139,17 +142,17 @@ public partial class Chapter
     public IEnumerator WaitForBuildingIndexSelect(long index, string text, string anchor)
     {
         if (Town.FindBuilding(index) is not { } building) yield break;
-        Town.FocusBuildingIndex(index);
-        yield return LetPickBuilding(WaitForGameEvent(BEHAVIOUR.BUILDING_SELECT, building.ID, 1), text, anchor);
+        yield return LetPickBuilding(WaitForGameEvent(BEHAVIOUR.BUILDING_SELECT, building.ID, 1), text, anchor,
+            () => Town.FocusBuildingIndex(index));
     }
 
-    IEnumerator LetPickBuilding(IEnumerator picked, string text, string anchor)
+    IEnumerator LetPickBuilding(IEnumerator picked, string text, string anchor, Action towards)
     {
         BlockActive(false);
         Town.input_update = true;
         Town.land_selectable = false;
         black_building.Show(new Vector3(0, 20, 0), 300, 260);
-        yield return InSpotlight(picked, text, anchor);
+        yield return InSpotlight(picked, text, anchor, towards);
         BlockActive(true);
         Town.input_update = false;
         Town.land_selectable = true;
@@ -157,8 +160,7 @@ public partial class Chapter
 
     public IEnumerator WaitForDecoSelect(int index, string text, string anchor)
     {
-        Town.FocusDecoIndex(index);
-        yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.DECO_SELECT, index, 1), text, anchor);
+        yield return InSpotlight(WaitForGameEvent(BEHAVIOUR.DECO_SELECT, index, 1), text, anchor, () => Town.FocusDecoIndex(index));
     }
 
     /// <summary>
