@@ -22,6 +22,7 @@ public sealed class RecordAttribute : Attribute;
 public static class Copies
 {
     static readonly Dictionary<Type, FieldInfo[]> Known = [];
+    static readonly Dictionary<Type, bool> Records = [];
 
     /// <summary>A deep copy below a parent (or as a root of the active scene), with the local transform of the template.</summary>
     public static SceneObject Copy(this SceneObject template, SceneObject? parent = null, bool? active = null)
@@ -76,13 +77,17 @@ public static class Copies
                 var made = (IList)Activator.CreateInstance(value.GetType())!;
                 foreach (var item in list) made.Add(Value(item, map));
                 return made;
-            case var _ when value.GetType().IsDefined(typeof(RecordAttribute), inherit: true):
+            case var _ when IsRecord(value.GetType()):
                 var data = map[value] = Activator.CreateInstance(value.GetType(), nonPublic: true)!;
                 CopyFields(value, data, map);
                 return data;
             default: return value;
         }
     }
+
+    // Looking an attribute up takes long, and is asked for every value.
+    static bool IsRecord(Type type) =>
+        Records.TryGetValue(type, out bool known) ? known : Records[type] = type.IsDefined(typeof(RecordAttribute), inherit: true);
 
     static FieldInfo[] Fields(Type type)
     {

@@ -23,10 +23,8 @@ static class Constructing
     public static bool WhatIsWanted()
     {
         if (Ruin is { } site) return Repair(site);
-        if (Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal)
-        {
-            if (SceneTown.Instance.FindBuilding(goal.target) == null || goal.count > 1) return Buy(goal.target);
-        }
+        if (Pursuing.Goal is { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal
+            && (SceneTown.Instance.FindBuilding(goal.target) == null || goal.count > 1)) return Buy(goal.target);
         bool plain = Pursuing.Asks(BUILDING_MAIN_COUNT);
         return (plain || Pursuing.Asks(TOWNRANK_UP) || Expanding.LacksRank) && BestDecoration(plain) is { } decoration && Buy(decoration.id);
     }

@@ -100,8 +100,19 @@ static partial class Fiddler
         else after.AuditWithoutGifts(before);
     }
 
-    static void AwaitGame() =>
-        Journey.Until(() => SceneTown.done && !Pointer.IgnoreAll, "the game takes no input any more", seconds: 60);
+    static void AwaitGame() => Journey.Until(() =>
+    {
+        if (SceneTown.done) return !Pointer.IgnoreAll;
+        if (Alerts.Current != null) TryAgain();
+        return false;
+    }, "the game takes no input any more", seconds: 60);
+
+    /// <summary>Where the game could not start anew without the back end. That question has a button for it.</summary>
+    static void TryAgain()
+    {
+        EndOutage();
+        Play($"tap \"{Localization.Get(550)}\"");
+    }
 
     static void Remember(string did)
     {

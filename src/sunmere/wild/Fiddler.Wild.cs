@@ -112,7 +112,8 @@ static partial class Fiddler
         BackendSteps.Answered += _ =>
         {
             if (--left > 0) return;
-            LeaveTrail();
+            // What the back end has just paid for him, he cannot have had before.
+            if (!ServerPayment.IsBusy) LeaveTrail();
             Journey.Kill();
         };
         Fiddle(100, Meddle, withGifts: true);
@@ -187,10 +188,15 @@ static partial class Fiddler
         Count();
     }
 
-    static void GoHomeAndLook()
+    static void EndOutage()
     {
         if (_outage > 0) Play("backend on");
         _outage = 0;
+    }
+
+    static void GoHomeAndLook()
+    {
+        EndOutage();
         GoHome();
         Journey.Until(() => Sight.WithinReach.Any(), "nothing can be touched in the town");
     }

@@ -15,8 +15,9 @@ public class NetEventCheck : NetEventBase
 
     static GameSparksSave Save => GameSparksContents.Instance.save;
     static bool Watching => NetEventManager.Instance.IsCheck();
-    /// <summary>Its reward goes to the screen that asked for it, which must still be there.</summary>
-    static bool ShowsAdvert => TOWN.RewardAdvertisement.Instance != null && TOWN.RewardAdvertisement.Instance.IsShow();
+    /// <summary>What an answer or an advertisement brings goes to the screen that asked for it, which must still be there.</summary>
+    static bool IsOwed => NetBlock.Instance.main.Active
+        || TOWN.RewardAdvertisement.Instance != null && TOWN.RewardAdvertisement.Instance.IsShow();
 
     protected override void Start() => Save.onDenied.Where(_ => Watching).Subscribe(_ => Terminate()).AddTo(this);
 
@@ -49,6 +50,6 @@ public class NetEventCheck : NetEventBase
         bool stale = !paused && Time.UtcNow - pause_time >= LongPause;
         pause_time = paused ? Time.UtcNow : null;
         // Without the back end, a reload would only lock the player out of a town that works.
-        if (stale && Watching && is_connect && !SceneLoader.Instance.run && !ShowsAdvert) NetEventManager.Instance.Restart();
+        if (stale && Watching && is_connect && !SceneLoader.Instance.run && !IsOwed) NetEventManager.Instance.Restart();
     }
 }

@@ -127,7 +127,9 @@ public class UIPopupEventReward : UIPopupBase
         else Auth.SetEventReward(event_id, building_reward?.id ?? 0, result =>
         {
             if (result == null) NetEventManager.Instance.Restart();
-            else Settle(result == 0 ? building_reward : null);
+            else if (work != null) Settle(result == 0 ? building_reward : null);
+            // The player has left the town meanwhile, where the rest waits for him.
+            else if (result == 0 && building_reward != null) GameEvent.Obtain(building_reward.id, building_reward.count);
         });
     }
 
