@@ -85,7 +85,9 @@ public class NetWait : Component
 
     protected override void Update()
     {
-        if (time > 0 && (time -= Time.Delta) <= 0) ShowSprite(true);
+        if (time > 0) time -= Time.Delta;
+        // While the screen is blocked, the larger mark in its middle says the same.
+        if (main.Active) ShowSprite(time <= 0 && !NetBlock.Instance.progress.Active);
     }
 }
 
