@@ -24,8 +24,9 @@ public class UIPopupRouletteBuff : UIPopupBuffWheel
 
     public void test_MakeDisplayingItem() => ShowWheel(rouletteData);
 
-    protected override void FillSlot(UIWidgetHelper slot, BuffData buff) =>
-        slot.SetAtlasImage("img_icon", buff.resource).SetText("txt_effect", $"{buff.value}%").SetText("txt_time", Duration(buff));
+    protected override void FillSlot(UIWidgetHelper slot, BuffData buff, bool wins) =>
+        slot.SetAtlasImage("img_icon", buff.resource)
+        .SetText("txt_effect", buff.value + (wins ? "[!]%" : "%")).SetText("txt_time", Duration(buff));
 
     protected override bool Admit() => true;
 

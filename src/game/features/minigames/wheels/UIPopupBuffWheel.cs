@@ -43,7 +43,7 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
     /// <summary>Takes what a game costs; false when there is none.</summary>
     protected abstract bool Admit();
     protected abstract void OnStopped();
-    protected abstract void FillSlot(UIWidgetHelper slot, BuffData buff);
+    protected abstract void FillSlot(UIWidgetHelper slot, BuffData buff, bool wins);
     public abstract void MakeWheel();
 
     protected override void OnEnable() => overlay.Active = PlayerPrefsEx.GetBool(CommandLine.Setting);
@@ -60,7 +60,7 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
         slots.Show(wheel.list.Index(), (slot, entry) =>
         {
             slot.Object.Angles = new(0, 0, -Slot * (entry.Index + 1));
-            FillSlot(slot, BuffHelper.Find(entry.Item.buff_id)!);
+            FillSlot(slot, BuffHelper.Find(entry.Item.buff_id)!, entry.Index == wheel.index);
         });
     }
 

@@ -102,7 +102,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
 
     public void Save() => saved.Save();
 
-    protected override void FillSlot(UIWidgetHelper slot, BuffData buff) =>
+    protected override void FillSlot(UIWidgetHelper slot, BuffData buff, bool wins) =>
         slot.SetAtlasImage("img_icon", buff.resource).SetText("txt_effect", $"{buff.value}%");
 
     static void Describe(UIWidgetHelper entry, BuffData buff) => entry.SetAtlasImage("img_icon", buff.resource)
