@@ -60,7 +60,11 @@ static class Player
         if (Journey.Arguments.Has("trace")) Console.WriteLine($"{Time.UtcNow:HH:mm:ss} {what}");
     }
 
-    static string Stand => $"{UserHelper.GetRank()}, {AssetHelper.GetCount((int)KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title ?? Pursuing.Mission?.id.ToString() ?? "no mission"}\"";
+    static string Stand =>
+        $"{UserHelper.GetRank()}, {AssetHelper.GetCount((int)KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title ?? "no mission"}\"";
+
+    static string Wishes => $"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; "
+        + $"the mission wants {List(Venturing.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}";
 
     /// <summary>The island is left alone until the next of the day's hours for it.</summary>
     [Step("leave until the next sitting")]
@@ -94,7 +98,7 @@ static class Player
                 idle = false;
                 continue;
             }
-            if (!idle) Tell($"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; the mission wants {List(Venturing.Wanted)}; the next land is {Expanding.Next?.Data?.id} (rank lacks: {Expanding.LacksRank}, crowded: {Constructing.IsCrowded}); the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}");
+            if (!idle) Tell(Wishes);
             idle = true;
             Journey.Hurry(Time.Stride * Waiting, () => Journey.Seconds(Idling));
         }

@@ -16,8 +16,8 @@ public class UIAlchemyList : Component
     static readonly SortOption[] ShardOrders =
     [
         .. SortOption.Build,
-        new((int)KZMShardStoreSort.LOW_COUNT, "sort_icon_33", "shop.sort_count_low"),
-        new((int)KZMShardStoreSort.HIGH_COUNT, "sort_icon_32", "shop.sort_count_high"),
+        new((int)KZMShardStoreSort.LOW_COUNT, "sort_icon_33", "1703"),
+        new((int)KZMShardStoreSort.HIGH_COUNT, "sort_icon_32", "1703"),
         new((int)KZMShardStoreSort.EVENT_ITEM, "sort_icon_34", "1704"),
         new((int)KZMShardStoreSort.NONE_EVENT_ITEM, "sort_icon_35", "1705"),
     ];

@@ -86,16 +86,13 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         var users = Board.FindList(type)?.users ?? [];
         var mine = users.Find(user => user.player_id == GameSparksHelpers.GetPlayerID());
         for (int place = 0; place < OnPodium; place++)
-        {
-            var user = users.Find(user => user.rank == place + 1);
-            PaintPlace(card, $"wdg_place_{place}", user?.name ?? "-", user?.score);
-        }
-        PaintPlace(card, "wdg_place_me", User.me.info.Name, mine?.score ?? 0);
+            PaintUser(card, $"wdg_place_{place}", users.Find(user => user.rank == place + 1));
+        PaintUser(card, "wdg_place_me", mine);
         card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}");
     }
 
-    static void PaintPlace(UIWidgetHelper card, string key, string name, int? score) =>
-        card.GetObject(key)!.GetWidgetHelper().SetText("txt_user", name).SetText("txt_score", $"{score:N0}");
+    static void PaintUser(UIWidgetHelper card, string key, LEADER_BOARD.USER? user) => card.GetObject(key)!.GetWidgetHelper()
+        .SetText("txt_user", user?.name ?? "-").SetText("txt_score", user == null ? "-" : $"{user.score:N0}");
 
     static void PaintLeader(UIWidgetHelper card, LEADER_BOARD_RANK_TYPE type)
     {

@@ -30,8 +30,8 @@ public partial class UIWidgetMission
 
     static bool Listens(MissionData data, GameEvent.BEHAVIOUR kind)
     {
-        for (int i = 0; i < data.subjects.Count; i++)
-            if (data.subjects[i].behaviour == kind) return true;
+        foreach (var subject in data.subjects)
+            if (subject.behaviour == kind) return true;
         return false;
     }
 

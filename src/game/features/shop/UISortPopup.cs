@@ -4,7 +4,7 @@ namespace TOWN;
 
 /// <summary>An order that the player can choose.</summary>
 /// <param name="Value">Its number in the list's own enumeration.</param>
-/// <param name="Title">A text key.</param>
+/// <param name="Title">A text key. Rising and falling share one, and differ by their icons.</param>
 public sealed record SortOption(int Value, string Icon, string Title)
 {
     /// <summary>Of <see cref="KZMBuildStoreSort"/>, whose NONE is not offered.</summary>
@@ -20,16 +20,16 @@ public sealed record SortOption(int Value, string Icon, string Title)
     /// <summary>Of <see cref="KZMBuildSpecialStorageSort"/>.</summary>
     public static readonly SortOption[] Special =
     [
-        new(0, "sort_icon_2", "134"), new(1, "sort_icon_1", "133"),
-        new(2, "sort_icon_28", "shop.sort_grade_low"), new(3, "sort_icon_27", "shop.sort_grade_high"),
-        new(4, "sort_icon_24", "140"), new(5, "sort_icon_23", "139"),
-        new(6, "sort_icon_26", "142"), new(7, "sort_icon_25", "141"),
+        new(0, "sort_icon_2", "133"), new(1, "sort_icon_1", "133"),
+        new(2, "sort_icon_28", "1353"), new(3, "sort_icon_27", "1353"),
+        new(4, "sort_icon_24", "139"), new(5, "sort_icon_23", "139"),
+        new(6, "sort_icon_26", "141"), new(7, "sort_icon_25", "141"),
     ];
 
     /// <summary>Of <see cref="KZMShardStorageSort"/>.</summary>
     public static readonly SortOption[] Shard =
     [
-        new(0, "sort_icon_33", "shop.sort_count_low"), new(1, "sort_icon_32", "shop.sort_count_high"),
+        new(0, "sort_icon_33", "1703"), new(1, "sort_icon_32", "1703"),
         new(2, "sort_icon_34", "1704"), new(3, "sort_icon_35", "1705"),
     ];
 

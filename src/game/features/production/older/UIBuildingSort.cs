@@ -18,9 +18,8 @@ public class UIBuildingSort : Component
     /// <summary>By order: its picture and the key of its title.</summary>
     static readonly (string Icon, string Title)[] Looks =
     [
-        ("", "shop.sort_none"), ("sort_icon_2", "134"), ("sort_icon_1", "133"),
-        ("sort_icon_28", "shop.sort_stage_low"), ("sort_icon_27", "shop.sort_stage_high"),
-        ("sort_icon_31", "shop.sort_idle"), ("sort_icon_30", "shop.sort_busy"), ("sort_icon_29", "shop.sort_done"),
+        ("", "shop.sort_none"), ("sort_icon_2", "134"), ("sort_icon_1", "133"), ("sort_icon_28", "47"), ("sort_icon_27", "47"),
+        ("sort_icon_31", "27"), ("sort_icon_30", "27"), ("sort_icon_29", "27"),
     ];
 
     public SceneObject current_viewer = null!;

@@ -39,7 +39,7 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
     {
         var (place, offer) = row;
         bool owned = place < work.boats.Count, reached = UserHelper.GetRank() >= offer.rank;
-        card.SetText("txt_name", $"{GameDatabase.Instance.language[BoatName]} {place + 1}").SetActive("img_soldout", owned)
+        card.SetText("txt_name", GameDatabase.Instance.language[BoatName]).SetActive("img_soldout", owned)
             .SetActive("img_disabled", !owned && !reached).SetText("txt_level", offer.rank)
             .SetActive("btn_buy", !owned && reached).SetButtonEnable("btn_buy", place == work.boats.Count)
             .SetPrice("btn_buy", offer.cost_type, offer.cost);
