@@ -10,6 +10,8 @@ namespace Backend;
 static class Claims
 {
     const int MostBooked = 40;
+    /// <summary>The row of the mail table for rewards that bear no words of their own.</summary>
+    const int Found = 10031;
 
     [Migration("claims", 1)]
     const string Tables = """
@@ -69,7 +71,11 @@ static class Claims
     {
         var owed = call.Store.All("DELETE FROM claim WHERE player = ?1 AND reward ->> 'value' > 0 RETURNING reward",
             row => row.GetString(0), call.Me);
-        foreach (var reward in owed) Mail.Send(call, call.Me, JsonSerializer.Deserialize<Mail.Reward>(reward, Wire.Options)!);
+        foreach (var json in owed)
+        {
+            var reward = JsonSerializer.Deserialize<Mail.Reward>(json, Wire.Options)!;
+            Mail.Send(call, call.Me, reward is { messageID: 0, text: null or "" } ? reward with { messageID = Found } : reward);
+        }
     }
 
     /// <summary>The prices that the record does not show yet. The game takes them off it, and then sends their receipts.</summary>
