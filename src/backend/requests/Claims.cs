@@ -32,6 +32,7 @@ static class Claims
 
     /// <summary>For what is booked later, or may be asked for again. The game sends the receipt when it has booked it.</summary>
     /// <param name="name">What the game can name without the reply, which may be lost: "mail 12".</param>
+    /// <param name="reward">With a count of 0 it only marks what may be asked for again.</param>
     public static void Owe(Call call, string name, Mail.Reward reward) =>
         call.Store.Run("INSERT INTO claim VALUES (?1, ?2, ?3)", call.Me, name, Wire.Write(reward));
 
@@ -80,6 +81,6 @@ static class Claims
 
     /// <summary>The prices that the record does not show yet. The game takes them off it, and then sends their receipts.</summary>
     public static object Unpaid(Call call) => call.Store.All(
-        "SELECT name, reward ->> 'itemID', reward ->> 'value' FROM claim WHERE player = ?1",
+        "SELECT name, reward ->> 'itemID', reward ->> 'value' FROM claim WHERE player = ?1 AND reward ->> 'value' < 0",
         row => new { claim = row.GetString(0), id = row.GetInt32(1), count = row.GetInt32(2) }, call.Me);
 }

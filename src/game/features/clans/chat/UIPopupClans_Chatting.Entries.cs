@@ -45,7 +45,7 @@ public partial class UIPopupClans_Chatting
                 if (counted) Given(goods, cost, (int)(reply.ScriptData!.GetNumber("point_reward") ?? 0));
                 else SayTryAgain();
                 chatting.UpdateSimple();
-            });
+            }, NetworkHelper.Patience);
     }
 
     void Given(int goods, int cost, int reward)
