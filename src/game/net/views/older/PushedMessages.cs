@@ -12,7 +12,9 @@ public abstract class RankChangedMessage<T>(AZData data) : AZMessage<T>(data) wh
 }
 
 public sealed class GlobalRankChangedMessage(AZData data) : RankChangedMessage<GlobalRankChangedMessage>(data);
+
 public sealed class SocialRankChangedMessage(AZData data) : RankChangedMessage<SocialRankChangedMessage>(data);
+
 public sealed class TeamRankChangedMessage(AZData data) : RankChangedMessage<TeamRankChangedMessage>(data);
 
 public abstract class NewScoreMessage<T>(AZData data) : AZMessage<T>(data) where T : NewScoreMessage<T>
@@ -24,6 +26,7 @@ public abstract class NewScoreMessage<T>(AZData data) : AZMessage<T>(data) where
 }
 
 public sealed class NewHighScoreMessage(AZData data) : NewScoreMessage<NewHighScoreMessage>(data);
+
 public sealed class NewTeamScoreMessage(AZData data) : NewScoreMessage<NewTeamScoreMessage>(data);
 
 public class _LeaderboardRankDetails(AZData data) : AZTypedResponse(data)
@@ -108,16 +111,4 @@ public sealed class TeamChatMessage(AZData data) : SpokenMessage<TeamChatMessage
 public sealed class SessionTerminatedMessage(AZData data) : AZMessage<SessionTerminatedMessage>(data)
 {
     public string? AuthToken => response.GetString("authToken");
-}
-
-public sealed class UploadCompleteMessage(AZData data) : AZMessage<UploadCompleteMessage>(data)
-{
-    public string? UploadId => response.GetString("uploadId");
-    public _UploadData? UploadData => Record<_UploadData>("uploadData");
-}
-
-public class _UploadData(AZData data) : AZTypedResponse(data)
-{
-    public string? FileName => response.GetString("fileName");
-    public string? PlayerId => response.GetString("playerId");
 }
