@@ -69,7 +69,7 @@ public static class ServerPayment
         else failed(AzureConnection.TimeoutReply(null));
     }
 
-    static void Apologise() => UIToast.Message(Localization.Get("862"));
+    static void Apologise() => UIToast.Message(Localization.Get("862 This does not work right now."));
 
     static void Block(bool on)
     {

@@ -102,8 +102,8 @@ public class AttendanceBoard
     void MailScroll(int id, int count)
     {
         var mail = Services.mails.MakeRewardData(id, count, PostOfficeNpc, 0, SyncTimeControl.Instance.epoch_now + MailWaits, RewardMail, "");
-        Services.mails.SendMail([mail], sent => UIPopupMessageSystem.Set(Localization.Get("451"), null,
-            Localization.Get(sent ? "634" : "attendance.later"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM), Attendance.ClaimOf(_kind));
+        Services.mails.SendMail([mail], sent => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null,
+            Localization.Get(sent ? "634 Sent to your mailbox." : "attendance.later"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM), Attendance.ClaimOf(_kind));
     }
 
     /// <summary>Lets the rewards of the day fly to their counters, and shows what was in its box.</summary>
