@@ -39,7 +39,7 @@ static class Hosting
         }
         if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address)
             || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
-            throw new Refusal("backend= wants the address that ./play serve prints. Another machine is reached by https or through a tunnel only.");
+            throw new Refusal($"backend= wants the address that {Words.Typed("serve")} prints. Another machine is reached by https or through a tunnel only.");
         Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
     }
 
@@ -95,7 +95,7 @@ static class Hosting
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
-        Console.WriteLine($"./play 'backend={listener.Address}?code={listener.Key}'");
+        Console.WriteLine(Words.Typed($"'backend={listener.Address}?code={listener.Key}'"));
         Console.WriteLine($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
         // No frames run here that would note the time.
         while (!stopped.IsSet)
