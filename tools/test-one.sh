@@ -14,7 +14,7 @@ for room in $rooms; do
     # A test class is named like its file.
     classes=$(sources "tests/$room" | sed 's|.*/\(.*\)\.cs|\1|')
     said=$(dotnet "$(find "tests/$room/bin/Release/net10.0" -maxdepth 1 -iname "$room.Tests.dll")" -noLogo -noColor \
-        $(for class in $classes; do echo "-class *.$class"; done)) || { echo "$said"; exit 1; }
+        $(for class in $classes; do echo "-class *.$class"; done) 2>&1) || { echo "$said"; exit 1; }
     echo "$room:" $classes "($(echo "$said" | grep -o 'Total: [0-9]*' | cut -d' ' -f2) tests passed)"
 done
 [ -z "$journeys" ] || ./play quick journey $journeys
