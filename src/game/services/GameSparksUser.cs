@@ -6,7 +6,8 @@ public class GameSparksUser : GameSparksItem
 {
     public override void Load()
     {
-        (state, IsLoadComplete) = (STATE.WAIT, false);
+        state = STATE.WAIT;
+        IsLoadComplete = false;
         OnLoad();
     }
 
