@@ -32,7 +32,8 @@ static class CashTree
 
         var info = Part.Load(call, Info)!;
         long total = Math.Min(Value<long>(info.Data["cash"]), int.MaxValue - cash) + cash;
-        (info.Data["cash"], tree["obtain_time"]) = (total, now);
+        info.Data["cash"] = total;
+        tree["obtain_time"] = now;
         info.Save(call);
         work!.Save(call);
         call.Change(Ledger, ledger => ledger[$"{data.index}"] = now);

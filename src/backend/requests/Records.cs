@@ -106,7 +106,8 @@ static class Records
         name = name.Trim();
         if (name.Length < ShortestName || name != PublicText.Clean(name, LongestName) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
-        (info.Data["name"], info.Data["cash"]) = (name, balance - price);
+        info.Data["name"] = name;
+        info.Data["cash"] = balance - price;
         info.Save(call);
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }

@@ -21,7 +21,8 @@ static partial class TextWords
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex InCode { get; }
 
-    [GeneratedRegex("""(?<=\b(?:key|title)=")(?<key>\d+)(?<words> [^"]*)?(?=")""")]
+    // The items of a list may have keys that are no texts.
+    [GeneratedRegex("""(?<=(?<!<item )\b(?:key|title)=")(?<key>\d+)(?<words> [^"]*)?(?=")""")]
     private static partial Regex InLayout { get; }
 
     [GeneratedRegex("""\[[^\]]*\]|["<>&\\]""")]

@@ -45,7 +45,9 @@ public class UIPopupEventItems : EventItemsPopup
     void ShowEvents()
     {
         EventItems.RefreshCalendar();
-        (select, ui_event.Active, ui_list.Active) = (-1, true, false);
+        select = -1;
+        ui_event.Active = true;
+        ui_list.Active = false;
         tooltip.Active = false;
         var running = Calendar.list.FindAll(one => one.type == EventManager.EVENT.THEME && Calendar.CheckActive(one.id)
             && EventItems.Of(one.id).Count > 0);
@@ -77,7 +79,8 @@ public class UIPopupEventItems : EventItemsPopup
     public void OnSelectEvent(SceneObject btn)
     {
         select = btn.Id();
-        (ui_event.Active, ui_list.Active) = (false, true);
+        ui_event.Active = false;
+        ui_list.Active = true;
         sort_type = KZMBuildStoreSort.HIGH_LEVEL;
         event_title.Text = Calendar.GetEventName(select);
         types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);

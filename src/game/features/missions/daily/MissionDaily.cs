@@ -16,9 +16,9 @@ public class MissionDaily : Component
 
     protected override void Start()
     {
-        MISSION_TODAY_PROGRESS = TownState.Instance.GetHandle((int)TownStateID.MISSION_TODAY_PROGRESS, 0);
-        MISSION_TODAY_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_TODAY_COMPLETED, 0);
-        MISSION_TODAY_ALL_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_TODAY_ALL_COMPLETED, 0);
+        MISSION_TODAY_PROGRESS = TownState.Instance.GetHandle(TownStateID.MISSION_TODAY_PROGRESS);
+        MISSION_TODAY_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_TODAY_COMPLETED);
+        MISSION_TODAY_ALL_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_TODAY_ALL_COMPLETED);
         GameEvent.Receive().Subscribe(Hear).AddTo(this);
         GameEvent.onLoadComplete.Subscribe(_ => Announce()).AddTo(this);
     }
