@@ -66,7 +66,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
             if (request.Text("@class") is { Length: <= 64 } asked && asked.EndsWith("Request")) kind = asked[..^"Request".Length] + "Response";
             var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
             Refused.Unless(long.TryParse(id.AsSpan(id.LastIndexOf('_') + 1), out long number) && request.Text("eventKey") == eventKey);
-            lock (_turn) return CarryOut(handler, request, number, (data, token) => Wire.Answer(kind, id, data, token));
+            lock (_turn) return CarryOut(handler, request, new(this, Store) { Id = id, Number = number }, kind);
         }
         catch (Refused refused) { return Wire.Reply(kind, id, "error", new { error = refused.Message }); }
         catch (Exception e)
@@ -76,16 +76,17 @@ public sealed partial class Server(string? database, string content) : IDisposab
         }
     }
 
-    string CarryOut(Handler handler, JsonElement request, long number, Func<object, string?, string> reply)
+    string CarryOut(Handler handler, JsonElement request, Call call, string kind)
     {
-        var call = new Call(this, Store) { Number = number };
         var text = Store.Transact(() =>
         {
             if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
             Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
-            return reply(handler.Answer(call, request), call.NewToken);
+            var answer = handler.Answer(call, request);
+            Claims.OweBooked(call, request, answer);
+            return Wire.Answer(kind, call, answer);
         });
-        call.Login?.Done(number, call.Now);
+        call.Login?.Done(call.Number, call.Now);
         if (call.RenewsCopy && database != null && File.Exists(new DatabaseFile(database).Copy.Path)) KeepCopy();
         return text;
     }

@@ -38,7 +38,7 @@ static class Records
         Neighbours.Advance(call);
         Messages.DropWaiting(call);
         var parts = Data.list.ConvertAll(offer => Part.Load(call, offer!.key) ?? new Part(offer.key, offer.value, []).Save(call));
-        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
+        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }), unpaid = Claims.Unpaid(call) };
     }
 
     /// <summary>One part alone, for older games. What is owed waits until all are asked for.</summary>

@@ -36,6 +36,12 @@ public class GameSparksLoadUser : GameSparksUser
             part._id = entry.GetString("PlayerId") ?? "";
             part.Load(new GameSparksData(stored));
         }
+        // The last game ended, or lost the reply, before it had booked them.
+        foreach (var price in reply.ScriptData?.GetGSDataList("unpaid") ?? [])
+        {
+            AssetHelper.AddCount(price.GetIntOrDefault("id"), price.GetIntOrDefault("count"));
+            GameSparksContents.Instance.save.Receipt([price.GetString("claim")!]);
+        }
         base.OnLoad();
     }
 }

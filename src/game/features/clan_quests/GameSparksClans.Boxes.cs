@@ -147,7 +147,7 @@ public partial class GameSparksClans
     {
         var request = BoxRequest("change_type").SetEventAttribute("itemID", id).SetEventAttribute("count", 1)
             .SetEventAttribute("itemID_to", to);
-        AskQuests(request, _ =>
+        AskQuests(request.Pays(KZMType.BlueStone, ScrollOf(id)!.upgrade_cost), _ =>
         {
             box_storage.boxs[index].id = to;
             callback();
@@ -176,7 +176,7 @@ public partial class GameSparksClans
     public void ADD_STORAGE_CAPACITY(Action callback)
     {
         var request = BoxRequest("add_cap").SetEventAttribute("data", new AZRequestData().AddNumber("max", Rules.box_storage_max_count));
-        AskQuests(request, reply =>
+        AskQuests(request.Pays(KZMType.BlueStone, box_storage.GetAddCapacityCost()), reply =>
         {
             if (reply.GetIntOrDefault("return_code", -1) != Done) return;
             box_storage.capacity++;
