@@ -77,7 +77,7 @@ public class Befriending : Neighbourhood
     public void A_code_finds_the_public_part_of_a_profile_and_makes_friends_once()
     {
         var (mia, ben, kim) = (Player(), Player("Ben"), Player("Kim"));
-        ben.Save(WirePlayer.Whole("USER_Info", new { name = "[b]Ben", cash = 777, photo_url = "file:///etc/passwd" }));
+        ben.Save(WirePlayer.Whole("USER_Info", new { name = "[b]Ben", cash = 777, photo_url = "https://example.org/spy.png" }));
         var found = mia.Ask(
             "FRIEND_EVENTS", new { handler = "LOAD_FRIEND_SEARCH", ID = TagOf(ben) })["RESULT"]!["info"]!;
         Assert.Equal(("bBen", "", null), ((string?)found["name"], (string?)found["photo_url"], found["cash"]));

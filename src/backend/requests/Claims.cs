@@ -8,6 +8,9 @@ namespace Backend;
 /// </summary>
 static class Claims
 {
+    /// <summary>A game that settles nothing gets the rest at its later starts.</summary>
+    const int MostAtOnce = 500;
+
     [Migration("claims", 1)]
     const string Tables = """
         CREATE TABLE claim (player TEXT NOT NULL REFERENCES player ON DELETE CASCADE, name TEXT NOT NULL, reward TEXT NOT NULL);
@@ -27,7 +30,9 @@ static class Claims
     /// <summary>For the moment when the game loads the record: it has sent all that it had by then.</summary>
     public static void MailUnsettled(Call call)
     {
-        var owed = call.Store.All("DELETE FROM claim WHERE player = ?1 RETURNING reward", row => row.GetString(0), call.Me);
+        var owed = call.Store.All("""
+            DELETE FROM claim WHERE rowid IN (SELECT rowid FROM claim WHERE player = ?1 ORDER BY rowid LIMIT ?2) RETURNING reward
+            """, row => row.GetString(0), call.Me, MostAtOnce);
         foreach (var reward in owed) Mail.Send(call, call.Me, JsonSerializer.Deserialize<Mail.Reward>(reward, Wire.Options)!);
     }
 }
