@@ -312,7 +312,7 @@ public class Rules
     }
 
     [Fact]
-    public void MessagesChooseTheirMethod()
+    public void Messages_choose_their_method()
     {
         World.Reset();
         var o = new SceneObject("o"); var hub = o.Add<Hub>(); o.Add<Witness>();
@@ -323,7 +323,7 @@ public class Rules
     }
 
     [Fact]
-    public void CopiesPointIntoThemselvesAndShareNoState()
+    public void Copies_point_into_themselves_and_share_no_state()
     {
         World.Reset();
         var template = SceneObject.Detached("t"); var child = new SceneObject("c", template);
@@ -348,7 +348,7 @@ public class Rules
     }
 
     [Fact]
-    public void SearchesDifferInWhatTheySee()
+    public void Searches_differ_in_what_they_see()
     {
         World.Reset();
         var ui = new SceneObject("UI"); var one = new SceneObject("list", ui); var two = new SceneObject("list", ui);
@@ -370,7 +370,7 @@ public class Rules
     [InlineData(0, 90, 0, 1, 0, 0)]         // yaw turns north to east
     [InlineData(90, 0, 0, 0, -1, 0)]        // pitch looks down
     [InlineData(30, 200, 340, 0, 0, 0)]
-    public void AnglesReadBackAsSet(float x, float y, float z, float fx, float fy, float fz)
+    public void Angles_read_back_as_set(float x, float y, float z, float fx, float fy, float fz)
     {
         World.Reset();
         var parent = new SceneObject("p") { Position = new(3, 0, 1), Angles = new(0, 40, 0), Scale = new(2) };

@@ -2,11 +2,13 @@ namespace Engine;
 
 /// <summary>
 /// The interface's own texts by key. The tables are the .tsv files of content/texts: the first line names the languages ("key",
-/// "English", "Korean", ...), the lines below hold a key and its texts. A key without text shows itself.
+/// "English", "Korean", ...), the lines below hold a key and its texts. A key without text shows itself. A number may have its words
+/// behind it: "862 Something went wrong.".
 /// </summary>
 public static class Texts
 {
     static readonly Dictionary<string, string[]> Rows = [];
+    static readonly Dictionary<string, string[]>.AlternateLookup<ReadOnlySpan<char>> RowsByPiece = Rows.GetAlternateLookup<ReadOnlySpan<char>>();
     static readonly List<string> Names = [];
     static readonly List<Fault> Twice = [];
     static string _root = "", _language = "English";
@@ -49,7 +51,7 @@ public static class Texts
     public static bool Has(string key)
     {
         Read();
-        return Rows.ContainsKey(key);
+        return Find(key) != null;
     }
 
     public static IEnumerable<string> Keys
@@ -64,9 +66,17 @@ public static class Texts
     public static string Get(string key)
     {
         Read();
-        if (!Rows.TryGetValue(key, out var texts)) return key;
+        if (Find(key) is not { } texts) return key;
         var text = texts.ElementAtOrDefault(Math.Max(0, _column)) ?? "";
         return text != "" ? text : texts.Length > 0 && texts[0] != "" ? texts[0] : key;
+    }
+
+    // What follows a number, as in "862 Something went wrong.", is for whoever reads the code.
+    static string[]? Find(string key)
+    {
+        if (Rows.TryGetValue(key, out var texts) || key == "" || !char.IsAsciiDigit(key[0])) return texts;
+        int end = key.IndexOf(' ');
+        return end > 0 && RowsByPiece.TryGetValue(key.AsSpan(0, end), out texts) ? texts : null;
     }
 
     static void Read()

@@ -65,6 +65,6 @@ public abstract class NetEventBase : Component
     };
 
     /// <summary>For what no further round can mend.</summary>
-    protected static void TellAndQuit(int title, string text) =>
+    protected static void TellAndQuit(string title, string text) =>
         Alerts.Show(Localization.Get(title), text, _ => Window.Close(), Localization.Get("boot.quit"));
 }

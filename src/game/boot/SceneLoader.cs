@@ -85,7 +85,7 @@ public class SceneLoader : Singleton<SceneLoader>
         GameEvent.onLoadTown.OnNext(0);
         Pointer.IgnoreAll = true;
         SceneTown.done = false;
-        Splash.Show().SetTitle(TownMap.Instance?.GetUITitleLog(map_id)).SetDesc(Localization.Get(526), true).SetSlider(0);
+        Splash.Show().SetTitle(TownMap.Instance?.GetUITitleLog(map_id)).SetDesc(Localization.Get("526 Travelling"), true).SetSlider(0);
         yield return .3f;
         UIPopupRoot.Instance.Close();
         UIPageManager.Instance.Open(-1);

@@ -24,7 +24,7 @@ public static class SlangFilter
     public static bool IsContainWithToastMessage(string text, bool isMessage)
     {
         if (GetAllContainedSlangWords(text, isMessage) is not [var word, ..]) return false;
-        UIToast.Message(Localization.Format("491", $"'{word}'"));
+        UIToast.Message(Localization.Format("491 {0} cannot be used.", $"'{word}'"));
         return true;
     }
 }

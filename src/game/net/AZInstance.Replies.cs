@@ -46,7 +46,7 @@ public sealed partial class AZInstance
     {
         foreach (var key in (string[])["playfab.id", "azure.playerId", "facebook_logined", "facebook_token"]) Preferences.Delete(key);
         if (USER.Archive.Instance != null) USER.Archive.Instance.Run = false;
-        Alerts.Show("", Texts.Get("717"), _ => Window.Close(), Texts.Get("3"));
+        Alerts.Show("", Texts.Get("717 You signed in on another..."), _ => Window.Close(), Texts.Get("3 OK"));
         PlatformBase.RestoreLogin();
     }
 

@@ -12,7 +12,7 @@ public static class ShareSheet
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The picture was not saved: {e.Message}");
-            UIToast.Message(Localization.Get("862"));
+            UIToast.Message(Localization.Get("862 This does not work right now."));
             return false;
         }
         UIToast.Message(Localization.Format("view.saved", Path.GetDirectoryName(Storage.PathOf(name))));

@@ -12,8 +12,12 @@ public static partial class BuildingHelper
     const int ShardOffset = 30_000, ShardRoutes = 9;
 
     static readonly string[] RouteNames =
-        ["728", "729", "730", "731", "732", "1457", "1331", "118", "1413", "1543", "1544", "1547", "1545", "1546", "1561", "2073"];
-    static readonly string[] DetailNames = ["148", "149", "150", "47", "146", "147"];
+    [
+        "728 Alchemy shop", "729 Market place", "730 Random box", "731 Clan shop", "732 Package", "1457 Treasure cave", "1331 Special",
+        "118 Missions", "1413 Reform", "1543 Event island", "1544 Magic pot", "1547 Daily gifts", "1545 Shards", "1546 Discount shop",
+        "1561 Star fall", "2073 Pass",
+    ];
+    static readonly string[] DetailNames = ["148 Order bonus", "149 Tip bonus", "150 Daily gold", "47 Upgrade", "146 Size", "147 Style"];
     static readonly Dictionary<int, List<BuildingDecoData>> CACHE_STORE_BUILDING_DECO = [];
 
     static BuildingHelper() => World.Emptied += CACHE_STORE_BUILDING_DECO.Clear;

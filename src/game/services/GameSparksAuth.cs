@@ -47,7 +47,7 @@ public class GameSparksAuth : Component
     public void NicknameChange(string name, Action? @event = null) => SendName(GameSparksHelpers.Request("USER_CHANGE_NAME"), name, reply =>
     {
         if (reply.ScriptData.GetIntOrDefault("_return_code") == 0) @event?.Invoke();
-        else UIToast.Message(Localization.Get(862));
+        else UIToast.Message(Localization.Get("862 This does not work right now."));
     });
 
     /// <summary>The naming for cash. The caller reads "return_code" and "cash" of the reply.</summary>

@@ -102,7 +102,7 @@ public class GameSparksDownload : Component
     static bool IsOnline()
     {
         if (NetworkHelper.Available()) return true;
-        UIToast.Message(Localization.Get(861));
+        UIToast.Message(Localization.Get("861 You are offline."));
         return false;
     }
 

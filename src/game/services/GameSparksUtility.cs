@@ -60,14 +60,14 @@ public class GameSparksUtility : Component
                 break;
             case "SERVER_OFF":
                 IS_SERVER_OFF = true;
-                Tell(461, Localization.Get(465), Window.Close);
+                Tell("461 Server maintenance", Localization.Get("465 Leave the island for now?..."), Window.Close);
                 break;
             case "USER_FORCE_SET_NAME": Rename(true); break;
             case "USER_BANNED": Banned(); break;
         }
     }
 
-    public void Banned() => Tell(463, Localization.Get(462), Window.Close);
+    public void Banned() => Tell("463 Blocked", Localization.Get("462 This account is blocked."), Window.Close);
 
     public void Rename(bool nameIsBanned)
     {
@@ -77,11 +77,11 @@ public class GameSparksUtility : Component
             return;
         }
         var word = SlangFilter.GetAllContainedSlangWords(User.me.info.Name, false).Find(found => found is not ("[" or "]" or "-" or "/"));
-        Tell(467, Localization.Get(466) + (word == null ? "" : $"\n- [FC1F1F]{word}[-] -"), () => Rename(false));
+        Tell("467 Choose a new name", Localization.Get("466 Your name contains a...") + (word == null ? "" : $"\n- [FC1F1F]{word}[-] -"), () => Rename(false));
     }
 
     // The message's cancel action runs on every way out.
-    static void Tell(int title, string text, Action then) =>
+    static void Tell(string title, string text, Action then) =>
         UIPopupMessageSystem.Set(Localization.Get(title), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, cancel: then);
 
     /// <summary>Blocks the screen until the callback's request clears <see cref="IsCashChecking"/>, or can no longer be answered.</summary>

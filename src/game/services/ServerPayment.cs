@@ -71,7 +71,7 @@ public static class ServerPayment
         if (!Refusals.Contains(reply.ErrorWord())) NetEventManager.Instance.Restart();
     }
 
-    static void Apologise() => UIToast.Message(Localization.Get("862"));
+    static void Apologise() => UIToast.Message(Localization.Get("862 This does not work right now."));
 
     static void Block(bool on)
     {

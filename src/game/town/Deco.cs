@@ -37,7 +37,7 @@ public class Deco : Selectable
             GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SELECT, (int)Index, 1);
             return;
         }
-        UIToast.Message(Localization.Format("220", rank), Object);
+        UIToast.Message(Localization.Format("220 Opens at level {0}.", rank), Object);
         SceneTown.BuildingLandUnselect();
     }
 }

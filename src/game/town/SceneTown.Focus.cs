@@ -67,7 +67,7 @@ public partial class SceneTown
 
     public void FocusMine()
     {
-        if (FindBuilding(MineId) is not { } mine) UIToast.Message(Localization.Get("877"));
+        if (FindBuilding(MineId) is not { } mine) UIToast.Message(Localization.Get("877 There is no mine in this town."));
         else if (camMoveToCenter) Focus(mine);
     }
 

@@ -85,12 +85,12 @@ public static class TownReminders
     /// <returns>What the player is to get on coming back in time. A box is opened now.</returns>
     static AZRequestData AnnounceGift(int id, Item gift, int level, DateTime time)
     {
-        string when = Localization.Get(time.Hour == Morning ? "1589" : "1590");
+        string when = Localization.Get(time.Hour == Morning ? "1589 this morning" : "1590 this evening");
         bool box = (KZMType)IDHelper.GetType(gift.id) == KZMType.Gacha;
         string message = box
-            ? Localization.Format("1588", gift.count, when)
-            : Localization.Format("1587", AssetHelper.GetName(gift.id), gift.count, when);
-        Native.SendLocalPush(id, Localization.Get("786"), message, SecondsUntil(time));
+            ? Localization.Format("1588 {0} surprise gifts are...", gift.count, when)
+            : Localization.Format("1587 {0} x{1} is waiting {2}!", AssetHelper.GetName(gift.id), gift.count, when);
+        Native.SendLocalPush(id, Localization.Get("786 Your resort is waiting"), message, SecondsUntil(time));
         return new AZRequestData().AddNumber("id", box ? Unbox(gift.id, level) : gift.id).AddNumber("count", gift.count)
             .AddNumber("start", time.Ticks).AddNumber("end", (time + GiftWaits).Ticks);
     }

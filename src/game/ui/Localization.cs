@@ -4,6 +4,5 @@ using Engine;
 public static class Localization
 {
     public static string Get(string key) => Texts.Get(key);
-    public static string Get(int key) => Texts.Get(key.ToString());
     public static string Format(string key, params ReadOnlySpan<object?> values) => KoreanParticles.Settle(string.Format(Texts.Get(key), values));
 }

@@ -10,7 +10,7 @@ namespace Sunmere;
 /// </summary>
 static partial class TextCheck
 {
-    [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\((?:"(?<name>[\w.]+)"|(?<name>\d+))[,)]""")]
+    [GeneratedRegex("""(?:Localization|Texts)\.(?:Get|Format)\("(?<name>[\w.]+)(?: [^"]*)?"[,)]""")]
     private static partial Regex Asked { get; }
 
     // A key that is kept for later. One to which something is added is only a beginning.
@@ -82,7 +82,7 @@ static partial class TextCheck
     static IEnumerable<Fault> Unused(List<Text> texts)
     {
         HashSet<string> named = [], inTables = [], beginnings = [], endings = [];
-        var code = Sources.Lines(Path.Combine(Session.Project, "src"), "*.cs").Where(line => !line.TrimStart().StartsWith("//")).ToList();
+        var code = Sources.Lines(Path.Combine(Session.Project, "src"), "*.cs").Where(line => !line.TrimStart().StartsWith("//")).Select(TextWords.Bare).ToList();
         var layouts = Sources.Lines(Resources.Root, "*.xml").ToList();
         Gather(named, Word, code);
         Gather(named, WordOfLayout, layouts);

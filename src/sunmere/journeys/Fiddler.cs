@@ -111,7 +111,7 @@ static partial class Fiddler
     static void TryAgain()
     {
         EndOutage();
-        Play($"tap \"{Localization.Get(550)}\"");
+        Play($"tap \"{Localization.Get("550")}\"");
     }
 
     static void Remember(string did)

@@ -32,10 +32,12 @@ static class JourneyWord
     static int PlayWhole(string file, Arguments arguments)
     {
         var home = Directory.CreateTempSubdirectory("sunmere-");
+        var watch = Stopwatch.StartNew();
         try
         {
             for (int stretch = 0; stretch < Journey.Stretches(file).Count; stretch++)
                 if (Session.RunAnother(["journey", file, $"home={home.FullName}", $"stretch={stretch}", .. arguments.Options]) != 0) return 1;
+            Console.WriteLine(Verdict(file, passed: true, watch));
             return 0;
         }
         finally { home.Delete(recursive: true); }
@@ -56,10 +58,13 @@ static class JourneyWord
             process.WaitForExit();
             bool passed = process.ExitCode == 0;
             if (!passed) Interlocked.Increment(ref failed);
-            string head = $"{(passed ? "ok    " : "FAILED")} {Path.GetFileNameWithoutExtension(file)} ({watch.Elapsed.TotalSeconds:0.0} s)";
+            string head = Verdict(file, passed, watch);
             Console.WriteLine(passed ? head : $"{head}\n{said.Result}{complaint}");
         });
         Console.WriteLine($"journeys: {files.Count - failed} passed, {failed} failed");
         return Math.Sign(failed);
     }
+
+    static string Verdict(string file, bool passed, Stopwatch watch) =>
+        $"{(passed ? "ok    " : "FAILED")} {Path.GetFileNameWithoutExtension(file)} ({watch.Elapsed.TotalSeconds:0.0} s)";
 }

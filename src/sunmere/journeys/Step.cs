@@ -6,6 +6,7 @@ namespace Sunmere;
 /// <summary>
 /// Marks a static method as a line of a journey: <c>[Step("expect building _ at _")]</c>. Each underscore is a parameter: a text, a number,
 /// a pair ("56,25"), a span of time ("90s", "5m", "2h", "1d"), one of an enumeration, or a <see cref="Token"/> as it was written.
+/// "500 gold" or "3 coconuts" may stand for "500 of 10002" and "3 of 33018".
 /// </summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 sealed class StepAttribute(string form) : Attribute
@@ -29,14 +30,20 @@ static partial class Step
     {
         var tokens = Words.Matches(line).Select(m => m.Groups["quoted"] is { Success: true } quoted
             ? new Token(quoted.Value, true) : new Token(m.Groups["bare"].Value, false)).ToArray();
+        if (Played(tokens) || Things.WithIds(tokens) is { } amount && Played(amount)) return;
+        var similar = Marked<StepAttribute>.All.Where(s => s.Mark.Form[0] == tokens[0].Text).Select(s => string.Join(' ', s.Mark.Form));
+        throw new Refusal($"no step reads like this{(similar.Any() ? "; there are: " + string.Join(" | ", similar) : "")}");
+    }
+
+    static bool Played(Token[] tokens)
+    {
         foreach (var step in Marked<StepAttribute>.All.OrderByDescending(s => s.Mark.Form.Count(word => word != "_")))
         {
             if (Fit(step, tokens) is not { } values) continue;
             step.Call(values);
-            return;
+            return true;
         }
-        var similar = Marked<StepAttribute>.All.Where(s => s.Mark.Form[0] == tokens[0].Text).Select(s => string.Join(' ', s.Mark.Form));
-        throw new Refusal($"no step reads like this{(similar.Any() ? "; there are: " + string.Join(" | ", similar) : "")}");
+        return false;
     }
 
     static object?[]? Fit(Marked<StepAttribute> step, Token[] tokens)

@@ -46,10 +46,10 @@ static class Doors
         ["deco_mode"] = _ => Exchange(),
         ["lobby_customize"] = _ => LongPressLobby(),
         ["message_currency_system_with_shard"] = _ =>
-            UIPopupMessageCurrencySystem.SetWithShard(Localization.Get(10), null, Localization.Get(11), new() { type = KZMType.Gold, count = 5 }, null) != null,
+            UIPopupMessageCurrencySystem.SetWithShard(Localization.Get("10"), null, Localization.Get("11"), new() { type = KZMType.Gold, count = 5 }, null) != null,
         ["product_reinstall"] = _ => TakeOut(),
         ["relocation"] = Outgrow,
-        ["system_message"] = _ => Say(Localization.Get(39)),
+        ["system_message"] = _ => Say(Localization.Get("39")),
         ["town_airport2"] = _ => OpenOlderAirport(),
         ["town_building_shard"] = _ => Combine(),
         ["town_event_facebook"] = _ => Notice(),

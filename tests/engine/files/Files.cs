@@ -28,7 +28,7 @@ public sealed class Files : IDisposable
     }
 
     [Fact]
-    public void ATextKeyInTwoFilesIsReported()
+    public void A_text_key_in_two_files_is_reported()
     {
         Write(("texts/a.tsv", "key\tEnglish\nok\tOK\nno\tNo"), ("texts/b.tsv", "key\tEnglish\n# shared\nno\tNever"));
         Assert.Equal("texts/b.tsv:3: the key 'no' stands in texts/a.tsv:3 already", Assert.Single(Texts.Faults).ToString());
@@ -66,7 +66,7 @@ public sealed class Files : IDisposable
     public sealed class Town : Asset { public int Width; public List<Entry> Spots = []; }
 
     [Fact]
-    public void FieldsOfEveryKindReferencesAndCalls()
+    public void Fields_of_every_kind_references_and_calls()
     {
         Write(("layouts/lib/theme.xml", """
             <layout>
@@ -132,7 +132,7 @@ public sealed class Files : IDisposable
     [InlineData("<component class=\"Fields\" labels=\"@root\"/>", "root: labels: '@root' (root) has no Label")]
     [InlineData("<include src=\"layouts/none.xml\"/>", "root: no file 'layouts/none.xml' in content/")]
     [InlineData("<node>", "The 'node' start tag on line 3")]
-    public void MistakesAreToldWithFileAndLine(string line, string fault)
+    public void Mistakes_are_told_with_file_and_line(string line, string fault)
     {
         Write(("layouts/lib/theme.xml", "<layout><style name=\"soft\"/></layout>"), ("icons/coin.svg", "<svg viewBox=\"0 0 9 9\"/>"),
             ("scenes/bad.xml", $"<scene>\n<object name=\"root\">\n{line}\n<object name=\"after\"/>\n</object>\n</scene>"));
@@ -149,7 +149,7 @@ public sealed class Files : IDisposable
     [InlineData("<asset class='Town'>\n<spots>\n</asset>", "The 'spots' start tag on line 2")]
     [InlineData("<layout in='popups'><template name='Row'>\n<node>\n<Row/></node></template><Row/></layout>", "template 'Row' uses itself without end")]
     [InlineData("<layout>\n<object>\n<component class='Fields' other='layouts/bad'/></object></layout>", "other: no template 'layouts/bad'")]
-    public void AFileThatCannotBeBuiltIsToldWithItsLine(string text, string fault)
+    public void A_file_that_cannot_be_built_is_told_with_its_line(string text, string fault)
     {
         Write(("layouts/bad.xml", text), ("layouts/good.xml", "<layout in='popups'><node><node name='inner'/></node></layout>"),
             ("scenes/ui.xml", "<scene><canvas name='UI'><files in='popups'/></canvas></scene>"));
@@ -163,7 +163,7 @@ public sealed class Files : IDisposable
     }
 
     [Fact]
-    public void AScreenCannotReplaceAnotherFilesTemplate()
+    public void A_screen_cannot_replace_another_files_template()
     {
         Write(("layouts/lib/kit.xml", "<layout><template name='Row'><node name='shared'/></template></layout>"),
             ("layouts/first.xml", "<layout><template name='Row'><node name='own'/></template><node/></layout>"),
@@ -181,7 +181,7 @@ public sealed class Files : IDisposable
     }
 
     [Fact]
-    public void PopupsAreListedAtOnceAndBuiltWhenTheyAreOpenedOrLookedInto()
+    public void Popups_are_listed_at_once_and_built_when_they_are_opened_or_looked_into()
     {
         Popup.Woken = 0;
         const string text =
@@ -208,7 +208,7 @@ public sealed class Files : IDisposable
     }
 
     [Fact]
-    public void ScenesWakeWhenTheyMay()
+    public void Scenes_wake_when_they_may()
     {
         Popup.Woken = 0;
         Write(("scenes/map.xml", "<scene><object name=\"town\"><component class=\"Popup\"/></object></scene>"));

@@ -8,7 +8,7 @@ public class Controls
     static T Control<T>(Stage stage, string name, float x = 0, float y = 0, int size = 100) where T : Component, new() => stage.Put(name, x, y, size).Add<T>();
 
     [Fact]
-    public void ButtonsClickOnceAndNotWhenTheyCannotBeUsed()
+    public void Buttons_click_once_and_not_when_they_cannot_be_used()
     {
         var stage = new Stage();
         var button = Control<Button>(stage, "button");
@@ -26,7 +26,7 @@ public class Controls
     }
 
     [Fact]
-    public void TogglesOfAGroupSwitchEachOtherOffAndTellOfEveryChange()
+    public void Toggles_of_a_group_switch_each_other_off_and_tell_of_every_change()
     {
         var stage = new Stage();
         var told = new List<string>();
@@ -44,7 +44,7 @@ public class Controls
     }
 
     [Fact]
-    public void SlidersFollowThePointerInSteps()
+    public void Sliders_follow_the_pointer_in_steps()
     {
         var stage = new Stage();
         var slider = Control<Slider>(stage, "slider", 0, 0, 200);
@@ -67,7 +67,7 @@ public class Controls
     [InlineData("compose ㅇ | compose 유 | type 유 | compose 나", "유")]      // what is being composed does not count yet
     [InlineData("compose 유 | key Back | compose | type x", "x")]          // the input method has the key
     [InlineData("type 유 | compose 나 | tap 300,0 | type 나", "유나")]      // a click elsewhere keeps the last syllable, once
-    public void TextFieldsTakeWhatIsTyped(string script, string text)
+    public void Text_fields_take_what_is_typed(string script, string text)
     {
         var stage = new Stage();
         var field = Control<InputField>(stage, "field", 0, 0, 400);
@@ -80,7 +80,7 @@ public class Controls
     }
 
     [Fact]
-    public void TextFieldsShowWhatIsComposedAndPutTheCaretWhereTheMouseClicks()
+    public void Text_fields_show_what_is_composed_and_put_the_caret_where_the_mouse_clicks()
     {
         var stage = new Stage();
         var field = Control<InputField>(stage, "field", 0, 0, 400);
@@ -113,7 +113,7 @@ public class Controls
     }
 
     [Fact]
-    public void ListsScrollOnSpringBackAndKeepFewRows()
+    public void Lists_scroll_on_spring_back_and_keep_few_rows()
     {
         var stage = new Stage();
         var (view, list) = List(stage, 10000);
@@ -142,7 +142,7 @@ public class Controls
     }
 
     [Fact]
-    public void AListSpringsBackWhenTheRowUnderTheFingerIsGone()
+    public void A_list_springs_back_when_the_row_under_the_finger_is_gone()
     {
         var stage = new Stage();
         var (view, _) = List(stage, 10);
@@ -153,7 +153,7 @@ public class Controls
     }
 
     [Fact]
-    public void ListsThatFitStayAndTheirRowsCanBeClicked()
+    public void Lists_that_fit_stay_and_their_rows_can_be_clicked()
     {
         var stage = new Stage();
         var (view, _) = List(stage, 3);
@@ -163,7 +163,7 @@ public class Controls
     }
 
     [Fact]
-    public void ABarMovesTheListAndTheListTheBar()
+    public void A_bar_moves_the_list_and_the_list_the_bar()
     {
         var stage = new Stage();
         var (view, _) = List(stage, 100);
@@ -187,7 +187,7 @@ public class Controls
     }
 
     [Fact]
-    public void AnItemIsCarriedToWhatLiesUnderItAndReturns()
+    public void An_item_is_carried_to_what_lies_under_it_and_returns()
     {
         var stage = new Stage();
         var item = Control<DragItem>(stage, "item");
@@ -203,7 +203,7 @@ public class Controls
     }
 
     [Fact]
-    public void AFewItemsWrapAroundToMakeALongList()
+    public void A_few_items_wrap_around_to_make_a_long_list()
     {
         var stage = new Stage();
         var scroll = new SceneObject("scroll", stage.Root).Add(new Panel { Clip = true, Width = 200, Height = 100 }).Object;

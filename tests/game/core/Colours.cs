@@ -6,7 +6,7 @@ namespace Game.Tests;
 public class Colours
 {
     [Fact]
-    public void TagsAndHexTexts()
+    public void Tags_and_hex_texts()
     {
         static string Tag(float r, float g, float b) => new Color(r, g, b, .3f).toHex();
         static Color Read(string text)
@@ -26,7 +26,7 @@ public class Colours
     }
 
     [Fact]
-    public void TextsTakeTheColoursOfThePool()
+    public void Texts_take_the_colours_of_the_pool()
     {
         World.Reset();
         var pool = new SceneObject("colours").Add<ColorPool>();

@@ -16,7 +16,7 @@ public class Draws
         string.Join(' ', Enumerable.Range(1, table.Total).GroupBy(n => table.Get(n)).Select(g => (g.Key ?? "-") + g.Count()));
 
     [Fact]
-    public void WeightedTables()
+    public void Weighted_tables()
     {
         var table = Table(30, 0, -5, 70);
         Cases.Hold(
@@ -36,7 +36,7 @@ public class Draws
     }
 
     [Fact]
-    public void TheFirstEntryWinsOneDrawMore()
+    public void The_first_entry_wins_one_draw_more()
     {
         World.Reset();
         Time.Clock = () => new(2024, 5, 1);
@@ -46,7 +46,7 @@ public class Draws
     }
 
     [Fact]
-    public void GeneratorsFollowTheirPublishedSequences()
+    public void Generators_follow_their_published_sequences()
     {
         var twister = new MersenneTwister([0x123, 0x234, 0x345, 0x456]);
         Assert.Equal([1067595299u, 955945823, 477289528, 4107218783, 4228976476], Enumerable.Range(0, 5).Select(_ => twister.Next()));
@@ -55,7 +55,7 @@ public class Draws
     }
 
     [Fact]
-    public void ChanceCanBeHeld()
+    public void Chance_can_be_held()
     {
         World.Reset();
         Dice.Seed(7);
@@ -72,7 +72,7 @@ public class Draws
     }
 
     [Fact]
-    public void EveryNamedChanceSucceedsForTheDrawsUpToItsValue()
+    public void Every_named_chance_succeeds_for_the_draws_up_to_its_value()
     {
         World.Reset();
         var chances = RandomBundle.Instance;

@@ -30,7 +30,7 @@ public class Durations
     };
 
     [Theory, MemberData(nameof(Forms))]
-    public void AreShort(string form, Func<double, string> write, (double Seconds, string Text)[] cases)
+    public void Are_short(string form, Func<double, string> write, (double Seconds, string Text)[] cases)
     {
         World.Reset();
         Assert.NotEqual("58", Texts.Get("58"));

@@ -3,7 +3,7 @@ namespace Game.Tests;
 public class Lists
 {
     [Fact]
-    public void AccessOutsideGivesTheDefault()
+    public void Access_outside_gives_the_default()
     {
         List<int> list = [10, 20, 30], none = [];
         List<int>? absent = null;

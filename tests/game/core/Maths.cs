@@ -7,7 +7,7 @@ public class Maths
 {
     /// <summary>All curves run from start to end; what some of them miss at either end is part of their shape.</summary>
     [Fact]
-    public void CurvesMeetTheirEnds()
+    public void Curves_meet_their_ends()
     {
         var misses = new Dictionary<string, (float, float)>
         {
@@ -39,11 +39,11 @@ public class Maths
     [InlineData("easeInElastic", 0, 1, .5f, -.015625f)]
     [InlineData("spring", 0, 1, .5f, 1.0510f)]
     [InlineData("easeOutCirc", 0, 1, .5f, .8660254f)]
-    public void CurvesTakeTheirShape(string name, float start, float end, float value, float wanted) =>
+    public void Curves_take_their_shape(string name, float start, float end, float value, float wanted) =>
         Assert.Equal(wanted, (float)typeof(Interpolation).GetMethod(name)!.Invoke(null, [start, end, value])!, 1e-4f);
 
     [Fact]
-    public void SmallOperations()
+    public void Small_operations()
     {
         Cases.Hold(
             (MathUtility.Dive(5, 0), 0), (MathUtility.Dive(0, 5), 0), (MathUtility.Dive(1, 4), .25f),

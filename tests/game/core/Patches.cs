@@ -6,7 +6,7 @@ namespace Game.Tests;
 public class Patches
 {
     [Fact]
-    public void OnlyChangedFilesAreNamed()
+    public void Only_changed_files_are_named()
     {
         var offers = new Queue<string>(["a=1 b=2", "a=1 b=2", "a=1 b=3 c=4"]);
         using var network = new Network(_ =>

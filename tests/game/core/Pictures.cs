@@ -48,7 +48,7 @@ public sealed class Pictures : IDisposable
     string Show(string player, int photo, string path = "77/picture") => _manager.Get(player, photo, _network.Address + path)?.Name ?? "none";
 
     [Fact]
-    public void ALinkedPictureArrivesLaterAndStaysThreeDays()
+    public void A_linked_picture_arrives_later_and_stays_three_days()
     {
         SceneTown.done = false;
         Assert.Equal("waiting", Show("ann", 3));
@@ -69,7 +69,7 @@ public sealed class Pictures : IDisposable
     }
 
     [Fact]
-    public void WhatCannotBeHadIsReplaced()
+    public void What_cannot_be_had_is_replaced()
     {
         Cases.Hold((Show("bob", 1), "cat"), (Show("eve", 9), "none"), (Show("eve", 9), "default"));
         Show("ann", 3, "gone/x");
@@ -93,7 +93,7 @@ public sealed class Pictures : IDisposable
     [InlineData("https://graph.facebook.com.evil.org/77/picture", true, false)]
     [InlineData("http://graph.facebook.com/77/picture", true, false)]
     [InlineData("https://short", false, false)]
-    public void TheKeyOfTheAppStaysAtHome(string address, bool named, bool keyed)
+    public void The_key_of_the_app_stays_at_home(string address, bool named, bool keyed)
     {
         Preferences.Set("facebook_app_access_token", "secret");
         ProfileManager.GetFacebookProfilePath(address, out var url, out var local);

@@ -8,7 +8,7 @@ public class Pointers
     public Pointers() => World.Reset();
 
     [Fact]
-    public void OnlyASingleFingerPresses()
+    public void Only_a_single_finger_presses()
     {
         Input.Feed(new(InputKind.Down, new(5, 6)));
         World.Step();

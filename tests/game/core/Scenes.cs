@@ -29,7 +29,7 @@ public class Scenes
     }
 
     [Fact]
-    public void ObjectsAreFoundMovedAndLetGo()
+    public void Objects_are_found_moved_and_let_go()
     {
         var (root, list) = (New("root"), New("list"));
         SceneObject hidden = New("row", list), copy = CommonUtility.Instantiate(hidden, new(1, 2, 3));
@@ -57,7 +57,7 @@ public class Scenes
     }
 
     [Fact]
-    public void LayersSpareInactiveAndIgnoredBranches()
+    public void Layers_spare_inactive_and_ignored_branches()
     {
         var root = New("root");
         SceneObject on = New("a", root), below = New("b", on), off = New("c", root), belowOff = New("d", off),
@@ -76,7 +76,7 @@ public class Scenes
     }
 
     [Fact]
-    public void CoordinatesChangeInOneSpace()
+    public void Coordinates_change_in_one_space()
     {
         var parent = new SceneObject("p") { Position = new(10, 0, 0) };
         var child = new SceneObject("c", parent) { Position = new(1, 2, 3) };
@@ -87,7 +87,7 @@ public class Scenes
     }
 
     [Fact]
-    public void OneObjectOfAKeyOutlivesItsScene()
+    public void One_object_of_a_key_outlives_its_scene()
     {
         var scene = Scene.Prepare("title");
         foreach (string name in new[] { "first", "between", "second" })
@@ -105,7 +105,7 @@ public class Scenes
     }
 
     [Fact]
-    public void SignalsGoOutOnceAndLate()
+    public void Signals_go_out_once_and_late()
     {
         var (sender, now, late, dead) = (New("s").Get<Diary>()!, New("now"), New("late"), New("dead"));
         Diary.Text = "";
@@ -126,7 +126,7 @@ public class Scenes
     }
 
     [Fact]
-    public void NamedComponentsOfARow()
+    public void Named_components_of_a_row()
     {
         var row = New("row").Add<ComponentList>();
         var badge = New("badge");
@@ -142,7 +142,7 @@ public class Scenes
     [InlineData("S#E/.#./...", "S#E/o#o/.o.")]
     [InlineData("S#./.#E", "S#./.#E")]
     [InlineData("Sx./.xE", "Sx./.xE")]
-    public void WaysOverTiles(string map, string wanted)
+    public void Ways_over_tiles(string map, string wanted)
     {
         var rows = map.Split('/');
         var finder = new SceneObject("finder").Add<BEAStar>();
@@ -165,7 +165,7 @@ public class Scenes
     }
 
     [Fact]
-    public void PathsPaintAndCiphers()
+    public void Paths_paint_and_ciphers()
     {
         var hut = New("hut");
         SceneObject wall = New("wall", hut), door = New("door", wall);

@@ -29,7 +29,7 @@ public class Values
     }
 
     [Fact]
-    public void FlagSets()
+    public void Flag_sets()
     {
         var none = new Bits();
         Cases.Hold(
@@ -43,5 +43,5 @@ public class Values
     enum Berth { [SpecificName("The long pier")] Pier, Buoy }
 
     [Fact]
-    public void DisplayNames() => Cases.Hold((SpecificName.Get(Berth.Pier), "The long pier"), (SpecificName.Get(Berth.Buoy), ""));
+    public void Display_names() => Cases.Hold((SpecificName.Get(Berth.Pier), "The long pier"), (SpecificName.Get(Berth.Buoy), ""));
 }

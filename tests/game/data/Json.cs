@@ -25,7 +25,7 @@ public class Json
     }
 
     [Fact]
-    public void ObjectsTravelByTheirPublicProperties()
+    public void Objects_travel_by_their_public_properties()
     {
         var sample = new Sample { a = -1, b = "x\"y/\n한", kinds = [Kind.Some], map = { [3] = .5f }, inner = new() };
         var text = JsonConverter.ToJSON(sample);
@@ -35,7 +35,7 @@ public class Json
     }
 
     [Fact]
-    public void AListOfBundlesIsKept()
+    public void A_list_of_bundles_is_kept()
     {
         var kept = new AssetBundleControl();
         kept.Add(new() { URL = "http://x/a", File = "a", Crc = uint.MaxValue, Contents = { new() { File = "b.png", Name = "b" } } });
@@ -47,7 +47,7 @@ public class Json
     }
 
     [Fact]
-    public void ReadingIsLenient()
+    public void Reading_is_lenient()
     {
         Assert.Equal([1, 2], JsonConverter.ToObject<List<int>>(" [ 1 , 2 , ] and more")!);
         Assert.Equal((3, "Aé"), (JsonConverter.ToObject<Sample>("""{"zz":[{}],"a":3}""")!.a, JsonConverter.ToObject<Sample>("""{"b":"\u0041\u00e9"}""")!.b));
@@ -62,9 +62,9 @@ public class Json
     [InlineData("[1]", "unmatched type Game.Tests.Json+Sample ARRAY")]
     [InlineData("""{"a":1""", "ends too early")]
     [InlineData("""{"b":"x""", "ends too early")]
-    public void WhatCannotBeReadSaysWhy(string text, string why) =>
+    public void What_cannot_be_read_says_why(string text, string why) =>
         Assert.Contains(why, Assert.Throws<FormatException>(() => JsonConverter.ToObject<Sample>(text)).Message);
 
     [Fact]
-    public void NestingWithoutEndIsRefused() => Assert.Throws<FormatException>(() => JsonConverter.ToJsonObject(new string('[', 100_000)));
+    public void Nesting_without_end_is_refused() => Assert.Throws<FormatException>(() => JsonConverter.ToJsonObject(new string('[', 100_000)));
 }

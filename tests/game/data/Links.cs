@@ -9,7 +9,7 @@ public sealed class Links : IDisposable
     public void Dispose() => _content.Dispose();
 
     [Fact]
-    public void RecordsKnowEachOther()
+    public void Records_know_each_other()
     {
         var all = _content
             .Table("missions", "EventID=3; FrontMission=1", "EventID=1; FrontMission=9", "EventID=2; FrontMission=1")
@@ -45,7 +45,7 @@ public sealed class Links : IDisposable
     }
 
     [Fact]
-    public void RowsAreFoundByHalving()
+    public void Rows_are_found_by_halving()
     {
         _content.Table("recipes", "ID=30010", "ID=30030").Table("materials", "MaterialID=40001").Table("building_specials", "ID=7").Start();
         Cases.Hold((GameDatabaseSearch.RecipeIndex(5), 0), (GameDatabaseSearch.RecipeIndex(30020), 1),
@@ -56,7 +56,7 @@ public sealed class Links : IDisposable
     }
 
     [Fact]
-    public void LevelsAreFoundByWhatTheyNeed()
+    public void Levels_are_found_by_what_they_need()
     {
         _content.Table("player_ranks", "Rank=1; Exp=0", "Rank=2; Exp=100", "Rank=3; Exp=300")
             .Table("playerLevels", "Rank=1; Building=51001; Count=1", "Rank=1; Building=10002; Count=50",
@@ -76,7 +76,7 @@ public sealed class Links : IDisposable
     }
 
     [Fact]
-    public void RecordsSpeakThePlayersLanguage()
+    public void Records_speak_the_players_language()
     {
         _content.Table("recipes", "ID=30001; Information=1000001", "ID=30002").Table("npcs", "ID=20101; Script=[hello,wave][bye,]")
             .Table("guests_vip", "ID=1; Rank=1,9; Script_Success=7,8")
@@ -96,7 +96,7 @@ public sealed class Links : IDisposable
     }
 
     [Fact]
-    public void ForbiddenWordsFallBackToEnglish()
+    public void Forbidden_words_fall_back_to_english()
     {
         _content.Table("slangs", "Language=LANG_EN; Script=drat", "Language=LANG_EN; Script=heck").Start();
         Preferences.Set("Language", "Thai");

@@ -9,7 +9,7 @@ public sealed class RealContent : IDisposable
     public void Dispose() => World.Reset();
 
     [Fact]
-    public void TablesAndTextsHaveNoFault()
+    public void Tables_and_texts_have_no_fault()
     {
         // A missing picture or model stops nothing; ./play check names them.
         var faults = TableChecker.Check().Select(fault => $"{fault}").ToList();
@@ -24,7 +24,7 @@ public sealed class RealContent : IDisposable
     }
 
     [Fact]
-    public void TheEconomyHolds() => Assert.Empty(Started().Faults());
+    public void The_economy_holds() => Assert.Empty(Started().Faults());
 
     static readonly Dictionary<string, Action<GameDatabaseImpl>> Mistakes = new()
     {
@@ -38,7 +38,7 @@ public sealed class RealContent : IDisposable
     public static TheoryData<string> Complaints => [.. Mistakes.Keys];
 
     [Theory, MemberData(nameof(Complaints))]
-    public void AMistakeInTheEconomyIsNamed(string complaint)
+    public void A_mistake_in_the_economy_is_named(string complaint)
     {
         var economy = Started();
         Mistakes[complaint](GameDatabase.Instance);

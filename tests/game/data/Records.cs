@@ -10,7 +10,7 @@ public sealed class Records : IDisposable
     public void Dispose() => _content.Dispose();
 
     [Fact]
-    public void BuildingsHaveMasksPricesAndDefaults()
+    public void Buildings_have_masks_prices_and_defaults()
     {
         var all = _content
             .Table("building_events",
@@ -43,7 +43,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void LimitsRiseWithTheRank()
+    public void Limits_rise_with_the_rank()
     {
         var limits = _content.Table("building_counts_all", "ID=52001; 0=0; 1=2; 2=2; 3=5; 4=3; Map=0", "ID=52001; Map=1; 15=1").Read().building_counts_all;
         Assert.Equal(["1 2 2", "3 5 3"], limits[0].list.Select(rise => $"{rise.rank} {rise.count} {rise.offset}"));
@@ -52,10 +52,10 @@ public sealed class Records : IDisposable
 
     [Theory]
     [InlineData("1,1,1,1", -1), InlineData("0,1,0,0", 3), InlineData("0,0,0,1", 0), InlineData("0,0,1,1", 2), InlineData("", 0)]
-    public void LandsFaceOneWay(string cell, int facing) => Assert.Equal(facing, _content.Table("lands", $"ID=1; Direction={cell}").Read().lands[0].direction);
+    public void Lands_face_one_way(string cell, int facing) => Assert.Equal(facing, _content.Table("lands", $"ID=1; Direction={cell}").Read().lands[0].direction);
 
     [Fact]
-    public void RanksKnowWhatLiesBetweenThem()
+    public void Ranks_know_what_lies_between_them()
     {
         var all = _content
             .Table("deco_score_list", "Map=1; Rank=1; Add_Guest=3; Resource=a,b", "Map=0; Rank=2; Exp=100; Add_Guest=8; Resource=a,b",
@@ -71,7 +71,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void RowsOfAKeyMakeOneRecord()
+    public void Rows_of_a_key_make_one_record()
     {
         var all = _content
             .Table("scripts", "ID=5; Index=3; Script=103", "ID=5; Index=1; Script=101", "ID=4; Index=1")
@@ -94,7 +94,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void SomeCellsHaveAnOrderOfTheirOwn()
+    public void Some_cells_have_an_order_of_their_own()
     {
         var all = _content
             .Table("recipes", "ID=33002; rSushi1=0; rSushi2=33005; Count2=2; rSushi3=33001; Count3=1; BonusReward=[1,33001,2][2,33005,1]")
@@ -136,7 +136,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void ACourseIsReadStepByStep()
+    public void A_course_is_read_step_by_step()
     {
         static PointFishStageData Course(string columns, params string[] rows) =>
             PointFishStageData.Load(7, new(string.Join('\n', [columns.StartsWith("Index\tPoint3\tBend") ? "Int32\tString\tInt32" : "Int32", columns, .. rows])));
@@ -148,7 +148,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void TwoMoreTablesCompleteTheWorldMap()
+    public void Two_more_tables_complete_the_world_map()
     {
         var cells = _content.Table("worldmaps", "Index=0; 3=101", "Index=1; 0=102").Read().worldmaps;
         var table = new FileTable("Int32\tInt32\tInt32\nIndex\t0\t3\n1\t5\t6\n0\t7\t8");
@@ -159,7 +159,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void TablesThatTheGameDoesNotKeepCanBeRead()
+    public void Tables_that_the_game_does_not_keep_can_be_read()
     {
         _content.File("tables/boards.tsv", "Int32\tString\tString\tString\nID\tReward\tStart\tEnd\n1\t10001,cash,3\t2026,3,1\t2026,3,15\n1\t10002,coin,5\n")
             .File("tables/exps.tsv", "Int32\tString\tInt32\tInt32\nID\tName\tExp\tCost\n7\tPotion\t50\t9\n");
@@ -173,7 +173,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void SharedRewardsNameTheirOwnTask()
+    public void Shared_rewards_name_their_own_task()
     {
         var tasks = _content.Table("tasks", "ID=1; Reward_ID=9", "ID=2; Reward_ID=9")
             .Table("task_rewards", "ID=9; No=5", "ID=8; No=6", "ID=9; No=4").Read().tasks;
@@ -181,7 +181,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void TheSlotMachineWantsExactlyItsCombination()
+    public void The_slot_machine_wants_exactly_its_combination()
     {
         bool Wins(int[] combination, params int[] reels) => new SlotMachineData { id = [.. combination] }.isSuccess([.. reels]);
         Cases.Hold((Wins([3, 3], 3, 3, 5), true), (Wins([3, 3], 3, 3, 3), false), (Wins([7], 7, 1, 2), true),
@@ -189,7 +189,7 @@ public sealed class Records : IDisposable
     }
 
     [Fact]
-    public void LinearFunctionsRoundHalvesToEvenAndCapTheirUses()
+    public void Linear_functions_round_halves_to_even_and_cap_their_uses()
     {
         var steps = new Linear2FuncData { intercept = 10, classSlope = 2.5f, likeSlope = 1 };
         var high = new Linear2FuncData { intercept = 120 };

@@ -40,7 +40,7 @@ public class Alchemy
         group chance by (item.id, item.count)).ToDictionary(prize => prize.Key, prize => prize.Sum());
 
     [Fact]
-    public void RollsKeepToTheRatesOfTheTables()
+    public void Rolls_keep_to_the_rates_of_the_tables()
     {
         foreach (var row in Tables.alchemy)
         {
@@ -57,14 +57,14 @@ public class Alchemy
     [InlineData(400, false, 0, 63, 137)]
     [InlineData(400, true, 0, 100, 137)]
     [InlineData(400, false, .5f, 94, 205)]
-    public void CoinsFillTheirRange(int points, bool perfect, float ingot, int fewest, int most)
+    public void Coins_fill_their_range(int points, bool perfect, float ingot, int fewest, int most)
     {
         var coins = Roll(points, perfect, ingot).ConvertAll(roll => roll.Coins);
         Assert.Equal((fewest, most), (coins.Min(), coins.Max()));
     }
 
     [Fact]
-    public void OnlyRichBrewsCountDownToTheSurePrize()
+    public void Only_rich_brews_count_down_to_the_sure_prize()
     {
         int left = 2, rich = Tables.alchemy.Find(row => row.chance)!.point;
         AlchemyRoll.Draw(1, false, 0, ref left);
@@ -80,7 +80,7 @@ public class Alchemy
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void WithoutAnEventThatHasShardsThePotGivesCoins(bool anotherRuns)
+    public void Without_an_event_that_has_shards_the_pot_gives_coins(bool anotherRuns)
     {
         if (anotherRuns) EventManager.Instace.actives[int.MaxValue] = true;
         foreach (var card in Tables.alchemy_cards)
@@ -93,7 +93,7 @@ public class Alchemy
     }
 
     [Fact]
-    public void DuringAnEventThePotGivesItsShardsAtTheCardsRate()
+    public void During_an_event_the_pot_gives_its_shards_at_the_cards_rate()
     {
         int running = Tables.event_items[0].event_id;
         EventManager.Instace.actives[running] = true;
@@ -109,7 +109,7 @@ public class Alchemy
     }
 
     [Fact]
-    public void BuyingDecorationsToMeltThemDoesNotPay()
+    public void Buying_decorations_to_melt_them_does_not_pay()
     {
         double goldOfPoint = Tables.building_decos.Where(deco => deco.view && deco.cost.type == KZMType.Gold)
             .Min(deco => (double)deco.cost.count / AlchemyRoll.GetBuildingExp(deco.id, 1));

@@ -15,7 +15,7 @@ public class Attractions
         .Add(new BoxCollider { Role = ColliderRole.Solid });
 
     [Fact]
-    public void ADriverPushesFreeOnlyFromWhatItHasJustTurnedAwayFrom()
+    public void A_driver_pushes_free_only_from_what_it_has_just_turned_away_from()
     {
         var body = new SceneObject("car").Add<Rigidbody>();
         var driver = new BumperDriver();
@@ -52,7 +52,7 @@ public class Attractions
     }
 
     [Fact]
-    public void ACarWithoutWallsIsFetchedBack()
+    public void A_car_without_walls_is_fetched_back()
     {
         var car = new SceneObject("car");
         car.Add<Rigidbody>();
@@ -67,7 +67,7 @@ public class Attractions
     }
 
     [Fact]
-    public void OnlyFreePlacesOfAPoolAreHandedOut()
+    public void Only_free_places_of_a_pool_are_handed_out()
     {
         ServiceNode[] places = [.. Enumerable.Range(0, 3).Select(_ => new SceneObject().Add<ServiceNode>())];
         places[0].nexts = [places[1], places[2]];
@@ -81,7 +81,7 @@ public class Attractions
     }
 
     [Theory, InlineData(8, 8), InlineData(3, 7), InlineData(5, 1)]
-    public void EachMazeHasOneWayToEveryTile(int rows, int columns)
+    public void Each_maze_has_one_way_to_every_tile(int rows, int columns)
     {
         var template = new SceneObject("tile");
         SceneObject Hedge() => new SceneObject("wall", template).Add<Model>().Object;

@@ -25,7 +25,7 @@ public class Characters
     }
 
     [Fact]
-    public void OnlyAnIdleFaceBlinks()
+    public void Only_an_idle_face_blinks()
     {
         var figure = Model.Make("guest_ben");
         var face = figure.Object.Add<FaceIdle>();
@@ -36,7 +36,7 @@ public class Characters
     }
 
     [Fact]
-    public void AVipSmilesWhileItCheers()
+    public void A_vip_smiles_while_it_cheers()
     {
         GameDatabase.Instance.Initialize();
         var vip = new SceneObject("vip").Add<TOWN.NPCGuestVIP>();
@@ -51,7 +51,7 @@ public class Characters
     }
 
     [Fact]
-    public void NewClothesKeepWhatAHandHolds()
+    public void New_clothes_keep_what_a_hand_holds()
     {
         var figure = Model.Make("guest_ben");
         var glass = new SceneObject("glass", figure.Object.FindDeep("ARM_R"));
@@ -61,7 +61,7 @@ public class Characters
     }
 
     [Fact]
-    public void APortraitRigSeatsOneFigureAtATime()
+    public void A_portrait_rig_seats_one_figure_at_a_time()
     {
         var template = SceneObject.Detached("rig");
         new SceneObject("eye", template).Add<Camera>();
@@ -77,7 +77,7 @@ public class Characters
     }
 
     [Fact]
-    public void ARandomPlayerGoesOnAfterEachClipUntilItIsStopped()
+    public void A_random_player_goes_on_after_each_clip_until_it_is_stopped()
     {
         var figure = Model.Make("guest_ben").Object;
         var player = figure.Add<AnimationRandomPlay>();

@@ -12,7 +12,7 @@ public class Effects
     }
 
     [Fact]
-    public void APoolHandsOutWhatIsSwitchedOffAndGrowsWhenNothingIs()
+    public void A_pool_hands_out_what_is_switched_off_and_grows_when_nothing_is()
     {
         var pool = new SceneObject("pool").Add<GameObjectPool>();
         var spark = SceneObject.Detached("spark").Add<DelayPoolDestroy>().Object;
@@ -32,7 +32,7 @@ public class Effects
     }
 
     [Fact]
-    public void AnEmitterKeepsItsCapAndRunsOut()
+    public void An_emitter_keeps_its_cap_and_runs_out()
     {
         var emitter = new SceneObject("e").Add(new UIParticleSystem { EmissionRate = 10, MaxParticles = 5, ParticleLifespan = 2, Duration = 1 });
         Run(1.5f);
@@ -42,7 +42,7 @@ public class Effects
     }
 
     [Fact]
-    public void AnOutlineLiesBehindItsPicture()
+    public void An_outline_lies_behind_its_picture()
     {
         var sprite = new SceneObject("s").Add<Sprite>();
         sprite.Object.Add(new UISpriteEffect { mEffectStyle = UIWidgetEffect.Effect.Outline8 });
@@ -55,7 +55,7 @@ public class Effects
     }
 
     [Fact]
-    public void OnlyTheNewestDimmerDarkensWhicheverClosesFirst()
+    public void Only_the_newest_dimmer_darkens_whichever_closes_first()
     {
         var all = Enumerable.Range(0, 3).Select(_ => new SceneObject("dim").Add<Sprite>()).ToList();
         all.ForEach(sprite => sprite.Object.Add<UIWidgetBlack>());

@@ -30,7 +30,7 @@ public class Flights
     [InlineData(6, new[] { 2, 2, 2 })]
     [InlineData(101, new[] { 17, 21, 21, 21, 21 })]
     [InlineData(0, new int[0])]
-    public void ACounterRisesByTheSharesAsTheyLand(int gain, int[] shares)
+    public void A_counter_rises_by_the_shares_as_they_land(int gain, int[] shares)
     {
         var landed = new List<int>();
         _counters.coin.Pairwise().Subscribe(step => landed.Add(step.Current - step.Previous));
@@ -43,7 +43,7 @@ public class Flights
     }
 
     [Fact]
-    public void AGainThatIsBookedFirstAndShownLaterIsCountedOnce()
+    public void A_gain_that_is_booked_first_and_shown_later_is_counted_once()
     {
         EarnManager.Create(KZMType.Gold, 40, 0, Vector3.Zero, Space.Self);
         Assert.Equal(0, _counters.coin.Value);
@@ -53,7 +53,7 @@ public class Flights
     }
 
     [Fact]
-    public void GoodsLeaveOneAfterAnotherAndAreToldWhenTheyLand()
+    public void Goods_leave_one_after_another_and_are_told_when_they_land()
     {
         int good = GameDatabase.Instance.recipes.First(recipe => recipe.storage).id;
         var told = new List<string>();

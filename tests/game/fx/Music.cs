@@ -21,7 +21,7 @@ public class Music
     }
 
     [Fact]
-    public void TheTitleLeadsToTheFirstSequenceAndNoneFollowsItself()
+    public void The_title_leads_to_the_first_sequence_and_none_follows_itself()
     {
         var heard = new List<string>();
         for (int second = 0; second < 1500; second++, Run(1))
@@ -33,7 +33,7 @@ public class Music
     }
 
     [Fact]
-    public void AStoryPieceLoopsUntilAnAdvertisementEnds()
+    public void A_story_piece_loops_until_an_advertisement_ends()
     {
         _music.PlaySub("unknown", fade: true);
         _music.PlaySub("introBG_1", fade: true);
@@ -52,7 +52,7 @@ public class Music
     }
 
     [Fact]
-    public void MusicThatIsSwitchedOffStaysSilentWhateverFades()
+    public void Music_that_is_switched_off_stays_silent_whatever_fades()
     {
         _music.SpecialBGMVolumeDown();
         _music.SpecialBGMVolumeUp();

@@ -23,7 +23,7 @@ public class SmallMotions
     });
 
     [Fact]
-    public void AFollowerTakesItsCurvesInTurnAndLooksAhead()
+    public void A_follower_takes_its_curves_in_turn_and_looks_ahead()
     {
         var boat = At(0).Add(new BezierFollower { paths = [Line(0, 6), Line(6, 12)] });
         boat.mode = BezierFollower.MODE.POSITION_AND_DIRECTION;
@@ -35,7 +35,7 @@ public class SmallMotions
     }
 
     [Fact]
-    public void APageOpensPartByPartAndClosesBeforeTheNextOpens()
+    public void A_page_opens_part_by_part_and_closes_before_the_next_opens()
     {
         List<string> heard = [];
         PageAnimation Page(string name)
@@ -67,7 +67,7 @@ public class SmallMotions
     [InlineData(TweenerBase.PlayStyle.Once, 1)]
     [InlineData(TweenerBase.PlayStyle.Loop, .25f)]
     [InlineData(TweenerBase.PlayStyle.Pingpong, .75f)]
-    public void ATweenerWaitsItsDelayAndEndsByItsStyle(TweenerBase.PlayStyle style, float scale)
+    public void A_tweener_waits_its_delay_and_ends_by_its_style(TweenerBase.PlayStyle style, float scale)
     {
         var grown = At(0).Add(new VexaGUITweenScale { style = style, from = Vector3.Zero, startDelay = .5f }).Object;
         Run(1.75f);
@@ -75,7 +75,7 @@ public class SmallMotions
     }
 
     [Fact]
-    public void ARowIsAlignedWithoutItsInvisibleParts()
+    public void A_row_is_aligned_without_its_invisible_parts()
     {
         var row = At(0).Add(new UIContentAlignment { space = 10 });
         foreach (var (width, alpha) in new[] { (100, 1), (50, 1), (70, 0), (100, 1) })
@@ -89,7 +89,7 @@ public class SmallMotions
     [InlineData(-200, -50, 25)]
     [InlineData(-340, -85, 15)]
     [InlineData(40, 0, 15)]
-    public void AThumbFollowsItsListAndShortensPastTheEnds(float offset, float y, int length)
+    public void A_thumb_follows_its_list_and_shortens_past_the_ends(float offset, float y, int length)
     {
         var bar = At(0).Add(new UICustomScrollBar
         {
@@ -105,7 +105,7 @@ public class SmallMotions
     }
 
     [Fact]
-    public void AFadeTakesPanelsBeforeWidgetsAndALightGoesOutAtBlack()
+    public void A_fade_takes_panels_before_widgets_and_a_light_goes_out_at_black()
     {
         var widget = At(0).Add<Widget>();
         var panel = new SceneObject("panel", widget.Object).Add<Panel>();
@@ -120,7 +120,7 @@ public class SmallMotions
     }
 
     [Fact]
-    public void WhatPlaysGoesOnUnlessItIsRestarted()
+    public void What_plays_goes_on_unless_it_is_restarted()
     {
         var figure = At(0).Add<ClipPlayer>();
         figure.Clip = "walk";
@@ -144,7 +144,7 @@ public class SmallMotions
     [Theory]
     [InlineData(2.5f, 1.5f, 2)]
     [InlineData(6, 3, 4)]
-    public void AFastBodyIsSlowedDown(float most, float x, float z)
+    public void A_fast_body_is_slowed_down(float most, float x, float z)
     {
         var body = At(0).Add(new Rigidbody { Velocity = new(3, 0, 4) });
         body.SetMaxVelocity(most);

@@ -27,7 +27,7 @@ public class ChangeTracking : PlayerFixture
     }
 
     [Fact]
-    public void ALayoutSendsTheEntriesThatChanged()
+    public void A_layout_sends_the_entries_that_changed()
     {
         _archive.Town2Update(-1, 54108, 5121, -1);
         _archive.Town2Update(1207, 52094, 70, -1);
@@ -44,7 +44,7 @@ public class ChangeTracking : PlayerFixture
     }
 
     [Fact]
-    public void WorkGuestsAndAchievementsSendTheirElements()
+    public void Work_guests_and_achievements_send_their_elements()
     {
         _archive.WorkUpdate(1207);
         _archive.WorkRemove(1207);
@@ -62,7 +62,7 @@ public class ChangeTracking : PlayerFixture
     }
 
     [Fact]
-    public void AFriendsGuestsAreNotRecorded()
+    public void A_friends_guests_are_not_recorded()
     {
         User.current = new() { own = false };
         _archive.GuestUpdate(7, 3);
@@ -72,7 +72,7 @@ public class ChangeTracking : PlayerFixture
     }
 
     [Fact]
-    public void NothingIsSentUntilTheFingerHasRested()
+    public void Nothing_is_sent_until_the_finger_has_rested()
     {
         Me.widget.Add(100);
         Input.Feed(new(InputKind.Down, new(5, 6)));
@@ -87,7 +87,7 @@ public class ChangeTracking : PlayerFixture
 
     /// <summary>Packets wait in the queue while play goes on, and some batches arrive twice.</summary>
     [Theory, MemberData(nameof(Seeds))]
-    public void AnyPlayEndsInTheSameRecordOnTheServer(int seed)
+    public void Any_play_ends_in_the_same_record_on_the_server(int seed)
     {
         var random = new Random(seed);
         var server = Me.GetList().ToDictionary(part => part.GetKey(), part => (Part: Json(part.ToData()), Seen: new List<string>()));

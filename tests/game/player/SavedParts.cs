@@ -14,7 +14,7 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void TheServerKnowsEveryPart() => Assert.Equal(Common.ChangePackets.Keys.Order(), Me.GetList().Select(part => part.GetKey()).Order());
+    public void The_server_knows_every_part() => Assert.Equal(Common.ChangePackets.Keys.Order(), Me.GetList().Select(part => part.GetKey()).Order());
 
     [Theory]
     [InlineData("Town", "{'version':8,'instance_id':1300,'data':{'1207':'52001,1234,2'}}")]
@@ -45,7 +45,7 @@ public class SavedParts : PlayerFixture
     [InlineData("Lobby", "{'items':[{'id':100001,'level':2}],'sets_rewards':[4]}")]
     [InlineData("NPC", "{'list':[{'id':1,'index':2,'order':3,'hat':'straw'}],'newer':{'a':[1,2]}}")]
     [InlineData("Barn", "{'data':[{'id':33018,'count':4,'fresh':true}],'newer':1}")]
-    public void AStoredPartIsWrittenAsItWasRead(string key, string stored) => Assert.Equal(stored, Reloaded(key, stored));
+    public void A_stored_part_is_written_as_it_was_read(string key, string stored) => Assert.Equal(stored, Reloaded(key, stored));
 
     [Theory]
     [InlineData("Town", "{'buildings':[{'index':7,'id':52001,'xy':12,'z':2},null,{'index':8,'id':50921}]}",
@@ -64,14 +64,14 @@ public class SavedParts : PlayerFixture
         "{'list':[],'bingo_refresh_time':0,'bingo_blocks':[],'bingo_rewards':[],'nudge':[]}")]
     [InlineData("Record", "{}", "{'items':[{'behaviour':0,'target':0,'count':1}]}")]
     [InlineData("BuildingStorage", "{}", "{'data':{'special_1':{'icon':1,'list':[],'cap':5}}}")]
-    public void AnOlderOrDamagedPartIsMended(string key, string stored, string wanted) => Assert.Equal(wanted, Reloaded(key, stored));
+    public void An_older_or_damaged_part_is_mended(string key, string stored, string wanted) => Assert.Equal(wanted, Reloaded(key, stored));
 
     [Theory]
     [InlineData("'text'")]
     [InlineData("null")]
     [InlineData("[[],true,'a']")]
     [InlineData("1e300")]
-    public void RubbishUnderEveryKeyCountsAsMissing(string rubbish)
+    public void Rubbish_under_every_key_counts_as_missing(string rubbish)
     {
         foreach (var part in Me.GetList().Where(part => part is not ServiceFee))
         {
@@ -84,7 +84,7 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void NoOperationForgetsAnUnsentChange()
+    public void No_operation_forgets_an_unsent_change()
     {
         ISaveable[] parts = [Me.land, Me.map_state, Me.play_time];
         foreach (var part in parts) part.isChanged = true;
@@ -96,7 +96,7 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void LimitedGoodsAreCountedUntilMidnightExactly()
+    public void Limited_goods_are_counted_until_midnight_exactly()
     {
         const long Midnight = 20_089L * 86_400_000;
         GameDatabase.Instance.event_recipes = [new() { recipe_id = 36001, limit = 8 }, new() { recipe_id = 36001, limit = 99 }];
@@ -110,7 +110,7 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void ProgressIsTheMeanOfTheSubjectsThatCount()
+    public void Progress_is_the_mean_of_the_subjects_that_count()
     {
         var row = new MissionData { subjects = [new() { count = 0 }, new() { count = 5 }, new() { count = 2 }] };
         float Of(params List<int> values) => new USER.Mission.ITEM { data = row, values = values }.GetAchieve();
@@ -118,7 +118,7 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void OptionsOfTheFirstVersionAreRewritten()
+    public void Options_of_the_first_version_are_rewritten()
     {
         var option = new Option();
         option.Deserialize("");
@@ -132,7 +132,7 @@ public class SavedParts : PlayerFixture
     }
 
     [Fact]
-    public void TheStartingResortFitsTheTables()
+    public void The_starting_resort_fits_the_tables()
     {
         const int Columns = 150;
         foreach (var (key, stored) in JsonNode.Parse(File.ReadAllText(Path.Combine(Resources.Root, "players/level8.json")))!.AsObject())

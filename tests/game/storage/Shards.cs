@@ -17,7 +17,7 @@ public class Shards : OnlineFixture
         .Sum(shard => shard.GetIntOrDefault("count"));
 
     [Fact]
-    public void ABurstOfChangesGoesOutInBatchesOfFifty()
+    public void A_burst_of_changes_goes_out_in_batches_of_fifty()
     {
         Load();
         int batches = 0;
@@ -36,7 +36,7 @@ public class Shards : OnlineFixture
     }
 
     [Fact]
-    public void ABatchWhoseAnswerWasLostCountsOnceAfterTheNextLoad()
+    public void A_batch_whose_answer_was_lost_counts_once_after_the_next_load()
     {
         Load();
         Line = (key, body) =>
@@ -54,7 +54,7 @@ public class Shards : OnlineFixture
     }
 
     [Fact]
-    public void OnlyAGainIsNewAndTheMarkGoesWithTheLastShard()
+    public void Only_a_gain_is_new_and_the_mark_goes_with_the_last_shard()
     {
         Load();
         Service.AddCount(Turtle, 3);

@@ -27,7 +27,7 @@ public class Roads
     }
 
     [Fact]
-    public void WaysLeadAroundWallsAndDownButNotUpSteps() => Cases.Hold(
+    public void Ways_lead_around_walls_and_down_but_not_up_steps() => Cases.Hold(
         (Walk(On("...", ".#.", "..."), 2.5f, .5f), "10 20"),
         (Walk(On("..", ".."), 1.5f, 1.5f, diagonal: true), "11"),
         (Walk(On(".#.", ".#.", "..."), 2.5f, .5f), "01 02 12 22 21 20"),
@@ -38,7 +38,7 @@ public class Roads
         (Walk(On(".."), 9, 9), ""));
 
     [Fact]
-    public void ARoadTakesAPieceOrTwoForItsNeighbours()
+    public void A_road_takes_a_piece_or_two_for_its_neighbours()
     {
         World.Reset();
         var road = new SceneObject("road").Add(new Road { grid = new SceneObject("grid").Add<Grid>() });

@@ -60,11 +60,11 @@ public sealed class Tiles : SmallTown
     [InlineData(0, 2, Grass, false)]            // on scenery
     [InlineData(1, 3, Grass, false)]            // over the map's edge
     [InlineData(-1, 1, Grass, false)]
-    public void EveryTileOfAFootprintMustFit(int x, int y, int kinds, bool fits) =>
+    public void Every_tile_of_a_footprint_must_fit(int x, int y, int kinds, bool fits) =>
         Assert.Equal(fits, _grid.IsVacant(kinds, 0, 0, 0, new(x, y), new(2, 2)));
 
     [Fact]
-    public void AParcelIsFreeOnceItIsOpen()
+    public void A_parcel_is_free_once_it_is_open()
     {
         Assert.False(_grid.IsVacant(Grass, 0, 0, 0, new(4, 1)));
         Me.land.Open(2, true);
@@ -72,7 +72,7 @@ public sealed class Tiles : SmallTown
     }
 
     [Fact]
-    public void ABuildingBlocksOthersOfItsLayerAndWalkersUntilItIsLifted()
+    public void A_building_blocks_others_of_its_layer_and_walkers_until_it_is_lifted()
     {
         var hut = Stand(1, 1, 2, 1);
         Assert.True(_grid.IsVacant(hut));
@@ -91,14 +91,14 @@ public sealed class Tiles : SmallTown
     [Theory]
     [InlineData(3, true, -9.5f)]
     [InlineData(1, false, -12)]
-    public void AWalkerFindsTheGroundWithinReach(float reach, bool found, float x)
+    public void A_walker_finds_the_ground_within_reach(float reach, bool found, float x)
     {
         Assert.Equal(found, NavMeshHelper.GetPosition(out var point, new(-12, 0, -14.5f), reach));
         Assert.InRange(point.X, x - .6f, x + .6f);
     }
 
     [Fact]
-    public void TheNearestVacantPlaceIsTakenAndTheWesternOfTwo()
+    public void The_nearest_vacant_place_is_taken_and_the_western_of_two()
     {
         Stand(2, 1);
         var next = Stand(2, 1, landed: false);
@@ -112,7 +112,7 @@ public sealed class Tiles : SmallTown
     [InlineData(0, 0, 3, 1)]                    // away from its one neighbour
     [InlineData(0, 1, 2, 2)]                    // by the last step
     [InlineData(-1, 0, 3, 1)]                   // that step is blocked
-    public void ARowGoesOn(int stepX, int stepY, int x, int y)
+    public void A_row_goes_on(int stepX, int stepY, int x, int y)
     {
         Stand(1, 1);
         var next = Stand(2, 1, landed: false);
@@ -126,7 +126,7 @@ public sealed class Tiles : SmallTown
     [InlineData(3.4f, 2.1f, 3.5f, 2)]
     [InlineData(3.4f, 2.8f, 3.5f, 3)]
     [InlineData(5.9f, 3.5f, 6, 3.5f)]           // the far side of the last tile
-    public void APointSnapsToASideWhoseNumberLeadsBackToIt(float x, float z, float sideX, float sideY)
+    public void A_point_snaps_to_a_side_whose_number_leads_back_to_it(float x, float z, float sideX, float sideY)
     {
         var side = _edges.SanpEdge(new(x, 0, z));
         Assert.Equal(new(sideX, sideY), side);
@@ -134,7 +134,7 @@ public sealed class Tiles : SmallTown
     }
 
     [Fact]
-    public void AFenceCoversItsSidesOnly()
+    public void A_fence_covers_its_sides_only()
     {
         var fence = Stand(1.5f, 2, 3, 1, layer: 2);
         _edges.OccupySet(fence);

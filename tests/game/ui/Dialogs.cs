@@ -29,7 +29,7 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
-    public void TheBarnSellsAMissingMaterialAtThePriceOfItsOwnRow()
+    public void The_barn_sells_a_missing_material_at_the_price_of_its_own_row()
     {
         var page = UIPopupRoot.Activate<UIPopupSushiStorage>("town_storage")!.upgrade;
         int needed = AssetHelper.GetCount(40001) + 3;
@@ -40,7 +40,7 @@ public sealed class Dialogs : IDisposable
     [Theory]
     [InlineData("OnOk OnOk", "ok cancel")]
     [InlineData("Esc OnOk", "cancel")]
-    public void AMessageIsAnsweredOnce(string pressed, string heard)
+    public void A_message_is_answered_once(string pressed, string heard)
     {
         var dialog = UIPopupMessageSystem.Set("", "", "", 1, Note("ok"), Note("cancel"))!;
         foreach (var button in pressed.Split(' ')) dialog.Send(button);
@@ -48,7 +48,7 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
-    public void AToastStandsUnderAnOpenWindow()
+    public void A_toast_stands_under_an_open_window()
     {
         var dialog = UIPopupMessageSystem.Set("", "", "", 1, Note("ok"), Note("cancel"))!;
         UIToast.Message("Not now.");
@@ -58,7 +58,7 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
-    public void AnAnswerMayAskTheNextQuestion()
+    public void An_answer_may_ask_the_next_question()
     {
         var cost = new CostData { type = KZMType.Gold, count = 5 };
         var dialog = UIPopupMessageCurrencySystem.Set("", "", "", cost, () => UIPopupMessageCurrencySystem.Set("", "", "", cost, Note("second")))!;
@@ -74,7 +74,7 @@ public sealed class Dialogs : IDisposable
     [InlineData("collected", true, "done")]
     [InlineData("swept away", false, "7 done")]
     [InlineData("replaced", false, "7 done")]
-    public void ShownRewardsAreGrantedExactlyOnce(string how, bool onlyShown, string heard)
+    public void Shown_rewards_are_granted_exactly_once(string how, bool onlyShown, string heard)
     {
         using var listening = GameEvent.Receive(GameEvent.BEHAVIOUR.GOLD_OBTAIN).Subscribe(obtained => _diary.Add($"{obtained.count}"));
         var dialog = UIPopupReward.Popup().Add(KZMType.Gold, 7).SetComplete(Note("done")).Open(onlyShown, true);
@@ -89,7 +89,7 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
-    public void BannersThatWaitedPassAHold()
+    public void Banners_that_waited_pass_a_hold()
     {
         var banners = UIPanelNotification.Instance;
         banners.RegisterSuccess("first");
@@ -113,7 +113,7 @@ public sealed class Dialogs : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AListShowsTheEntriesInView(bool sideways)
+    public void A_list_shows_the_entries_in_view(bool sideways)
     {
         var view = new SceneObject("view", UIPosition.Instance.pivot);
         view.Add(new Panel { Size = new(500), Clip = true });
@@ -139,7 +139,7 @@ public sealed class Dialogs : IDisposable
     }
 
     [Fact]
-    public void WidgetsAreFoundByName()
+    public void Widgets_are_found_by_name()
     {
         var row = new SceneObject("@row");
         Label Put(string name, SceneObject parent) => new SceneObject(name, parent).Add<Label>();

@@ -21,18 +21,18 @@ public class NetEventAccountDetail : NetEventBase
     static bool IsBlocked(LogEventResponse reply)
     {
         if (reply.Errors?.GetObject("BLOCKED") is not { } block) return false;
-        TellAndQuit(981, block.GetString("type") switch
+        TellAndQuit("981 Blocked", block.GetString("type") switch
         {
-            "server" => Localization.Get(461),
-            "personal" => Localization.Format("980", reply.ScriptData?.GetString("private_tag"), EndOf(block)),
-            _ => Localization.Get(462),
+            "server" => Localization.Get("461 Server maintenance"),
+            "personal" => Localization.Format("980 Account {0} is blocked...", reply.ScriptData?.GetString("private_tag"), EndOf(block)),
+            _ => Localization.Get("462 This account is blocked."),
         });
         return true;
     }
 
     static string EndOf(AZData block)
     {
-        if (block.GetIntOrDefault("end_remain") is > 0 and var days) return Localization.Format("191", days + Localization.Get(58));
+        if (block.GetIntOrDefault("end_remain") is > 0 and var days) return Localization.Format("191 {0} left", days + Localization.Get("58 d"));
         long end = block.GetNumberOrDefault("end");
         return end > 0 ? $"{TimeZoneInfo.ConvertTimeFromUtc(DateTime.UnixEpoch.AddMilliseconds(end), Time.Zone):yyyy-MM-dd HH:mm}" : "";
     }
@@ -51,17 +51,17 @@ public class NetEventAccountDetail : NetEventBase
         TakeSettings(reply);
         int oldest = reply.GetObject("versions").GetIntOrDefault("googleplay");
         int newest = reply.GetObject("versions").GetIntOrDefault("googleplay-newest");
-        if (ApplicationInfo.AppVersion < oldest) TellAndQuit(451, Localization.Get("boot.outdated"));
+        if (ApplicationInfo.AppVersion < oldest) TellAndQuit("451 Notice", Localization.Get("boot.outdated"));
         else if (ApplicationInfo.AppVersion < newest) OfferUpdate(() => AskForConsent(reply));
         else AskForConsent(reply);
     }
 
     static void OfferUpdate(Action goOn)
     {
-        string title = Localization.Get(451), news = Localization.Get(776);
+        string title = Localization.Get("451 Notice"), news = Localization.Get("776 A new version is available.");
         if (Addresses.Has(Addresses.Store))
-            Alerts.Show(title, news, SkipOrOpenStore, Localization.Get(1226), Localization.Get(4));
-        else Alerts.Show(title, news, _ => goOn(), Localization.Get(3));
+            Alerts.Show(title, news, SkipOrOpenStore, Localization.Get("1226 Update"), Localization.Get("4 Cancel"));
+        else Alerts.Show(title, news, _ => goOn(), Localization.Get("3 OK"));
 
         void SkipOrOpenStore(int index) => (index == 0 && Addresses.Open(Addresses.Store) ? Window.Close : goOn)();
     }
@@ -69,7 +69,8 @@ public class NetEventAccountDetail : NetEventBase
     void AskForConsent(AZData reply)
     {
         if (reply.GetBooleanOrDefault("privatepolicy")) Complete();
-        else Alerts.Show(Localization.Get(468), Localization.Get(469), OpenPrivatePolicy, Localization.Get(470), Localization.Get("boot.quit"));
+        else Alerts.Show(Localization.Get("468 Privacy policy"), Localization.Get("469 Please agree to the privacy..."),
+            OpenPrivatePolicy, Localization.Get("470 Agree"), Localization.Get("boot.quit"));
     }
 
     static bool IsAnotherDevice(string? device) => !string.IsNullOrEmpty(device) && device != PlatformBase.InstallationId;

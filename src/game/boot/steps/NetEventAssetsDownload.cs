@@ -15,7 +15,7 @@ public class NetEventAssetsDownload : NetEventBase
     public override void Enter()
     {
         base.Enter();
-        UISplashScreen.Instance.SetDesc(Localization.Get(293), true);
+        UISplashScreen.Instance.SetDesc(Localization.Get("293 Loading data"), true);
         StartRoutine(CheckSize());
     }
 
@@ -34,7 +34,7 @@ public class NetEventAssetsDownload : NetEventBase
             // The first button of an alert is the one that goes on.
             NativeManager.Instance.popupButtonSelected = button => OnAssetDownloadMessage(1 - button);
             NativeManager.Instance.ShowNativePopup(Localization.Get("download.more"), SizeText(total_download_size),
-                Localization.Get("download.start"), Localization.Get(4));
+                Localization.Get("download.start"), Localization.Get("4 Cancel"));
         }
     }
 
@@ -72,7 +72,7 @@ public class NetEventAssetsDownload : NetEventBase
             if (!loading.IsCompletedSuccessfully)
             {
                 Log.Warning($"{pack}: {loading.Exception?.InnerException?.Message}");
-                Fail("868");
+                Fail("868 Download failed");
                 yield break;
             }
             if (loading.Result is { } bundle) ResourceManager.Instance.Register(pack, bundle);

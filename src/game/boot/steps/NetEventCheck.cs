@@ -42,7 +42,7 @@ public class NetEventCheck : NetEventBase
         Archive.Instance.Run = false;
         Save.Enabled = false;
         Save.RemoveAllLocalStorage();
-        TellAndQuit(451, Localization.Get(717));
+        TellAndQuit("451 Notice", Localization.Get("717 You signed in on another..."));
     }
 
     protected override void OnPause(bool paused)

@@ -37,7 +37,7 @@ public class NetEventDownloadable : NetEventBase
     {
         if (!reply.GetBooleanOrDefault("result") || !reply.GetBooleanOrDefault("assetbundle_result") || string.IsNullOrWhiteSpace(reply.GetString("id")))
         {
-            Fail("868");
+            Fail("868 Download failed");
             return;
         }
         long tables = reply.GetNumberOrDefault("version"), models = reply.GetNumberOrDefault("assetbundle_version");
@@ -66,10 +66,10 @@ public class NetEventDownloadable : NetEventBase
         if (!BundleCache.IsVersionCached(name, version) && !refused.Contains(name + version))
         {
             download_url = AzureSettings.AddressOf(url) ?? "";
-            UISplashScreen.Instance.SetDesc(Localization.Get(1564), true).SetAdditional(0);
+            UISplashScreen.Instance.SetDesc(Localization.Get("1564 Downloading data"), true).SetAdditional(0);
             var loading = Http.Get(download_url, share => UISplashScreen.Instance.SetAdditional(share));
             while (!loading.IsCompleted) yield return null;
-            UISplashScreen.Instance.SetAdditional(-1).SetDesc(Localization.Get(293), true);
+            UISplashScreen.Instance.SetAdditional(-1).SetDesc(Localization.Get("293 Loading data"), true);
             if (TroubleWith(name, version, hash, loading) is { } trouble)
             {
                 DownloadFailed(name + version, trouble);
@@ -116,8 +116,8 @@ public class NetEventDownloadable : NetEventBase
         refused.Add(bundle);
         Report(trouble);
         NativeManager.Instance.popupButtonSelected = _ => BeginAgain();
-        NativeManager.Instance.ShowNativePopup(Localization.Get(868),
-            Localization.Format("download.kept", trouble, Auth.private_tag), Localization.Get(3));
+        NativeManager.Instance.ShowNativePopup(Localization.Get("868 Download failed"),
+            Localization.Format("download.kept", trouble, Auth.private_tag), Localization.Get("3 OK"));
     }
 
     void Report(string trouble)

@@ -72,7 +72,8 @@ public class NetEventLoginPlayfab : NetEventBase
     }
 
     public void OnLoginGuest() => Alerts.Show(
-        Localization.Get(451), Localization.Get(1334), LoginGuest, Localization.Get(470), Localization.Get(4));
+        Localization.Get("451 Notice"), Localization.Get("1334 A guest's island can be..."), LoginGuest, Localization.Get("470 Agree"),
+        Localization.Get("4 Cancel"));
 
     public void LoginGuest(int index)
     {
@@ -130,7 +131,7 @@ public abstract class NetEventLoginPass : NetEventBase
         Succeed();
     }
 
-    protected void GiveUp() => Fail("770");
+    protected void GiveUp() => Fail("770 Loading failed.");
 
     /// <summary>The answer to an alert that offers the store. The step ends when the player is back from there.</summary>
     public void OnPopupButtonSelected(int index)
@@ -173,7 +174,7 @@ public class NetEventLoginDevicePlayFab : NetEventBase
     public override void Enter()
     {
         base.Enter();
-        UISplashScreen.Instance.SetDesc(Localization.Get(292), true);
+        UISplashScreen.Instance.SetDesc(Localization.Get("292 Connecting"), true);
         Succeed();
     }
 }

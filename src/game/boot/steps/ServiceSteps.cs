@@ -9,7 +9,7 @@ public class NetEventFirebase : NetEventBase
         var wrapper = FirebaseManager.Instance;
         string user_id = Preferences.Text(NetEventLoginPlayfab.Account) + wrapper.mail_domain;
         if (wrapper.user?.Email == user_id || SignIn(wrapper, user_id)) Succeed();
-        else Fail("770");
+        else Fail("770 Loading failed.");
     }
 
     static bool SignIn(FirebaseManager wrapper, string email)

@@ -36,7 +36,7 @@ public class NetEventAuthenticCheck : NetEventBase
         // During a long pause, a pass may have taken the island to another machine.
         string shown = UserHelper.GetID();
         if (shown != "" && shown != reply.GetString("playerID")) NetEventLoadUser.LeaveIsland();
-        if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit(451, Localization.Get("boot.outdated"));
+        if (!reply.GetBooleanOrDefault("isConnectable")) TellAndQuit("451 Notice", Localization.Get("boot.outdated"));
         else if (reply.GetString("playerID") != "") SignedIn(reply);
         else if (NetEventLoginPlayfab.Pending != null) OpenIslandOf(NetEventLoginPlayfab.Pending, reply);
         else if (Auth.token != "") AskToBeginAnew(() => SignedIn(reply));
@@ -91,7 +91,7 @@ public class NetEventLoginAfterCheck : NetEventBase
         NetEventLoginPlayfab.Pending = null;
         if (!reply.HasErrors) Auth.external_Ids = reply.ScriptData?.GetObject("externalIds");
         else if (reply.SwitchSummary != null)
-            Alerts.Show(pass.Title, Localization.Get("pass.other_island"), null, Localization.Get(3));
+            Alerts.Show(pass.Title, Localization.Get("pass.other_island"), null, Localization.Get("3 OK"));
         else
         {
             NetEventLoginPlayfab.AskAgain();

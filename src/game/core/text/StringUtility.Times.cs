@@ -4,12 +4,12 @@ using static GameDatabaseLanguage.E_LANGUAGES;
 // Durations and dates. A duration is given in ticks (ten million a second) as a long, or in seconds.
 public static partial class StringUtility
 {
-    static string Year => Texts.Get("175");
-    static string Month => Texts.Get("176");
-    static string Day => Texts.Get("58");
-    static string Hour => Texts.Get("24");
-    static string Minute => Texts.Get("18");
-    static string Second => Texts.Get("19");
+    static string Year => Texts.Get("175 y");
+    static string Month => Texts.Get("176 mo");
+    static string Day => Texts.Get("58 d");
+    static string Hour => Texts.Get("24 h");
+    static string Minute => Texts.Get("18 m");
+    static string Second => Texts.Get("19 s");
 
     /// <summary>The two largest units, "1d 5h"; under a second its tenths, and "0s" when the time is over.</summary>
     public static string toTime(long time)

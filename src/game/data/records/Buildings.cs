@@ -98,10 +98,10 @@ public class BuildingData
 
     public string GetCategoryName() => category switch
     {
-        1 => Texts.Get("27"),
-        2 => Texts.Get("119"),
-        4 => Texts.Get("120"),
-        5 => Texts.Get("445"),
+        1 => Texts.Get("27 Production"),
+        2 => Texts.Get("119 Services"),
+        4 => Texts.Get("120 Decorations"),
+        5 => Texts.Get("445 Facilities"),
         6 => Texts.Get("category.room_service"),
         _ => "",
     };

@@ -58,35 +58,6 @@ public class LinaShopData : SpecialShopData
     [Column("Max_Cost")] public int max_price;
 }
 
-/// <summary>The shelves of the clan shop.</summary>
-public class ClubShopData
-{
-    public int event_type, league_count, common_count, buff_count;
-    public List<LeagueItem> league_items = [];
-    public List<CommonItem> common_items = [], buff_items = [];
-
-    public class Item
-    {
-        public int id, price, count;
-        public bool selected, soldout;
-    }
-
-    public class LeagueItem : Item
-    {
-        public int grade;
-    }
-
-    public class CommonItem : LeagueItem
-    {
-        public int rate;
-    }
-
-    public void Clear()
-    {
-        foreach (var item in league_items.Concat(buff_items).Concat(common_items)) item.selected = false;
-    }
-}
-
 /// <summary>The stall slots of a market building, or the queue of a factory.</summary>
 [Table("Building")]
 public class MarketInfoData
@@ -126,17 +97,6 @@ public class Fireworks : FireworksBase
     [Column("Resource", Read = nameof(Trimmed))] public string resource = "";
 
     static string Trimmed(string cell) => cell.Trim();
-}
-
-public class FireworksBox : FireworksBase
-{
-    public string resource = "";
-    public List<Item> items = [];
-
-    public class Item
-    {
-        public int id, rate;
-    }
 }
 
 /// <summary>A buff for fireworks, or for a coupon.</summary>

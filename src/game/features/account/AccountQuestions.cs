@@ -89,10 +89,10 @@ public class UIPopupConfirm : UIPopupBase
     public UIPopupConfirm SetOk(Action value) => With(() => onOk = value);
     public UIPopupConfirm SetCancel(Action value) => With(() => onCancel = value);
 
-    public UIPopupConfirm SetSwitchMode(string value) => AskFor(value, Localization.Format("783", value));
+    public UIPopupConfirm SetSwitchMode(string value) => AskFor(value, Localization.Format("783 You are leaving this...", value));
 
     public UIPopupConfirm SetTransferMode(string value, string social_name) =>
-        AskFor(value, Localization.Format("781", social_name, value));
+        AskFor(value, Localization.Format("781 Your {0} will open this...", social_name, value));
 
     UIPopupConfirm AskFor(string tag, string question)
     {
@@ -117,7 +117,7 @@ public class UIPopupConfirm : UIPopupBase
     public void OnOk()
     {
         if (edit.Text.Trim().Equals(user_tag, StringComparison.OrdinalIgnoreCase)) Leave(onOk);
-        else UIToast.Message(Localization.Format("802", user_tag));
+        else UIToast.Message(Localization.Format("802 Please type {0}.", user_tag));
     }
 
     public void OnCancel() => Leave(onCancel);

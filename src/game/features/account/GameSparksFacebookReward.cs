@@ -30,7 +30,7 @@ public class GameSparksFacebookReward : GameSparksItem
     void Grant()
     {
         UIPopupReward.Popup().Add(reward_item, reward_count)
-            .SetTitle(Localization.Get(775)).Open(true);
+            .SetTitle(Localization.Get("775 Link reward")).Open(true);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CASH_OBTAIN, id: reward_item, count: reward_count);
         Cash.Gain(reward_count, "페이스북 최초 연동 보상", GameSparksContents.Instance.social_link).Send(immediate: true);
         GameSparksContents.Instance.save.Receipt([Claim]);

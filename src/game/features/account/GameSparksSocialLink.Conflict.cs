@@ -46,10 +46,10 @@ public partial class GameSparksSocialLink
     }
 
     void OpenCheckSwitchConfirm(Action onOk, Action onCancel) => UIPopupConfirm.Popup()
-        .SetTitle(Localization.Get(782)).SetSwitchMode(user_tag).SetOk(onOk).SetCancel(onCancel).Open();
+        .SetTitle(Localization.Get("782 Switch island")).SetSwitchMode(user_tag).SetOk(onOk).SetCancel(onCancel).Open();
 
     void OpenCheckTransferConfirm(Action onOk, Action onCancel) => UIPopupConfirm.Popup()
-        .SetTitle(Localization.Format("780", social_name)).SetTransferMode(Auth.private_tag, social_name)
+        .SetTitle(Localization.Format("780 Move {0}", social_name)).SetTransferMode(Auth.private_tag, social_name)
         .SetOk(onOk).SetCancel(onCancel).Open();
 
     void Transfer()

@@ -69,14 +69,15 @@ public partial class GameSparksSocialLink : Component
         Finish();
     }
 
-    void Fail(AZTypedResponse reply) => Fail(Localization.Get(reply.ErrorWord() == "timeout" ? "net.no_answer" : "862"));
+    void Fail(AZTypedResponse reply) => Fail(Localization.Get(reply.ErrorWord() == "timeout" ? "net.no_answer"
+        : "862 This does not work right now."));
 
     void Link(Platform chosen, string logged, Action? ended)
     {
         Begin(chosen, ended);
         if (platform.IsLinked)
         {
-            Fail(Localization.Format("340", social_name));
+            Fail(Localization.Format("340 {0} is already linked.", social_name));
             return;
         }
         LogEvent.Send(logged);
@@ -98,14 +99,14 @@ public partial class GameSparksSocialLink : Component
     {
         Auth.external_Ids = data?.GetObject("externalIds") ?? Auth.external_Ids;
         Finish();
-        OptionFlow.Tell(social_name, Localization.Format("551", social_name),
+        OptionFlow.Tell(social_name, Localization.Format("551 {0} is linked.", social_name),
             platform == Rewarding ? RequestFacebookConnectReward : null);
     }
 
     void Unlink(Platform chosen, string logged, Action? ended, Action<Action<bool>>? onIsLastLink)
     {
         Begin(chosen, ended);
-        OptionFlow.Confirm(530, Localization.Format("528", social_name), () =>
+        OptionFlow.Confirm("530 Unlink account", Localization.Format("528 Unlink {0}?", social_name), () =>
         {
             if (IsLastSocialLink(platform.Tag) && onIsLastLink != null) onIsLastLink(Decided);
             else Decided(true);
@@ -133,7 +134,7 @@ public partial class GameSparksSocialLink : Component
         }
         Auth.external_Ids = reply.ScriptData?.GetObject("externalIds");
         Finish();
-        OptionFlow.Tell(social_name, Localization.Format("552", social_name));
+        OptionFlow.Tell(social_name, Localization.Format("552 {0} is no longer linked.", social_name));
     }
 
     public void RequestFacebookConnectReward()
@@ -154,7 +155,7 @@ public partial class GameSparksSocialLink : Component
             Archive.Instance.Run = false;
             yield return Save.Drain(LongestSave);
             if (Save.queue.Count == 0) send(reply => Resume(() => answered(reply)));
-            else Resume(() => Fail(Localization.Get(484)));
+            else Resume(() => Fail(Localization.Get("484 Please try again shortly.")));
         }
 
         static void Resume(Action then)

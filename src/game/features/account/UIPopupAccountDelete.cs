@@ -25,8 +25,8 @@ public class UIPopupAccountDelete : Component
 
     public void OnOk()
     {
-        if (edit.Text != Proof) UIToast.Message(Localization.Format("802", Proof));
-        else if (Services.clans.IsJoinClan()) UIToast.Message(Localization.Get(2066));
+        if (edit.Text != Proof) UIToast.Message(Localization.Format("802 Please type {0}.", Proof));
+        else if (Services.clans.IsJoinClan()) UIToast.Message(Localization.Get("2066 Leave your clan first."));
         else
         {
             Pointer.Select(null);
@@ -51,7 +51,8 @@ public class UIPopupAccountDelete : Component
         Preferences.DeleteAll();
         Preferences.Flush();
         LogEvent.SendAction("account_delete");
-        Alerts.Show(Localization.Get(451), Localization.Get(2065), _ => Window.Close(), Localization.Get(3));
+        Alerts.Show(Localization.Get("451 Notice"), Localization.Get("2065 Your account was deleted."), _ => Window.Close(),
+            Localization.Get("3 OK"));
     }
 }
 

@@ -86,7 +86,7 @@ public class UIPopupPass : UIPopupBase
         StopAsking();
         if (reply.HasErrors || reply.ScriptData is not { } data) Refuse("net.no_answer");
         else if (data.GetString("token") is { } token) Leave(new(data.GetString("id") ?? "", name, token));
-        else Refuse(Refusals.ElementAtOrDefault(data.GetIntOrDefault("return_code")) ?? "862");
+        else Refuse(Refusals.ElementAtOrDefault(data.GetIntOrDefault("return_code")) ?? "862 This does not work right now.");
     }
 
     void StopAsking()

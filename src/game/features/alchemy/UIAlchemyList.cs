@@ -16,10 +16,10 @@ public class UIAlchemyList : Component
     static readonly SortOption[] ShardOrders =
     [
         .. SortOption.Build,
-        new((int)KZMShardStoreSort.LOW_COUNT, "sort_icon_33", "1703"),
-        new((int)KZMShardStoreSort.HIGH_COUNT, "sort_icon_32", "1703"),
-        new((int)KZMShardStoreSort.EVENT_ITEM, "sort_icon_34", "1704"),
-        new((int)KZMShardStoreSort.NONE_EVENT_ITEM, "sort_icon_35", "1705"),
+        new((int)KZMShardStoreSort.LOW_COUNT, "sort_icon_33", "1703 Count"),
+        new((int)KZMShardStoreSort.HIGH_COUNT, "sort_icon_32", "1703 Count"),
+        new((int)KZMShardStoreSort.EVENT_ITEM, "sort_icon_34", "1704 Event"),
+        new((int)KZMShardStoreSort.NONE_EVENT_ITEM, "sort_icon_35", "1705 Regular"),
     ];
 
     public ReuseGrid grid = null!;
@@ -115,7 +115,7 @@ public class UIAlchemyList : Component
     {
         var entry = Cells.ItemOf(cell);
         int left = entry.count - GetSelectedCount(entry);
-        if (select.IsFull) UIToast.Message(Localization.Get("708"));
+        if (select.IsFull) UIToast.Message(Localization.Get("708 Nothing more can be added."));
         else if (left > 0)
             select_count.Open(entry.id, Math.Min(left, GetSelectableMaxCount(entry)),
                 count => select.AddItem(new(entry.id, count, entry.key)));

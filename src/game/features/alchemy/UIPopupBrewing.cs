@@ -24,7 +24,7 @@ public abstract class UIPopupBrewing : UIPopupBase
     protected abstract GameEvent.BEHAVIOUR Opened { get; }
     /// <summary>Mao's picture in the question.</summary>
     protected abstract string Icon { get; }
-    protected virtual string Question => "238";
+    protected virtual string Question => "238 Start the alchemy?";
     protected virtual Item Price => Tent.RankData.currency;
     protected virtual string Action => "alchemy_use";
     protected virtual bool OffersAdvert => RewardAdvertisement.CheckExtraReward();
@@ -68,7 +68,7 @@ public abstract class UIPopupBrewing : UIPopupBase
 
     public void OnMerge()
     {
-        if (select.SelectList.Count == 0) UIToast.Message(Localization.Get("304"));
+        if (select.SelectList.Count == 0) UIToast.Message(Localization.Get("304 Choose materials first."));
         else OpenMergeConfirmPopup(select.SelectList);
     }
 
@@ -98,7 +98,7 @@ public abstract class UIPopupBrewing : UIPopupBase
     bool CheckStock(List<DATA> picks)
     {
         if (CheckCount(picks)) return true;
-        UIToast.Message(Localization.Get("1214"));
+        UIToast.Message(Localization.Get("1214 This has changed. Please..."));
         Open(work);
         return false;
     }

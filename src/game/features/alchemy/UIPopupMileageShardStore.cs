@@ -87,7 +87,7 @@ public class UIPopupMileageShardStore : UIPopup
     {
         int id = Cards.ItemOf(card).id;
         if (type == TYPE.NONE || GetHaveCost() < GetNeedCost()) return;
-        UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get("1586"),
+        UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1586 Exchange mileage for this..."),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Exchange(id));
     }
 
@@ -98,7 +98,7 @@ public class UIPopupMileageShardStore : UIPopup
         if (type == TYPE.POT) LogEventHelper.KPI_MileageStore_Pot();
         else LogEventHelper.KPI_MileageStore_Cave();
         Close();
-        UIPopupReward.Popup().SetTitle(Localization.Get("1584")).Add(id, 1).Open(true);
+        UIPopupReward.Popup().SetTitle(Localization.Get("1584 Exchanged")).Add(id, 1).Open(true);
         purchase_event?.Invoke();
     }
 }

@@ -15,7 +15,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     const float TurnSeconds = .15f, ShuffleSeconds = .42f;
     const int ShuffleRounds = 4, LowestShiningGrade = 2;
     /// <summary>What the facts of a building mean, and the colours of the grades from 1.</summary>
-    static readonly string[] FactTexts = ["146", "147", "648"];
+    static readonly string[] FactTexts = ["146 Size", "147 Style", "648 Can be bought in the shop"];
     static readonly Color[] GradeColors =
         [Color.White, new(.7f, 1, .65f), new(.6f, .82f, 1), new(.88f, .7f, 1), new(1, .85f, .4f)];
 
@@ -128,19 +128,19 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     static UIWidgetHelper ShowPrice(SceneObject at, CostData? price) => at.GetWidgetHelper()
         .SetActive("img_currency", price != null)
         .SetAtlasImage("img_currency", price == null ? null : AssetHelper.GetResource((int)price.type))
-        .SetText("txt_price", price == null ? Localization.Get("23") : $"{price.count:N0}");
+        .SetText("txt_price", price == null ? Localization.Get("23 Free") : $"{price.count:N0}");
 
     public void OnSelectBox(SceneObject item)
     {
         int box = StringUtility.GetIndex(item.Name);
         if (!IsTutorial && User.me.barn.GetCount() >= User.me.info.GetBarnCapacity())
         {
-            UIToast.Message(Localization.Get("374"));
+            UIToast.Message(Localization.Get("374 The barn is full."));
             GameEvent.Publish(STORAGE_FULL, count: 1);
         }
         else if (box == 0
             && work!.open_counts[box] >= TownGlobalSetting.Instance.randombox.gold_box_warning_message_index)
-            UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get("1539"),
+            UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1539 This box now costs more..."),
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => SelectBox(box), cost: PriceOf(box));
         else SelectBox(box);
     }
@@ -196,7 +196,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         yield return 1f;
         ShowLeft();
         yield return 2f;
-        Ask(Localization.Get("80"), start: true);
+        Ask(Localization.Get("80 Press Start to shuffle."), start: true);
     }
 
     void ShowLeft()
@@ -263,7 +263,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
                 Body(card).MoveTo(place.WorldPosition, ShuffleSeconds - Time.Step).Eased(Ease.InOutQuad);
             yield return ShuffleSeconds;
         }
-        Ask(Localization.Get("82"), pick: true);
+        Ask(Localization.Get("82 Pick a card."), pick: true);
     }
 
     /// <summary>Price and prize change hands at once, so that quitting while the card turns loses nothing.</summary>
@@ -303,7 +303,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         if (cards.Count > 0)
         {
             SetRetryButton();
-            Ask(Localization.Get("83"), retry: true);
+            Ask(Localization.Get("83 Pick again or stop here."), retry: true);
             yield break;
         }
         GameEvent.Publish(RANDOM_BOX_OPEN_ALL, count: 1);
@@ -319,7 +319,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
     {
         var building = PrizeBuildings.IsShard(id) ? null : BuildingOf(id);
         int level = BuildingHelper.GetLevel(id);
-        string about = PrizeBuildings.IsShard(id) ? Localization.Get("1537") : AssetHelper.GetInformation(id);
+        string about = PrizeBuildings.IsShard(id) ? Localization.Get("1537 Collect shards to build it.") : AssetHelper.GetInformation(id);
         info.Active = true;
         var page = info.GetWidgetHelper().SetText("txt_name", AssetHelper.GetName(id))
             .SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetImageColor("img_grade", ColorOf(BuildingOf(id)))
@@ -328,7 +328,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         if (building != null)
             page.SetText("txt_size", $"{building.x}x{building.y}").SetActive("wdg_deco", building.town_exp > 0)
                 .SetText("txt_deco", building.town_exp)
-                .SetText("txt_buyable", Localization.Get(building.view ? "478" : "479"));
+                .SetText("txt_buyable", Localization.Get(building.view ? "478 Yes" : "479 No"));
     }
 
     public void OnSelectBoxInfoDetail(SceneObject obj, int fact) =>

@@ -5,7 +5,7 @@ using TOWN;
 // The board of quests: what hangs on it, and who works on which task.
 public partial class GameSparksClans
 {
-    const string Family = "CLAN_TASK_EVENTS", Task = "CLAN_TASK", HasChanged = "1214";
+    const string Family = "CLAN_TASK_EVENTS", Task = "CLAN_TASK", HasChanged = "1214 This has changed. Please...";
     const int Done = 0, Changed = 1, Forbidden = 3, ClubMissionPost = 2;
 
     /// <summary>From how many of a quest's missions a slot draws; 0 is all.</summary>
@@ -137,14 +137,14 @@ public partial class GameSparksClans
         /// <summary>The key of the text for a grade or a kind of scroll.</summary>
         public static string GetLocalization(int value) => value switch
         {
-            (int)GRADE.NORMAL or LowestScroll => "28",
-            (int)GRADE.GREAT => "1343",
-            (int)GRADE.SEMI_MASTER => "1342",
-            (int)GRADE.MASTER => "1341",
-            LowestScroll + 1 => "1347",
-            LowestScroll + 2 => "1346",
-            LowestScroll + 3 => "1345",
-            LowestScroll + 4 => "1344",
+            (int)GRADE.NORMAL or LowestScroll => "28 All",
+            (int)GRADE.GREAT => "1343 Elder+",
+            (int)GRADE.SEMI_MASTER => "1342 Vice master+",
+            (int)GRADE.MASTER => "1341 Master",
+            LowestScroll + 1 => "1347 Scroll level 1+",
+            LowestScroll + 2 => "1346 Scroll level 2+",
+            LowestScroll + 3 => "1345 Scroll level 3+",
+            LowestScroll + 4 => "1344 Scroll level 4+",
             _ => "",
         };
     }
@@ -246,7 +246,7 @@ public partial class GameSparksClans
     {
         if (ScrollOf(id) is not { } scroll || GetMissionData(id) is not { } group || DrawTasks(scroll, group) is not { } tasks)
         {
-            Say("286");
+            Say("286 Your level or rank is too low.");
             return;
         }
         var empty = quest.slots.Index().Where(slot => slot.Item.IsEmpty()).Select(slot => slot.Index).ToList();
@@ -257,7 +257,7 @@ public partial class GameSparksClans
         {
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1), filled = -1;
-            if (code == Forbidden) Say("1352");
+            if (code == Forbidden) Say("1352 This scroll is not allowed.");
             else if (code == Changed) Refuse(reply, index);
             else if (code == Done)
             {
@@ -281,7 +281,7 @@ public partial class GameSparksClans
         slot.expiry_time = reply.GetLongOrDefault("expired_time");
         slot.unique_code = reply.GetString("item_id") ?? "";
         if (requested >= 0 && requested != filled && reply.GetObject("item") is { } item) quest.slots[requested].Change(item);
-        TellClan("1133", id);
+        TellClan(ScrollAdded, id);
     }
 
     /// <summary>Somebody was faster: shows the slot as it is now.</summary>
@@ -291,12 +291,15 @@ public partial class GameSparksClans
         if (index >= 0 && reply.GetObject("item") is { } item) quest.slots[index].Change(item);
     }
 
+    /// <summary>The chat's notices about scrolls, each with the number of its text.</summary>
+    public const int ScrollRemoved = 1124, ScrollAdded = 1133, ScrollOpened = 1134;
+
     /// <summary>Writes into the clan's chat what has become of a scroll.</summary>
-    public void TellClan(string message, int scroll_id)
+    public void TellClan(int notice, int scroll_id)
     {
         if (!IsJoinClan()) return;
         Chat.SendClubMissionMessage(
-            UserHelper.GetName(), Me, GetClanTag(), (int)clan_info.MyGrade(), message, scroll_id, ClubMissionPost);
+            UserHelper.GetName(), Me, GetClanTag(), (int)clan_info.MyGrade(), $"{notice}", scroll_id, ClubMissionPost);
     }
 
     public void REMOVE_CLAN_QUEST_SLOT(int index, Action<int> action)
@@ -307,7 +310,7 @@ public partial class GameSparksClans
         {
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1);
-            if (code == Forbidden) Say("1351");
+            if (code == Forbidden) Say("1351 You may not do that.");
             else if (code == Changed) Refuse(reply, index);
             else if (code == Done)
             {

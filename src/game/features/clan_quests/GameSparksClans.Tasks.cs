@@ -148,7 +148,7 @@ public partial class GameSparksClans
             if (code == Changed) Refuse(reply, index);
             else if (code == Done && reply.GetBooleanOrDefault("complete"))
             {
-                TellClan("1134", slot.id);
+                TellClan(ScrollOpened, slot.id);
                 if (reply.ContainsKey("clan_slot_lock_data")) slot_lock_data = reply.GetObject("clan_slot_lock_data") ?? new();
                 slot.Init();
             }

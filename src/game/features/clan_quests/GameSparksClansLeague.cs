@@ -184,7 +184,7 @@ public class GameSparksClansLeague : ScoreService
 
     public int GetTier() => league.tier > 0 ? league.tier : temp_tier;
 
-    static readonly string[] TierNames = ["1304", "1305", "1306", "1307"];
+    static readonly string[] TierNames = ["1304 Bronze", "1305 Silver", "1306 Gold", "1307 Diamond"];
 
     public string GetTierName(int tier) => TierNames.ElementAtOrDefault(tier - 1) is { } key ? Localization.Get(key) : "";
 

@@ -180,8 +180,8 @@ public class UIPopupClans_Quest_Bottom : Component
         timer.GetWidgetHelper().SetCountdown("txt_value", Deadline.EpochMilliseconds(Clans.purpose.time, null));
     }
 
-    public void OnPurposeTimeTooltip(SceneObject target) => Explain("903", target);
-    public void OnPurposeScoreTooltip(SceneObject target) => Explain("1210", target);
+    public void OnPurposeTimeTooltip(SceneObject target) => Explain("903 Ends in", target);
+    public void OnPurposeScoreTooltip(SceneObject target) => Explain("1210 Clan goal score", target);
 
     internal static void Explain(string key, SceneObject target) => UIWidgetToolTip.Instance.Begin()
         .AddTitleOnCenter(Localization.Get(key)).End().Show(target, new(0, 50, 0));
@@ -260,8 +260,8 @@ public class UIPopupClans_Quest_Upgrade : Component
         Open();
     }
 
-    public UIPopupClans_Quest_Upgrade UpgradeSetting() => Word("47", "194");
-    public UIPopupClans_Quest_Upgrade RewardSetting() => Word("101", "1225");
+    public UIPopupClans_Quest_Upgrade UpgradeSetting() => Word("47 Upgrade", "194 Upgrade complete");
+    public UIPopupClans_Quest_Upgrade RewardSetting() => Word("101 Completed!", "1225 Scroll completed");
 
     UIPopupClans_Quest_Upgrade Word(string title, string words)
     {

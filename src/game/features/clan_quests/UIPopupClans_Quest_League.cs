@@ -83,9 +83,9 @@ public class UIPopupClans_Quest_League : UILeagueRanking
         wait.Active = true;
         string? reason = cl.league_state switch
         {
-            LEAGUE_STATE.WAIT_START => "1309",
-            LEAGUE_STATE.EXIT => "1310",
-            LEAGUE_STATE.IMPOSSIBLE => "1367",
+            LEAGUE_STATE.WAIT_START => "1309 The season starts soon.",
+            LEAGUE_STATE.EXIT => "1310 The season is being closed.",
+            LEAGUE_STATE.IMPOSSIBLE => "1367 Joined too late for this...",
             _ => null,
         };
         bool isClosing = cl.league_state == LEAGUE_STATE.EXIT;
@@ -93,7 +93,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
             .SetActive("wdg_wait_time", reason != null && Now < cl.finishTime)
             .SetCountdown("txt_wait_time", Deadline.EpochSeconds(cl.finishTime, null))
             .SetActive("btn_wait", reason != null)
-            .SetText("txt_wait_button", Localization.Get(isClosing ? "808" : "league.to_tasks"));
+            .SetText("txt_wait_button", Localization.Get(isClosing ? "808 League rules" : "league.to_tasks"));
     }
 
     /// <summary>While the season is being closed there is time for the rules, else for the quests.</summary>
@@ -161,7 +161,7 @@ public class UIPopupClans_Quest_League_Info : UILeagueGuide
     public override void Open(int tier)
     {
         base.Open(tier);
-        Widgets.SetText("txt_desc", Localization.Get(tier == Table.Top ? "1313" : "1316"));
+        Widgets.SetText("txt_desc", Localization.Get(tier == Table.Top ? "1313 Top league" : "1316 The best move up."));
     }
 
     public void OnClose() => Close();

@@ -18,11 +18,11 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     static readonly Choice[] Choices =
     [
-        new(SORT.TIME, "1222", "clock", null),
-        new(SORT.TASK_COMPLETE, "1129", "icon_club_mission_infor1", LOG_STATE.finish),
-        new(SORT.REGIST_SCROLL, "1108", "icon_club_mission_infor4", LOG_STATE.add),
-        new(SORT.TASK_GIVE_UP, "1130", "icon_club_mission_infor2", LOG_STATE.cancel),
-        new(SORT.REMOVE_SCROLL, "1131", "icon_club_mission_infor3", LOG_STATE.remove),
+        new(SORT.TIME, "1222 Newest", "clock", null),
+        new(SORT.TASK_COMPLETE, "1129 Done", "icon_club_mission_infor1", LOG_STATE.finish),
+        new(SORT.REGIST_SCROLL, "1108 Scrolls added", "icon_club_mission_infor4", LOG_STATE.add),
+        new(SORT.TASK_GIVE_UP, "1130 Given up", "icon_club_mission_infor2", LOG_STATE.cancel),
+        new(SORT.REMOVE_SCROLL, "1131 Remove scroll", "icon_club_mission_infor3", LOG_STATE.remove),
     ];
 
     SORT stats_sort = SORT.TASK_COMPLETE, detail_sort = SORT.TIME;
@@ -63,7 +63,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     void ShowMembers()
     {
-        Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138"));
+        Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138 Task log"));
         ShowLists(members: true, deeds: false);
         // Without a clan there are only the player's own deeds.
         Members.Show(Clans.log.Where(member => Clans.IsJoinClan() || member.token == Me));
@@ -114,14 +114,14 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         }
         long ago = (SyncTimeControl.Instance.epoch_now - deed.time) / 1000;
         row.SetAtlasImage("img_state", kind.Icon).SetText("txt_state", Localization.Get(kind.Key))
-            .SetText("txt_time", Localization.Format("544", StringUtility.toTimeSimpleUtc(Math.Max(0, ago))));
+            .SetText("txt_time", Localization.Format("544 {0} ago", StringUtility.toTimeSimpleUtc(Math.Max(0, ago))));
     }
 
     public void OnBack()
     {
         _member = null;
         ShowSort();
-        Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138"));
+        Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138 Task log"));
         ShowLists(members: true, deeds: false);
         Members.Refresh();
     }

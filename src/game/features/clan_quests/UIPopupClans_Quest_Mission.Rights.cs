@@ -16,7 +16,7 @@ public partial class UIPopupClans_Quest_Mission
     {
         if (ClubMission is not { } held) return;
         int task = mission.select_task;
-        give_up.Ask(detail.task, Localization.Get("1126"), () => Clans.TASK_GIVE_UP(held.id, code =>
+        give_up.Ask(detail.task, Localization.Get("1126 Give up this task?"), () => Clans.TASK_GIVE_UP(held.id, code =>
         {
             if (code == -1)
             {
@@ -33,7 +33,7 @@ public partial class UIPopupClans_Quest_Mission
     {
         if (mission.select_slot is not { } slot || detail.index is < 0 || !Clans.ClanMissionRemovable(Clans.clan_info.MyGrade())) return;
         int task = detail.index;
-        give_up.Ask(detail.task, Localization.Get("1593"), () => Clans.TASK_OTHER_GIVE_UP(slot, task, code =>
+        give_up.Ask(detail.task, Localization.Get("1593 Cancel this member's task?"), () => Clans.TASK_OTHER_GIVE_UP(slot, task, code =>
         {
             if (code == -1) Open();
             else ShowCancelled(code, task);
@@ -53,14 +53,14 @@ public partial class UIPopupClans_Quest_Mission
         if (mission.select_slot is not { id: > 0 } slot) return;
         int index = mission.select_slot_index, scroll = slot.id;
         bool wasMine = slot.IsTaskingMe();
-        string question = Localization.Format("1118", MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
-        Root.box_question.Ask(Localization.Get("1131"), question, () => Clans.REMOVE_CLAN_QUEST_SLOT(index, code =>
+        string question = Localization.Format("1118 Remove {1} placed by {0}?", MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
+        Root.box_question.Ask(Localization.Get("1131 Remove scroll"), question, () => Clans.REMOVE_CLAN_QUEST_SLOT(index, code =>
         {
             if (code is Done or Changed)
             {
                 ClearSelection();
                 if (wasMine && !Clans.IsTasking()) Clans.DropClubMission(keepCount: false);
-                if (code == Done) Clans.TellClan("1124", scroll);
+                if (code == Done) Clans.TellClan(GameSparksClans.ScrollRemoved, scroll);
             }
             else Root.bottom.BoxGiveUpActiveSetting(false);
         })).SetRemove(GameSparksClans.ScrollIcon(scroll, open: false));
@@ -71,7 +71,7 @@ public partial class UIPopupClans_Quest_Mission
         int price = TownGlobalSetting.Instance.clan.deactivate_slot_unlock_cost;
         Cash.AskToFinish(price, () => Clans.UNLOCK_CLAN_QUEST_SLOT(index, code =>
         {
-            if (code == Changed) UIToast.Message(Localization.Get("1142"));
+            if (code == Changed) UIToast.Message(Localization.Get("1142 Already unlocked."));
             else if (code == Done) Cash.Spend(price, "클럽미션 실패시간 즉시완료", this);
             mission.SlotRefresh();
         }));
@@ -89,7 +89,7 @@ public partial class UIPopupClans_Quest_Mission
 
     public void OnSaveConfig()
     {
-        if (Now < PlayerPrefsEx.GetLong(SavePause)) UIToast.Message(Localization.Get("484"));
+        if (Now < PlayerPrefsEx.GetLong(SavePause)) UIToast.Message(Localization.Get("484 Please try again shortly."));
         else if (!Clans.IsJoinClan()) return;
         else if (!config.IsChanged(Clans.config)) config.Close();
         else config.Save(Clans, saved =>
@@ -149,7 +149,7 @@ public class UIQuestConfig : Component
         new("required_grade_for_drop", [10, 20, 30, 40], Named, config => (int)config.grade_for_drop),
         new("mission_cancel", [Nobody, 30, 40], value => value == Nobody ? Localization.Get("quest.nobody") : Named(value), config => config.mission_cancel),
         new("lock_time_for_last_user", [0, LockStep, LockStep * 3, LockStep * 6],
-            value => value == 0 ? "0" + Localization.Get("18") : StringUtility.toTime(value), config => config.lock_time_for_last_user),
+            value => value == 0 ? "0" + Localization.Get("18 m") : StringUtility.toTime(value), config => config.lock_time_for_last_user),
         new("banned_scroll", [.. Enumerable.Range(LowestScroll, ScrollKinds)], Named, config => config.banned_scolls),
     ];
 

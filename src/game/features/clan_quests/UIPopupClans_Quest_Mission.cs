@@ -73,7 +73,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     {
         if (Clans.task_failed_log is not { } lost) return;
         UIToast.Message(lost.type == GameSparksClans.TASK_FALE_STATE.OUT_OWNER
-            ? Localization.Format("1010", lost.name_owner) : Localization.Format("1124", lost.name));
+            ? Localization.Format("1010 {0} left the clan.", lost.name_owner) : Localization.Format("1124 {0} removed a scroll.", lost.name));
         Clans.DropClubMission(keepCount: false);
         Clans.ClearTaskFailedLog();
     }
@@ -82,7 +82,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     {
         if (ClubMission is not { } held) return;
         bool isOver = Now >= held.expiry_time;
-        if (isOver) UIToast.Message(Localization.Get("1140"));
+        if (isOver) UIToast.Message(Localization.Get("1140 Your clan task has expired."));
         if (isOver || held.isFailed) Clans.DropClubMission(keepCount: !isOver);
     }
 
@@ -239,14 +239,14 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             EndMission(held);
             if (code != Done) return;
             Book(reward);
-            UIPopupReward.Popup().SetTitle(Localization.Get("157")).Add(KZMType.ClubCoin, reward.count).Open(true);
+            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, reward.count).Open(true);
         });
     }
 
     /// <summary>The coins are booked already. If the scroll is complete, its reward waits in the storage.</summary>
     IEnumerator ShowReward(int coins, int scroll)
     {
-        var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157")).Add(KZMType.ClubCoin, coins).Open(true);
+        var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, coins).Open(true);
         mission.SlotRefresh();
         mission.TaskRefresh();
         while (shown.Object.Active) yield return null;
@@ -292,7 +292,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (mission.select_slot is not { } slot || task < 0 || task >= slot.indexs.Count) return;
         if (slot.FindTask(task) is { IsLocked: true } locked)
         {
-            UIToast.Message(Localization.Format("191", StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
+            UIToast.Message(Localization.Format("191 {0} left", StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
             return;
         }
         if (Clans.GetTaskCount() > 0) Take(slot, task, price: 0, button);
@@ -341,8 +341,8 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         BaseObjectMovement.Create("ui_club_mission_use", "", 0, UITools.GetPosition(button), Space.Self, UITools.GetPosition(row), Space.Self);
     }
 
-    public void OnLevelLack() => UIToast.Message(Localization.Get("286"));
-    public void OnTaskCountTooltip(SceneObject target) => UIPopupClans_Quest_Bottom.Explain("1213", target);
+    public void OnLevelLack() => UIToast.Message(Localization.Get("286 Your level or rank is too low."));
+    public void OnTaskCountTooltip(SceneObject target) => UIPopupClans_Quest_Bottom.Explain("1213 Tasks you can take", target);
 
     /// <summary>Leads to where the player's task is done.</summary>
     public void OnShortcuts()

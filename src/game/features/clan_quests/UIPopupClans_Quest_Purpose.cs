@@ -82,7 +82,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
         wait.Active = false;
         Tweens.Number(0, reward.score, Seconds, score => locale.Show(reward.league_id, (int)score, isOver: true)).OnFinished(() =>
         {
-            var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(items);
+            var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items);
             shown.@event.Set(() =>
             {
                 EndPlay();

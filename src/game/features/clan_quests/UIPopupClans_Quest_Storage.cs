@@ -142,8 +142,8 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     void AskToReplace(BOX waiting)
     {
         if (temp.current is not { } chosen) return;
-        string question = Localization.Format("1120", Clans.GetScrollName(waiting.id), Clans.GetScrollName(chosen.id));
-        Root.box_question.Ask(Localization.Get("12"), question, () => MoveInto(waiting)).SetChange(waiting.Icon, chosen.Icon);
+        string question = Localization.Format("1120 Replace {0} with {1}?", Clans.GetScrollName(waiting.id), Clans.GetScrollName(chosen.id));
+        Root.box_question.Ask(Localization.Get("12 Change"), question, () => MoveInto(waiting)).SetChange(waiting.Icon, chosen.Icon);
     }
 
     /// <summary>Brings the chosen box of the shelf into an empty place, or in place of one that waits.</summary>
@@ -201,7 +201,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         OnBoxMenuClose();
         if (!Clans.quest.slots.Exists(slot => slot.IsEmpty() && !slot.IsLock()))
         {
-            UIToast.Message(Localization.Get("1113"));
+            UIToast.Message(Localization.Get("1113 No free place."));
             return;
         }
         Clans.SET_CLAN_QUEST_SLOT(select_slot_index, box.id, (code, slot) =>
@@ -222,8 +222,8 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     {
         if (_chosen is not { state: BOX_STATE.WAIT } box) return;
         OnBoxMenuClose();
-        string question = Localization.Format("1115", Clans.GetScrollName(box.id));
-        Root.box_question.Ask(Localization.Get("1131"), question,
+        string question = Localization.Format("1115 Delete {0}?", Clans.GetScrollName(box.id));
+        Root.box_question.Ask(Localization.Get("1131 Remove scroll"), question,
             () => Clans.DELETE_BOX(Storage.boxs.IndexOf(box), box.id, () => Build(fromTop: false))).SetRemove(box.Icon);
     }
 
@@ -233,8 +233,8 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         OnBoxMenuClose();
         var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id)!;
         string before = box.Icon, after = ScrollIcon(scroll.upgrade_id, open: false);
-        string question = Localization.Format("1114", Clans.GetScrollName(box.id), Clans.GetScrollName(scroll.upgrade_id));
-        Root.box_question.Ask(Localization.Get("47"), question, () =>
+        string question = Localization.Format("1114 Upgrade {0} to {1}?", Clans.GetScrollName(box.id), Clans.GetScrollName(scroll.upgrade_id));
+        Root.box_question.Ask(Localization.Get("47 Upgrade"), question, () =>
         {
             if (!AssetHelper.CheckCurrency(KZMType.BlueStone, scroll.upgrade_cost)) return;
             Clans.UPGRADE_BOX(Storage.boxs.IndexOf(box), box.id, scroll.upgrade_id, () =>

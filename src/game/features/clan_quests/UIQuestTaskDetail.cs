@@ -100,9 +100,9 @@ public class UIQuestTaskDetail : Component
 
     static (float Fill, string Text) GaugeOf(int count, GameSparksClans.TASK? held)
     {
-        if (held is { is_complete: true }) return (1, Localization.Get("156"));
+        if (held is { is_complete: true }) return (1, Localization.Get("156 Done"));
         if (IsUnheld(held)) return (0, $"0/{count:N0}");
-        if (!held!.IsMine) return (held.progress, Localization.Get("1127"));
+        if (!held!.IsMine) return (held.progress, Localization.Get("1127 In progress"));
         var own = User.me.mission.GetClubMission();
         int target = own?.GetData()?.subjects[0].count ?? count, value = Math.Min(own?.values.Get(0) ?? 0, target);
         return (value / (float)target, $"{value:N0}/{target:N0}");

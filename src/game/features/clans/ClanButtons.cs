@@ -36,7 +36,7 @@ public class UIWidgetClanInvite : Component
     public void OnSendInvite()
     {
         if (IsPrivate()) return;
-        if (GameSparksVisit.invitation_code == Invited) SocialService.Say("966");
+        if (GameSparksVisit.invitation_code == Invited) SocialService.Say("966 Already invited.");
         else if (MayInvite) Clans.ClanInvite(GameSparksVisit.data.id, state =>
         {
             GameSparksVisit.invitation_code = state == GameSparksClans.INVITE_TYPE.ALREADY_INVITE ? Invited : 0;

@@ -69,7 +69,7 @@ public partial class FirebaseChat
             string name = info.GetString("name") ?? "";
             int count = _assistors.Count(other => other == name);
             if (count == 0) continue;
-            string message = Localization.Format("992", name, AssetHelper.GetName(_goods_id), count);
+            string message = Localization.Format("992 {0} gave {1} x{2}", name, AssetHelper.GetName(_goods_id), count);
             SendLog(name, message, ASSIST_GOODS, _goods_id, info.GetNumber("ts") ?? 0, info.GetString("id"));
         }
     }
@@ -79,7 +79,7 @@ public partial class FirebaseChat
     {
         if (!Clans.clan_info.IsContainMember(_user_id)) return;
         int place = _assist switch { ASSIST_AIRPORT => 50013, ASSIST_CRUISE => 50023, ASSIST_HELIPORT => 50035, _ => 0 };
-        string message = Localization.Format("991", _user_name, AssetHelper.GetName(_goods_id), _count,
+        string message = Localization.Format("991 {0} helped with {1} x{2} ({3})", _user_name, AssetHelper.GetName(_goods_id), _count,
             place == 0 ? "" : AssetHelper.GetName(place));
         SendLog(_user_name, message, _assist, _goods_id, _time, null);
     }

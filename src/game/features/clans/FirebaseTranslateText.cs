@@ -82,6 +82,6 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
         else if (item == null && Avaliable())
             Translate(text, GameDatabaseLanguage.LANGUAGES_ISO[GameDatabaseLanguage.GetCurrentLanguageEnum()],
                 GameSparksHelpers.GetPlayerID(), message_id);
-        else UIToast.Message(Localization.Get("484"));
+        else UIToast.Message(Localization.Get("484 Please try again shortly."));
     }
 }

@@ -125,10 +125,10 @@ public partial class GameSparksClans
                     Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                     break;
                 case NoRight:
-                    Say("1351");
+                    Say("1351 You may not do that.");
                     break;
                 case 1 or Unknown:
-                    Say("862");
+                    Say("862 This does not work right now.");
                     break;
             }
         });
@@ -164,7 +164,7 @@ public partial class GameSparksClans
                     Services.clans_league.LeaveSetting();
                     break;
                 case 1 or Unknown:
-                    Say("863");
+                    Say("863 Not possible now.");
                     break;
             }
         });
@@ -212,8 +212,8 @@ public partial class GameSparksClans
             const int NotPossible = 1, InClan = 2, EntranceChanged = 3;
             LogEventHelper.KPI_Club_Join_Request();
             int code = CodeOf(reply);
-            if (code is NotPossible or EntranceChanged) Say("955");
-            if (code == InClan) Say("956");
+            if (code is NotPossible or EntranceChanged) Say("955 You cannot join this clan.");
+            if (code == InClan) Say("956 Already in a clan.");
             if (code == EntranceChanged)
             {
                 foreach (var entry in search_clan_infos.Concat(history_clan_infos).Where(entry => entry.info.tag == tag))
@@ -246,8 +246,8 @@ public partial class GameSparksClans
         {
             const int NotPossible = 1, InClan = 2;
             int code = CodeOf(reply);
-            if (code is Unknown or NotPossible) Say("955");
-            if (code == InClan) Say("956");
+            if (code is Unknown or NotPossible) Say("955 You cannot join this clan.");
+            if (code == InClan) Say("956 Already in a clan.");
             if (code == Agreed)
             {
                 clan_info = new(reply.GetObject("clan"));
@@ -300,12 +300,12 @@ public partial class GameSparksClans
             {
                 var state = (INVITE_TYPE)result.GetIntOrDefault("state", (int)INVITE_TYPE.FAIL);
                 bool isSent = state == INVITE_TYPE.ABLE;
-                if (note(isSent ? INVITE_TYPE.ALREADY_INVITE : state)) Say(isSent ? "963" : state switch
+                if (note(isSent ? INVITE_TYPE.ALREADY_INVITE : state)) Say(isSent ? "963 Invitation sent." : state switch
                 {
-                    INVITE_TYPE.LOW_LEVEL => "964",
-                    INVITE_TYPE.HAS_CLAN => "965",
-                    INVITE_TYPE.ALREADY_INVITE => "966",
-                    _ => "247",
+                    INVITE_TYPE.LOW_LEVEL => "964 Level too low.",
+                    INVITE_TYPE.HAS_CLAN => "965 Has a clan already.",
+                    INVITE_TYPE.ALREADY_INVITE => "966 Already invited.",
+                    _ => "247 This is your own code.",
                 });
             }
             callback?.Invoke();

@@ -99,18 +99,18 @@ public partial class GameSparksClans : SocialService
 
     public string GetGradeName(GRADE grade) => grade switch
     {
-        GRADE.NORMAL => Localization.Get("915"),
-        GRADE.GREAT => Localization.Get("914"),
-        GRADE.SEMI_MASTER => Localization.Get("913"),
-        GRADE.MASTER => Localization.Get("912"),
+        GRADE.NORMAL => Localization.Get("915 Member"),
+        GRADE.GREAT => Localization.Get("914 Elder"),
+        GRADE.SEMI_MASTER => Localization.Get("913 Vice master"),
+        GRADE.MASTER => Localization.Get("912 Master"),
         _ => "",
     };
 
     public string GetOpenType(int type) => (OPEN_TYPE)type switch
     {
-        OPEN_TYPE.OPEN => Localization.Get("917"),
-        OPEN_TYPE.CLOSE => Localization.Get("918"),
-        OPEN_TYPE.REQUEST => Localization.Get("919"),
+        OPEN_TYPE.OPEN => Localization.Get("917 Open"),
+        OPEN_TYPE.CLOSE => Localization.Get("918 Closed"),
+        OPEN_TYPE.REQUEST => Localization.Get("919 On request"),
         _ => "",
     };
 

@@ -125,7 +125,7 @@ public class UIPopupClans : UIPopupBase
     public void TabLockSetting()
     {
         tab.SetLock(LeaderTab, InClan ? null : Localization.Get("clans.members_only"));
-        tab.SetLock(EditTab, !InClan || clans.ClanEditable(clans.clan_info.MyGrade()) ? null : Localization.Get("1351"));
+        tab.SetLock(EditTab, !InClan || clans.ClanEditable(clans.clan_info.MyGrade()) ? null : Localization.Get("1351 You may not do that."));
     }
 
     public void StartSelectTab() => SelectTab(!IsOnlyInfoView && InClan ? InfoTab : SearchTab);

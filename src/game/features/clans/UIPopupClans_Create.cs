@@ -141,9 +141,9 @@ public class UIPopupClans_Create : UIPopupClans.MENU
 
     void BuildMark()
     {
-        Row("wdg_style", Styles, create.icon_0, "929");
-        Row("wdg_symbol", Symbols, create.icon_1, "930");
-        Row("wdg_pattern", Patterns, create.icon_2, "931");
+        Row("wdg_style", Styles, create.icon_0, "929 Shape");
+        Row("wdg_symbol", Symbols, create.icon_1, "930 Symbol");
+        Row("wdg_pattern", Patterns, create.icon_2, "931 Pattern");
         bool isLocked = !League.IsStyleAbleCheck(create.icon_0);
         Widgets.SetActive("img_lock", isLocked).SetClanMark("wdg_mark", create.Icon).SetImageGray("btn_icon_save", isLocked);
         create.color_tab.Show(Tables.club_mark_color.Index(), (swatch, row) => swatch
@@ -177,7 +177,7 @@ public class UIPopupClans_Create : UIPopupClans.MENU
 
     public void OnSaveEditIcon()
     {
-        if (!League.IsStyleAbleCheck(create.icon_0)) Say("1314");
+        if (!League.IsStyleAbleCheck(create.icon_0)) Say("1314 Needs a higher league.");
         else LeaveMark();
     }
 
@@ -199,8 +199,8 @@ public class UIPopupClans_Create : UIPopupClans.MENU
     {
         var cost = new CostData(KZMType.Gold, Settings.create_cost);
         string name = create.title.Text.Trim();
-        if (create.title.Text == "") Say("973");
-        else if (Services.clans.IsJoinClan()) Say("956");
+        if (create.title.Text == "") Say("973 Enter a name.");
+        else if (Services.clans.IsJoinClan()) Say("956 Already in a clan.");
         else if (ClanTexts.Check(create.title.Text, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: true)
             && ClanTexts.Check(create.desc.Text, 0, Settings.notice_string_limit, isMessage: true) && AssetHelper.CheckCurrency(cost))
             Services.clans.ClanCreate(name, create.desc.Text, create.type, create.limit_level, create.language, create.Icon, () =>
@@ -210,7 +210,7 @@ public class UIPopupClans_Create : UIPopupClans.MENU
                 root.RefreshTab();
                 root.TabLockSetting();
                 root.StartSelectTab();
-                Say("1013");
+                Say("1013 Clan created.");
             });
     }
 
@@ -219,9 +219,10 @@ public class UIPopupClans_Create : UIPopupClans.MENU
         if (!create.IS_MODIFY || !Services.clans.ClanEditable(Mine.MyGrade())) return;
         if (!ClanTexts.Check(create.desc.Text, 0, Settings.notice_string_limit, isMessage: true)) return;
         if (!IsIconChange && !IsInfoChange) root.SelectTab(UIPopupClans.InfoTab);
-        else if (!League.IsStyleAbleCheck(create.icon_0)) Say("1314");
+        else if (!League.IsStyleAbleCheck(create.icon_0)) Say("1314 Needs a higher league.");
         else if (Services.clans.promotion.CanSend) Save();
-        else UIPopupMessageSystem.Set(Localization.Get("678"), null, Localization.Get("1487"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, Save);
+        else UIPopupMessageSystem.Set(Localization.Get("678 Notice"), null, Localization.Get("1487 The promotion ends. Save..."),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, Save);
     }
 
     void Save() => Services.clans.ClanUpdate(create.desc.Text, create.type, create.limit_level, create.language, create.Icon,

@@ -65,7 +65,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
         long seconds = (SyncTimeControl.Instance.epoch_now - message.time) / TimeSpan.MillisecondsPerSecond;
         row.SetText("txt_name", message.name).SetText("txt_grade", clans.GetGradeName((GRADE)message.grade))
             .SetClanMark("wdg_clan_mark", message.Icon)
-            .SetText("txt_time", Localization.Format("544", StringUtility.toTimeSimpleUtc(Math.Max(60, seconds))))
+            .SetText("txt_time", Localization.Format("544 {0} ago", StringUtility.toTimeSimpleUtc(Math.Max(60, seconds))))
             .SetActive("img_new", message.time >= clans.message_management.check)
             .SetActive("wdg_invite", isInvitation).SetActive("btn_delete", !isInvitation)
             .SetText("txt_message", TextOf(message));
@@ -73,12 +73,12 @@ public class UIPopupClans_History : UIPopupClans.MENU
 
     static string TextOf(CLAN_MESSAGE message) => message.type switch
     {
-        MESSAGE_TYPE.REFUSAL => Localization.Format("1001", message.clan_name, message.name),
-        MESSAGE_TYPE.LEAVE => Localization.Format("1002", message.clan_name, message.name),
-        MESSAGE_TYPE.EXILE => Localization.Format("1003", message.clan_name, message.name),
-        MESSAGE_TYPE.INVITE => Localization.Format("1004", message.clan_name, message.name),
-        MESSAGE_TYPE.LOST_CHAIRMANSHIP => Localization.Get("1376"),
-        MESSAGE_TYPE.PROMOTION_START => Localization.Format("1489", message.name),
+        MESSAGE_TYPE.REFUSAL => Localization.Format("1001 {0} refused your request.", message.clan_name, message.name),
+        MESSAGE_TYPE.LEAVE => Localization.Format("1002 {1} left {0}.", message.clan_name, message.name),
+        MESSAGE_TYPE.EXILE => Localization.Format("1003 {1} was removed from {0}.", message.clan_name, message.name),
+        MESSAGE_TYPE.INVITE => Localization.Format("1004 {1} invites you to {0}.", message.clan_name, message.name),
+        MESSAGE_TYPE.LOST_CHAIRMANSHIP => Localization.Get("1376 You are no longer master."),
+        MESSAGE_TYPE.PROMOTION_START => Localization.Format("1489 {0} promoted the clan.", message.name),
         _ => message.message,
     };
 

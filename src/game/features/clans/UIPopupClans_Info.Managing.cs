@@ -144,7 +144,7 @@ public partial class UIPopupClans_Info
     {
         if (!Services.clans.ClanMenuOpenable(MyGrade))
         {
-            Say("1351");
+            Say("1351 You may not do that.");
             return;
         }
         var service = Services.clans;
@@ -182,13 +182,13 @@ public partial class UIPopupClans_Info
     {
         var (id, grade) = (grade_setting.current_id, grade_setting.current_grade);
         if (Services.clans.clan_info.GetGrade(id) == grade) grade_setting.main.Active = false;
-        else if (grade == GRADE.MASTER) Confirm("932", "935", Send);
+        else if (grade == GRADE.MASTER) Confirm("932 Hand over the clan", "935 Make this member the master?", Send);
         else Send();
 
         void Send() => Services.clans.GradeChange(id, grade, code =>
         {
             grade_setting.main.Active = false;
-            if (code != 0) Say("862");
+            if (code != 0) Say("862 This does not work right now.");
             Build(Services.clans.clan_info, Services.clans.config);
             root.TabLockSetting();
         });
@@ -202,9 +202,9 @@ public partial class UIPopupClans_Info
         string id = user_detail.current_id;
         user_detail.main.Active = false;
         if (Services.clans.clan_info.FindMember(id) is { } member && CanManage(member))
-            Confirm("933", "934", () => Services.clans.KickUser(id, code =>
+            Confirm("933 Remove member", "934 Remove this member?", () => Services.clans.KickUser(id, code =>
             {
-                if (code != 0) Say("862");
+                if (code != 0) Say("862 This does not work right now.");
                 ShowMemberCount();
                 Members.Update(current!.members);
             }));
@@ -230,8 +230,8 @@ public partial class UIPopupClans_Info
     {
         string text = send_message.input.Text;
         if (!CheckNotice() || !UIMessageField.IsDecent(text)) return;
-        if (text.Length > LongestNotice) UIToast.Message(Localization.Format("559", LongestNotice));
-        else if (string.IsNullOrWhiteSpace(text)) Say("856");
+        if (text.Length > LongestNotice) UIToast.Message(Localization.Format("559 At most {0} characters.", LongestNotice));
+        else if (string.IsNullOrWhiteSpace(text)) Say("856 Write something first.");
         else Services.clans.SendNoticeMessage(text, () =>
         {
             send_message.main.Active = false;
@@ -250,10 +250,10 @@ public partial class UIPopupClans_Info
     {
         string name = name_change.input.Text.Trim();
         int cost = Settings.change_name_cost;
-        if (name_change.input.Text == "") Say("973");
+        if (name_change.input.Text == "") Say("973 Enter a name.");
         else if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
-        else if (!Services.clans.ClanNameChangable(MyGrade)) Say("1351");
-        else if (name == Services.clans.clan_info.name) Say("699");
+        else if (!Services.clans.ClanNameChangable(MyGrade)) Say("1351 You may not do that.");
+        else if (name == Services.clans.clan_info.name) Say("699 That is your name already.");
         else if (ClanTexts.Check(name_change.input.Text, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: false))
             Services.clans.ChangeClanName(name, cost, reply => NameAnswered(name, reply));
     }
@@ -265,7 +265,7 @@ public partial class UIPopupClans_Info
         ServerPayment.BookCash(reply);
         if (code != 0)
         {
-            Say(code switch { NoRight => "1351", Taken => "clans.name_taken", _ => "862" });
+            Say(code switch { NoRight => "1351 You may not do that.", Taken => "clans.name_taken", _ => "862 This does not work right now." });
             return;
         }
         Services.clans.clan_info.name = name;
@@ -288,13 +288,15 @@ public partial class UIPopupClans_Info
         var cost = PROMOTION_POPUP.Cost;
         string text = promotion_popup.input.Text;
         if (current!.open == (int)OPEN_TYPE.CLOSE)
-            UIPopupMessageSystem.Set(Localization.Get("1400"), null, Localization.Get("1480"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+            UIPopupMessageSystem.Set(Localization.Get("1400 Notice"), null, Localization.Get("1480 Closed clans cannot promote."),
+                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         else if (!Services.clans.promotion.CanSend) return;
-        else if (string.IsNullOrWhiteSpace(text)) Say("574");
+        else if (string.IsNullOrWhiteSpace(text)) Say("574 Write something first.");
         else if (promotion_popup.input.CheckInput() && AssetHelper.CheckCurrency(cost))
         {
             string length = StringUtility.toTime(Settings.promotion.duration * 60);
-            UIPopupMessageCurrencySystem.Set(Localization.Get("1481"), "megaphone", Localization.Format("1482", length), cost, () =>
+            UIPopupMessageCurrencySystem.Set(Localization.Get("1481 Promote clan"), "megaphone",
+                Localization.Format("1482 Show it for {0}?", length), cost, () =>
             {
                 if (AssetHelper.CheckCurrency(cost)) Promote(text, cost);
             });
@@ -307,7 +309,7 @@ public partial class UIPopupClans_Info
         {
             const int TooEarly = -2;
             if (result == 0) GameEvent.Use(cost);
-            else Say(result == TooEarly ? "705" : "862");
+            else Say(result == TooEarly ? "705 Not yet." : "862 This does not work right now.");
             if (Object.ActiveInTree) promotion_popup.Open();
         });
 }
@@ -322,9 +324,9 @@ public static class ClanTexts
     {
         if (text == "") return shortest == 0;
         if (SlangFilter.IsContainWithToastMessage(text, isMessage)) return false;
-        string? fault = text.Length > longest ? Localization.Format("559", longest)
-            : text.Length < shortest ? Localization.Get("974")
-            : string.IsNullOrWhiteSpace(text) ? Localization.Get("973") : null;
+        string? fault = text.Length > longest ? Localization.Format("559 At most {0} characters.", longest)
+            : text.Length < shortest ? Localization.Get("974 Too short.")
+            : string.IsNullOrWhiteSpace(text) ? Localization.Get("973 Enter a name.") : null;
         if (fault != null) UIToast.Message(fault);
         return fault == null;
     }

@@ -27,7 +27,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     static string Me => GameSparksHelpers.GetPlayerID();
     static GRADE MyGrade => Services.clans.clan_info.MyGrade();
 
-    public override string TitleKey => "938";
+    public override string TitleKey => "938 Clan";
 
     public override void Open()
     {
@@ -95,7 +95,8 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     void ShowRules(QUEST_CONFIG config) => rules.GetWidgetHelper()
         .SetText("txt_drop_grade", Localization.Get(QUEST_CONFIG.GetLocalization((int)config.grade_for_drop)))
         .SetText("txt_allowed_scroll", Localization.Get(QUEST_CONFIG.GetLocalization(config.banned_scolls)))
-        .SetText("txt_lock_time", config.lock_time_for_last_user < 1 ? "0" + Localization.Get("18") : StringUtility.toTime(config.lock_time_for_last_user));
+        .SetText("txt_lock_time", config.lock_time_for_last_user < 1 ? "0" + Localization.Get("18 m")
+            : StringUtility.toTime(config.lock_time_for_last_user));
 
     /// <summary>The player first, then by grade, level, and who was there longest ago.</summary>
     static IEnumerable<MEMBER> Ordered(IEnumerable<MEMBER> members) => members.OrderByDescending(member => member.id == Me)
@@ -112,7 +113,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         row.SetPhoto("tex_photo", new Info { player_id = member.id, photo = member.photo, photo_url = member.photo_url })
             .SetText("txt_level", member.level).SetText("txt_name", member.name)
             .SetText("txt_grade", Services.clans.GetGradeName(member.grade)).SetAtlasImage("img_grade", $"icon_grade{(int)member.grade / 10}")
-            .SetText("txt_time", isMe ? "" : OtherPlayer.Ago("544", member.time / TimeControl.echoTickPerSecond))
+            .SetText("txt_time", isMe ? "" : OtherPlayer.Ago("544 {0} ago", member.time / TimeControl.echoTickPerSecond))
             .SetActive("img_friend", isFriend).SetActive("btn_visit", !isMe).SetAtlasImage("img_tier", tier?.resource)
             .SetText("txt_help", member.help_count).SetText("txt_activity", member.activity_point)
             .SetActive("img_activity", member.activity_ranker >= 0).SetAtlasImage("img_activity", leads?.resource);
@@ -132,9 +133,9 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     {
         if (current is not { } clan) return;
         var service = Services.clans;
-        if (service.IsJoinClan()) Say("956");
-        else if (clan.open == (int)OPEN_TYPE.CLOSE) Say("955");
-        else if (UserHelper.GetRank() < clan.limit_level) Say("286");
+        if (service.IsJoinClan()) Say("956 Already in a clan.");
+        else if (clan.open == (int)OPEN_TYPE.CLOSE) Say("955 You cannot join this clan.");
+        else if (UserHelper.GetRank() < clan.limit_level) Say("286 Your level or rank is too low.");
         else if (service.cooltime.RejoinAble(true) && service.cooltime.JoinRequestAble(true))
             service.ClanJoinRequest(clan.tag, clan.open, _ => JoinAnswered(clan));
     }
@@ -159,7 +160,8 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     public void OnClanRemove()
     {
         if (IsSearch) return;
-        UIPopupMessageSystem.Set(Localization.Get("941"), null, Localization.Get("942"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
+        UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, Localization.Get("942 Leave the clan?"),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>
             {
                 User.me.mission.RemoveClubMission();
@@ -170,7 +172,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     }
 
     public void OnEdit() => root.SelectTab(UIPopupClans.EditTab);
-    public void OnCopyTag() => UIPopupMyPage.Copy(current!.tag, "968");
+    public void OnCopyTag() => UIPopupMyPage.Copy(current!.tag, "968 Clan tag copied.");
     public void OnToggleConfigInfo() => rules.Active = !rules.Active;
 
     public void OnViewClanClose()
@@ -185,8 +187,8 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         Services.visit.VISIT_TOWN(id, isVisitToClan: Services.clans.clan_info.IsContainMember(id));
     }
 
-    public void OnHelpCountTooltip(SceneObject icon) => Explain(icon, "979");
-    public void OnActivityPointTooltip(SceneObject icon) => Explain(icon, "1429");
+    public void OnHelpCountTooltip(SceneObject icon) => Explain(icon, "979 Goods given");
+    public void OnActivityPointTooltip(SceneObject icon) => Explain(icon, "1429 Activity points");
 
     static void Explain(SceneObject icon, string key) =>
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(key)).End().Show(icon, new(0, 80, 0));

@@ -23,7 +23,7 @@ public class UIPopupClans_Invite : Component
     {
         var person = Acquaintance.Of(friend);
         Paint(card, person, Clans.GetFriendInviteType(person.Id));
-        card.SetText("txt_time", Acquaintance.Ago("92", person.Time));
+        card.SetText("txt_time", Acquaintance.Ago("92 {0} ago", person.Time));
     })
     { Order = Ordered };
 
@@ -31,7 +31,12 @@ public class UIPopupClans_Invite : Component
     public class SEARCH
     {
         /// <summary>What the player reads, by the outcome of the search.</summary>
-        static readonly Dictionary<int, string> Outcomes = new() { [1] = "246", [2] = "862", [4] = "247" };
+        static readonly Dictionary<int, string> Outcomes = new()
+        {
+            [1] = "246 No player found.",
+            [2] = "862 This does not work right now.",
+            [4] = "247 This is your own code.",
+        };
 
         public SceneObject main = null!, start_desc = null!, item = null!;
         public Label desc = null!;
@@ -108,7 +113,7 @@ public class UIPopupClans_Invite : Component
     }
 
     public void OnClose() => main.Active = false;
-    public void OnCopyClanId() => UIPopupMyPage.Copy(club_id.Text, "968");
+    public void OnCopyClanId() => UIPopupMyPage.Copy(club_id.Text, "968 Clan tag copied.");
     public void OnSortPopupOpen() => sort_popup.Open(false, sort);
     public void OnSortPopupClose() => sort_popup.Close();
 
@@ -123,10 +128,10 @@ public class UIPopupClans_Invite : Component
     /// <summary>Tells why somebody cannot be invited.</summary>
     static bool CanInvite(Info player, INVITE_TYPE state)
     {
-        string? reason = player.rank < TownGlobalSetting.Instance.clan.min_level_limit ? "964" : state switch
+        string? reason = player.rank < TownGlobalSetting.Instance.clan.min_level_limit ? "964 Level too low." : state switch
         {
-            INVITE_TYPE.HAS_CLAN => "965",
-            INVITE_TYPE.ALREADY_INVITE => "966",
+            INVITE_TYPE.HAS_CLAN => "965 Has a clan already.",
+            INVITE_TYPE.ALREADY_INVITE => "966 Already invited.",
             _ => null,
         };
         if (reason != null) SocialService.Say(reason);

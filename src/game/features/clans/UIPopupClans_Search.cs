@@ -31,7 +31,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
     UIPopupClans_Info Info => (UIPopupClans_Info)root.menus[UIPopupClans.InfoMenu];
 
-    public override string TitleKey => "925";
+    public override string TitleKey => "925 Search";
 
     [Record]
     public class FIND
@@ -196,7 +196,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
         if (tag == service.GetClanTag()) root.SelectTab(UIPopupClans.InfoTab);
         else service.LOAD_CLAN_INFO_ID(tag, () =>
         {
-            if (service.search_clan_infos.Find(entry => entry.info.tag == tag) is not { } found) Say("982");
+            if (service.search_clan_infos.Find(entry => entry.info.tag == tag) is not { } found) Say("982 Clan not found.");
             else if (main.Active)
             {
                 Info.SearchOpen(found.info, found.config, ViewClanClose);
@@ -214,7 +214,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     /// <summary>The name of a mark ends in what it stands for.</summary>
     public void OnOptionTooltip(SceneObject mark)
     {
-        string key = StringUtility.GetIndex(mark.Name) == 0 ? "924" : "923";
+        string key = StringUtility.GetIndex(mark.Name) == 0 ? "924 Language" : "923 Level";
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(key)).End().Show(mark, new(0, 40, 0));
     }
 
@@ -231,7 +231,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 /// <summary>Narrows the list of the clans that recommend themselves.</summary>
 public class UIPopupClans_Search_PR_Option : Component
 {
-    const string Any = "28";
+    const string Any = "28 All";
 
     public SceneObject root = null!, button = null!;
     public UIPopupClans_Search search = null!;

@@ -106,7 +106,7 @@ public class AttendanceBoard
         Services.mails.SendMail([mail], sent =>
         {
             if (sent) Attendance.Receipt(kind);
-            UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get(sent ? "634" : "attendance.later"),
+            UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get(sent ? "634 Sent to your mailbox." : "attendance.later"),
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         });
     }

@@ -57,7 +57,7 @@ public partial class EventManager
 
     public string GetEventName(int id) => GameDatabase.Instance.events.Find(row => row.id == id) is { } known
         ? GameDatabase.Instance.language[StringUtility.GetID(known.name)]
-        : id == AnyEvent ? Localization.Get("715") : "";
+        : id == AnyEvent ? Localization.Get("715 Special") : "";
 
     /// <summary>When an event ends, in UTC; long ago for one that the calendar does not have.</summary>
     public void GetDate(int id, out DateTime date) => date = new(GetEvent(id)?.end ?? 0);
@@ -117,7 +117,7 @@ public partial class EventManager
     public string GetServerCheckMessage() => UntilMaintenance switch
     {
         < 2 * Minute => Worded(server_check.last_messages),
-        < Hour => Worded(server_check.alert.messages) + Localization.Format("2061", UntilMaintenance / Minute),
+        < Hour => Worded(server_check.alert.messages) + Localization.Format("2061 ({0}m left)", UntilMaintenance / Minute),
         < Day => Worded(server_check.alert.messages),
         _ => Worded(server_check.warnning.messages),
     };

@@ -134,9 +134,9 @@ public class GameSparksAttendance : GameSparksItem
             }
             Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : reply.ScriptData.GetIntOrDefault("return_code") switch
             {
-                1 => "851",
-                2 => "359",
-                _ => "553",
+                1 => "851 This board is finished.",
+                2 => "359 Come back tomorrow.",
+                _ => "553 Not found.",
             }));
             event_2?.Invoke();
         });
@@ -216,7 +216,7 @@ public class GameSparksAttendance : GameSparksItem
             else
             {
                 bool gone = reply.ErrorWord() == "gone";        // this day is claimed already
-                Notice(Localization.Get(gone ? "359" : "net.no_answer"));
+                Notice(Localization.Get(gone ? "359 Come back tomorrow." : "net.no_answer"));
                 failed?.Invoke();
                 if (gone) Load();
             }

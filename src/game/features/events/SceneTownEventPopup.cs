@@ -136,7 +136,7 @@ public class SceneTownEventPopup : Component
             && one.GetIntOrDefault("id") > 0 && one.GetIntOrDefault("count") > 0);
         if (gift == null) return null;
         int id = gift.GetIntOrDefault("id"), count = gift.GetIntOrDefault("count");
-        return UIPopupReward.Popup().SetTitle(Localization.Get("1591")).Add(id, count).SetComplete(() =>
+        return UIPopupReward.Popup().SetTitle(Localization.Get("1591 Thanks for coming back")).Add(id, count).SetComplete(() =>
         {
             GameEvent.Publish(GameEvent.BEHAVIOUR.APP_RATE_US_CHECK);
             if (MissionRewards.IsCash(id)) MissionRewards.LogCash("접속 푸쉬 보상", count, this);

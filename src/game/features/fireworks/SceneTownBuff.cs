@@ -127,7 +127,8 @@ public class BuffDisplayer : Component
 
     /// <summary>The lines that tell what a buff does, to be ended and shown.</summary>
     public static UIWidgetToolTip Tooltip(BuffData buff, long ticks) => UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(buff.name).AddLine()
-        .AddTime(Localization.Get("1203"), ticks).AddStatusValueRate(Localization.Get("1204"), buff.value).AddLine().AddDescription(buff.desc);
+        .AddTime(Localization.Get("1203 Duration"), ticks).AddStatusValueRate(Localization.Get("1204 Effect"), buff.value).AddLine()
+        .AddDescription(buff.desc);
 
     protected override void Awake() =>
         GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE)

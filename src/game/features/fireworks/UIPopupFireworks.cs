@@ -135,8 +135,8 @@ public class UIPopupFireworks : UIPopupOfSelection
 
     static bool MayStart(FireworksShopItem offer)
     {
-        if (BuffHelper.GetActivedBuffList().Count >= BuildingWorkFireworks.MostBuffs) UIToast.Message(Localization.Get("1113"));
-        else if (BuffHelper.IsActive(offer.buff_id)) UIToast.Message(Localization.Get("1202"));
+        if (BuffHelper.GetActivedBuffList().Count >= BuildingWorkFireworks.MostBuffs) UIToast.Message(Localization.Get("1113 No free place."));
+        else if (BuffHelper.IsActive(offer.buff_id)) UIToast.Message(Localization.Get("1202 Already running."));
         else return true;
         return false;
     }
@@ -169,7 +169,7 @@ public class UIPopupFireworks : UIPopupOfSelection
     public void DeactiveBuff(SceneObject _obj)
     {
         if (running.Get(StringUtility.GetIndex(_obj.Name))?.Data is not { } buff) return;
-        UIPopupMessageSystem.Set(buff.name, null, Localization.Get("1200"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
+        UIPopupMessageSystem.Set(buff.name, null, Localization.Get("1200 Stop this buff?"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
         {
             BuffHelper.Remove(User.me, buff.id);
             Changed(BUFF_DEACTIVE, buff);

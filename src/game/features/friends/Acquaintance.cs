@@ -53,5 +53,5 @@ public sealed record Acquaintance(Info Info, IReadOnlyList<int>? ClanIcons)
     /// <summary>"3 h ago" in the words of a text, or that it is over a month.</summary>
     public static string Ago(string key, long epochSeconds) => TimeControl.GetUtcNow() - epochSeconds < AMonth
         ? OtherPlayer.Ago(key, epochSeconds)
-        : Localization.Get("90");
+        : Localization.Get("90 Over a month ago");
 }

@@ -49,7 +49,7 @@ public class BuildingWorkHeartBalloon : BuildingWorkFeature
     public override SceneObject? OpenPopup()
     {
         if (CheckBadgeActive()) return UIPopupRoot.Instance.Open("town_heart", this);
-        UIToast.Message(Localization.Format("220", building.data!.level));
+        UIToast.Message(Localization.Format("220 Opens at level {0}.", building.data!.level));
         return null;
     }
 }

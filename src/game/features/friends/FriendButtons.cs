@@ -42,19 +42,19 @@ public class UIWidgetFriendRequest : Component
                 UIPopupFriends.AskToRemove(Owner);
                 break;
             case FriendState.IRequest:
-                Friends.FRIEND_REQUEST_CANCEL(Owner, () => Say("333"));
+                Friends.FRIEND_REQUEST_CANCEL(Owner, () => Say("333 Request cancelled."));
                 break;
             case FriendState.URequest when Friends.IsFull:
-                Say("332");
+                Say("332 Your friend list is full.");
                 break;
             case FriendState.URequest:
-                Friends.FRIEND_ACCEPT(Owner, () => Say("335"));
+                Friends.FRIEND_ACCEPT(Owner, () => Say("335 You are now friends!"));
                 break;
             case FriendState.None when Friends.RequestHindrance is { } hindrance:
                 Say(hindrance);
                 break;
             case FriendState.None:
-                Friends.FRIEND_REQUEST(Owner, () => Say("334"));
+                Friends.FRIEND_REQUEST(Owner, () => Say("334 Request sent."));
                 break;
         }
     }
@@ -109,7 +109,7 @@ public class UIWidgetFollow : Component
         if (clock.date_time_now < GameSparksVisit.follow_time) return;
         if (begins && Follow.follows.Count >= GameSparksFollow.Most)
         {
-            Say("779");
+            Say("779 You can follow 30 towns.");
             return;
         }
         if (begins) Follow.follows.Add(new(GameSparksVisit.data));
@@ -118,7 +118,7 @@ public class UIWidgetFollow : Component
         GameSparksVisit.TownChangeEvent = () => Tell(id, begins);
         GameSparksVisit.follow_count += begins ? 1 : -1;
         visit_info.follow.Setting();
-        Say(begins ? "777" : "778");
+        Say(begins ? "777 You follow this town." : "778 No longer following.");
         Setting();
     }
 

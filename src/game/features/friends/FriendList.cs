@@ -123,14 +123,14 @@ public partial class GameSparksFriends
 
     static (string? Key, int Icon) SortLook(FriendSort sort) => sort switch
     {
-        FriendSort.TIME_NEW => ("403", 3),
-        FriendSort.TIME_OLD => ("538", 4),
-        FriendSort.LEVEL_LOW => ("134", 2),
-        FriendSort.LEVEL_HIGH => ("133", 1),
-        FriendSort.GRADE_LOW => ("539", 5),
-        FriendSort.GRADE_HIGH => ("540", 6),
-        FriendSort.GIFT_ABLE => ("404", 7),
-        FriendSort.GIFT_UNABLE => ("541", 8),
+        FriendSort.TIME_NEW => ("403 Recently active", 3),
+        FriendSort.TIME_OLD => ("538 Longest away", 4),
+        FriendSort.LEVEL_LOW => ("134 Level", 2),
+        FriendSort.LEVEL_HIGH => ("133 Level", 1),
+        FriendSort.GRADE_LOW => ("539 Lowest town rank", 5),
+        FriendSort.GRADE_HIGH => ("540 Highest town rank", 6),
+        FriendSort.GIFT_ABLE => ("404 Gift waiting", 7),
+        FriendSort.GIFT_UNABLE => ("541 Gift taken", 8),
         _ => (null, 0),
     };
 }

@@ -17,7 +17,8 @@ public class GameSparksFriendPresents : SocialService
     public bool ContainsSendlist(string id) => send_list.Exists(present => present.GetString("To") == id);
 
     /// <summary>The key of the sentence why a player can get no present now; null when he can.</summary>
-    public string? Hindrance(string id) => GetSendableCount() < 1 ? "382" : ContainsSendlist(id) ? "350" : null;
+    public string? Hindrance(string id) => GetSendableCount() < 1 ? "382 None left for now." : ContainsSendlist(id)
+        ? "350 You already sent one today." : null;
 
     /// <summary>The hearts among the rewards of a waiting present.</summary>
     public static IEnumerable<AZData> HeartsIn(AZData present) =>
@@ -58,9 +59,9 @@ public class GameSparksFriendPresents : SocialService
         {
             const int NoneLeft = 1, SentAlready = 2;
             int code = reply.GetIntOrDefault("return_code");
-            if (code is NoneLeft or SentAlready) Say(code == NoneLeft ? "382" : "350");
+            if (code is NoneLeft or SentAlready) Say(code == NoneLeft ? "382 None left for now." : "350 You already sent one today.");
             if (code != 0) return;
-            Say("294");
+            Say("294 Present sent.");
             send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
             callback?.Invoke();
         });
@@ -77,7 +78,7 @@ public class GameSparksFriendPresents : SocialService
         {
             NetBlockOff();
             int result = reply.GetIntOrDefault("result");
-            if (result == HeartsFull) Say("854");
+            if (result == HeartsFull) Say("854 Your hearts are full.");
             if (result == 0) Book(reply.GetIntOrDefault("count"));
             Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
         }, failed: reply =>

@@ -17,26 +17,40 @@ public partial class GameSparksFriends
     {
         [nameof(FRIEND_REQUEST)] = new()
         {
-            [-1] = "553",
-            [1] = "295",
-            [2] = "360",
-            [3] = "675",
-            [4] = "855",
-            [HisListFull] = "433",
-            [HeHasTooMany] = "676",
-            [7] = "433",
-            [8] = "331",
-            [9] = "434",
+            [-1] = "553 Not found.",
+            [1] = "295 Already requested.",
+            [2] = "360 Already your friend.",
+            [3] = "675 This player already asked you.",
+            [4] = "855 This player takes no requests.",
+            [HisListFull] = "433 That friend list is full.",
+            [HeHasTooMany] = "676 This player has too many...",
+            [7] = "433 That friend list is full.",
+            [8] = "331 Your friend list is full.",
+            [9] = "434 You have 10 open requests.",
         },
-        [nameof(FRIEND_ACCEPT)] = new() { [-1] = "553", [1] = "435", [2] = "433", [3] = "330" },
-        [nameof(FRIEND_REFUSAL)] = new() { [-1] = "553", [1] = "435" },
-        [nameof(FRIEND_REMOVE)] = new() { [1] = "435" },
-        [nameof(FRIEND_REQUEST_CANCEL)] = new() { [1] = "435" },
-        [nameof(FRIEND_REFUSAL_CHECK)] = new() { [1] = "435" },
+        [nameof(FRIEND_ACCEPT)] = new()
+        {
+            [-1] = "553 Not found.",
+            [1] = "435 This is not possible now.",
+            [2] = "433 That friend list is full.",
+            [3] = "330 Your friend list is full."
+        },
+        [nameof(FRIEND_REFUSAL)] = new() { [-1] = "553 Not found.", [1] = "435 This is not possible now." },
+        [nameof(FRIEND_REMOVE)] = new() { [1] = "435 This is not possible now." },
+        [nameof(FRIEND_REQUEST_CANCEL)] = new() { [1] = "435 This is not possible now." },
+        [nameof(FRIEND_REFUSAL_CHECK)] = new() { [1] = "435 This is not possible now." },
         [nameof(FRIEND_INVITE)] =
-            new() { [1] = "708", [2] = "433", [3] = "360", [4] = "859", [5] = "553", [6] = "860" },
-        [nameof(LOAD_Friend)] = new() { [-1] = "553" },
-        [nameof(LOAD_Friend_Search)] = new() { [-1] = "553" },
+            new()
+            {
+                [1] = "708 Nothing more can be added.",
+                [2] = "433 That friend list is full.",
+                [3] = "360 Already your friend.",
+                [4] = "859 You have entered a code...",
+                [5] = "553 Not found.",
+                [6] = "860 This code cannot be used."
+            },
+        [nameof(LOAD_Friend)] = new() { [-1] = "553 Not found." },
+        [nameof(LOAD_Friend_Search)] = new() { [-1] = "553 Not found." },
     };
 
     static bool Agrees(string request, AZData reply, int missing = 0)
@@ -197,6 +211,6 @@ public partial class GameSparksFriends
             }
             me.Find(target)?.last_time = reply.GetLongOrDefault("target_last_time");
             callback?.Invoke();
-            Say("858");
+            Say("858 You are now friends!");
         });
 }

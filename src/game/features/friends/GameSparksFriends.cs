@@ -37,7 +37,8 @@ public partial class GameSparksFriends : SocialService
 
     /// <summary>The key of the sentence why the player can ask nobody now; null when he can.</summary>
     public string? RequestHindrance =>
-        IsFull ? "331" : me.GetStateCount(FriendState.IRequest) >= MostOpenRequests ? "434" : null;
+        IsFull ? "331 Your friend list is full." : me.GetStateCount(FriendState.IRequest) >= MostOpenRequests
+            ? "434 You have 10 open requests." : null;
 
     public override void Load() => LOAD_Friend();
 

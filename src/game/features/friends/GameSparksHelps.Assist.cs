@@ -32,7 +32,7 @@ public partial class GameSparksHelps
             }
             if (reply.GetIntOrDefault("return_code") == 0)
             {
-                Say("702");
+                Say("702 Thanks for helping!");
                 friend?.Find(kind, id)?.helper = User.me.info;
                 action(Filled);
                 told();
@@ -56,19 +56,19 @@ public partial class GameSparksHelps
             {
                 case (ErrorTaken, _):
                     current_help_data?.Find(kind, id)?.helper = ProfileOf(reply.GetObject("helper_info"));
-                    Say("345");
+                    Say("345 Someone else was faster.");
                     callback?.Invoke();
                     break;
                 case (ErrorGone, _):
                     current_help_data?.Remove(kind, id);
-                    Say("358");
+                    Say("358 Nothing is needed here now.");
                     callback?.Invoke();
                     break;
                 case (_, NotFound):
                     Say("help.not_found");
                     break;
                 case (_, 0):
-                    Say("702");
+                    Say("702 Thanks for helping!");
                     friend?.Find(kind, id)?.helper = User.me.info;
                     callback?.Invoke();
                     told();

@@ -132,7 +132,7 @@ public partial class GameSparksHelps : SocialService
         int kind = building.ID;
         if (kind == CruiseId ? cruise.Exists(box => box.help_index == index) : _own.Find(kind, "") != null)
         {
-            Say(kind == CruiseId ? "295" : "864");
+            Say(kind == CruiseId ? "295 Already requested." : "864 A help request is already...");
             return;
         }
         var box = new AZRequestData().AddNumber("building_id", kind).AddNumber("building_index", building.Index)
@@ -161,7 +161,7 @@ public partial class GameSparksHelps : SocialService
         Ask(About(Helping("HELP_REMOVE"), building, id), reply =>
         {
             int code = reply.GetIntOrDefault("return_code");
-            if (code == Ended) Say("865");
+            if (code == Ended) Say("865 That request has ended.");
             if (code == 0) _own.Remove(kind, id);
             (code == 0 ? callback : failed)?.Invoke();
         }, AtOnce, failed);

@@ -77,7 +77,7 @@ public class GameSparksSocial : Component
         Send(request, wait: 0, reply =>
         {
             int? code = CodeOf(reply);
-            if (code == NothingThere) Say("486");
+            if (code == NothingThere) Say("486 Not enough hearts.");
             if (code != 0) return;
             GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"));
             GameSparksContents.Instance.save.Receipt([$"letters {ids.FirstOrDefault()}"]);
@@ -95,7 +95,7 @@ public class GameSparksSocial : Component
 
     public static bool IsOnline()
     {
-        if (!NetworkHelper.Available()) Say("861");
+        if (!NetworkHelper.Available()) Say("861 You are offline.");
         return NetworkHelper.Available();
     }
 
@@ -103,7 +103,7 @@ public class GameSparksSocial : Component
     {
         if (!IsOnline()) return false;
         if (heart != null && state == STATE.SUCCESS) return true;
-        Say("845");
+        Say("845 Please try again shortly.");
         return false;
     }
 

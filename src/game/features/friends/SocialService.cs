@@ -33,7 +33,7 @@ public abstract class SocialService : GameSparksItem
     public static void Say(string key) => Notice(Localization.Get(key));
 
     public static void Apologise(LogEventResponse reply) =>
-        Say(reply.ErrorWord() == "timeout" ? "net.no_answer" : "862");
+        Say(reply.ErrorWord() == "timeout" ? "net.no_answer" : "862 This does not work right now.");
 
     /// <summary>
     /// For what the player does: dropped while another request is under way, and he hears of a failure.

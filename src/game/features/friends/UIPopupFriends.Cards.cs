@@ -29,7 +29,7 @@ public partial class UIPopupFriends
             RefreshMarks();
             // It takes the place of the service's own word.
             UIToast.Instance.ignore_time_wait = true;
-            UIToast.Message(left < 1 ? Localization.Get("382") : Localization.Format("853", left));
+            UIToast.Message(left < 1 ? Localization.Get("382 None left for now.") : Localization.Format("853 {0} presents left today.", left));
             current?.RefreshAll();
             Publish(BEHAVIOUR.HEART_SEND_TO_FRIEND, count: 1);
         });
@@ -41,7 +41,7 @@ public partial class UIPopupFriends
     void RemoveFrom(PANEL panel, string id) => AskToRemove(id, Dropping(panel, id));
 
     public static void AskToRemove(string id, Action? removed = null) => UIPopupMessageSystem.Set(
-        Localization.Get("95"), null, Localization.Format("96", Friends.me.GetName(id)),
+        Localization.Get("95 Remove friend"), null, Localization.Format("96 Remove {0} from your friends?", Friends.me.GetName(id)),
         UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Friends.FRIEND_REMOVE(id, removed));
 
     public void OnRecommendRefresh() => recommend.Enter();
@@ -49,27 +49,27 @@ public partial class UIPopupFriends
     public void OnFriendRequest(SceneObject item)
     {
         if (Friends.RequestHindrance is { } hindrance) Say(hindrance);
-        else Friends.FRIEND_REQUEST(item.Name, Dropping(recommend, item.Name, "291"));
+        else Friends.FRIEND_REQUEST(item.Name, Dropping(recommend, item.Name, "291 Request sent."));
     }
 
     public void OnFriendAccept(SceneObject item)
     {
-        if (Friends.IsFull) Say("330");
-        else Friends.FRIEND_ACCEPT(item.Name, Dropping(message, item.Name, "335")
+        if (Friends.IsFull) Say("330 Your friend list is full.");
+        else Friends.FRIEND_ACCEPT(item.Name, Dropping(message, item.Name, "335 You are now friends!")
             + (() => Publish(BEHAVIOUR.FRIEND_COUNT, count: Friends.me.GetOnlineFriendCount())));
     }
 
     public void OnFriendRefusal(SceneObject item) =>
-        Friends.FRIEND_REFUSAL(item.Name, Dropping(message, item.Name, "328"));
+        Friends.FRIEND_REFUSAL(item.Name, Dropping(message, item.Name, "328 Request refused."));
 
     public void OnFriendRequestCancel(SceneObject item) =>
-        Friends.FRIEND_REQUEST_CANCEL(item.Name, Dropping(message, item.Name, "329"));
+        Friends.FRIEND_REQUEST_CANCEL(item.Name, Dropping(message, item.Name, "329 Request cancelled."));
 
     public void OnFriendRefusalCheck(SceneObject item) =>
         Friends.FRIEND_REFUSAL_CHECK(item.Name, Dropping(message, item.Name));
 
     public void OnFollowRelease(SceneObject item) => Services.follow.REMOVE_FOLLOW(
-        item.Name, need_lock: true, need_remove_check: true, Dropping(follow, item.Name, "778") + follow.SizeSetting);
+        item.Name, need_lock: true, need_remove_check: true, Dropping(follow, item.Name, "778 No longer following.") + follow.SizeSetting);
 
     /// <summary>What follows when the back end agrees that a card has been dealt with.</summary>
     Action Dropping(PANEL panel, string id, string? toast = null) => () =>

@@ -58,7 +58,8 @@ public partial class UIPopupFriends
         public const int OwnCodeState = 1;
 
         /// <summary>Why nobody can be asked, by the state of the search.</summary>
-        static readonly string[] Reasons = ["360", "247", "246", "362", "361"];
+        static readonly string[] Reasons = ["360 Already your friend.", "247 This is your own code.", "246 No player found.",
+            "362 Request already sent.", "361 This player already asked you."];
 
         public SceneObject main = null!, start_desc = null!, item = null!;
         public Label desc = null!;
@@ -125,7 +126,7 @@ public partial class UIPopupFriends
         if (Friends.search_friend is not { } found) return;
         Friends.FRIEND_REQUEST(found.info.player_id, () =>
         {
-            Say("291");
+            Say("291 Request sent.");
             if (current == message) message.Build();
             if (current == recommend) recommend.DeleteItem(found.info.player_id);
             RefreshMarks();
@@ -175,7 +176,7 @@ public partial class UIPopupFriends
         string code = Typed(invite.input_field);
         if (code == "" || code == OwnCode)
         {
-            Say(code == "" ? "856" : "247");
+            Say(code == "" ? "856 Write something first." : "247 This is your own code.");
             return;
         }
         Friends.FRIEND_INVITE(code, () =>

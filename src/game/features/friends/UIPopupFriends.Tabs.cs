@@ -17,7 +17,7 @@ public partial class UIPopupFriends
         /// <summary>Who was new when the tab was entered: the service forgets that a moment later.</summary>
         List<string> new_ids = [];
 
-        public override string TitleKey => "52";
+        public override string TitleKey => "52 Friends";
         public override Side Sides => base.Sides | Side.Sort;
         protected override IEnumerable<Acquaintance> People => AllFriends;
 
@@ -45,7 +45,7 @@ public partial class UIPopupFriends
             card.SetActive("img_delete", rich == null).SetActive("img_new", new_ids.Contains(person.Id))
                 .SetActive("tex_user", rich == null).SetActive("tex_rich", rich != null)
                 .SetTexture("tex_rich", rich?.profile)
-                .SetActive("txt_time", rich == null).SetText("txt_time", Acquaintance.Ago("92", person.Time));
+                .SetActive("txt_time", rich == null).SetText("txt_time", Acquaintance.Ago("92 {0} ago", person.Time));
             var plate = card.Get<Widget>("img_name_background")!.Object;
             plate.Position = plate.Position with { Y = rich == null ? user_name_y : rich_name_y };
         }
@@ -64,7 +64,7 @@ public partial class UIPopupFriends
         long refresh_time;
         long _secondsShown = -1;
 
-        public override string TitleKey => "85";
+        public override string TitleKey => "85 Recommended";
         public override Side Sides => Side.None;
 
         protected override IEnumerable<Acquaintance> People =>
@@ -106,7 +106,7 @@ public partial class UIPopupFriends
             refresh_button.Active = left <= 0;
             if (left <= 0 || seconds == _secondsShown) return;
             _secondsShown = seconds;
-            event_end.SetByEndTimeString(true, StringUtility.toTime(left), Localization.Get("904"));
+            event_end.SetByEndTimeString(true, StringUtility.toTime(left), Localization.Get("904 Renews in"));
         }
 
         /// <summary>Takes away the cards of those whom the service no longer recommends.</summary>
@@ -117,7 +117,7 @@ public partial class UIPopupFriends
     [Record]
     public class MESSAGE : PANEL
     {
-        public override string TitleKey => "784";
+        public override string TitleKey => "784 Requests";
         public override Side Sides => Side.Code;
 
         protected override IEnumerable<Acquaintance> People => Friends.me.friends.Where(IsListed)
@@ -144,8 +144,8 @@ public partial class UIPopupFriends
         protected override void Paint(UIWidgetHelper card, Acquaintance person)
         {
             bool asksMe = person.State == FriendState.URequest, refused = person.State == FriendState.URefuse;
-            string age = TimeControl.GetUtcNow() > person.Time ? OtherPlayer.Ago("88", person.Time)
-                : Localization.Get("87");
+            string age = TimeControl.GetUtcNow() > person.Time ? OtherPlayer.Ago("88 {0} ago", person.Time)
+                : Localization.Get("87 Just now");
             card.SetActive("img_accept", asksMe).SetActive("img_delete", asksMe).SetActive("img_new", person.IsNew)
                 .SetActive("txt_request", person.State == FriendState.IRequest)
                 .SetActive("btn_withdraw", person.State == FriendState.IRequest)
@@ -158,7 +158,7 @@ public partial class UIPopupFriends
     [Record]
     public class HELP : PANEL
     {
-        public override string TitleKey => "771";
+        public override string TitleKey => "771 Help wanted";
 
         protected override IEnumerable<Acquaintance> People => AllFriends.Concat(Acquaintance.ClanMates)
             .DistinctBy(person => person.Id).Where(person => Services.helps.IS_NEED_HELP(person.Id));
@@ -181,7 +181,7 @@ public partial class UIPopupFriends
 
         static readonly Color Absent = new(.75f, .75f, .75f, .25f);
 
-        public override string TitleKey => "86";
+        public override string TitleKey => "86 Helpers";
 
         protected override IEnumerable<Acquaintance> People =>
             Acquaintance.Helpers(Services.helper.helped_users.OrderByDescending(helper => helper.time));
@@ -209,7 +209,7 @@ public partial class UIPopupFriends
                     .SetImageColor($"wdg_{name}_new", given == null ? Absent : Color.White);
                 if (given != null)
                     card.SetText($"txt_helper_{name}_time",
-                        Acquaintance.Ago("1526", given.time / TimeSpan.MillisecondsPerSecond));
+                        Acquaintance.Ago("1526 {0} ago", given.time / TimeSpan.MillisecondsPerSecond));
             }
         }
     }
@@ -217,7 +217,7 @@ public partial class UIPopupFriends
     [Record]
     public class VISITOR : PANEL
     {
-        public override string TitleKey => "773";
+        public override string TitleKey => "773 Visitors";
 
         protected override IEnumerable<Acquaintance> People =>
             from visitor in Services.visitor.data.visitors
@@ -231,7 +231,7 @@ public partial class UIPopupFriends
         }
 
         protected override void Paint(UIWidgetHelper card, Acquaintance person) =>
-            card.SetActive("img_new", person.IsNew).SetText("txt_time", OtherPlayer.Ago("94", person.Time));
+            card.SetActive("img_new", person.IsNew).SetText("txt_time", OtherPlayer.Ago("94 Visited {0} ago", person.Time));
     }
 
     [Record]
@@ -239,7 +239,7 @@ public partial class UIPopupFriends
     {
         public Label size = null!;
 
-        public override string TitleKey => "774";
+        public override string TitleKey => "774 Following";
         public override Side Sides => Side.None;
 
         protected override IEnumerable<Acquaintance> People =>
@@ -257,7 +257,7 @@ public partial class UIPopupFriends
     [Record]
     public class CLAN : PANEL
     {
-        public override string TitleKey => "938";
+        public override string TitleKey => "938 Clan";
         public override Side Sides => Side.Presents | Side.Sort;
         protected override IEnumerable<Acquaintance> People => Acquaintance.ClanMates;
         protected override string LevelLabel => "txt_level";
@@ -273,7 +273,7 @@ public partial class UIPopupFriends
         {
             PaintHelp(card, person);
             PaintPresent(card, person);
-            card.SetText("txt_time", Acquaintance.Ago("92", person.Time));
+            card.SetText("txt_time", Acquaintance.Ago("92 {0} ago", person.Time));
         }
     }
 }

@@ -141,7 +141,7 @@ public partial class UIPopupFriends : UIPopup
     {
         if (finger.Active) return;
         Window.Clipboard = OwnCode;
-        Say("289");
+        Say("289 Copied.");
     }
 
     public void OnHeartTooltipShow() => etc.heart_tooltip.Active = true;

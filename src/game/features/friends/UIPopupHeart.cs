@@ -100,7 +100,7 @@ public class UIHeartList : Component
         row.Object.Name = helper.Id;
         row.SetText("txt_name", helper.Info.name).SetText("txt_lv", helper.Info.rank)
             .SetPhoto("tex_profile", helper.Info)
-            .SetText("txt_time", Acquaintance.Ago("1526", helper.Time)).SetActive("wdg_button_sended", sent)
+            .SetText("txt_time", Acquaintance.Ago("1526 {0} ago", helper.Time)).SetActive("wdg_button_sended", sent)
             .SetActive("wdg_button_enable", !sent && anyLeft).SetActive("wdg_button_disalbe", !sent && !anyLeft);
     }
 

@@ -13,7 +13,9 @@ public class UIPopupEventReward : UIPopupBase
     const int EmptySquare = 50030, EventGoods = 36, RewardedFlag = 1;
     const float Keeps = .8f, Pause = .5f;
     // For the building as it stood at first, and for each of its forms.
-    static readonly string[] StageTexts = ["1014", "1015", "1016", "1017", "1018", "1019"];
+    static readonly string[] StageTexts = ["1014 Your island, as it stood", "1015 You came to the second form",
+        "1016 You came to the third form", "1017 You came to the fourth form", "1018 You came to the fifth form",
+        "1019 You came to the last form"];
 
     public SceneObject building = null!;
     public UIRepeater recipe = null!;

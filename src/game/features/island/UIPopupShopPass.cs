@@ -43,7 +43,7 @@ public class UIPopupShopPass : UIPopupEventBase
         bool free = IsFree(), owned = Owned, reserved = IsActive();
         string price = purchase_data!.StorePrice;
         Widgets.SetActive("btn_buy", !owned && !reserved).SetActive("btn_activate", !owned && reserved).SetActive("wdg_sell", owned)
-            .SetText("txt_pass_price", free ? Localization.Get(23) : price).SetText("txt_pass_sale_price", free ? $"[s]{price}[/s]" : "")
+            .SetText("txt_pass_price", free ? Localization.Get("23 Free") : price).SetText("txt_pass_sale_price", free ? $"[s]{price}[/s]" : "")
             .SetActive("txt_pass_sale_price", free).SetActive("wdg_free", free)
             .SetActive("btn_go", SceneTown.map_id >= 1 || GetBuilding() != null);
     }
@@ -117,7 +117,8 @@ public class UIPopupShopPass : UIPopupEventBase
     }
 
     static void Apologise() =>
-        UIPopupMessageSystem.Set(Localization.Get(451), null, Localization.Get(448), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+        UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("448 It could not be completed"),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
 
     void OnBuySuccess(int bought)
     {
@@ -130,7 +131,8 @@ public class UIPopupShopPass : UIPopupEventBase
     void Tell(bool sent)
     {
         if (!sent) Apologise();
-        else UIPopupMessageSystem.Set(Localization.Get(451), null, Localization.Get(1621), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, OnPurchaseMsgOk);
+        else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1621 Earlier pass rewards are in..."),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, OnPurchaseMsgOk);
     }
 
     static void OnPurchaseMsgOk()
@@ -142,7 +144,8 @@ public class UIPopupShopPass : UIPopupEventBase
     {
         if (!SceneTown.owner) return;
         if (SceneTown.map_id == 0) OnOpenPassPopup();
-        else UIPopupMessageSystem.Set(Localization.Get(451), null, Localization.Get(1394), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
+        else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1394 Go to Sunmere?"),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => UIWidgetMission.MapMove(0, BuildingWorkUpgradableBuilding2.IslandIndex));
     }
 
@@ -160,12 +163,12 @@ public class UIPopupShopPass : UIPopupEventBase
         {
             "img_pass_cash" => AssetHelper.GetName((int)KZMType.BlueStone),
             "img_pass_starfall" => AssetHelper.GetName((int)KZMType.DailyCoin),
-            "img_pass_materia" => Localization.Get(1105),
-            "img_pass_fireworks" => Localization.Get(1635),
-            "img_pass_shard" => Localization.Get(1637),
+            "img_pass_materia" => Localization.Get("1105 Materials"),
+            "img_pass_fireworks" => Localization.Get("1635 Fireworks"),
+            "img_pass_shard" => Localization.Get("1637 Shards"),
             ['i', 'm', 'g', '_', 'd', 'a', 'i', 'l', 'y', .., var index] =>
                 purchase_data?.daily_values.ElementAtOrDefault(index - '0') is { } daily ? AssetHelper.GetName(daily.id) : null,
-            _ => Localization.Get(34),
+            _ => Localization.Get("34 Reward"),
         };
         if (title != null) UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(title).End().Show(icon, new(0, 50, 0));
     }

@@ -33,7 +33,8 @@ public partial class UIPopupUpgradableBuilding2
             (work, shown) = (island, island.state);
             reuse_grid.update_item = UpdateItem;
             MaterialSetting();
-            Widgets.SetButtonEnable("btn_pass", !work.HasPass).SetText("txt_pass", Localization.Get(work.HasPass ? 228 : 1610));
+            Widgets.SetButtonEnable("btn_pass", !work.HasPass)
+                .SetText("txt_pass", Localization.Get(work.HasPass ? "228 Purchased" : "1610 Buy pass"));
             datas = IslandStages.Of(work.Data!.event_id);
             reuse_grid.ClearItem();
             for (int i = 0; i <= datas.Count; i++) reuse_grid.AddItem(new ReuseGridData());
@@ -155,14 +156,15 @@ public partial class UIPopupUpgradableBuilding2
                 line.SetAtlasImage("img_icon", AssetHelper.GetResource(material.id)).SetText("txt_gauge", $"{obtained}/{limit}")
                     .SetSlider("slider_limit", Math.Min(1, obtained / (float)limit)).SetActive("wdg_complete", obtained >= limit);
             });
-            widgets.SetText("txt_limits", reached ? Localization.Format("1666", UntilMidnight()) : Localization.Get(1620));
+            widgets.SetText("txt_limits", reached ? Localization.Format("1666 Limits renew in {0}", UntilMidnight())
+                : Localization.Get("1620 Daily limit"));
         }
 
         static string UntilMidnight()
         {
             const long Hour = 3_600_000, Minute = 60_000;
             long left = 24 * Hour - Clock.epoch_now % (24 * Hour);
-            return left >= Hour ? left / Hour + Localization.Get(24) : Math.Max(1, left / Minute) + Localization.Get(18);
+            return left >= Hour ? left / Hour + Localization.Get("24 h") : Math.Max(1, left / Minute) + Localization.Get("18 m");
         }
     }
 

@@ -140,7 +140,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             GameEvent.Obtain(item.id, item.count);
             USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         }
-        UIPopupReward.Popup().SetTitle(Localization.Get(1634)).AddList(package.daily_values).SetGameEventPublish(false)
+        UIPopupReward.Popup().SetTitle(Localization.Get("1634 Daily pass gift")).AddList(package.daily_values).SetGameEventPublish(false)
             .SetComplete(() =>
             {
                 GoUpdateMaterial();
@@ -160,7 +160,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         if (screen_lock.Active || work!.Data is not { } stage || id != work.data_id || work.state != STATE.WAIT) return;
         if (!stage.IsReady)
         {
-            UIToast.Message(Localization.Get(1615));
+            UIToast.Message(Localization.Get("1615 Not enough event materials."));
             return;
         }
         Give(stage.reward, Part(cell, "img_reward"), "오리섬 보상");
@@ -174,7 +174,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     public void OnUpgradeForPass(SceneObject cell)
     {
         if (work == null || work.Data == null) return;
-        if (!work.HasPass) UIToast.Message(Localization.Get(1611));
+        if (!work.HasPass) UIToast.Message(Localization.Get("1611 You need the pass."));
         else OnUpgrade(cell);
     }
 
@@ -239,7 +239,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         if (screen_lock.Active || work!.state != STATE.END || work.Data is not { } stage) return;
         if (!AssetHelper.HaveItem(stage.Bundle))
         {
-            UIToast.Message(Localization.Get(1615));
+            UIToast.Message(Localization.Get("1615 Not enough event materials."));
             return;
         }
         Spend(stage.Bundle, cell);
@@ -273,7 +273,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     public void OnNext()
     {
         if (work!.Data is not { index: IslandStages.Beyond, group: not IslandStages.Beyond } stage || stage.Following is not { } next) return;
-        UIPopupMessageSystem.Set(Localization.Get(198), "icon_upgrade", Localization.Get(199),
+        UIPopupMessageSystem.Set(Localization.Get("198 Upgrade"), "icon_upgrade", Localization.Get("199 Start this upgrade?"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, () =>
             {
                 if (work.state != STATE.WAIT) return;
@@ -326,7 +326,8 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
                 return;
             }
             GameEvent.Obtain(reward, 1);
-            UIPopupReward.Popup().SetTitle(Localization.Get(1021)).Add(reward, 1).SetGameEventPublish(false).SetComplete(Advance).Open(_isView: true);
+            UIPopupReward.Popup().SetTitle(Localization.Get("1021 Event building")).Add(reward, 1).SetGameEventPublish(false)
+                .SetComplete(Advance).Open(_isView: true);
             GameEvent.Publish(APP_RATE_US_CHECK);
         });
 
@@ -369,7 +370,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     static GameEvent.BEHAVIOUR? WayToSea()
     {
         var (port, airport) = (SceneTown.Instance.FindBuildingWorkFishing(), SceneTown.Instance.FindBuildingWorkAirport());
-        if (port == null && airport == null) UIToast.Message(Localization.Get(673));
+        if (port == null && airport == null) UIToast.Message(Localization.Get("673 No building for this here."));
         if (port == null) return airport == null ? null : AIRPORT_FILL;
         if (airport == null) return FISHING_START;
         if (airport.state == BuildingWorkAirport2.STATE.READY) return AIRPORT_FILL;
@@ -394,11 +395,11 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         Tell(IslandStages.Find(StringUtility.GetID(cell.Name))?.reward.id, at, 25);
 
     public void OnBonusRewardTooltip(SceneObject at) => Tell(StringUtility.GetID(at.Name), at, 50);
-    public void OnBonusRewardRewardTooltip(SceneObject at) => Tell(Localization.Get(1640), at, 50);
+    public void OnBonusRewardRewardTooltip(SceneObject at) => Tell(Localization.Get("1640 Random bonus"), at, 50);
 
     public void OnBonusRewardPassTooltip(SceneObject at)
     {
-        if (work!.HasPass) Tell(Localization.Get(1641), at, 50);
+        if (work!.HasPass) Tell(Localization.Get("1641 Random pass bonus"), at, 50);
     }
 
     static void Tell(int? asset, SceneObject at, int above)

@@ -46,6 +46,6 @@ public class UIWidgetLimitObtainMaterial : Component
         RefreshCount();
     }
 
-    public void OnTooltip() => UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(1620)).AddLine().AddLimitObtain(id)
+    public void OnTooltip() => UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get("1620 Daily limit")).AddLine().AddLimitObtain(id)
         .End().Show(Object);
 }

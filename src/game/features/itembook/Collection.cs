@@ -25,8 +25,8 @@ public sealed record Collection(int id, string name, int main_item_id, int month
     /// <summary>Each is shown with any one of its buildings.</summary>
     public static IEnumerable<Collection> Fixed() =>
     [
-        new(Special, Localization.Get("1331"), ItemsOf(Special).GetRandom()?.id ?? 0),
-        new(Regular, Localization.Get("1705"), ItemsOf(Regular).GetRandom()?.id ?? 0),
+        new(Special, Localization.Get("1331 Special"), ItemsOf(Special).GetRandom()?.id ?? 0),
+        new(Regular, Localization.Get("1705 Regular"), ItemsOf(Regular).GetRandom()?.id ?? 0),
     ];
 
     /// <summary>Running or not, in the calendar's order.</summary>

@@ -165,10 +165,10 @@ public class UIPopupShopStorageItemBookList : UIStorageList<BuildingData>
         var data = list.ItemOf(card);
         if (Collection.FindStored(data) is not var (shelf, id))
         {
-            UIToast.Message(Localization.Get(Book.Check(data.id) ? "1446" : "1445"));
+            UIToast.Message(Localization.Get(Book.Check(data.id) ? "1446 Not in storage now." : "1445 Not collected yet."));
             return;
         }
-        UIPopupMessageSystem.Set(Localization.Get("1454"), null, Localization.Get("1453"),
+        UIPopupMessageSystem.Set(Localization.Get("1454 Go to storage"), null, Localization.Get("1453 Show it in storage?"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => GoTo(shelf, id));
     }
 

@@ -79,7 +79,7 @@ public class UIPopupMails : UIPopup
 
     static string StateOf(MAIL mail)
     {
-        if (!mail.IsWaiting) return Localization.Get(mail.isReceive ? 351 : 867);
+        if (!mail.IsWaiting) return Localization.Get(mail.isReceive ? "351 Received" : "867 Expired");
         long days = Math.Max(1, (mail.expiry_time - SyncTimeControl.Instance.Epoch) / TimeControl.echoTickPerDay);
         return days > LongestCountdown ? Localization.Get("mail.kept") : Localization.Format("mail.days", days);
     }
@@ -144,6 +144,6 @@ public class UIPopupMails : UIPopup
             GameEvent.Obtain(item.id, item.count);
             LogCash(item, box);
         }
-        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get(157)).AddList(drawn).Open(true);
+        if (drawn.Count > 0) UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(drawn).Open(true);
     }
 }

@@ -91,7 +91,7 @@ public class BuildingWorkNewsStand : BuildingWork
 
     public static bool IsBelowLevel(BuildingBase building) => UserHelper.GetRank() < building.data!.level;
     public static void TellLevel(BuildingBase building) =>
-        UIToast.Message(Localization.Format("220", building.data!.level).Trim());
+        UIToast.Message(Localization.Format("220 Opens at level {0}.", building.data!.level).Trim());
 
     public override SceneObject? OpenPopup()
     {

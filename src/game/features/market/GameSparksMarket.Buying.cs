@@ -41,14 +41,14 @@ public partial class GameSparksMarket
         return stall;
     }
 
-    public void OnTimeout() => UIPopupMessageSystem.Set(Localization.Get("378"), null, Localization.Get("379"),
+    public void OnTimeout() => UIPopupMessageSystem.Set(Localization.Get("378 Notice"), null, Localization.Get("379 Could not reach the server..."),
         UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, Market_List);
 
     /// <summary>Tells the player what keeps him from buying an offer.</summary>
     public static bool CheckBuyer(ITEM offer)
     {
-        string? obstacle = UserHelper.GetRank() < AssetHelper.GetRank(offer.id) ? "286"
-            : User.me.info.GetBarnCapacity() < User.me.barn.GetCount() + offer.count ? "1872"
+        string? obstacle = UserHelper.GetRank() < AssetHelper.GetRank(offer.id) ? "286 Your level or rank is too low."
+            : User.me.info.GetBarnCapacity() < User.me.barn.GetCount() + offer.count ? "1872 Not enough room in the barn."
             : null;
         if (obstacle != null) Tell(obstacle);
         return obstacle == null && AssetHelper.CheckCurrency(KZMType.Gold, offer.cost);

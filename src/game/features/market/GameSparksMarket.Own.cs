@@ -10,7 +10,7 @@ public partial class GameSparksMarket
     const int ToFriend = 1, ToClanMate = 2;
 
     /// <summary>The toasts for the codes of a removal: done, sold meanwhile, taken back before.</summary>
-    static readonly string[] RemovalNotices = ["368", "703", "871"];
+    static readonly string[] RemovalNotices = ["368 Done.", "703 Already sold.", "871 Already taken back."];
 
     static string MyName => UserHelper.GetName();
     static string MyClan => Services.clans.GetClanTag();
@@ -22,7 +22,7 @@ public partial class GameSparksMarket
         {
             IsStale = true;
             if (failed != null) failed();
-            else Tell("862");
+            else Tell("862 This does not work right now.");
         });
     }
 
@@ -77,7 +77,7 @@ public partial class GameSparksMarket
                     break;
                 case Refused:
                     IsStale = true;
-                    Tell("862");
+                    Tell("862 This does not work right now.");
                     break;
             }
         }, () => refused.OnNext(Failed), blocker);
@@ -119,7 +119,7 @@ public partial class GameSparksMarket
     void ChangeSlot(LogEventRequest request, Action<AZData> changed) => AskOwn(request, reply =>
     {
         int code = reply.GetIntOrDefault("return_code", Refused);
-        if ((code == Refused ? "862" : RemovalNotices.Get(code)) is { } notice) Tell(notice);
+        if ((code == Refused ? "862 This does not work right now." : RemovalNotices.Get(code)) is { } notice) Tell(notice);
         if (code >= 0) changed(reply);
     });
 
@@ -190,7 +190,7 @@ public partial class GameSparksMarket
     {
         if (reply.ScriptData?.GetInt("result_capacity") is not { } capacity)
         {
-            Tell("862");
+            Tell("862 This does not work right now.");
             return;
         }
         GameEvent.Use((int)KZMType.BlueStone, cash);

@@ -154,7 +154,7 @@ public partial class GameSparksMarket : GameSparksItem
     static bool IsOnline()
     {
         if (NetworkHelper.Available()) return true;
-        Tell("861");
+        Tell("861 You are offline.");
         return false;
     }
 
@@ -180,7 +180,7 @@ public partial class GameSparksMarket : GameSparksItem
                 answered(data);
             }
             else if (failed != null) failed();
-            else Tell("862");
+            else Tell("862 This does not work right now.");
         }, timeout);
     }
 }

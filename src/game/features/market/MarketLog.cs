@@ -37,7 +37,7 @@ public class MarketLog : Component
             if (this == null || !Object.ActiveInTree) return;
             if (reply.HasErrors)
             {
-                UIToast.Message(Localization.Get("862"));
+                UIToast.Message(Localization.Get("862 This does not work right now."));
                 return;
             }
             Rows.Show(Enumerable.Reverse(reply.ScriptData?.GetGSDataList("list") ?? []));
@@ -50,7 +50,7 @@ public class MarketLog : Component
         int id = sale.GetIntOrDefault("id"), count = sale.GetIntOrDefault("count");
         int seconds = (int)((Now - (sale.GetLong("ts") ?? 0)) / TimeControl.echoTickPerSecond);
         row.SetItem("wdg_item", id, count).SetText("txt_cost", $"{sale.GetIntOrDefault("cost"):N0}")
-            .SetText("txt_desc", Localization.Format("1319", AssetHelper.GetName(id), count))
-            .SetText("txt_time", Localization.Format("544", StringUtility.toTime(Math.Max(1, seconds))));
+            .SetText("txt_desc", Localization.Format("1319 {0} x{1}", AssetHelper.GetName(id), count))
+            .SetText("txt_time", Localization.Format("544 {0} ago", StringUtility.toTime(Math.Max(1, seconds))));
     }
 }

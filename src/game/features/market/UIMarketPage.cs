@@ -72,7 +72,7 @@ public class UIMarketRefresh : Component
     {
         var end = Deadline.ServerTicks(time, TimeSpan.FromSeconds(seconds));
         ShowWaiting(true);
-        event_end.SetByEndTimeString(true, "", Localization.Get("904"));
+        event_end.SetByEndTimeString(true, "", Localization.Get("904 Renews in"));
         event_end.Object.GetWidgetHelper().SetCountdown("txt_time", end, () => ShowWaiting(false));
     }
 

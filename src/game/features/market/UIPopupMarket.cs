@@ -40,7 +40,7 @@ public class UIPopupMarket : UIMarketPage
     {
         refresh.Object.GetWidgetHelper().SetPrice("btn_reload_now", KZMType.BlueStone, Setting.refresh_cash);
         refresh.Show(time, Interval);
-        if (!NetworkHelper.Available()) Tell("861");
+        if (!NetworkHelper.Available()) Tell("861 You are offline.");
         else if (IsRefreshTime) ListRefresh();
         else OnEventMarketList();
     }
@@ -68,7 +68,7 @@ public class UIPopupMarket : UIMarketPage
         {
             if (!NetworkHelper.Available() || !Market.IsWait())
             {
-                Tell("862");
+                Tell("862 This does not work right now.");
                 return;
             }
             ListRefresh(IsRefreshTime ? 0 : price);
@@ -138,7 +138,7 @@ public class UIPopupMarket : UIMarketPage
     {
         if (bought?.buy != MyId)
         {
-            Tell("703");
+            Tell("703 Already sold.");
             if (select_item != null) NoteBuyer(select_item, sold: null);
         }
         Blocks.Refresh();

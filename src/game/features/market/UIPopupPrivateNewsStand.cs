@@ -71,7 +71,7 @@ public class UIPopupPrivateNewsStand : UIStallPage
     {
         if (address.type == PRIVATE_ITEM.ToPlayers && address.select_ids.Count == 0)
         {
-            Tell("1362");
+            Tell("1362 Choose a buyer.");
             return;
         }
         var offer = register.Offer<PRIVATE_ITEM>();

@@ -52,7 +52,7 @@ public class UIPopupUserMarket : UIPopupOfSelection
     void OpenAtHome()
     {
         bool locked = UserHelper.GetRank() < PrivateLevel;
-        tabs.SetLock(PrivateStall, locked ? Localization.Format("220", PrivateLevel).Trim() : null);
+        tabs.SetLock(PrivateStall, locked ? Localization.Format("220 Opens at level {0}.", PrivateLevel).Trim() : null);
         int last = Array.IndexOf(menus, current);
         if (Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.USER_MARKET_OPEN))
             tabs.Select(last is >= OwnStall and <= PrivateStall ? last : Browsing);

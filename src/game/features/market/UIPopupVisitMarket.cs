@@ -35,7 +35,7 @@ public class UIPopupVisitMarket : UIMarketPage
     public void OnListRefresh()
     {
         if (IsRefreshTime) ListRefresh();
-        else Tell("484");
+        else Tell("484 Please try again shortly.");
     }
 
     void ListRefresh()
@@ -105,7 +105,7 @@ public class UIPopupVisitMarket : UIMarketPage
             GameEvent.Publish(GOODS_OBTAIN, offer.id, offer.count, start);
             GameEvent.Publish(GOLD_USE, count: offer.cost);
         }
-        else Tell("703");
+        else Tell("703 Already sold.");
         OnEventMarketList();
     }
 }
@@ -116,7 +116,7 @@ public class UIPopupVisitPrivateMarket : UIPopupVisitMarket
     protected override TRADER? Stall => Market.visit_private;
 
     // The service announces so an offer that has become too old.
-    protected override void Awake() => WhileShown(GameSparksEvent.onMarketBuy, _ => Tell("703"));
+    protected override void Awake() => WhileShown(GameSparksEvent.onMarketBuy, _ => Tell("703 Already sold."));
 
     protected override bool IsOffered(ITEM offer) => CheckPrivateItem(offer as PRIVATE_ITEM, Owner, MyId);
     protected override void AskToBuy(int index, Action answered) => Market.Market_Private_Visit_Buy(index, answered);

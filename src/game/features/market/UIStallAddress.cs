@@ -65,7 +65,7 @@ public class UIStallAddress : Component
     public void OnTradeItemTypeSelectorSelectItem(SceneObject button)
     {
         int chosen = StringUtility.GetIndex(button.Name);
-        if (chosen == ToClan && !InClan) UIToast.Message(Localization.Get("975"));
+        if (chosen == ToClan && !InClan) UIToast.Message(Localization.Get("975 You are not in a clan."));
         SetType(chosen);
     }
 
@@ -83,7 +83,7 @@ public class UIStallAddress : Component
     {
         players.Active = true;
         tabs.onSelect = SelectTab;
-        tabs.SetLock(ClanTab, InClan ? null : Localization.Get("975"));
+        tabs.SetLock(ClanTab, InClan ? null : Localization.Get("975 You are not in a clan."));
         tabs.Select(tabs.Current == ClanTab && InClan ? ClanTab : FriendsTab);
     }
 
@@ -101,8 +101,8 @@ public class UIStallAddress : Component
         row.SetPlayer("wdg_player", new(player.player_name, player.rank, player.photo, player.town_rank))
             .SetActive("img_select", select_ids.Contains(player.player_id))
             .SetText("txt_time", away < LongAgo
-                ? Localization.Format("92", StringUtility.toTimeSimpleUtc(away))
-                : Localization.Get("90"));
+                ? Localization.Format("92 {0} ago", StringUtility.toTimeSimpleUtc(away))
+                : Localization.Get("90 Over a month ago"));
     }
 
     void Choose(params List<string> ids)

@@ -114,7 +114,7 @@ public abstract class UIStallPage : UIMarketPage
     public void OnEmptyItemClick(SceneObject button)
     {
         select_index = NumberOf(button);
-        if (User.me.barn.GetCount() < 1) Tell("713");
+        if (User.me.barn.GetCount() < 1) Tell("713 No goods in the barn.");
         else if (Slots.Get(select_index) is { } slot) BeginFilling(slot);
     }
 
@@ -122,7 +122,7 @@ public abstract class UIStallPage : UIMarketPage
 
     protected bool CheckChoice()
     {
-        if (register.item_id < 1) Tell("891");
+        if (register.item_id < 1) Tell("891 Choose goods first.");
         return register.item_id > 0;
     }
 
@@ -137,7 +137,7 @@ public abstract class UIStallPage : UIMarketPage
     /// <param name="code">1 when the price was out of its bounds, 0 when the request has failed.</param>
     protected void OnEventNewsstandItemRegisterFail(int code)
     {
-        Tell(code == 1 ? "1434" : "1317");
+        Tell(code == 1 ? "1434 The price range has changed." : "1317 Could not put it up for sale.");
         OnCloseRegister();
     }
 
@@ -216,7 +216,7 @@ public abstract class UIStallPage : UIMarketPage
         {
             if (reply.ScriptData.GetIntOrDefault("return_code", -1) != 0)
             {
-                Tell("862");
+                Tell("862 This does not work right now.");
                 return;
             }
             Stall!.capacity = reply.ScriptData.GetIntOrDefault("result_capacity", capacity);

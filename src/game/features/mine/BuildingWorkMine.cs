@@ -79,8 +79,8 @@ public class BuildingWorkMine : BuildingWork
 
     public override void CompletedWork()
     {
-        if (!HasLevel) UIToast.Message(Localization.Format("220", building.data!.level));
-        else if (HasCompletedWork()) UIToast.Message(Localization.Get("476"));
+        if (!HasLevel) UIToast.Message(Localization.Format("220 Opens at level {0}.", building.data!.level));
+        else if (HasCompletedWork()) UIToast.Message(Localization.Get("476 Continue the story first."));
     }
 
     public override SceneObject? OpenPopup()

@@ -33,7 +33,7 @@ public partial class MineGame
         if (!HasFuel()) return;
         if (!Preview(index))
         {
-            UIToast.Message(Localization.Get("788"));
+            UIToast.Message(Localization.Get("788 Nothing to hit there."));
             return;
         }
         player.DisableArrows();
@@ -90,7 +90,7 @@ public partial class MineGame
         if (_index != Upward || Enumerable.Range(1, UpwardReach)
             .Any(i => GetBlock(player.position + Up * i) is { IsBreakable: true }))
             return true;
-        UIToast.Message(Localization.Get("788"));
+        UIToast.Message(Localization.Get("788 Nothing to hit there."));
         return false;
     }
 

@@ -47,7 +47,7 @@ public partial class MineGame
 
     bool HasFuel()
     {
-        if (!CheckOxygen()) UIToast.Message(Localization.Get("303"));
+        if (!CheckOxygen()) UIToast.Message(Localization.Get("303 Not enough fuel."));
         return CheckOxygen();
     }
 

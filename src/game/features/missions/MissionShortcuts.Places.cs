@@ -27,9 +27,9 @@ public static partial class MissionShortcuts
 
     static string? WhyNoGoods(SUBJECT s) => s.short_cut switch
     {
-        ToGuests => "284",
+        ToGuests => "284 No guest order to show now.",
         ToAirport => null,
-        _ => GameDatabaseSearch.Recipe(s.target) != null ? "673" : null,
+        _ => GameDatabaseSearch.Recipe(s.target) != null ? "673 No building for this here." : null,
     };
 
     static Action? Maker<TWork>(int recipe) where TWork : BuildingWork
@@ -123,7 +123,7 @@ public static partial class MissionShortcuts
     {
         if (!OnMainMap)
         {
-            UIPopupMessageSystem.Set(Localization.Get("451"), "", Localization.Get("1394"),
+            UIPopupMessageSystem.Set(Localization.Get("451 Notice"), "", Localization.Get("1394 Go to Sunmere?"),
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => MapMove(0, IslandIndex));
         }
         else if (Town.FindBuilding(IslandIndex) is { } island)

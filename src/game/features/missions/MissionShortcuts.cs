@@ -41,16 +41,16 @@ public static partial class MissionShortcuts
             _ => OnMainMap ? Show(50010, 50902) : Show(50037, 50941)),
 
         new([GOODS_ORDER, GOODS_OBTAIN, GOODS_COUNT], ShortcutGoodsObtain, WhyNoGoods),
-        new([SERVICE_START], s => Orders(s.target), _ => "284"),
+        new([SERVICE_START], s => Orders(s.target), _ => "284 No guest order to show now."),
         // The target of these is the currency, not a building.
-        new([GOLD_OBTAIN, CLOVER_OBTAIN], _ => Orders(0), _ => "284"),
-        new([ADVERTISEMENT_WATCH], _ => ShortcutAdvertisement(), _ => "284"),
+        new([GOLD_OBTAIN, CLOVER_OBTAIN], _ => Orders(0), _ => "284 No guest order to show now."),
+        new([ADVERTISEMENT_WATCH], _ => ShortcutAdvertisement(), _ => "284 No guest order to show now."),
         new([BUILDING_BUILD, BUILDING_REPAIRS_COMPLETED], BuildingOrShop),
         new([BUILDING_COUNT], s => Town.FindRepairBuilding(s.target) != null ? BuildingOrShop(s) : ShopAt(s.target)),
         new([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN], _ => Show(With<BuildingWorkProduct4>().GetRandom())),
         new([GOOD_OBTAIN_IN_FACTORY, RECIPE_OBTAIN], _ => Show(With<BuildingWorkFactory>().GetRandom())),
         new([FISH_OBTAIN], _ => Show(With<BuildingWorkFishing>().FirstOrDefault())),
-        new([OBSTACLE_REMOVE], _ => Show(With<BuildingWorkObstacle>().FirstOrDefault()), _ => "674"),
+        new([OBSTACLE_REMOVE], _ => Show(With<BuildingWorkObstacle>().FirstOrDefault()), _ => "674 Nothing to clear."),
         new([LANDMARK_LEVEL_COUNT, LANDMARK_COMPLETE_COUNT], _ => Show(With<BuildingWorkLandMark>().FirstOrDefault())),
         new([PRODUCT_MAKE_SLOT_ADD], s => LookAt(Town.GetProductMakeSlotAddableBuildingIndex(s.target))),
         new([FACTORY_MAKE_SLOT_ADD], s => LookAt(Town.GetFactoryMakeSlotAddableBuildingIndex(s.target))),
@@ -135,5 +135,5 @@ public static partial class MissionShortcuts
         () => choose(UIPopupRoot.Instance.Open("town_shop")!.Get<UIPopupShop>()!);
 
     static Action? FromFriendsLevel(Action? go) =>
-        UserHelper.GetRank() >= FriendsLevel ? go : () => UIToast.Message(Localization.Format("220", FriendsLevel));
+        UserHelper.GetRank() >= FriendsLevel ? go : () => UIToast.Message(Localization.Format("220 Opens at level {0}.", FriendsLevel));
 }

@@ -115,7 +115,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
         if (!open) return;
 
         if (IsComplete(mission)) GameEvent.Publish(MISSION_COMPLETE, mission.id, 1);
-        UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101"));
+        UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"));
         GameEvent.Publish(CASH_USE, count: subject.cash);
         LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "스토리 미션 즉시완료")
             .AddNumber("rt_code", 0).AddNumber("index", index).AddNumber("count", subject.cash)
@@ -192,6 +192,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
     {
         if (Shown?.subjects.Get(obj.Id()) is not { map: not UIWidgetMission.AnyMap } subject) return;
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(subject.title).AddLine()
-            .AddContents(Localization.Get(subject.map == 0 ? "1527" : "1528")).End().Show(obj, new(-150, 50, 0));
+            .AddContents(Localization.Get(subject.map == 0 ? "1527 On the first island" : "1528 On the second island")).End()
+            .Show(obj, new(-150, 50, 0));
     }
 }

@@ -107,7 +107,7 @@ public partial class UIWidgetMission : Component
         if (!User.current.own) return;
         if (Missions.Find(id) == null)
         {
-            UIToast.Message(Localization.Get("878"));
+            UIToast.Message(Localization.Get("878 You do not have this mission."));
             return;
         }
         Missions.Accept(id, true);
@@ -119,7 +119,7 @@ public partial class UIWidgetMission : Component
                 break;
             case MissionHelper.BingoFamily:
                 if (SceneTown.Instance.FindBuildingWorkDaily() is { } board) board.OpenPopup();
-                else UIToast.Message(Localization.Get("1527"));
+                else UIToast.Message(Localization.Get("1527 On the first island"));
                 break;
             default:
                 UIPopupRoot.Instance.Open(UIPopupStoryMissions.Popup, id);

@@ -61,17 +61,17 @@ public class GetFees : Component
     public void SetLeftTimeString()
     {
         int minutes = GetLeftTime();
-        feeLeftTimeLabel.Text = serviceFee.list.FeesTotal == 0 ? Texts.Get("390")
-            : minutes <= 0 ? Texts.Get("391")
-            : Localization.Format("59", RoundedUp(minutes));
+        feeLeftTimeLabel.Text = serviceFee.list.FeesTotal == 0 ? Texts.Get("390 No fees yet")
+            : minutes <= 0 ? Texts.Get("391 A day's fees are in")
+            : Localization.Format("59 {0}", RoundedUp(minutes));
     }
 
     static string RoundedUp(int minutes) => minutes switch
     {
-        <= 5 => 5 + Texts.Get("18"),
-        <= 30 => 30 + Texts.Get("18"),
-        <= MinutesPerDay => minutes / 60 + 1 + Texts.Get("24"),
-        _ => minutes / MinutesPerDay + 1 + Texts.Get("58"),
+        <= 5 => 5 + Texts.Get("18 m"),
+        <= 30 => 30 + Texts.Get("18 m"),
+        <= MinutesPerDay => minutes / 60 + 1 + Texts.Get("24 h"),
+        _ => minutes / MinutesPerDay + 1 + Texts.Get("58 d"),
     };
 
     public void OnCollectFees()

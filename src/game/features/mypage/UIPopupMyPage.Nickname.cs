@@ -34,12 +34,12 @@ public partial class UIPopupMyPage
     {
         if (!Own || !AssetHelper.CheckCurrency(RenameCost)) return;
         string name = RemoveSpaceInNickName(nickname.input.Text);
-        string? fault = name == User.me.info.Name ? "699" : UIPopupNameSetting.FaultOf(nickname.input.Text);
+        string? fault = name == User.me.info.Name ? "699 That is your name already." : UIPopupNameSetting.FaultOf(nickname.input.Text);
         if (fault != null) UIToast.Message(Localization.Get(fault));
         else if (!SlangFilter.IsContainWithToastMessage(name, isMessage: false))
         {
-            UIPopupMessageCurrencySystem.Set(Localization.Get("63"), AssetHelper.GetResource((int)KZMType.BlueStone),
-                Localization.Format("64", $"'{name}'"), RenameCost, () => Rename(name));
+            UIPopupMessageCurrencySystem.Set(Localization.Get("63 Change name"), AssetHelper.GetResource((int)KZMType.BlueStone),
+                Localization.Format("64 Change your name to {0}?", $"'{name}'"), RenameCost, () => Rename(name));
         }
     }
 
@@ -50,7 +50,7 @@ public partial class UIPopupMyPage
         ServerPayment.BookCash(reply);
         if (reply.ScriptData?.GetInt("return_code") != 0)
         {
-            UIToast.Message(Localization.Get("862"));
+            UIToast.Message(Localization.Get("862 This does not work right now."));
             return;
         }
         string before = User.me.info.Name;
@@ -58,7 +58,7 @@ public partial class UIPopupMyPage
         Temp.me.info.Name = name;
         Header.SetText("txt_name", name);
         nickname.main.Active = false;
-        UIToast.Message(Localization.Get("697"));
+        UIToast.Message(Localization.Get("697 Name changed."));
         Services.clans.ChangeMyName(name);
         Cash.Record(RenameCost.count, "닉네임 변경", this).AddString("from", before).AddString("to", name)
             .Send(immediate: true);

@@ -47,7 +47,7 @@ public partial class UIPopupMyPage : UIPopup
     {
         if (resort == null) resort = SceneTown.Instance.FindBuildingWorkResort();
         foreach (var (index, button) in tab.Tabs.Index()) button.Object.Active = Own || index >= GuestBookTab;
-        string? tooEarly = UserHelper.GetRank() < SocialLevel ? Localization.Format("220", SocialLevel) : null;
+        string? tooEarly = UserHelper.GetRank() < SocialLevel ? Localization.Format("220 Opens at level {0}.", SocialLevel) : null;
         tab.SetLock(GuestBookTab, tooEarly);
         tab.SetLock(RankingTab, tooEarly);
         tab.SetMark(RankingTab, Own && resort != null && resort.IsNoticeRanking);
@@ -150,11 +150,11 @@ public partial class UIPopupMyPage : UIPopup
 
     public void OnSelectProfileClose() => profile_window.Active = false;
 
-    public void OnCopyUserId() => Copy(Services.auth.private_tag, "289");
+    public void OnCopyUserId() => Copy(Services.auth.private_tag, "289 Copied.");
 
     public void OnCopyClanId()
     {
-        if (Own && Services.clans.IsJoinClan()) Copy(Services.clans.GetClanTag(), "968");
+        if (Own && Services.clans.IsJoinClan()) Copy(Services.clans.GetClanTag(), "968 Clan tag copied.");
     }
 
     public static void Copy(string text, string doneKey)
@@ -172,7 +172,7 @@ public partial class UIPopupMyPage : UIPopup
 
     public void OnToolTip(SceneObject button)
     {
-        string? title = button.Name switch { "FRIEND" => "52", "FOLLOWER" => "785", _ => null };
+        string? title = button.Name switch { "FRIEND" => "52 Friends", "FOLLOWER" => "785 Followers", _ => null };
         if (title == null) return;
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(title)).End().Show(button, new(0, 30, 0));
     }

@@ -77,7 +77,7 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
     static void ShowNeed(UIMaterialSlot slot, int needed, bool met, string? icon, string? name)
     {
         slot.Object.Active = needed > 0;
-        slot.Set(icon ?? "", name ?? "", met ? Localization.Get("156") : "", lacks: !met, price: 0, buy: () => { });
+        slot.Set(icon ?? "", name ?? "", met ? Localization.Get("156 Done") : "", lacks: !met, price: 0, buy: () => { });
         slot.Widgets.SetActive("btn_missing", false).SetActive("wdg_locked", !met).SetText("txt_rank", needed);
     }
 

@@ -33,8 +33,8 @@ public class UIPopupMypageFavorites : UIMyPageMenu
     static string LastSeen(Favourite town)
     {
         long seen = town.time / TimeSpan.MillisecondsPerSecond;
-        if (TownRichFriend.Exists(town.id)) return Localization.Get("91");
-        return TimeControl.GetUtcNow() - seen >= LongAgo ? Localization.Get("90") : OtherPlayer.Ago("92", seen);
+        if (TownRichFriend.Exists(town.id)) return Localization.Get("91 Always here");
+        return TimeControl.GetUtcNow() - seen >= LongAgo ? Localization.Get("90 Over a month ago") : OtherPlayer.Ago("92 {0} ago", seen);
     }
 
     public void OnVisit(SceneObject row)
@@ -48,7 +48,7 @@ public class UIPopupMypageFavorites : UIMyPageMenu
         string id = Rows.ItemOf(row).id;
         if (!Services.like.HasLikeList(id))
         {
-            UIToast.Message(Localization.Get("435"));
+            UIToast.Message(Localization.Get("435 This is not possible now."));
             return;
         }
         UIPopupMessageSystem.Set(Localization.Get("favourites.remove"), null, Localization.Get("favourites.confirm"),

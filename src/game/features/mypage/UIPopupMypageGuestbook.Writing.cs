@@ -36,7 +36,7 @@ public partial class UIPopupMypageGuestbook
             Book.Add_COMMENT(Target, entry.message.id, text, macro, _ => OnCommentWritten(), OnEntryClosed);
         else
         {
-            UIToast.Message(Localization.Get("578"));
+            UIToast.Message(Localization.Get("578 No more comments possible."));
             return false;
         }
         return true;
@@ -57,7 +57,7 @@ public partial class UIPopupMypageGuestbook
     // Somebody else has removed the entry, or filled it up.
     void OnEntryClosed(int _)
     {
-        UIToast.Message(Localization.Get("578"));
+        UIToast.Message(Localization.Get("578 No more comments possible."));
         time = 0;
         Open();
     }
@@ -93,7 +93,7 @@ public partial class UIPopupMypageGuestbook
     public void OnRemove(SceneObject row)
     {
         var line = LineOf(row);
-        UIPopupMessageSystem.Set(Localization.Get("451"), null, Localization.Get("582"),
+        UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("582 Delete this message?"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Remove(line));
     }
 

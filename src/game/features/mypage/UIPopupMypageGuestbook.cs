@@ -145,7 +145,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     static void PaintEntry(UIWidgetHelper row, Entry entry) => Paint(row, entry.message)
         .SetText("txt_comment",
-            entry.comments.Count == 0 ? Localization.Get("560") : Localization.Format("561", entry.comments.Count))
+            entry.comments.Count == 0 ? Localization.Get("560 Write a comment") : Localization.Format("561 Comments: {0}", entry.comments.Count))
         .SetActive("img_new_comment", Own && entry.HasNewComment());
 
     static UIWidgetHelper Paint(UIWidgetHelper row, Line line)
@@ -164,7 +164,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     {
         long written = (line.edit_time > 0 ? line.edit_time : line.time) / TimeSpan.MillisecondsPerSecond;
         return row.SetPhoto("tex_profile", line.info).SetText("txt_name", line.info.Name).SetText("txt_desc", words)
-            .SetText("txt_time", OtherPlayer.Ago("544", written))
+            .SetText("txt_time", OtherPlayer.Ago("544 {0} ago", written))
             .SetImageColor("img_background", line.IsMine() ? OwnLine : Color.White);
     }
 
@@ -229,7 +229,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     public void CopyMessage(SceneObject row)
     {
-        if (PlainText(LineOf(row)) is { Length: > 0 } text) UIPopupMyPage.Copy(text, "797");
+        if (PlainText(LineOf(row)) is { Length: > 0 } text) UIPopupMyPage.Copy(text, "797 Copied.");
     }
 
     public void OnTranslateMessage(SceneObject row)

@@ -132,7 +132,7 @@ public class UIPopupMypageProfile : Component
     public void OnSelectProfile(SceneObject item)
     {
         int id = StringUtility.GetID(item.Name);
-        if (id == info.selected_id) UIToast.Message(Localization.Get(355));
+        if (id == info.selected_id) UIToast.Message(Localization.Get("355 Already selected."));
         else Select(id);
     }
 
@@ -152,7 +152,7 @@ public class UIPopupMypageProfile : Component
     {
         if (info.selected_id == Worn)
         {
-            UIToast.Message(Localization.Get(364));
+            UIToast.Message(Localization.Get("364 Already in use."));
             return;
         }
         Player.Photo = info.selected_id;

@@ -85,7 +85,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
         ShowInterval(ranking.interval_hour);
     }
 
-    void ShowInterval(int hours) => Widgets.SetText("txt_interval", Localization.Format("66", hours));
+    void ShowInterval(int hours) => Widgets.SetText("txt_interval", Localization.Format("66 Updated every {0}h", hours));
 
     static IEnumerable<T> Best<T>(List<T> others, T? me) where T : Ranked =>
         others.Append(me).OfType<T>().Where(town => town.rank <= Listed).DistinctBy(town => town.id);

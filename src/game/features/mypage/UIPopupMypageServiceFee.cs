@@ -44,7 +44,7 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
 
     TypedList<BuildingWorkServiceOrder> Details => field ??= new(detail_grid, (row, work) => row
         .SetAtlasImage("img_icon", work.building.data!.resource).SetText("txt_name", work.building.data.name)
-        .SetText("txt_level", StepOf(work) is { } step ? $"Lv{step}" : Localization.Get("218"))
+        .SetText("txt_level", StepOf(work) is { } step ? $"Lv{step}" : Localization.Get("218 MAX"))
         .SetText("txt_fee", work.Fee));
 
     static int? StepOf(BuildingWorkServiceOrder work) =>

@@ -56,8 +56,8 @@ public class UIPopupNameSetting : UIPopup
     /// <summary>The key of the text that says why nobody can be called so.</summary>
     public static string? FaultOf(string name)
     {
-        if (RemoveSpaceInNickName(name).Length < Shortest) return "338";
-        if (name.Length > Longest) return "337";
+        if (RemoveSpaceInNickName(name).Length < Shortest) return "338 At least 2 letters.";
+        if (name.Length > Longest) return "337 At most 10 letters.";
         return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : null;
     }
 
@@ -82,7 +82,7 @@ public class UIPopupNameSetting : UIPopup
         Temp.me.info.Name = name;
         town.tutorialEscLock = false;
         town.input_update = true;
-        UIPopupMessageSystem.Set(Localization.Get(8), null, Localization.Format("9", $"'{name}'"),
+        UIPopupMessageSystem.Set(Localization.Get("8 Your name"), null, Localization.Format("9 Use the name {0}?", $"'{name}'"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, ok: () => confirmed = true, cancel: Answered);
 
         void Answered()

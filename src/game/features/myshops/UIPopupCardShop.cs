@@ -56,7 +56,7 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         long second = SyncTimeControl.Instance.EpochSeconds;
         if (second == _secondShown || !event_end.Object.Active) return;
         _secondShown = second;
-        event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904"));
+        event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904 Renews in"));
     }
 
     public virtual void Refresh()
@@ -117,7 +117,7 @@ public abstract class UIPopupCardShop : UIPopupEventBase
 
     protected void Apologise()
     {
-        UIToast.Message(Localization.Get("862"));
+        UIToast.Message(Localization.Get("862 This does not work right now."));
         Refresh();
     }
 

@@ -52,8 +52,8 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
     {
         int index = IndexOf(button);
         if (Record.list[index] is not { open: true, sold_out: false } slot || !CanPay(slot.price)) return;
-        string title = Localization.Get("14"), icon = AssetHelper.GetResource(slot.id),
-            question = Localization.Get("15");
+        string title = Localization.Get("14 Buy items"), icon = AssetHelper.GetResource(slot.id),
+            question = Localization.Get("15 Buy them with cash?");
         var price = new CostData(KZMType.BlueStone, slot.price);
         if (slot.id.IsIDType(KZMType.Shard))
             UIPopupMessageCurrencySystem.SetWithShard(title, icon, question, price, Buy);
@@ -82,7 +82,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
         Cash.Spend(bought.price, PurchaseLog, bought.id, this);
         GameEvent.Obtain(bought.id, 1);
         ShowBought(index);
-        UIPopupReward.Popup("town_purchase_complete").SetTitle(Localization.Get("228")).Add(bought.id, 1)
+        UIPopupReward.Popup("town_purchase_complete").SetTitle(Localization.Get("228 Purchased")).Add(bought.id, 1)
             .SetGameEventPublish(false).SetSave(false).SetDelayTimeAfterReward(0)
             .SetComplete(() => ShowSuccessor(index)).Open(true, true);
     }

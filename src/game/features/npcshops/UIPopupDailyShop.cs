@@ -26,7 +26,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
         if (shop.NeedRefresh() || shop.Offers.Count == 0) shop.Clear();
         Widgets.SetText("txt_title", shop.building.data!.name);
         DrawShelves(fromTop: true);
-        event_end.SetByEndTimeString(false, "", Localization.Get("904"));
+        event_end.SetByEndTimeString(false, "", Localization.Get("904 Renews in"));
         event_end.Object.GetWidgetHelper()
             .SetCountdown("txt_time", Deadline.EpochSeconds(shop.refresh_time, TimeSpan.FromDays(1)));
         GameEvent.Publish(Opened, count: 1);
@@ -78,7 +78,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
     {
         if (OfferAt(PlaceOf(cell)) is not { soldout: true } offer) return;
         var cost = RerollCost(offer);
-        string title = Localization.Get("1224"), question = Localization.Get("1223");
+        string title = Localization.Get("1224 New offer"), question = Localization.Get("1223 Draw a new offer?");
         UIPopupMessageCurrencySystem.Set(title, "icon_buycheck_02", question, cost, () =>
         {
             if (!AssetHelper.CheckCurrency(cost) || !work.Reroll(offer)) return;

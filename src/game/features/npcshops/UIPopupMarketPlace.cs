@@ -41,7 +41,7 @@ public class UIPopupMarketPlace : UIPopupRenewingShop<BuildingWorkMarketPlace>
         var next = Work.GetNextSlotData();
         if (next.friend > 0)
         {
-            UIToast.Message(Localization.Get("525"));
+            UIToast.Message(Localization.Get("525 This slot comes free with..."));
             return;
         }
         Cash.AskToAddSlot(next.cash, () =>

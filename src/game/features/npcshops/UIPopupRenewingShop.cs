@@ -58,7 +58,7 @@ public abstract class UIPopupRenewingShop<TShop> : UIPopupShelfShop where TShop 
         long seconds = work.TicksLeft / TimeSpan.TicksPerSecond;
         if (seconds == _secondsShown) return;
         _secondsShown = seconds;
-        event_end.SetByEndTimeString(true, StringUtility.toTime(work.TicksLeft), Localization.Get("904"));
+        event_end.SetByEndTimeString(true, StringUtility.toTime(work.TicksLeft), Localization.Get("904 Renews in"));
         reset_button.GetWidgetHelper().SetText("txt_price", RenewalCost);
     }
 

@@ -118,7 +118,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
     {
         bool goods = id.IsIDType(KZMType.Recipe) || id.IsIDType(KZMType.Material);
         if (!goods || User.me.barn.GetCount() < User.me.info.GetBarnCapacity()) return true;
-        UIToast.Message(Localization.Get("374"));
+        UIToast.Message(Localization.Get("374 The barn is full."));
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
         return false;
     }

@@ -21,7 +21,7 @@ public static class Addresses
     {
         if (Window.OpenAddress(address)) return true;
         Window.Clipboard = readable;
-        Alerts.Show(Localization.Get(451), Localization.Format("option.no_program", readable), null, Localization.Get(3));
+        Alerts.Show(Localization.Get("451 Notice"), Localization.Format("option.no_program", readable), null, Localization.Get("3 OK"));
         return false;
     }
 }

@@ -50,15 +50,15 @@ public static class OptionFlow
     public static void AskForLevel(SceneObject question, int level)
     {
         bool saving = level == PowerOptionsData.Saving;
-        string features = Localization.Get(996), mark = Localization.Get(saving ? 998 : 997);
+        string features = Localization.Get("996 Shadows Glow Waves Full..."), mark = Localization.Get(saving ? "998 OFF" : "997 ON");
         question.Active = true;
         question.GetWidgetHelper()
-            .SetText("txt_top", Localization.Get(saving ? 995 : 994))
+            .SetText("txt_top", Localization.Get(saving ? "995 Switch to power saving?" : "994 Switch to normal mode?"))
             .SetText("txt_bottom_left", features)
             .SetText("txt_bottom_right", string.Join('\n', features.Split('\n').Select(_ => mark)));
     }
 
-    public static void Confirm(int title, string question, Action ok) => UIPopupMessageSystem.Set(
+    public static void Confirm(string title, string question, Action ok) => UIPopupMessageSystem.Set(
         Localization.Get(title), null, question, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, ok);
 
     public static void Tell(string title, string text, Action? closed = null) =>

@@ -82,9 +82,9 @@ public class UIPopupOption3_PageGameOption : UIPageOption
     public void OnSelectGuestCount(SceneObject button)
     {
         int limit = StringUtility.GetIndex(button.Name);
-        if (OptionFlow.IsSavingPower) UIToast.Message(Localization.Get(1522));
+        if (OptionFlow.IsSavingPower) UIToast.Message(Localization.Get("1522 Not available in power saving."));
         else if (limit != Chosen.guest_count_limit)
-            OptionFlow.Confirm(993, Localization.Get(1519), () => OptionFlow.SetGuestCount(limit));
+            OptionFlow.Confirm("993 Graphics", Localization.Get("1519 Change the number of..."), () => OptionFlow.SetGuestCount(limit));
     }
 }
 
@@ -112,7 +112,7 @@ public class UIPopupOption3_PageLanguage : UIPageOptionList
     public void OnSelect(Index button)
     {
         if (IsChosen(button.value)) return;
-        OptionFlow.Confirm(1707, Localization.Get(1712), () =>
+        OptionFlow.Confirm("1707 Language", Localization.Get("1712 Change the language?"), () =>
         {
             OptionFlow.SetLanguage(button.value);
             Refresh();

@@ -33,8 +33,8 @@ public static class Helper
         string? Template(string key) => fitting.Find(item => item.key == key && item.value != "")?.value;
 
         var auth = GameSparksContents.Instance.auth;
-        string subject = EscapeURL(Template("TITLE") ?? Localization.Get(725));
-        string body = EscapeURL(string.Format(Template("BODY") ?? Localization.Get(726).Replace('@', '\n'),
+        string subject = EscapeURL(Template("TITLE") ?? Localization.Get("725 Question"));
+        string body = EscapeURL(string.Format(Template("BODY") ?? Localization.Get("726 What happened? --- Please...").Replace('@', '\n'),
             Device.Version, USER.User.me.info.Name, auth.private_tag, auth.token, Device.SystemName, Device.Model,
             Language));
         return Language == "Korean"

@@ -120,7 +120,7 @@ public class UIPopupOption3_PageInfo : UIPageOption
     public void OnCopyUserId()
     {
         Window.Clipboard = Auth.private_tag;
-        UIToast.Message(Localization.Get(289));
+        UIToast.Message(Localization.Get("289 Copied."));
     }
 
     public void OpenQuestionPopup() => question_root.Active = true;

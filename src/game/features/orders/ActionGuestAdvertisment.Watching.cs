@@ -73,7 +73,7 @@ public partial class ActionGuestAdvertisment
         UpdateCoolTime();
         item.guest.busy = true;
         viewer.Ended();
-        UIPopupReward.Popup().SetTitle(Localization.Get("524")).Add(reward)
+        UIPopupReward.Popup().SetTitle(Localization.Get("524 Reward")).Add(reward)
             .SetSave(true).SetComplete(Collected).Open(false);
 
         void Collected()

@@ -88,7 +88,7 @@ public partial class UIPopupGuest
     public void OnShowRecipeInfo(SceneObject item) => OrderPainter.TellWhereMade(item);
 
     public void OnBonusTooltip(SceneObject item) =>
-        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get("212")).End().Show(item, new(100, 60, 0));
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get("212 Bonus")).End().Show(item, new(100, 60, 0));
 
     public void OnItemDetailOpen(SceneObject item)
     {

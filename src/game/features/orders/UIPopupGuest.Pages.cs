@@ -27,7 +27,7 @@ public partial class UIPopupGuest
             item = offer;
             main.Active = true;
             main.GetWidgetHelper().SetText("txt_desc", GuestLines.Pick(GuestLines.Ad));
-            event_end.SetByEndTimeString(false, "", Localization.Get("904"));
+            event_end.SetByEndTimeString(false, "", Localization.Get("904 Renews in"));
             _secondsShown = -1;
             Build(offer);
         }
@@ -67,7 +67,7 @@ public partial class UIPopupGuest
     public void OnAdsShow()
     {
         if (advertisement.item is not { } offer) return;
-        if (!Adverts.Watch(offer, new(this, "게스트 광고 보상", LeaveOffer))) UIToast.Message(Localization.Get("845"));
+        if (!Adverts.Watch(offer, new(this, "게스트 광고 보상", LeaveOffer))) UIToast.Message(Localization.Get("845 Please try again shortly."));
     }
 
     public void OnAdsCancel()

@@ -10,11 +10,11 @@ public class UIBuildingFacts : Component
 
     static readonly Dictionary<string, string> TooltipKeys = new()
     {
-        ["size"] = "146",
-        ["style"] = "147",
-        ["servicebonus"] = "148",
-        ["servicetip"] = "149",
-        ["dailygold"] = "150",
+        ["size"] = "146 Size",
+        ["style"] = "147 Style",
+        ["servicebonus"] = "148 Order bonus",
+        ["servicetip"] = "149 Tip bonus",
+        ["dailygold"] = "150 Daily gold",
     };
 
     int _id;

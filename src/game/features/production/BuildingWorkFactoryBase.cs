@@ -105,7 +105,7 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
     public static bool CheckBarn()
     {
         if (User.me.barn.GetCount() < User.me.info.GetBarnCapacity()) return true;
-        UIToast.Message(Localization.Get("374"));
+        UIToast.Message(Localization.Get("374 The barn is full."));
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
         return false;
     }
@@ -115,7 +115,7 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
     {
         if (User.me.info.Point < 1)
         {
-            UIToast.Message(Localization.Get("527"));
+            UIToast.Message(Localization.Get("527 No sandglass left."));
             return false;
         }
         GameEvent.Publish(GameEvent.BEHAVIOUR.POINT_USE, count: 1);

@@ -153,7 +153,7 @@ public partial class BuildingWorkProduct4 : BuildingWorkFactoryBase, IComponentA
         if (recipes.Get(index) is not { } recipe) return;
         if (list.Count >= slot_capacity.count)
         {
-            UIToast.Message(Localization.Get("694"));
+            UIToast.Message(Localization.Get("694 The queue is full."));
             return;
         }
         var job = new Job { id = recipe.id, count = recipe.reward_count, data = recipe };

@@ -153,7 +153,7 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         }
 
         static string PriceOf(RecipeData recipe, int amount) =>
-            recipe.make_gold < 1 ? Localization.Get("23") : $"{recipe.make_gold * amount:N0}";
+            recipe.make_gold < 1 ? Localization.Get("23 Free") : $"{recipe.make_gold * amount:N0}";
 
         public void ChangeAmount(int position, int amount, bool least, bool most)
         {

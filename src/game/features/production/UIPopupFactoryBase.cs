@@ -124,7 +124,7 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     public void OnToolTipForLock(SceneObject entry)
     {
         var recipe = Recipes.RecipeOf(entry);
-        string text = recipe.script != "" ? recipe.script : Localization.Format("220", recipe.player_rank).Trim();
+        string text = recipe.script != "" ? recipe.script : Localization.Format("220 Opens at level {0}.", recipe.player_rank).Trim();
         UIWidgetToolTip.Instance.Begin().AddTitle(recipe.name, recipe.player_rank, true).AddLine()
             .AddContents(text).End().Show(entry, TooltipOffset);
     }

@@ -10,9 +10,9 @@ public class UIPopupGameEventMessage : Component
 
     static readonly Shortage[] Shortages =
     [
-        new(KZMType.BlueStone, "39", "buy_cash", UIPopupEventShop.TYPE.CASH),
-        new(KZMType.Gold, "40", "buy_coin", UIPopupEventShop.TYPE.GOLD),
-        new(KZMType.Clover, "1451", "buy_tip", UIPopupEventShop.TYPE.TIP),
+        new(KZMType.BlueStone, "39 Not enough cash. Visit the...", "buy_cash", UIPopupEventShop.TYPE.CASH),
+        new(KZMType.Gold, "40 Not enough gold. Visit the...", "buy_coin", UIPopupEventShop.TYPE.GOLD),
+        new(KZMType.Clover, "1451 Not enough tips. Visit the...", "buy_tip", UIPopupEventShop.TYPE.TIP),
     ];
 
     public Sprite icon = null!;

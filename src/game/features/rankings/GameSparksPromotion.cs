@@ -162,7 +162,7 @@ public class GameSparksPromotion : ScoreService
             else if (code != Accepted)
             {
                 // The back end knows of a post that the game does not: its answer must have been lost.
-                Say("705");
+                Say("705 Not yet.");
                 LOAD_PROMOTION(force: true);
             }
             else

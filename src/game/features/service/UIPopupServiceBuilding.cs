@@ -82,9 +82,9 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     public void OnUpgrade()
     {
         if (!work.CanUpgrade() || work.Next is not { } next || !AssetHelper.CheckCurrency(Gold, next.gold)) return;
-        string question = $"{Localization.Get("199")}\n{Outlook(next)}";
+        string question = $"{Localization.Get("199 Start this upgrade?")}\n{Outlook(next)}";
         var upgraded = work;
-        UIPopupMessageCurrencySystem.Set(Localization.Get("198"), "icon_upgrade", question, new(KZMType.Gold, next.gold), () =>
+        UIPopupMessageCurrencySystem.Set(Localization.Get("198 Upgrade"), "icon_upgrade", question, new(KZMType.Gold, next.gold), () =>
         {
             OnClose();
             if (upgraded.IsNextLevelInstallable()) BeginUpgrade(upgraded);
@@ -160,7 +160,7 @@ public class UIPopupServiceUpgradeView : UIPopup
         Widgets.SetText("txt_title", AssetHelper.GetName(id));
         grid.Init(steps.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(steps[i].id))
             .SetText("txt_count", UIPopupServiceBuilding.Stars(i + 1)
-                + (i == steps.Count - 1 ? " " + Localization.Get("218") : "")));
+                + (i == steps.Count - 1 ? " " + Localization.Get("218 MAX") : "")));
         Begin();
     }
 }

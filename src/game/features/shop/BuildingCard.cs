@@ -36,7 +36,7 @@ public static class BuildingCard
         public UIWidgetHelper SetOtherMap(BuildingData data)
         {
             bool onFirst = SceneTown.map_id == 0;
-            card.Optional.SetText("txt_map_name", Localization.Get(onFirst ? "1399" : "1398"));
+            card.Optional.SetText("txt_map_name", Localization.Get(onFirst ? "1399 Coral Hill" : "1398 Sunmere"));
             return card.SetActive("wdg_map", !data.EnableCurrentMap)
                 .SetAtlasImage("img_map", onFirst ? "icon_map1" : "icon_map0");
         }
@@ -64,7 +64,7 @@ public static class BuildingCard
             .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
             .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
             .SetActive("txt_price", affordable)
-            .SetText("txt_price", offer.Free ? Localization.Get("23") : $"{price.count:N0}")
+            .SetText("txt_price", offer.Free ? Localization.Get("23 Free") : $"{price.count:N0}")
             .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
         card.Optional.SetActive("img_upgrade", StepOf(data) != null).SetText("txt_upgrade_level", StepOf(data));
     }
@@ -78,7 +78,7 @@ public static class BuildingCard
         int id = data.strengthen < 1 ? data.id : data.id % BaseIds;
         if (GameDatabaseSearch.Building(id) is not BuildingServiceData { upgrades: { Count: > 1 } steps }) return null;
         int place = steps.FindIndex(step => step.id == id) + 1;
-        return place == steps.Count ? Localization.Get("218") : $"{place}";
+        return place == steps.Count ? Localization.Get("218 MAX") : $"{place}";
     }
 
     /// <summary>Shows a building in 3D, but not while a lesson runs.</summary>

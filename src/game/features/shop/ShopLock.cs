@@ -14,7 +14,7 @@ public class ShopLock
 
     public bool IsLocked => chapter > 0 && !USER.User.me.widget.Exists(chapter);
 
-    public static string Refusal(int level) => Localization.Format("220", level).Trim();
+    public static string Refusal(int level) => Localization.Format("220 Opens at level {0}.", level).Trim();
 }
 
 public static class ShopLocks

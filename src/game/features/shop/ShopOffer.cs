@@ -49,11 +49,11 @@ public sealed class ShopOffer
 
     /// <summary>Why it cannot be had at any price; null when it can.</summary>
     public string? Refusal =>
-        !Data.IsAreaInstallable() ? Localization.Get("1538")
+        !Data.IsAreaInstallable() ? Localization.Get("1538 Not possible in this area.")
         : !LevelReached ? Localization.Format("shop.needs_level", Data.level)
         : !Unlocked ? Localization.Format("shop.needs_rank", Data.tier)
         : !AtLimit || BeyondLimit ? null
-        : NextStep == 0 ? Localization.Get("287")
+        : NextStep == 0 ? Localization.Get("287 Build limit reached.")
         : Localization.Format(
             Data is BuildingProductData ? "shop.limit_until_level" : "shop.limit_until_rank", NextStep);
 

@@ -7,37 +7,37 @@ public sealed record StoreTab(int main, int sub, string view_name, string resour
 {
     public const int ProductCategory = 1, ServiceCategory = 2, DecoCategory = 4, EventCategory = 9;
 
-    public static readonly StoreTab All = new(0, 0, "28", "storage");
+    public static readonly StoreTab All = new(0, 0, "28 All", "storage");
 
-    public static readonly StoreTab[] Products = [new(ProductCategory, 0, "27", "")];
+    public static readonly StoreTab[] Products = [new(ProductCategory, 0, "27 Production", "")];
 
     public static readonly StoreTab[] Services =
     [
-        new(ServiceCategory, 1, "440", "icon_category_service_1", 301),
-        new(ServiceCategory, 2, "441", "icon_category_service_5", 302),
-        new(ServiceCategory, 3, "113", "icon_category_service_3", 303),
-        new(ServiceCategory, 4, "114", "icon_category_service_4", 305),
-        new(ServiceCategory, 5, "115", "icon_category_service_6", 306),
-        new(ServiceCategory, 6, "116", "icon_category_service_8", 306),
-        new(ServiceCategory, 7, "442", "icon_category_service_10", 306),
-        new(ServiceCategory, 8, "443", "icon_category_service_9", 306),
-        new(ServiceCategory, 9, "444", "icon_category_service_11", 306),
-        new(ServiceCategory, 10, "445", "icon_category_service_12", 306),
+        new(ServiceCategory, 1, "440 Rest", "icon_category_service_1", 301),
+        new(ServiceCategory, 2, "441 Activity", "icon_category_service_5", 302),
+        new(ServiceCategory, 3, "113 Food", "icon_category_service_3", 303),
+        new(ServiceCategory, 4, "114 Shops", "icon_category_service_4", 305),
+        new(ServiceCategory, 5, "115 Comfort", "icon_category_service_6", 306),
+        new(ServiceCategory, 6, "116 Beauty", "icon_category_service_8", 306),
+        new(ServiceCategory, 7, "442 Shows", "icon_category_service_10", 306),
+        new(ServiceCategory, 8, "443 Rides", "icon_category_service_9", 306),
+        new(ServiceCategory, 9, "444 Nature", "icon_category_service_11", 306),
+        new(ServiceCategory, 10, "445 Facilities", "icon_category_service_12", 306),
     ];
 
     public static readonly StoreTab[] Decorations =
     [
-        new(DecoCategory, 7, "122", "icon_category_deco_1", 401),
-        new(DecoCategory, 8, "123", "icon_category_deco_2", 402),
-        new(DecoCategory, 4, "124", "icon_category_deco_3", 403),
-        new(DecoCategory, 1, "125", "icon_category_deco_4", 404),
-        new(DecoCategory, 9, "126", "icon_category_deco_5", 405),
-        new(DecoCategory, 12, "127", "icon_category_deco_9", 408),
-        new(DecoCategory, 13, "128", "icon_category_deco_11", 408),
-        new(DecoCategory, 2, "129", "icon_category_deco_10", 406),
-        new(DecoCategory, 10, "130", "icon_category_deco_6", 406),
-        new(DecoCategory, 6, "131", "icon_category_deco_7", 407),
-        new(DecoCategory, 3, "132", "icon_category_deco_8", 408),
+        new(DecoCategory, 7, "122 Furniture", "icon_category_deco_1", 401),
+        new(DecoCategory, 8, "123 Lights", "icon_category_deco_2", 402),
+        new(DecoCategory, 4, "124 Plants", "icon_category_deco_3", 403),
+        new(DecoCategory, 1, "125 Statues", "icon_category_deco_4", 404),
+        new(DecoCategory, 9, "126 Fountains", "icon_category_deco_5", 405),
+        new(DecoCategory, 12, "127 Signs", "icon_category_deco_9", 408),
+        new(DecoCategory, 13, "128 Seasonal", "icon_category_deco_11", 408),
+        new(DecoCategory, 2, "129 Fences", "icon_category_deco_10", 406),
+        new(DecoCategory, 10, "130 Props", "icon_category_deco_6", 406),
+        new(DecoCategory, 6, "131 Paths", "icon_category_deco_7", 407),
+        new(DecoCategory, 3, "132 Ground", "icon_category_deco_8", 408),
     ];
 
     public static readonly StoreTab[] Events =

@@ -71,7 +71,7 @@ public partial class StaffDesk
             if (!Owns(index))
                 cell.SetActive("img_buy_icon", !IsFree(row.id))
                     .SetAtlasImage("img_buy_icon", AssetHelper.GetResource((int)row.buy.type))
-                    .SetText("txt_buy_cost", IsFree(row.id) ? Localization.Get("23") : $"{row.buy.count:N0}");
+                    .SetText("txt_buy_cost", IsFree(row.id) ? Localization.Get("23 Free") : $"{row.buy.count:N0}");
             else if (crew != null && Mine.Find(crew.id) is { } hired)
                 cell.SetAtlasImage("img_portrait", Portrait(crew)).SetText("txt_name", crew.name)
                     .SetText("txt_level", LevelOf(hired)).SetActive("img_rental", hired.rental);
@@ -194,7 +194,7 @@ public partial class StaffDesk
             Card.SetText("txt_level", Level(level));
             if (level == levels.Count)
             {
-                Card.SetText("txt_exp", Localization.Get("218")).SetImageFill("img_exp_fill", 1);
+                Card.SetText("txt_exp", Localization.Get("218 MAX")).SetImageFill("img_exp_fill", 1);
                 return;
             }
             int low = levels[level - 1].exp, high = levels[level].exp;

@@ -102,7 +102,7 @@ public partial class StaffDesk : Component
         var price = crew.rental[0];
         if (!CanAfford(price))
         {
-            Say("847");
+            Say("847 Not enough tips.");
             return;
         }
         Take(crew, rented: true).remain_time = RentalTicks;
@@ -151,7 +151,7 @@ public partial class StaffDesk : Component
     static bool IsHired(CrewData crew)
     {
         bool hired = Mine.Find(crew.id) is { Expired: false };
-        if (hired) Say("352");
+        if (hired) Say("352 Already hired.");
         return hired;
     }
 

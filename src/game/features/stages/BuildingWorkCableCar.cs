@@ -104,8 +104,8 @@ public class BuildingWorkCableCar : BuildingWork
     /// <summary>Takes the price of the stage and starts its work.</summary>
     public void Unlock(bool force)
     {
-        if (!force && IsLack()) UIToast.Message(Localization.Get(163));
-        else if (!Land.HasRank(Data!)) UIToast.Message($"{Localization.Get(286)}({Data!.rank})");
+        if (!force && IsLack()) UIToast.Message(Localization.Get("163 Not enough materials."));
+        else if (!Land.HasRank(Data!)) UIToast.Message($"{Localization.Get("286 Your level or rank is too low.")}({Data!.rank})");
         else
         {
             foreach (var need in Unpaid.ToList()) GameEvent.Use(need.id, need.count);
@@ -133,7 +133,7 @@ public class BuildingWorkCableCar : BuildingWork
     SceneObject OfferSpeedUp(USER.Land.WORK work)
     {
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get(480),
+        popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get("480 Construction"),
             building.data!.name, "icon_build", work.id < FirstLargeParcel ? 2 : 1, cash => Cash.Log(cash, "케이블카 즉시완료", work.id, this));
         return popup.Object;
     }
@@ -142,7 +142,7 @@ public class BuildingWorkCableCar : BuildingWork
     {
         base.Select();
         bool stays = SceneTown.owner && !IsClosed() && state.Value != STATE.READY;
-        if (SceneTown.owner && IsClosed()) UIToast.Message(Localization.Get(396));
+        if (SceneTown.owner && IsClosed()) UIToast.Message(Localization.Get("396 Open a neighbouring area..."));
         else if (SceneTown.owner && !stays && Clearing?.time <= Now && _finished != null) _finished.OnClick();
         if (!stays) SceneTown.BuildingLandUnselect();
     }

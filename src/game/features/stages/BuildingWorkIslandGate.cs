@@ -37,7 +37,7 @@ public class BuildingWorkIslandGate : BuildingWork
     {
         if (UserHelper.GetRank() < building.data!.level)
         {
-            UIToast.Message(Localization.Format("220", building.data.level));
+            UIToast.Message(Localization.Format("220 Opens at level {0}.", building.data.level));
             return;
         }
         var step = GameDatabase.Instance.chapter.Find(row => row.id == MissionStep);

@@ -186,7 +186,7 @@ public class BuildingWorkLandMark : BuildingWork
             return UIPopupRoot.Instance.Open("town_landmark", this);
         }
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(time, TimeControl.Instance.toCash, () => time = TimeControl.Now, Localization.Get("480"), Data!.name, "icon_build",
+        popup.Open(time, TimeControl.Instance.toCash, () => time = TimeControl.Now, Localization.Get("480 Construction"), Data!.name, "icon_build",
             onLog: cash => Cash.Log(cash, nameof(UIPopupQuickTime), building.ID, this));
         return popup.Object;
     }

@@ -30,9 +30,9 @@ public sealed class ReformSelection
     /// </summary>
     public bool Check()
     {
-        if (list.Count == 0) return Refuse("1700");
+        if (list.Count == 0) return Refuse("1700 Choose a building first.");
         if (list.Exists(entry => entry.From.Count(entry.Building.id) < GetCount(entry.Building.id, entry.From)))
-            return Refuse("883");
+            return Refuse("883 None in storage.");
         return UIPopupBase.IsTutorial || GetCost().TrueForAll(AssetHelper.CheckCurrency);
     }
 

@@ -51,7 +51,7 @@ public readonly record struct Shelf(string Key)
     {
         int count = Count(id);
         if (count < 1 || target == this) return false;
-        if (!target.HasRoomFor(id)) return Refuse("1337");
+        if (!target.HasRoomFor(id)) return Refuse("1337 That storage is full.");
         target.Add(id, count);
         Add(id, -count);
         if (target.IsNormal)
@@ -67,17 +67,17 @@ public readonly record struct Shelf(string Key)
     {
         var offer = new ShopOffer(data);
         bool isService = BuildingHelper.GetCategory(data.id) == KZMBuilding.SERVICE;
-        if (!data.IsAreaInstallable()) return Refuse("1538");
+        if (!data.IsAreaInstallable()) return Refuse("1538 Not possible in this area.");
         if (!isService && offer.Count - Normal.Count(data.id) - SpecialCount(data.id) >= offer.Total)
-            return Refuse("842");
+            return Refuse("842 Build limit reached.");
         return HandOver(data, enter_edit_page: false);
     }
 
     /// <summary>The same without a look at the area and the limit.</summary>
     public bool HandOver(BuildingData data, bool enter_edit_page)
     {
-        if (Count(data.id) < 1) return Refuse("883");
-        if (!data.EnableCurrentMap) return Refuse("1475");
+        if (Count(data.id) < 1) return Refuse("883 None in storage.");
+        if (!data.EnableCurrentMap) return Refuse("1475 It cannot stand on this map.");
         UIPageStore.isStorage = true;
         UIPageStore.storage_key = Key;
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_ITEM_SELECT, data.id, 1);
@@ -90,8 +90,8 @@ public readonly record struct Shelf(string Key)
     /// <summary>Only what was bought with tips is bought back. The player is told when it is not.</summary>
     public bool CheckSell(BuildingData data)
     {
-        if (Count(data.id) < 1) return Refuse("883");
-        return data.cost.type == KZMType.Clover && data.sell.count > 0 || Refuse("798");
+        if (Count(data.id) < 1) return Refuse("883 None in storage.");
+        return data.cost.type == KZMType.Clover && data.sell.count > 0 || Refuse("798 This cannot be sold.");
     }
 
     /// <param name="from">Where the price flies from.</param>

@@ -99,7 +99,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         var data = list.ItemOf(card);
         if (select.list.Count >= (Mode == TYPE.SINGLE ? 1 : MostEntries))
         {
-            UIToast.Message(Localization.Get("708"));
+            UIToast.Message(Localization.Get("708 Nothing more can be added."));
             return;
         }
         int most = Mode == TYPE.SINGLE ? Available(data.id) : Math.Min(Available(data.id), MostInAnEntry);

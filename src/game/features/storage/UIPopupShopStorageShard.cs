@@ -46,7 +46,7 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
     /// <summary>Makes a building of every whole set. False when there is none.</summary>
     public bool Combine()
     {
-        if (Owned < shard_data.count) UIToast.Message(Localization.Get("1533"));
+        if (Owned < shard_data.count) UIToast.Message(Localization.Get("1533 Not enough shards."));
         int made = shard_data.count > 0 ? Owned / shard_data.count : 0, spent = made * shard_data.count;
         if (made < 1) return false;
         GameEvent.Use(id, spent);
@@ -56,7 +56,7 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
         USER.Archive.Instance.Flush();
         LogEventHelper.Building_ObtainFromShard(UserHelper.GetID(), UserHelper.GetName(),
             building.id, made, AssetHelper.GetCount(building.id), id, spent, Owned);
-        UIPopupReward.Popup().SetTitle(Localization.Get("1531")).Add(building.id, made).Open(true, false);
+        UIPopupReward.Popup().SetTitle(Localization.Get("1531 New building")).Add(building.id, made).Open(true, false);
         return true;
     }
 
@@ -66,10 +66,11 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
         if (UIPopupBase.IsTutorial) return;
         if (Owned < 1 || count < 1)
         {
-            UIToast.Message(Localization.Get("1557"));
+            UIToast.Message(Localization.Get("1557 Nothing to lock."));
             return;
         }
-        var (title, question) = UIPopupShopStorage.LockShardItems.Contains(id) ? ("1562", "1558") : ("1555", "1556");
+        var (title, question) = UIPopupShopStorage.LockShardItems.Contains(id) ? ("1562 Unlock", "1558 Allow these shards in the pot?")
+            : ("1555 Lock", "1556 Keep these shards out of...");
         UIPopupMessageSystem.Set(Localization.Get(title), null, Localization.Get(question),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
             {

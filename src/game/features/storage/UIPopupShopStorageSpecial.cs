@@ -232,7 +232,7 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
     public void OnMove()
     {
         if (chosen is not { } data) return;
-        if (Shelf.Special.Count < 2) UIToast.Message(Localization.Get("1354"));
+        if (Shelf.Special.Count < 2) UIToast.Message(Localization.Get("1354 There is only one storage tab."));
         else move.Open(shelf, data.id, target => Left(data, tab.PlaceOf(Shelf.Special.IndexOf(target))));
     }
 

@@ -135,7 +135,7 @@ public partial class Chapter
     };
 
     /// <summary>Ends with the blocker on. The popup pays also when it is taken away uncollected.</summary>
-    IEnumerator WaitForGift(List<TownGlobalSetting.GAME_REWARD.ITEM> gift, int title)
+    IEnumerator WaitForGift(List<TownGlobalSetting.GAME_REWARD.ITEM> gift, string title)
     {
         GiftPopup(gift, Localization.Get(title)).Open(false, false);
         is_cutscene_reward_obtain = true;

@@ -242,7 +242,7 @@ public partial class Chapter
     }
 
     static void AskToSkip(Action confirmed, Action? afterwards = null) =>
-        UIPopupMessageSystem.Set(Localization.Get(1), "", Localization.Get(2),
+        UIPopupMessageSystem.Set(Localization.Get("1 Skip"), "", Localization.Get("2 Skip this scene?"),
             (int)UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, confirmed, afterwards, need_cancel: false);
 
     /// <summary>A tap on the blocker moves a dialogue on.</summary>

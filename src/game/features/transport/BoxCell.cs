@@ -56,7 +56,7 @@ public static class BoxCell
 
     public static void RefuseForFullBarn()
     {
-        UIToast.Message(Localization.Get("374"));
+        UIToast.Message(Localization.Get("374 The barn is full."));
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
     }
 

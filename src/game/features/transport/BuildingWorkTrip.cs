@@ -22,8 +22,8 @@ public abstract class BuildingWorkTrip : BuildingWork
     public override void CompletedWork()
     {
         int opens = building.data!.level;
-        if (Level < opens) UIToast.Message(StringUtility.ComplexFormat(Localization.Get("220"), opens));
-        else if (!IsIntroduced) UIToast.Message(Localization.Get("476"));
+        if (Level < opens) UIToast.Message(StringUtility.ComplexFormat(Localization.Get("220 Opens at level {0}."), opens));
+        else if (!IsIntroduced) UIToast.Message(Localization.Get("476 Continue the story first."));
     }
 
     protected void SelectBuilding() => SceneTown.Instance.BuildingSelect(building);

@@ -106,15 +106,15 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
     {
         int index = StringUtility.GetIndex(button.Name);
         var help = work.Helps.FirstOrDefault();
-        if (!SceneTown.owner && (help == null || help.IsClear())) Say("358");
-        else if (!SceneTown.owner && help!.help_index != index) Say("701");
-        else if (!work.boxs[index].open) Say("525");
+        if (!SceneTown.owner && (help == null || help.IsClear())) Say("358 Nothing is needed here now.");
+        else if (!SceneTown.owner && help!.help_index != index) Say("701 Not possible in this town.");
+        else if (!work.boxs[index].open) Say("525 This slot comes free with...");
         else if (Choose(index, view_help: index < FullLoad && help == null && !work.isHelpUsed)) menu.PlaceOver(button);
     }
 
     public void OnHelp()
     {
-        if (work.Helps.Any()) Say("864");
+        if (work.Helps.Any()) Say("864 A help request is already...");
         else if (menu.Order != null) work.OnHelpRequest(work.boxs[menu.Index], Asked);
 
         void Asked()
@@ -127,7 +127,7 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
 
     public void OnHelpCheck()
     {
-        if (!SceneTown.owner) Say("358");
+        if (!SceneTown.owner) Say("358 Nothing is needed here now.");
         else if (work.Helps.FirstOrDefault() is { } help)
         {
             var order = work.Order(help.help_index);
@@ -142,9 +142,9 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
     public void OnRecipeRefresh()
     {
         var help = work.Helps.FirstOrDefault();
-        if (!SceneTown.owner) Say("701");
-        else if (help is { helper: null }) Say("426");
-        else UIPopupMessageCurrencySystem.Set(Localization.Get("12"), "icon_buycheck_01", Localization.Get("13"),
+        if (!SceneTown.owner) Say("701 Not possible in this town.");
+        else if (help is { helper: null }) Say("426 Waiting for a friend's help.");
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("12 Change"), "icon_buycheck_01", Localization.Get("13 Get new ones for this price?"),
             new(KZMType.BlueStone, RefreshCash), Agreed);
 
         // The cash is looked at first, so that a friend's help is not thrown away for nothing.
@@ -169,7 +169,7 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
     {
         if (!SceneTown.owner)
         {
-            Say("701");
+            Say("701 Not possible in this town.");
             return;
         }
         if (work.state == STATE.REWARD) work.SelectRecipe();
@@ -186,7 +186,7 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
     public void OnDeliveryFail()
     {
         if (!SceneTown.owner) return;
-        Say("401");
+        Say("401 Fill or collect the marked...");
         for (int i = 0; i < FullLoad; i++)
             if (!work.Order(i).complete) BoxCell.Shake(BoxCell.Crate(recipes[i]));
     }

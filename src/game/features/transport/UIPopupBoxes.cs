@@ -38,7 +38,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     /// <summary>How the clan's chat calls help at this building.</summary>
     protected abstract string AssistKind { get; }
     /// <summary>The key of what is said to an owner who would fill a box that a friend has filled.</summary>
-    protected virtual string AlreadyHelped => "346";
+    protected virtual string AlreadyHelped => "346 A friend filled this box...";
 
     /// <summary>What filling the box pays.</summary>
     protected abstract List<Item> Earnings(BuildingWorkBoxes.ITEM order);
@@ -80,7 +80,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     protected bool Choose(int index, bool view_help)
     {
         var order = work.Order(index);
-        if (order.complete) Say("358");
+        if (order.complete) Say("358 Nothing is needed here now.");
         else
         {
             menu.Open(order, index, view_help && SceneTown.owner);
@@ -120,7 +120,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         else
         {
             Refund(bought);
-            Say("358");
+            Say("358 Nothing is needed here now.");
             menu.Close();
         }
     }
@@ -142,8 +142,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         var goods = order.Whole;
         if (!SceneTown.owner)
         {
-            if (help == null) Say("884");
-            else if (help.IsClear()) Say("356");
+            if (help == null) Say("884 No help was asked for here.");
+            else if (help.IsClear()) Say("356 Already helped.");
             else Assist(order, help, Undo);
         }
         else if (help == null) FillOwn(order);
@@ -183,7 +183,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
             if (outcome == GameSparksHelps.Filled) CountAssist(order, help);
             else
             {
-                Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345" : "358");
+                Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345 Someone else was faster." : "358 Nothing is needed here now.");
                 if (outcome == GameSparksHelps.NoLongerOpen)
                     Service.current_help_data?.Remove(work.building.ID, help.id);
                 undo();

@@ -94,7 +94,7 @@ public class UIPopupCommentForHelp : UIPopupBase
     /// <summary>The popup keeps the words until they have arrived.</summary>
     public void OnOk()
     {
-        if (string.IsNullOrWhiteSpace(input.Text)) UIToast.Message(Localization.Get("916"));
+        if (string.IsNullOrWhiteSpace(input.Text)) UIToast.Message(Localization.Get("916 Write a message first."));
         else if (current_info is not { } helper) Close();
         else Send(helper);
     }
@@ -104,12 +104,12 @@ public class UIPopupCommentForHelp : UIPopupBase
         var book = GameSparksContents.Instance.guest_book;
         book.ADD_GUESTBOOK(helper.player_id, input.Text, auto_id, _ => Arrived(), Failed);
 
-        static void Failed() => UIToast.Message(Localization.Get("862"));
+        static void Failed() => UIToast.Message(Localization.Get("862 This does not work right now."));
 
         void Arrived()
         {
             Close();
-            UIToast.Message(StringUtility.ComplexFormat(Localization.Get("943"), helper.name));
+            UIToast.Message(StringUtility.ComplexFormat(Localization.Get("943 Your thanks went to {0}."), helper.name));
         }
     }
 

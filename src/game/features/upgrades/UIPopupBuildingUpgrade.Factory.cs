@@ -9,7 +9,12 @@ public partial class UIPopupBuildingUpgrade
 {
     /// <summary>By option: its picture, and the text keys of its name, its explanation and its total.</summary>
     static readonly (string Icon, string Name, string Help, string Total)[] Options =
-        [("coin", "207", "208", "214"), ("star", "209", "210", "215"), ("clock", "25", "211", "216"), ("gift", "212", "213", "217")];
+    [
+        ("coin", "207 Gold", "208 More gold", "214 +{0}% gold"),
+        ("star", "209 Experience", "210 More experience", "215 +{0}% experience"),
+        ("clock", "25 Production time", "211 Faster production", "216 +{0}% speed"),
+        ("gift", "212 Bonus", "213 Chance of a double yield", "217 +{0}% bonus goods"),
+    ];
 
     public FACTORY factory = new();
     /// <summary>The pages over the list: a workshop's options, the price of one, and what it has become.</summary>
@@ -39,7 +44,8 @@ public partial class UIPopupBuildingUpgrade
             .Where(one => one.script != null && one.script.goWork is BuildingWorkFactoryBase).Select(one => one.script.data!).Distinct()
             .Where(data => UpgradeOf(data).RANK_DATA != null);
 
-        public override string[] Sorts { get; } = ["646", "647", "649", "650", "651"];
+        public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "650 Factories",
+            "651 Product buildings"];
         public override IEnumerable<string> Notices =>
             All.Where(BuildingHelper.GetFactoryBuildingNoticeable).Select(UIWidgetQuickButtons.GetFactoryBuildingSaveValue);
 

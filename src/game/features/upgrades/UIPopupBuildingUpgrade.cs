@@ -70,7 +70,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             SceneTownGroup.Instance.service_building.GetComponent<ECS.BuildingWorkServiceBuilding>()
                 .Select(one => one.work).Where(work => work != null);
 
-        public override string[] Sorts { get; } = ["646", "647", "649", "441", "113", "114", "115", "444"];
+        public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "441 Activity",
+            "113 Food", "114 Shops", "115 Comfort", "444 Nature"];
         public override IEnumerable<string> Notices =>
             All.Where(BuildingHelper.GetServiceBuildingNoticeable).Select(UIWidgetQuickButtons.GetServiceBuildingSaveValue);
 
@@ -93,7 +94,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         void FillData(UIWidgetHelper row, BuildingWorkServiceBuilding work)
         {
             var (step, next, open) = (work.upgrade_data!, work.Next, work.state == STATE.OPEN);
-            string note = open ? "" : " " + Localization.Get(work.state == STATE.UPGRADE ? "204" : "205");
+            string note = open ? "" : " " + Localization.Get(work.state == STATE.UPGRADE ? "204 (upgrading)" : "205 (ready)");
             row.SetAtlasImage("img_icon", work.Data.resource).SetText("txt_name", work.Data.name + note)
                 .SetActive("img_notice", BuildingHelper.GetServiceBuildingNoticeable(work)).SetActive("wdg_default", open)
                 .SetActive("wdg_speed_up", work.state == STATE.UPGRADE).SetActive("wdg_complete", work.state == STATE.UPGRADE_COMPLETE)
@@ -136,7 +137,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     {
         sort_panel.Active = factory_option.Active = factory_upgrade.Active = factory_upgrade_info.Active = false;
         tab.onSelect = SelectTab;
-        tab.SetLock(1, HasRefinery() ? null : Localization.Get("288"));
+        tab.SetLock(1, HasRefinery() ? null : Localization.Get("288 Build the refinery first."));
         SelectTab(HasRefinery() ? select_tab - 1 : 0);
         Begin();
     }
@@ -228,7 +229,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         var work = service.GetBuilding(item);
         var needs = work.upgrade_data!.materials;
         if (!UIPopupBuyProduct.Check(needs, Restock)) return;
-        UIPopupMessageSystem.Set(Localization.Get("194"), null, Localization.Get("677"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
+        UIPopupMessageSystem.Set(Localization.Get("194 Upgrade complete"), null, Localization.Get("677 Use the materials and..."),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
         {
             MarkServicesSeen();
             work.UpgradeComplete();

@@ -55,7 +55,8 @@ public partial class GameSparksGuestBook : GameSparksItem
         {
             if (!reply.HasErrors) answered(reply.ScriptData ?? new());
             else if (error != null) error();
-            else if (IsLoadComplete) Notice(Localization.Get(reply.ErrorWord() == "gone" ? "435" : "862"));
+            else if (IsLoadComplete) Notice(Localization.Get(reply.ErrorWord() == "gone" ? "435 This is not possible now."
+                : "862 This does not work right now."));
         });
         if (!sent) error?.Invoke();
     }

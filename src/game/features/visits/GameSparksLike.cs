@@ -106,7 +106,7 @@ public class GameSparksLike : GameSparksItem
         long now = TimeControl.Now;
         if (now < GetCoolTime(receiver))
         {
-            Notice(Localization.Get("484"));
+            Notice(Localization.Get("484 Please try again shortly."));
             return;
         }
         var request = new LogEventRequest().SetEventKey("LIKE_SEND").SetEventAttribute("_sender", Me)

@@ -44,13 +44,13 @@ public class GameSparksTake : GameSparksItem
         if (!IsWait()) return;
         if (take.HasID(target))
         {
-            Notice(Localization.Get("349"));
+            Notice(Localization.Get("349 Already collected."));
             return;
         }
         var taken = new AZRequestData().AddStringList("list", [.. take.list, target]);
         var request = SocialService.Request("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken);
         if (Send(request, reply => Answered(reply, target, @event))) take.list.Add(target);
-        else Notice(Localization.Get("861"));
+        else Notice(Localization.Get("861 You are offline."));
     }
 
     void Answered(LogEventResponse reply, string target, Action handOver)
@@ -59,7 +59,7 @@ public class GameSparksTake : GameSparksItem
         if (reply.HasErrors || code == Refused)
         {
             // Trying again is safe: the back end gives no gift twice.
-            Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : "435"));
+            Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : "435 This is not possible now."));
             take.list.Remove(target);
         }
         else if (code == 0)

@@ -102,9 +102,9 @@ public partial class GameSparksVisit : Component
 
     static bool Refuses(bool alreadyThere)
     {
-        string? refusal = !Services.IsAfterLoadSuccess() ? $"{Localization.Get("874")} {Localization.Get("484")}"
-            : !NetworkHelper.Available() ? Localization.Get("861")
-            : alreadyThere && !data.IsEmpty() ? Localization.Get("700")
+        string? refusal = !Services.IsAfterLoadSuccess() ? $"{Localization.Get("874 Still loading.")} {Localization.Get("484 Please try again shortly.")}"
+            : !NetworkHelper.Available() ? Localization.Get("861 You are offline.")
+            : alreadyThere && !data.IsEmpty() ? Localization.Get("700 You are already here.")
             : null;
         if (refusal != null) UIToast.Message(refusal);
         return refusal != null;
@@ -136,7 +136,7 @@ public partial class GameSparksVisit : Component
         if (SceneLoader.Instance.IsRun()) return null;
         int code = reply.ScriptData.GetIntOrDefault("return_code");
         if (code == 0 && reply.ScriptData?.GetGSData("info") != null) return reply.ScriptData;
-        if (code is 0 or NoSuchTown) UIToast.Message(Localization.Get("862"));
+        if (code is 0 or NoSuchTown) UIToast.Message(Localization.Get("862 This does not work right now."));
         Archive.Instance.Run = true;
         return null;
     }

@@ -32,7 +32,7 @@ public static class OtherPlayer
         /// <summary>The average and the number of a town's votes.</summary>
         public UIWidgetHelper SetVotes(float average, int votes) => widgets.SetRating(average)
             .SetText("txt_like_value", $"{average:0.0#}")
-            .SetText("txt_like_counts", votes + Localization.Get(votes == 1 ? "like.one_vote" : "51"));
+            .SetText("txt_like_counts", votes + Localization.Get(votes == 1 ? "like.one_vote" : "51 votes"));
 
         /// <summary>Fills the template TownOwner with the owner of the town that is visited.</summary>
         public UIWidgetHelper SetTownOwner()

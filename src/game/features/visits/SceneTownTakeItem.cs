@@ -102,7 +102,7 @@ public class SceneTownTakeItem : Component
             Preferences.Set(AutoMoveKey, 1);
             Services.visit.VISIT_TOWN5(Giver, otherMap);
         }
-        else UIToast.Message(Localization.Get(Services.take.take.HasID(Giver) ? "349" : "visit.no_gift"));
+        else UIToast.Message(Localization.Get(Services.take.take.HasID(Giver) ? "349 Already collected." : "visit.no_gift"));
     }
 
     IEnumerator GoOnMoving()
@@ -124,7 +124,7 @@ public class SceneTownTakeItem : Component
             OnTakeEvent(id);
         }
         else if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity() + BarnTolerance)
-            UIToast.Message(Localization.Get("1872"));
+            UIToast.Message(Localization.Get("1872 Not enough room in the barn."));
         else Services.take.TAKE_TOWN_ITEM(Giver, () => OnTakeEvent(id));
     }
 

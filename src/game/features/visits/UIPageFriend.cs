@@ -144,7 +144,7 @@ public partial class UIPageFriend : UIPageInput
     public void OnQuick2(SceneObject button)
     {
         if (!quick2.list.TryGetValue(button, out string? id)) return;
-        if (id == Owner) UIToast.Message(Localization.Get("700"));
+        if (id == Owner) UIToast.Message(Localization.Get("700 You are already here."));
         else MoveOn(id, state: GameSparksVisit.state);
     }
 
@@ -156,7 +156,8 @@ public partial class UIPageFriend : UIPageInput
     }
 
     static void OnTimeout() =>
-        NativeManager.Instance.ShowNativePopup(Localization.Get("378"), Localization.Get("379"), Localization.Get("3"));
+        NativeManager.Instance.ShowNativePopup(Localization.Get("378 Notice"), Localization.Get("379 Could not reach the server..."),
+            Localization.Get("3 OK"));
 
     public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id);
 
@@ -227,7 +228,7 @@ public partial class UIPageFriend : UIPageInput
     {
         if (!NetworkHelper.Available())
         {
-            UIToast.Message(Localization.Get("861"));
+            UIToast.Message(Localization.Get("861 You are offline."));
             return;
         }
         UIPopupRoot.Instance.Open("town_friends");

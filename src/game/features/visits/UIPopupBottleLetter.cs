@@ -51,9 +51,9 @@ public class UIPopupBottleLetter : UIPopupOfSelection
 
     public void OnCollect()
     {
-        string? refusal = Social.state != GameSparksSocial.STATE.SUCCESS ? "845"
-            : Waiting.Count == 0 ? "486"
-            : Waiting.Sum(letter => letter.count) + User.me.info.Heart >= HeartLimit ? "854"
+        string? refusal = Social.state != GameSparksSocial.STATE.SUCCESS ? "845 Please try again shortly."
+            : Waiting.Count == 0 ? "486 Not enough hearts."
+            : Waiting.Sum(letter => letter.count) + User.me.info.Heart >= HeartLimit ? "854 Your hearts are full."
             : null;
         if (refusal != null) UIToast.Message(Localization.Get(refusal));
         else Social.HEART_COLLECT(OnCollected);

@@ -47,7 +47,7 @@ public class UIPopupLikeSetting : UIPopup
     static string Invitation() => GameSparksVisit.state switch
     {
         GameSparksVisit.STATE.PROMOTION => Services.promotion.GetMessageOf(Owner.id),
-        GameSparksVisit.STATE.TRENDING_UP => Localization.Format("562", OtherPlayer.NameOf(Owner.name)),
+        GameSparksVisit.STATE.TRENDING_UP => Localization.Format("562 {0}'s town is trending!", OtherPlayer.NameOf(Owner.name)),
         _ => Localization.Get("like.question"),
     };
 
@@ -106,7 +106,7 @@ public class UIPopupLikeSetting : UIPopup
         if (picked == null && !UIMessageField.Fits(comment.Text) || !UIMessageField.IsDecent(comment.Text)) return;
         if (current == Grades.None)
         {
-            UIToast.Message(Localization.Get("633"));
+            UIToast.Message(Localization.Get("633 Choose the stars first."));
             return;
         }
         StopRoutines();
@@ -132,7 +132,7 @@ public class UIPopupLikeSetting : UIPopup
 
     void OnFailed()
     {
-        UIToast.Message(Localization.Get("862"));
+        UIToast.Message(Localization.Get("862 This does not work right now."));
         OnAnswered();
     }
 

@@ -14,7 +14,7 @@ public class UIPopupUserReport : UIPopupBase
     const int PauseSeconds = 30, Accepted = 0, AcceptedBefore = 1, Failed = -1;
 
     /// <summary>The texts of the reasons.</summary>
-    static readonly string[] desc = ["1372", "1373", "1374"];
+    static readonly string[] desc = ["1372 Bad language", "1373 Spam", "1374 Unsuitable town"];
 
     /// <summary>The list of reasons.</summary>
     public UIRepeater select = null!;
@@ -97,7 +97,7 @@ public class UIPopupUserReport : UIPopupBase
     public void OnSend()
     {
         bool known = already_report.TryGetValue((current_state, target_id), out long last);
-        if (known && Now < next_report_time) UIToast.Message(Localization.Get("484"));
+        if (known && Now < next_report_time) UIToast.Message(Localization.Get("484 Please try again shortly."));
         else if (known && last / TimeSpan.SecondsPerDay == Now / TimeSpan.SecondsPerDay) Thank();
         else Send();
     }
@@ -128,7 +128,7 @@ public class UIPopupUserReport : UIPopupBase
                 Thank();
                 break;
             case Failed:
-                UIToast.Message(Localization.Get("862"));
+                UIToast.Message(Localization.Get("862 This does not work right now."));
                 break;
             default:
                 Finish();
@@ -139,7 +139,7 @@ public class UIPopupUserReport : UIPopupBase
     void Thank()
     {
         next_report_time = Now + PauseSeconds;
-        UIToast.Message(Localization.Get("1378"));
+        UIToast.Message(Localization.Get("1378 Report received. Thank you."));
         Finish();
     }
 

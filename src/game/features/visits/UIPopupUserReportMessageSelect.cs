@@ -82,7 +82,7 @@ public class UIPopupUserReportMessageSelect : UIPopupBase
     public void OnSelectMessage(SceneObject cell)
     {
         var line = Rows.ItemOf(cell);
-        if (!line.selected && Selected.Count >= MostSelected) UIToast.Message(Localization.Get("708"));
+        if (!line.selected && Selected.Count >= MostSelected) UIToast.Message(Localization.Get("708 Nothing more can be added."));
         else line.selected = !line.selected;
         Rows.Refresh();
         ShowCount();
@@ -93,7 +93,7 @@ public class UIPopupUserReportMessageSelect : UIPopupBase
         var lines = Selected;
         if (lines.Count == 0)
         {
-            UIToast.Message(Localization.Get("1375"));
+            UIToast.Message(Localization.Get("1375 Choose a message first."));
             return;
         }
         Close();

@@ -40,7 +40,7 @@ public class UIMessageField : Component
 
     public static bool Fits(string text)
     {
-        if (text.Length > Limit) UIToast.Message(Localization.Format("559", Limit));
+        if (text.Length > Limit) UIToast.Message(Localization.Format("559 At most {0} characters.", Limit));
         return text.Length <= Limit;
     }
 
@@ -83,13 +83,13 @@ public sealed record Phrases(string Key, int Block)
     {
         bool fits = Kept.Count < MostKept;
         if (fits) Kept = [.. Kept, text];
-        UIToast.Message(Localization.Get(fits ? "680" : "681"));
+        UIToast.Message(Localization.Get(fits ? "680 Saved." : "681 Only 3 can be saved."));
     }
 
     public void Forget(Phrase phrase)
     {
         Kept = [.. Kept.Where((_, index) => index != phrase.Number)];
-        UIToast.Message(Localization.Get("682"));
+        UIToast.Message(Localization.Get("682 Removed."));
     }
 }
 

@@ -51,8 +51,8 @@ public partial class FirebaseManager
             return;
         }
         AuthComplete(false);
-        string failed = Localization.Get(844);
-        Alerts.Show(failed, $"{failed}.\n{Localization.Get(845)}", null, Localization.Get(3));
+        string failed = Localization.Get("844 Connection failed");
+        Alerts.Show(failed, $"{failed}.\n{Localization.Get("845 Please try again shortly.")}", null, Localization.Get("3 OK"));
     }
 
     public void ExcuteFirebaseAuthWithEmailAndPassword(bool isRegister) =>

@@ -83,7 +83,7 @@ public class BuildingWorkRepair : BuildingWork
     {
         if (item == null) return Available ? UIPopupRoot.Instance.Open("town_repair", this) : preview ? OpenPreview() : null;
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(time, TimeControl.Instance.toCash, () => User.me.construct.SetTime(building.Index, Now), Localization.Get("41"),
+        popup.Open(time, TimeControl.Instance.toCash, () => User.me.construct.SetTime(building.Index, Now), Localization.Get("41 Construction"),
             Localization.Format("repair.working", GetCompleteData().name), GetCompleteData().resource, 0,
             cash => Cash.Log(cash, "기본건물 건설 즉시완료", building.ID, this));
         return popup.Object;
@@ -128,7 +128,7 @@ public class BuildingWorkRepairByChapter : BuildingWorkRepair
     {
         if (!LacksLevel) return;
         if (preview) OpenPreview();
-        else UIToast.Message(GetCompleteData().name + Localization.Format("220", GetCompleteData().level), Object);
+        else UIToast.Message(GetCompleteData().name + Localization.Format("220 Opens at level {0}.", GetCompleteData().level), Object);
     }
 }
 

@@ -41,7 +41,8 @@ public class BuildingWorkInstall : BuildingWork
     public override SceneObject? OpenPopup()
     {
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(item!.time, TimeControl.Instance.toCash, Finish, Localization.Get("41"), building.data!.name, building.data.resource, 0, LogCash);
+        popup.Open(item!.time, TimeControl.Instance.toCash, Finish, Localization.Get("41 Construction"), building.data!.name,
+            building.data.resource, 0, LogCash);
         return popup.Object;
     }
 

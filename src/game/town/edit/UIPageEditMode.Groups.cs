@@ -38,7 +38,7 @@ public partial class UIPageEditMode
     bool AllFit()
     {
         selection.CheckLandable();
-        if (!selection.Landable()) Say("803");
+        if (!selection.Landable()) Say("803 It cannot be placed here.");
         return selection.Landable();
     }
 
@@ -47,7 +47,7 @@ public partial class UIPageEditMode
     {
         if (mouse_clicked_object is not Building tapped || !AllFit()) return;
         if (selection.Contains(tapped)) LeaveBehind(tapped);
-        else if (!JoinsOthers(tapped)) UIToast.Message(Localization.Get("804"), tapped.Object);
+        else if (!JoinsOthers(tapped)) UIToast.Message(Localization.Get("804 This cannot join a group."), tapped.Object);
         else
         {
             tapped.Select(false);
@@ -122,7 +122,7 @@ public partial class UIPageEditMode
         if (drag_enable) OnDragMode();
     }
 
-    public void OnDragModeCameraDontMove() => Say("881");
+    public void OnDragModeCameraDontMove() => Say("881 The camera is fixed while...");
 
     /// <summary>Whatever is in the hand goes back.</summary>
     public void BeginDrag() => OnCancel();
@@ -140,7 +140,7 @@ public partial class UIPageEditMode
     {
         drag_toggle.OnCkeck(drag_enable);
         widgets.dragselect.Active = multi_mode || drag_enable;
-        drag_title.Text = Localization.Get(multi_mode ? "edit.multi" : "242");
+        drag_title.Text = Localization.Get(multi_mode ? "edit.multi" : "242 Drag to select");
         UIAtlasManager.Instance.Set(drag_title_icon, multi_mode ? "icon_build_07" : "icon_build_09");
     }
 

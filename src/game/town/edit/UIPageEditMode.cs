@@ -115,7 +115,7 @@ public partial class UIPageEditMode : UIPagePlacing
     {
         if (mouse_clicked_object is not Building { Transfer: true, LongPress: true } tapped)
         {
-            UIToast.Message(Localization.Get("394"), mouse_clicked_object!.Object);
+            UIToast.Message(Localization.Get("394 This cannot be moved."), mouse_clicked_object!.Object);
             return;
         }
         PutDown();
@@ -182,7 +182,7 @@ public partial class UIPageEditMode : UIPagePlacing
         selection.CheckLandable();
         if (!selection.Landable())
         {
-            Say("803");
+            Say("803 It cannot be placed here.");
             return;
         }
         SoundManager2.Instance.Play("pop_3");
@@ -201,9 +201,10 @@ public partial class UIPageEditMode : UIPagePlacing
 
     public void OnStorage()
     {
-        if (!selection.CanStorage()) Say("880");
+        if (!selection.CanStorage()) Say("880 This cannot be stored now.");
         else if (!selection.HasGuest()) _OnStorage();
-        else UIPopupRoot.Activate<UIPopupMessage>("message")!.Open(Localization.Get("121"), Localization.Get("631").Replace('@', '\n'), () =>
+        else UIPopupRoot.Activate<UIPopupMessage>("message")!.Open(Localization.Get("121 Storage"),
+            Localization.Get("631 Guests are inside. Store...").Replace('@', '\n'), () =>
         {
             ExitGuestOnService();
             _OnStorage();

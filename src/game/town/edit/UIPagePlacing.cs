@@ -271,7 +271,7 @@ public abstract class UIPagePlacing : UIPageInput
         var goods = dialog.Lacking;
         if (User.me.info.GetSiloCapacity() < User.me.barn.GetCount() + goods.Sum(item => item.count))
         {
-            UIToast.Message(Localization.Get("374"));
+            UIToast.Message(Localization.Get("374 The barn is full."));
             return;
         }
         Cash.Spend(dialog.value, "부족한 상품 구매", dialog.id, this);

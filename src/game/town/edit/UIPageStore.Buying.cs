@@ -44,18 +44,18 @@ public partial class UIPageStore
         cost.main.Alpha = current.OnceLanded ? 0 : 1;
         if (isStorage)
         {
-            cost.Show("121", "icon_storage", Stored(current.ID), true);
+            cost.Show("121 Storage", "icon_storage", Stored(current.ID), true);
             return;
         }
         var price = GetCost(current);
-        cost.Show("229", AssetHelper.GetResource((int)price.type), price.count, AssetHelper.GetCount((int)price.type) >= price.count);
+        cost.Show("229 Buy", AssetHelper.GetResource((int)price.type), price.count, AssetHelper.GetCount((int)price.type) >= price.count);
     }
 
     public override void OnOk()
     {
         if (current == null || !isCurrent()) return;
         current.Placement.CheckLandable(current);
-        if (!current.Landable || !current.OnceLanded && !current.data!.EnableCurrentMap) Say("803");
+        if (!current.Landable || !current.OnceLanded && !current.data!.EnableCurrentMap) Say("803 It cannot be placed here.");
         else if (current.OnceLanded) Build(current);
         else if (isStorage) Rebuild(current);
         else if (current.data!.type == Decoration) BuyDeco(current, true);
@@ -80,9 +80,9 @@ public partial class UIPageStore
 
         void Ask()
         {
-            string question = $"{Localization.Get("1474").Replace('@', '\n')}\n[i:gem] {price.count:N0}";
+            string question = $"{Localization.Get("1474 Buy this building for cash?").Replace('@', '\n')}\n[i:gem] {price.count:N0}";
             UIPopupRoot.Activate<UIPopupMessage>("message")!
-                .Open(Localization.Get("451"), question, () => Charge(price), true);
+                .Open(Localization.Get("451 Notice"), question, () => Charge(price), true);
         }
 
         void Charge(CostData amount)
@@ -141,7 +141,7 @@ public partial class UIPageStore
     {
         if (Stored(building.ID) < 1)
         {
-            Say("883");
+            Say("883 None in storage.");
             return;
         }
         if (FromNormalStorage) User.me.building.AddCount(building.ID, -1);

@@ -160,7 +160,7 @@ public partial class UIPageStore : UIPagePlacing
     {
         if (current == null || !isCurrent()) return;
         if (!current.OnceLanded) OnCancel();
-        else if (current.goWork != null && !current.goWork.CanStorage()) Say("879");
+        else if (current.goWork != null && !current.goWork.CanStorage()) Say("879 This building cannot be...");
         else PutAway(current);
     }
 

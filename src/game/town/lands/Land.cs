@@ -104,7 +104,7 @@ public class Land : Selectable
         {
             if (IsLack() || !HasRank(Data!))
             {
-                UIToast.Message(IsLack() ? Localization.Get("163") : $"{Localization.Get("286")}({Data!.rank})");
+                UIToast.Message(IsLack() ? Localization.Get("163 Not enough materials.") : $"{Localization.Get("286 Your level or rank is too low.")}({Data!.rank})");
                 return;
             }
             foreach (var need in Unpaid) GameEvent.Use(need.id, need.count);
@@ -232,13 +232,13 @@ public class Land : Selectable
         if (!SceneTown.owner || SceneTown.Instance.EditMode || open) return false;
         if (Data is not { view: true })
         {
-            UIToast.Message(Localization.Get("876"));
+            UIToast.Message(Localization.Get("876 This area cannot be opened."));
             return false;
         }
         GameEvent.Publish(LAND_SELECT, ID, 1);
         if (@object != null && !@object.IsTweening()) @object.PunchScale(new(.12f), .5f, vibrato: 1);
         if (long_press) return false;
-        if (IsClosed()) UIToast.Message(Localization.Get("396"));
+        if (IsClosed()) UIToast.Message(Localization.Get("396 Open a neighbouring area..."));
         else if (state.Value == STATE.READY && _finishBubble != null) _finishBubble.OnClick();
         else return true;
         return false;
@@ -249,7 +249,7 @@ public class Land : Selectable
     SceneObject OfferSpeedUp(USER.Land.WORK work)
     {
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get("480"),
+        popup.Open(work.time, TimeControl.Instance.toCash, () => (work.time, Record.isChanged) = (Now, true), Localization.Get("480 Construction"),
             Localization.Get("land.working"), fence_install, ID < FirstLargeParcel ? 2 : 1,
             cash => Cash.Log(cash, "지역확장 즉시완료", ID, this));
         return popup.Object;

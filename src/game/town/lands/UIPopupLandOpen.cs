@@ -53,7 +53,8 @@ public class UIPopupLandOpen : UIPopupBase
         item_rank.Object.Active = rank != null;
         if (rank == null) return;
         bool reached = Land.HasRank(data);
-        string count = reached ? Localization.Get("156") : StringUtility.toPossibleCount3(UserHelper.GetTownRank(), data.rank, need_interval: true);
+        string count = reached ? Localization.Get("156 Done")
+            : StringUtility.toPossibleCount3(UserHelper.GetTownRank(), data.rank, need_interval: true);
         item_rank.Set(rank.back_resource, Localization.Format("land.rank", data.rank), count, !reached,
             data.townrank_cash, () => OnBuyTownRank(rank.back_resource));
         item_rank.Widgets.SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);

@@ -80,7 +80,7 @@ public class UIPopupMapMove : UIPopup
         var next = ranks.Find(row => row.rank == rank + 1);
         card.SetAtlasImage("img_icon_back", reached.back_resource).SetAtlasImage("img_icon_front", reached.front_resource)
             .SetText("txt_rank", reached.name)
-            .SetText("txt_value", next == null ? Localization.Get("218") : $"{exp:N0} / {next.exp:N0}");
+            .SetText("txt_value", next == null ? Localization.Get("218 MAX") : $"{exp:N0} / {next.exp:N0}");
         card.GetObject("slider_rank")!.Get<Slider>()!.Value = next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1);
     }
 
@@ -119,7 +119,8 @@ public class UIPopupMapMove : UIPopup
     {
         int map = MapOf(button);
         if (StateOf(map) != STATE.MISSION || OfferFor(map) is not { } offer || !AssetHelper.CheckCurrency(KZMType.Gold, offer.price)) return;
-        UIPopupMessageCurrencySystem.Set(Localization.Get("490"), "map", Localization.Get("17"), new(KZMType.Gold, offer.price), () =>
+        UIPopupMessageCurrencySystem.Set(Localization.Get("490 Map preparation"), "map",
+            Localization.Get("17 Open it for this price?"), new(KZMType.Gold, offer.price), () =>
         {
             GameEvent.Publish(GOLD_USE, count: offer.price);
             PrepareUntil(map, Now + offer.time * TimeSpan.TicksPerMinute);
@@ -131,8 +132,8 @@ public class UIPopupMapMove : UIPopup
     {
         int map = MapOf(button);
         if (map == SceneTown.map_id) return;
-        if (StateOf(map) != STATE.ENABLE) UIToast.Message(Localization.Get("1680"));
-        else Ask("451", map == 0 ? "1394" : "1395", () => UIWidgetMission.MapMove(map));
+        if (StateOf(map) != STATE.ENABLE) UIToast.Message(Localization.Get("1680 This island is not open yet."));
+        else Ask("451 Notice", map == 0 ? "1394 Go to Sunmere?" : "1395 Go to Coral Hill?", () => UIWidgetMission.MapMove(map));
     }
 
     /// <param name="shortcut">Named with the building's instance index.</param>
@@ -140,19 +141,19 @@ public class UIPopupMapMove : UIPopup
     {
         int map = MapOf(button);
         long building = long.Parse(shortcut.Name);
-        if (map != SceneTown.map_id) Ask("451", "1513", () => UIWidgetMission.MapMove(map, building));
+        if (map != SceneTown.map_id) Ask("451 Notice", "1513 Go to the other island to...", () => UIWidgetMission.MapMove(map, building));
     }
 
     public void SelectStartMap(SceneObject button)
     {
         int map = MapOf(button);
         if (IsTutorial || StateOf(map) != STATE.ENABLE || map == Maps.start_map_id) return;
-        Ask("1400", map == 0 ? "1396" : "1397", () =>
+        Ask("1400 Notice", map == 0 ? "1396 Start the game on Sunmere?" : "1397 Start the game on Coral Hill?", () =>
         {
             Maps.start_map_id = map;
             Maps.isChanged = true;
             Refresh();
-            UIToast.Message(Localization.Get(map == 0 ? "1401" : "1402"));
+            UIToast.Message(Localization.Get(map == 0 ? "1401 You now start on Sunmere." : "1402 You now start on Coral Hill."));
         });
     }
 

@@ -37,23 +37,24 @@ static class Cash
         Record(count, source, giver).AddString("type", "CASH_OBTAIN");
 
     /// <summary>Asks whether so much should be paid for something that is missing, and takes it.</summary>
-    public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid) => Ask("380", icon, "381", price, () =>
+    public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid) =>
+        Ask("380 Buy what is missing", icon, "381 Pay with cash?", price, () =>
     {
         Spend(price, purpose, id, spender);
         paid();
     });
 
     /// <summary>Asks whether so much should be paid for the rest of a wait. It is for <paramref name="yes"/> to take it.</summary>
-    public static void AskToFinish(int price, Action yes) => Ask("10", "icon_buycheck_01", "11", price, yes);
+    public static void AskToFinish(int price, Action yes) => Ask("10 Finish now", "icon_buycheck_01", "11 Finish it at once for cash?", price, yes);
 
     /// <summary>The same for one more place in a building.</summary>
-    public static void AskToAddSlot(int price, Action yes) => Ask("16", "icon_buycheck_02", "17", price, yes);
+    public static void AskToAddSlot(int price, Action yes) => Ask("16 Add a slot", "icon_buycheck_02", "17 Open it for this price?", price, yes);
 
     /// <summary>The same for a shop's new offers.</summary>
-    public static void AskToRenew(int price, Action yes) => Ask("12", "icon_buycheck_01", "13", price, yes);
+    public static void AskToRenew(int price, Action yes) => Ask("12 Change", "icon_buycheck_01", "13 Get new ones for this price?", price, yes);
 
     /// <summary>The same for one more tab or slot of the special storage.</summary>
-    public static void AskForRoom(int price, Action yes) => Ask("1335", "icon_buycheck_02", "1336", price, yes);
+    public static void AskForRoom(int price, Action yes) => Ask("1335 More space", "icon_buycheck_02", "1336 Add this space?", price, yes);
 
     static void Ask(string title, string icon, string question, int price, Action yes)
     {

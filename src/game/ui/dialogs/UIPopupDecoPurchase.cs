@@ -15,7 +15,7 @@ public class UIPopupDecoPurchase : UIPopup
     public static void Offer(int vipCoins, Action<CostData> pay)
     {
         var price = new CostData(KZMType.BlueStone, vipCoins * TownGlobalSetting.Instance.town.cash_per_vipcoin);
-        OpenPopup().SetTip(vipCoins).SetCash(price.count).SetDesc(Localization.Get("1479")).SetOnOk(() =>
+        OpenPopup().SetTip(vipCoins).SetCash(price.count).SetDesc(Localization.Get("1479 Pay with cash instead?")).SetOnOk(() =>
         {
             if (AssetHelper.CheckCurrency(price)) pay(price);
         }).Open();

@@ -83,7 +83,8 @@ public class UIPopupItemDetail : UIPopup
         bool buyable = goods is { view: true }, offer = buyable && Missing > 0;
         Widgets.SetActive("txt_nowhere", _offered.Count == 0).SetActive("txt_count", !isMission)
             .SetActive("btn_buy", !isMission && offer).SetText("txt_price", $"{AssetHelper.GetCash(id) * Missing:N0}")
-            .SetActive("txt_desc", !isMission && !offer).SetText("txt_desc", Localization.Get(buyable ? "1645" : "1646"));
+            .SetActive("txt_desc", !isMission && !offer)
+            .SetText("txt_desc", Localization.Get(buyable ? "1645 You have enough of this." : "1646 This cannot be bought."));
     }
 
     void Paint(SceneObject row, int index)
@@ -94,7 +95,7 @@ public class UIPopupItemDetail : UIPopup
             return;
         }
         var building = GameDatabaseSearch.Building(_offered[index].Building)!;
-        Paint(row, building.resource, Localization.Format("1647", building.name), building.level,
+        Paint(row, building.resource, Localization.Format("1647 Get it at: {0}", building.name), building.level,
             UIWidgetMission.Leads(_offered[index].WayTo(id)));
     }
 

@@ -34,7 +34,7 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
     {
         Widgets.SetText("txt_title", title).SetText("txt_desc", desc).SetAtlasImage("img_icon", icon)
             .SetAtlasImage("img_currency", AssetHelper.GetResource((int)cost.type))
-            .SetText("txt_price", cost.count < 1 ? Localization.Get("23") : $"{cost.count:N0}");
+            .SetText("txt_price", cost.count < 1 ? Localization.Get("23 Free") : $"{cost.count:N0}");
         this.ok = ok;
         Begin();
     }

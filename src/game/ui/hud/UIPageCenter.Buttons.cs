@@ -97,7 +97,7 @@ public partial class UIPageCenter
         if (!Own) return;
         if (!EventHelper.Check(kind))
         {
-            UIToast.Message(Localization.Get("862"));
+            UIToast.Message(Localization.Get("862 This does not work right now."));
             ShowEventPackageWidget();
         }
         else if (kind == KZMEvent.EVENT_ISLAND) ShowIsland();
@@ -143,6 +143,6 @@ public partial class UIPageCenter
     {
         if (!Own || !SceneTown.done) return;
         if (NetworkHelper.Available()) OpenPopup(name);
-        else UIToast.Message(Localization.Get("861"));
+        else UIToast.Message(Localization.Get("861 You are offline."));
     }
 }

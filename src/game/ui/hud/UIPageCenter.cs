@@ -120,7 +120,8 @@ public partial class UIPageCenter : UIPageInput
     public override void Esc()
     {
         if (UIPageChat.open) UIPageManager.Instance.CloseChat(false);
-        else UIPopupMessageSystem.Set(Localization.Get("698"), null, Localization.Get("465"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
+        else UIPopupMessageSystem.Set(Localization.Get("698 Quit"), null, Localization.Get("465 Leave the island for now?..."),
+            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             Window.Close);
     }
 

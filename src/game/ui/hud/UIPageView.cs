@@ -185,7 +185,7 @@ public class UIPageView : UIPageInput
         var ratio = crop_ration_list[crop_ration_index];
         if (BuildingHelper.GetBuildingEventScore(ratio, event_building_list) < TownGlobalSetting.Instance.photo_event.min_score_for_photo)
         {
-            UIToast.Message(Localization.Get("1776"));
+            UIToast.Message(Localization.Get("1776 Show more of the event..."));
             return;
         }
         UIPageCapture.CropRatio = ratio;

@@ -86,7 +86,7 @@ public class UIPopupSideMenu : UIPopup
     static bool HasLevel()
     {
         if (UserHelper.GetRank() >= EntryLevel) return true;
-        UIToast.Message(Localization.Format("220", EntryLevel));
+        UIToast.Message(Localization.Format("220 Opens at level {0}.", EntryLevel));
         return false;
     }
 

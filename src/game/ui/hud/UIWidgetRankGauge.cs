@@ -95,7 +95,7 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
     protected override void Show(int rank, float share)
     {
         level.Text = $"{rank}";
-        exp_value.Text = rank < UserHelper.GetRankMax() ? $"{share * 100:0.0}%" : Localization.Get("218");
+        exp_value.Text = rank < UserHelper.GetRankMax() ? $"{share * 100:0.0}%" : Localization.Get("218 MAX");
         player_name.Text = User.me.info.Name;
         exp_gauge.Amount = bar.Value = share;
         if (CaughtUp) (Temp.me.info.Rank, Temp.me.info.Exp) = Record;
@@ -128,7 +128,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
         int total = row.exp + row.exp_total, exp = CaughtUp ? UserHelper.GetTownExp() : row.exp + (int)(share * row.exp_total);
         Object.GetWidgetHelper().SetAtlasImage("img_icon_back", row.back_resource).SetAtlasImage("img_icon_front", row.front_resource)
             .SetText("txt_rank", row.name).SetSlider("slider_style", row.exp_total > 0 ? (float)exp / total : 1)
-            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218"));
+            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218 MAX"));
         UserHelper.SetTownExp(Temp.me.info, exp, null);
         UserHelper.SetTownRank(Temp.me.info, rank, null);
     }

@@ -3,7 +3,7 @@ using Engine;
 // The setters that fill a whole template. Each finds its parts below the widget that it is given.
 public static partial class WidgetSetters
 {
-    const string FreeText = "23", UnknownPortrait = "p_otto";
+    const string FreeText = "23 Free", UnknownPortrait = "p_otto";
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 

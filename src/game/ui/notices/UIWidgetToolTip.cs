@@ -75,7 +75,7 @@ public partial class UIWidgetToolTip : Component
     public UIWidgetToolTip AddTime(string label, long ticks, bool buff = false) => AddValue("clock", label, StringUtility.toTime(ticks), buff);
 
     public UIWidgetToolTip AddMakeTimeForEpoch(int seconds, bool factory, bool buff = false) =>
-        AddValue("clock", Localization.Get(factory ? "21" : "25"), StringUtility.toTime(seconds), buff);
+        AddValue("clock", Localization.Get(factory ? "21 Production time" : "25 Production time"), StringUtility.toTime(seconds), buff);
 
     public UIWidgetToolTip AddProductStorage(int count) => AddValue("storage", Localization.Get("tooltip.stored"), $"{count:N0}");
     public UIWidgetToolTip AddStatusValueRate(string name, int value) => AddValue("", name, $"{value}%");

@@ -125,9 +125,9 @@ public class UIWidgetProperty : Component
 
     public void Set(string text) => txt_value.Text = text + suffix switch
     {
-        SUFFIX.WEIGHT => Localization.Get("1034"),
-        SUFFIX.TIME => Localization.Get("1035"),
-        SUFFIX.RATE => Localization.Get("1036"),
+        SUFFIX.WEIGHT => Localization.Get("1034 kg"),
+        SUFFIX.TIME => Localization.Get("1035 s"),
+        SUFFIX.RATE => Localization.Get("1036 %"),
         _ => "",
     };
     public void Set(float value) => Set($"{value:0.#}");

@@ -51,7 +51,7 @@ public class UIMaterialList : Component
     {
         Refresh();
         if (IsComplete) return true;
-        UIToast.Message(Localization.Get("439"));
+        UIToast.Message(Localization.Get("439 Something is still missing."));
         foreach (var slot in Lacking) slot.Shake();
         return false;
     }
@@ -97,7 +97,7 @@ public class UIMaterialSlot : Component
         int price = (item.count - held) * cashPerPiece;
         bool lacks = !supplied && held < item.count, currency = IDHelper.GetType(item.id) == 1, locked = lacks && UserHelper.GetRank() < level;
         string icon = AssetHelper.GetResource(item.id);
-        string count = supplied ? Localization.Get("156") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
+        string count = supplied ? Localization.Get("156 Done") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
         Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => offer(item, price));
         (need, this.refresh) = (item, refresh);
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);

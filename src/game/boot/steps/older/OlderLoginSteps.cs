@@ -59,7 +59,7 @@ public abstract class NetEventLoginConnect : NetEventLoginPass
     {
         if (reply.HasErrors)
         {
-            UISplashScreen.Instance.SetDesc(Localization.Get(770), false);
+            UISplashScreen.Instance.SetDesc(Localization.Get("770 Loading failed."), false);
             GiveUp();
             return;
         }
@@ -113,7 +113,7 @@ public class NetEventLoginAuthentication : NetEventBase
     {
         base.Enter();
         if (AZ.Authenticated && Auth.token != "") Succeed();
-        else Fail("770");
+        else Fail("770 Loading failed.");
     }
 }
 
@@ -149,7 +149,7 @@ public class NetEventWait : NetEventBase
         Ask(new LogEventRequest().SetEventKey("REMOVE_USER").SetEventAttribute("_auth_token", Auth.token), _ =>
         {
             USER.Archive.Reset();
-            Fail("2065");
+            Fail("2065 Your account was deleted.");
         });
     }
 }

@@ -62,7 +62,7 @@ public abstract class LoginBase : Component
         else
         {
             Platform.SignOut();
-            Alerts.Show(Localization.Get(844), Localization.Get(845), null, Localization.Get(3));
+            Alerts.Show(Localization.Get("844 Connection failed"), Localization.Get("845 Please try again shortly."), null, Localization.Get("3 OK"));
         }
         logincomplete?.Invoke();
     }

@@ -80,7 +80,7 @@ public class UIPopupStoreAlchemy : UIPopupAlchemyBuilding
 public class UIPopupStorePot : UIPopupAlchemyShard
 {
     protected override Item Price => Tent.RankData.currency_pot;
-    protected override string Question => "1550";
+    protected override string Question => "1550 Use the pot?";
     protected override string Action => "alchemy_pot_use";
     protected override bool OffersAdvert => false;
     protected override bool KeepsLogs => false;

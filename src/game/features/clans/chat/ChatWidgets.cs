@@ -87,8 +87,8 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
         time.Text = minutes switch
         {
             0 => "",
-            1 => Localization.Format("544", "1" + Localization.Get("18")),
-            _ => Localization.Format("544", StringUtility.toTime((int)minutes * Minute)),
+            1 => Localization.Format("544 {0} ago", "1" + Localization.Get("18 m")),
+            _ => Localization.Format("544 {0} ago", StringUtility.toTime((int)minutes * Minute)),
         };
     }
 }
@@ -113,7 +113,7 @@ public class UIWidgetChatMessage : UIWidgetChatMember
     {
         if (data.type == CHAT_TYPE.HELP) return;
         if (data.data.ContainsKey("message")) label.Text = data.type == CHAT_TYPE.MESSAGE ? GetMessageString() : Text("message");
-        else if (message_id == "1007") label.Text = Localization.Format("1007", Text("name"));
+        else if (message_id == "1007") label.Text = Localization.Format("1007 {0} wants to join.", Text("name"));
     }
 
     public string GetMessageString() => Translator.GetString(data.id, Text("message"));
@@ -176,7 +176,7 @@ public class UIWidgetChatGoodsRequest : UIWidgetChatMember
     public override void UpdateSimple()
     {
         if (goods_id >= 1 && user_count != null)
-            user_count.Text = Localization.Format("1011", AssetHelper.GetCount(goods_id));
+            user_count.Text = Localization.Format("1011 You have {0}", AssetHelper.GetCount(goods_id));
     }
 
     public override void UpdateTime()
@@ -205,7 +205,7 @@ public class UIWidgetChatJoinRequest : UIWidgetChatMember
     {
         base.Set(entry);
         if (message_id != "1007") return;
-        label.Text = Localization.Format("1007", Text("name"));
+        label.Text = Localization.Format("1007 {0} wants to join.", Text("name"));
         bool mayAnswer = Clans.clan_info.MyGrade() >= GameSparksClans.GRADE.GREAT;
         btn_refuse.Active = mayAnswer;
         btn_accept.Active = mayAnswer;
@@ -231,11 +231,11 @@ public class UIWidgetChatSystem : UIWidgetChatMember
         bool hasItem = data.data.ContainsKey("item_id");
         return message_id switch
         {
-            "1013" => Localization.Get("1013"),
+            "1013" => Localization.Get("1013 Clan created."),
             "1012" or "1007" => Localization.Format(message_id, name),
-            "1010" when name != "" => Localization.Format("1010", name),
+            "1010" when name != "" => Localization.Format("1010 {0} left the clan.", name),
             "1009" when name != "" => NewGrade(name),
-            "1124" when hasItem => Localization.Format("1124", data.user_name, AssetHelper.GetName(Number("item_id"))),
+            "1124" when hasItem => Localization.Format("1124 {0} removed a scroll.", data.user_name, AssetHelper.GetName(Number("item_id"))),
             "1133" or "1134" => Localization.Format(message_id, AssetHelper.GetName(Number("item_id"))),
             _ => Unknown,
         };
@@ -244,9 +244,9 @@ public class UIWidgetChatSystem : UIWidgetChatMember
     string NewGrade(string name)
     {
         if (Number("type") == 0)
-            return Localization.Format("1009", name, Clans.GetGradeName((GameSparksClans.GRADE)Number("grade")));
+            return Localization.Format("1009 {0} is now {1}.", name, Clans.GetGradeName((GameSparksClans.GRADE)Number("grade")));
         string other = string.IsNullOrWhiteSpace(data.user_name) ? Text("new_master_name") : data.user_name;
-        return Localization.Format("1377", name, other);
+        return Localization.Format("1377 {0} passed the clan to {1}.", name, other);
     }
 }
 
@@ -256,11 +256,11 @@ public class UIWidgetChatNotice : UIWidgetChatBase
     public override void Set(CLAN_CHAT entry)
     {
         base.Set(entry);
-        username.Text = Localization.Get("678");
+        username.Text = Localization.Get("678 Notice");
         label.Text = message_id switch
         {
-            "1008" => Localization.Format("1008", Text("name")),
-            "1425" => Localization.Format("1425", Activity(), Text("name")),
+            "1008" => Localization.Format("1008 {0} changed the mission...", Text("name")),
+            "1425" => Localization.Format("1425 {1} leads in {0}", Activity(), Text("name")),
             _ => "..",
         };
     }

@@ -60,7 +60,7 @@ public class UIClanMemberMenu : Component
     public void OnUserKick()
     {
         Close();
-        if (Clans.IsJoinClan()) UIPopupMessageSystem.Set(Localization.Get("933"), null, Localization.Get("934"),
+        if (Clans.IsJoinClan()) UIPopupMessageSystem.Set(Localization.Get("933 Remove member"), null, Localization.Get("934 Remove this member?"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Clans.KickUser(selectedid, _ => grades.Close()));
     }
 
@@ -118,7 +118,7 @@ public class UIClanGradePanel : Component
     {
         if (Clans.clan_info.GetGrade(current_id) == current_grade) Close();
         else if (current_grade != GameSparksClans.GRADE.MASTER) Change();
-        else UIPopupMessageSystem.Set(Localization.Get("932"), null, Localization.Get("935"),
+        else UIPopupMessageSystem.Set(Localization.Get("932 Hand over the clan"), null, Localization.Get("935 Make this member the master?"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, Change);
     }
 

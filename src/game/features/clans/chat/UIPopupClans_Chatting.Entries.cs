@@ -9,7 +9,7 @@ namespace TOWN;
 // What the player does with a single entry: gives goods, answers who wants to join, and answers invitations.
 public partial class UIPopupClans_Chatting
 {
-    static void SayTryAgain() => UIToast.Message(Localization.Get("484"));
+    static void SayTryAgain() => UIToast.Message(Localization.Get("484 Please try again shortly."));
 
     public void OnAssist(SceneObject button)
     {
@@ -70,7 +70,7 @@ public partial class UIPopupClans_Chatting
         if (WidgetOf(button) is not { enable: true } widget) return null;
         if (!Clans.UserManageAble(Clans.clan_info.MyGrade(), Clans.clan_info.GetGrade(widget.data.user_id)))
         {
-            UIToast.Message(Localization.Get("1351"));
+            UIToast.Message(Localization.Get("1351 You may not do that."));
             return null;
         }
         widget.enable = false;
@@ -123,7 +123,7 @@ public partial class UIPopupClans_Chatting
                 timestamp = invitation.time,
                 clubid = invitation.tag,
                 data = new AZRequestData()
-                    .AddString("message", Localization.Format("1004", invitation.clan_name, invitation.name)),
+                    .AddString("message", Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
             GameEvent.onClanChatBadge.OnNext(true);
@@ -171,7 +171,7 @@ public partial class UIPopupClans_Chatting
             if (Clans.search_clan_infos.Exists(known => known.info.tag == clan)) ShowClan(clan);
             else Forget(clan, () =>
             {
-                UIToast.Message(Localization.Get("982"));
+                UIToast.Message(Localization.Get("982 Clan not found."));
                 ShowInvitationsAgain();
             });
         }, GameSparksClans.INFO_LOAD.SEARCH);

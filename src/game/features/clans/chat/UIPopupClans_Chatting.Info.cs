@@ -51,7 +51,7 @@ public partial class UIPopupClans_Chatting
 
         public void RequestGoods(bool _cooltime_end)
         {
-            waiting_time.Text = Localization.Get("706");
+            waiting_time.Text = Localization.Get("706 Next request in");
             btn_waiting.Active = !_cooltime_end;
             btn_request.Active = _cooltime_end;
             request_light.Active = false;

@@ -125,14 +125,14 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
 
     static bool Refuses(bool taken, bool earned, string unearned)
     {
-        string? why = taken ? "349" : earned ? null : unearned;
+        string? why = taken ? "349 Already collected." : earned ? null : unearned;
         if (why != null) UIToast.Message(Localization.Get(why));
         return why != null;
     }
 
     public void OnSubjectReward(SceneObject row)
     {
-        if (ItemOf(row) is not { } item || Refuses(item.reward, item.IsComplete(), "898")) return;
+        if (ItemOf(row) is not { } item || Refuses(item.reward, item.IsComplete(), "898 Goal not reached yet.")) return;
         var mission = item.GetData()!;
         PaySubject(mission, row);
         Archive.Instance.AchievementReward(mission.id, true);
@@ -146,11 +146,11 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
     {
         if (Prize is not { } prize) return;
         var data = prize.GetData()!;
-        if (Refuses(prize.reward, Finished >= data.subjects[0].count, "899")) return;
+        if (Refuses(prize.reward, Finished >= data.subjects[0].count, "899 Collect more goals first.")) return;
         var contents = data.rewards.Paid().SelectMany(Contents).ToList();
         int cash = contents.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
         Archive.Instance.AchievementReward(data.id, true);
-        UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(contents)
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents)
             .SetComplete(cash > 0 ? () => LogPrize(cash) : null).Open(false);
         reward.Build(this);
         reward.clear_effect.Active = true;
@@ -204,7 +204,7 @@ public class UIGameAchievementMission : EventMissionPage
         string left = EventMissionGroups.TimeLeft(mission_group_id);
         if (event_end == null) return;
         event_end.Object.Active = left != "";
-        event_end.SetByEndTimeString(false, left, Localization.Get("903"));
+        event_end.SetByEndTimeString(false, left, Localization.Get("903 Ends in"));
     }
 
     /// <summary>Some titles have a place for the theme's name.</summary>
@@ -219,7 +219,7 @@ public class UIGameAchievementMission : EventMissionPage
         var boxes = mission.rewards.Paid().FindAll(one => one.id.Is(KZMType.Gacha));
         MissionRewards.Pay([.. mission.rewards.Except(boxes)], from, paid => MissionRewards.Log(GetLogString(), paid, this));
         if (boxes.SelectMany(MissionRewards.Unpack).ToList() is { Count: > 0 } contents)
-            UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(contents).SetSave(false).Open(false);
+            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).SetSave(false).Open(false);
     }
 
     protected override void LogPrize(int cash) => MissionRewards.LogCash(GetLogString(), cash, this);

@@ -28,8 +28,8 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
 
     public virtual void ScriptSetting()
     {
-        title.Text = Localization.Get(is_newbe ? "184" : "1989");
-        desc.Text = Localization.Get("185");
+        title.Text = Localization.Get(is_newbe ? "184 Welcome gifts" : "1989 Anniversary gifts");
+        desc.Text = Localization.Get("185 Check in every day.");
     }
 
     public override void Open(SceneObject root)
@@ -38,8 +38,8 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
         IsRewardPlaying = false;
         list.Build(EventType, Table);
         ScriptSetting();
-        if (is_newbe) event_end.SetByEndTimeString(false, Attendance.GetLeftTime(), Localization.Get("903"));
-        else event_end.SetByEndEpochTime(false, EventManager.Instace.anniversary_3rd_start + Week, Localization.Get("903"));
+        if (is_newbe) event_end.SetByEndTimeString(false, Attendance.GetLeftTime(), Localization.Get("903 Ends in"));
+        else event_end.SetByEndEpochTime(false, EventManager.Instace.anniversary_3rd_start + Week, Localization.Get("903 Ends in"));
         OnReward();
     }
 

@@ -60,8 +60,8 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
 
         void Setting(bool claimable)
         {
-            desc_label.Text = Localization.Get(claimable ? "1327" : "359");
-            button_label.Text = Localization.Get(claimable ? "61" : "3");
+            desc_label.Text = Localization.Get(claimable ? "1327 Collect today's reward." : "359 Come back tomorrow.");
+            button_label.Text = Localization.Get(claimable ? "61 Collect" : "3");
         }
     }
 
@@ -111,7 +111,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
         int next = Attendance.renew!.index, day = (next == 0 ? GameSparksAttendance.RENEW.Days : next) - 1;
         var items = (BOARD.Day(day)?.items ?? []).SelectMany(Contents).ToList();
         int cash = items.Where(item => MissionRewards.IsCash(item.id)).Sum(item => item.count);
-        UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(items).SetComplete(() =>
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items).SetComplete(() =>
         {
             Attendance.Receipt(KZMEvent.DAILY_RENEW);
             if (cash > 0) MissionRewards.LogCash("출석부 보상", cash, this);

@@ -74,7 +74,7 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
             float fill = Math.Clamp((score - previous) / (float)Math.Max(1, count - previous), 0, 1);
             var row = cell.GetWidgetHelper();
             row.SetActive("wdg_complete", reached && !collected).SetActive("btn_receive", reached && !collected).SetActive("wdg_receive", collected)
-                .SetActive("img_complete_point", score >= count).SetText("txt_complete_count", Localization.Format("1668", count))
+                .SetActive("img_complete_point", score >= count).SetText("txt_complete_count", Localization.Format("1668 {0} times", count))
                 .SetText("txt_count", score).SetImageFill("img_progress", fill).SetActive("wdg_infor", index == marked);
             if (index == marked)
             {

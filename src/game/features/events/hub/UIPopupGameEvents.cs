@@ -77,7 +77,7 @@ public class UIPopupGameEvents : UIPopupBase
         {
             time_refreshed_time = Now;
             if (event_end != null && remote_achievement is { } running)
-                event_end.SetByEndEpochTime(false, running.end, Localization.Get("903"));
+                event_end.SetByEndEpochTime(false, running.end, Localization.Get("903 Ends in"));
         }
 
         protected override void Update()
@@ -149,7 +149,7 @@ public class UIPopupGameEvents : UIPopupBase
     void Rebuild()
     {
         CloseAll();
-        Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188" : "370"));
+        Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188 Welcome!" : "370 Events"));
         RefreshButtons();
     }
 

@@ -25,15 +25,15 @@ static class EventItems
     /// <summary>The name of a way to get event buildings.</summary>
     public static string NameOf(int type) => Localization.Get(type switch
     {
-        1 => "728",
-        2 => "729",
-        3 => "730",
-        4 => "731",
-        5 => "732",
-        6 => "1543",
-        7 => "1206",
-        11 => "2073",
-        _ => "737",
+        1 => "728 Alchemy shop",
+        2 => "729 Market place",
+        3 => "730 Random box",
+        4 => "731 Clan shop",
+        5 => "732 Package",
+        6 => "1543 Event island",
+        7 => "1206 Event item",
+        11 => "2073 Pass",
+        _ => "737 Event",
     });
 
     /// <summary>The price of a building, or of its pieces, in the shop that the way leads to; null for a way without a price.</summary>

@@ -151,12 +151,12 @@ public class UIPopupEventItems : EventItemsPopup
     // Small icons say what they stand for while they are pressed.
     public void OnPreesToolip(SceneObject obj) => DetailTooltip.Show(obj, StringUtility.GetIndex(obj.Name) switch
     {
-        0 => Localization.Get("146"),
-        1 => Localization.Get("147"),
-        2 => Localization.Get("148"),
-        3 => Localization.Get("149"),
-        4 => Localization.Get("150"),
-        5 => Localization.Get("47"),
+        0 => Localization.Get("146 Size"),
+        1 => Localization.Get("147 Style"),
+        2 => Localization.Get("148 Order bonus"),
+        3 => Localization.Get("149 Tip bonus"),
+        4 => Localization.Get("150 Daily gold"),
+        5 => Localization.Get("47 Upgrade"),
         _ => "",
     });
 

@@ -104,13 +104,13 @@ public class UIPopupAttendanceNew : UIPopupAttendanceBoard
     public override List<AttendanceData> Table => GameDatabase.Instance.attendance_new;
     protected override int Days => 7;
     protected virtual string TimeLeft => Attendance.GetLeftTime();
-    protected virtual string Title => "184";
+    protected virtual string Title => "184 Welcome gifts";
 
     public override void ScriptSetting()
     {
         title.Text = Localization.Get(Title);
-        desc.Text = Localization.Get("185");
-        event_end.SetByEndTimeString(false, TimeLeft, Localization.Get("903"));
+        desc.Text = Localization.Get("185 Check in every day.");
+        event_end.SetByEndTimeString(false, TimeLeft, Localization.Get("903 Ends in"));
     }
 }
 

@@ -141,7 +141,7 @@ public partial class UIGamePhotoEvent
     {
         if (State?.load_data is not { } photo)
         {
-            UIToast.Message(Localization.Get("862"));
+            UIToast.Message(Localization.Get("862 This does not work right now."));
             return;
         }
         Contests.VISIT_TOWN(main_event_id, data_container_id);

@@ -98,7 +98,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     public override void RefreshTime()
     {
         time_refreshed_time = Now;
-        if (event_end != null && main_event != null) event_end.SetByEndTime(false, main_event.end, Localization.Get("903"));
+        if (event_end != null && main_event != null) event_end.SetByEndTime(false, main_event.end, Localization.Get("903 Ends in"));
         RefreshJoinButton();
     }
 
@@ -172,7 +172,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     /// <summary>Goes to the view in which the picture is framed.</summary>
     public void OnTakePhoto()
     {
-        string? refusal = NextEntry >= Now ? "705" : event_deco_score < Tuning.min_score_for_join ? "1730" : null;
+        string? refusal = NextEntry >= Now ? "705 Not yet." : event_deco_score < Tuning.min_score_for_join ? "1730 Place more event..." : null;
         if (refusal != null)
         {
             UIToast.Message(Localization.Get(refusal));
@@ -218,7 +218,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     static void Pay(CostData reward)
     {
         GameEvent.Obtain((int)reward.type, reward.count);
-        UIPopupReward.Popup().SetTitle(Localization.Get("157")).Add(reward.type, reward.count).Open(true);
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(reward.type, reward.count).Open(true);
     }
 
     public void ViewCollection()
@@ -239,9 +239,9 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     {
         string? text = counter.Name.Trim().Split('_') switch
         {
-            [_, .., "score"] => "1719",
-            [_, .., "visit"] => "977",
-            [_, .., "view"] => "1803",
+            [_, .., "score"] => "1719 Likes",
+            [_, .., "visit"] => "977 Visits",
+            [_, .., "view"] => "1803 Views",
             _ => null,
         };
         if (text != null) UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(Localization.Get(text)).End().Show(counter, tooltip_offset);

@@ -99,7 +99,7 @@ public class UIPageCaptureEvent : UIPageCapture
         bool givenUp = selected_tags.Remove(pressed);
         if (!givenUp && selected_tags.Count >= selected_tags_ui.Length)
         {
-            UIToast.Message(Localization.Get("708"));
+            UIToast.Message(Localization.Get("708 Nothing more can be added."));
             return;
         }
         if (!givenUp) selected_tags.Add(pressed);
@@ -119,7 +119,7 @@ public class UIPageCaptureEvent : UIPageCapture
         if (screen_shot == null || _sent) return;
         if (selected_tags.Count == 0)
         {
-            UIToast.Message(Localization.Get("1777"));
+            UIToast.Message(Localization.Get("1777 Choose a tag first."));
             return;
         }
         var entry = capture_data!;
@@ -159,7 +159,7 @@ public class UIPageCaptureEvent : UIPageCapture
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
             Log.Warning($"The contest picture was not saved: {e.Message}");
-            UIToast.Message(Localization.Get("862"));
+            UIToast.Message(Localization.Get("862 This does not work right now."));
             return false;
         }
         return true;

@@ -144,14 +144,20 @@ public class GameSparksHelp : Component
         bool aboutToFillItself = TimeControl.GetUtcNow() - time >= AutoHelpSeconds - TimeSpan.SecondsPerMinute;
         if (aboutToFillItself && string.IsNullOrEmpty(request.GetString("_helper")))
         {
-            Say("345");
+            Say("345 Someone else was faster.");
             return;
         }
         var filling = Request("HELP_Request_Helper").SetEventAttribute("_helper", current.id);
         Ask(filling.SetEventAttribute("_time", time), reply =>
         {
             int code = reply.GetIntOrDefault("return_code");
-            if (code switch { -2 => "356", -1 => "862", 1 => "345", _ => null } is { } refusal) Say(refusal);
+            if (code switch
+            {
+                -2 => "356 Already helped.",
+                -1 => "862 This does not work right now.",
+                1 => "345 Someone else was faster.",
+                _ => null
+            } is { } refusal) Say(refusal);
             if (code != 0) return;
             var filled = reply.GetObject("help_info") ?? new();
             current.data.Remove(filled.GetLongOrDefault("_time"));
@@ -182,7 +188,7 @@ public class GameSparksHelp : Component
             .SetEventAttribute("_helper", GameSparksHelpers.GetPlayerID()).SetEventAttribute("_type", type);
         GameSparksSocial.Send(request, wait: 0, Answered(reply =>
         {
-            if (reply.GetIntOrDefault("count") < 1) Say("863");
+            if (reply.GetIntOrDefault("count") < 1) Say("863 Not possible now.");
             else callback?.Invoke();
         }));
     }

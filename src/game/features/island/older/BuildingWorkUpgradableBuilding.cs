@@ -225,8 +225,8 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
 
     public override SceneObject? OpenPopup()
     {
-        if (state == STATE.BUIDLING_UPGRADE) return OfferSpeedUp(41, "icon_build");
-        if (state == STATE.ENDCONTENTS_UPGRADE) return OfferSpeedUp(157, "icon_item_box");
+        if (state == STATE.BUIDLING_UPGRADE) return OfferSpeedUp("41 Construction", "icon_build");
+        if (state == STATE.ENDCONTENTS_UPGRADE) return OfferSpeedUp("157 Reward", "icon_item_box");
         if (!IsUpgradeCompleted()) return UIPopupRoot.Instance.Open("town_upgradable_building", this);
         UpgradeComplete(null);
         SceneTown.BuildingLandUnselect();
@@ -234,7 +234,7 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         return null;
     }
 
-    SceneObject OfferSpeedUp(int title, string icon)
+    SceneObject OfferSpeedUp(string title, string icon)
     {
         var popup = UIPopupQuickTime.Popup();
         popup.Open(upgrade_time, UIPopupUpgradableBuilding.EventTimeToCash, () =>
@@ -258,7 +258,7 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void UpgradeReward(UIPopupUpgradableBuilding? popup)
     {
         var completed = state;
-        UIPopupReward.Popup().SetTitle($"{Localization.Get(370)} {Localization.Get(157)}").SetComplete(() =>
+        UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}").SetComplete(() =>
         {
             if (state != completed) return;
             if (completed == STATE.MIDDLE_UPGRADE_COMPLETE) GoNext();
@@ -287,7 +287,8 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void BuildingReward(int reward_id, Action? close)
     {
         GameEvent.Obtain(reward_id, 1);
-        UIPopupReward.Popup().SetTitle(Localization.Get(1021)).Add(reward_id, 1).SetGameEventPublish(false).SetComplete(close ?? (() =>
+        UIPopupReward.Popup().SetTitle(Localization.Get("1021 Event building")).Add(reward_id, 1).SetGameEventPublish(false)
+            .SetComplete(close ?? (() =>
         {
             IsRewarded = true;
             Save(true);

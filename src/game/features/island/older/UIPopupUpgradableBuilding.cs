@@ -80,12 +80,13 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         if (work!.state != STATE.OPEN || !UpgradableCheck(true)) return;
         var next = work.NextUpgradableBuildingData;
         if (work.InLastGroup || work.CurrentIndex < work.MaxIndex) Ask(() => Start(STATE.MIDDLE_UPGRADE));
-        else if (next == null) UIToast.Message(Localization.Get(862));
+        else if (next == null) UIToast.Message(Localization.Get("862 This does not work right now."));
         else if (next.group == IslandStages.Beyond) Ask(() => Start(STATE.ENDCONTENTS_UPGRADE));
         else Ask(() => Start(STATE.BUIDLING_UPGRADE));
     }
 
-    static void Ask(Action yes) => UIPopupMessageSystem.Set(Localization.Get(198), "icon_upgrade", Localization.Get(199),
+    static void Ask(Action yes) => UIPopupMessageSystem.Set(Localization.Get("198 Upgrade"), "icon_upgrade",
+        Localization.Get("199 Start this upgrade?"),
         UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, yes);
 
     void Start(STATE next)

@@ -107,13 +107,19 @@ public class GameSparksMail : OlderService
         var mail = list.Find(one => one.index == index);
         if (mail == null || mail.isReceive || mail.DaysOld >= DESTROY_DAY)
         {
-            UIToast.Message(Localization.Get(mail == null ? 866 : mail.isReceive ? 349 : 867));
+            UIToast.Message(Localization.Get(mail == null ? "866 Mail not found." : mail.isReceive ? "349 Already collected." : "867 Expired"));
             return;
         }
         Ask(Request("RECEIVE_MAIL").SetEventAttribute("_index", mail.index).SetEventAttribute("_time", mail.time), reply =>
         {
             int code = reply.ScriptData.GetIntOrDefault("return_code", -1);
-            if (code != 0) UIToast.Message(Localization.Get(code switch { 1 => 869, 2 => 866, 3 => 867, _ => 862 }));
+            if (code != 0) UIToast.Message(Localization.Get(code switch
+            {
+                1 => "869 Already received.",
+                2 => "866 Mail not found.",
+                3 => "867 Expired",
+                _ => "862 This does not work right now."
+            }));
             else
             {
                 Take([mail]);

@@ -42,7 +42,7 @@ public class UIPopupMail : UIPopup
             .SetText("txt_desc", GameDatabase.Instance.mails.Find(letter => letter.id == mail.type) is { } letter
                 ? GameDatabase.Instance.language.GetValueOrDefault(letter.desc) ?? "" : "")
             .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(mail.reward_id)).SetText("txt_reward_count", $"{mail.reward_count}")
-            .SetButtonEnable2("img_button", !mail.isReceive).SetText("txt_receive", Localization.Get(mail.isReceive ? 351 : 61))
+            .SetButtonEnable2("img_button", !mail.isReceive).SetText("txt_receive", Localization.Get(mail.isReceive ? "351 Received" : "61 Collect"))
             .SetActive("wdg_receive", mail.isReceive);
     }
 

@@ -128,7 +128,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
     {
         if (work == null || work.state != STATE.WAIT) return;
         int id = StringUtility.GetID(obj.Name), index = StringUtility.GetIndex(cost_index_obj.Name);
-        if (index == GoldOption && work.IsGoldUsed(id)) UIToast.Message(Localization.Get("2071"));
+        if (index == GoldOption && work.IsGoldUsed(id)) UIToast.Message(Localization.Get("2071 Gold was already used here..."));
         else SelectArea(GameDatabase.Instance.treasure_cave_areas.Find(row => row.id == id)!, index);
     }
 

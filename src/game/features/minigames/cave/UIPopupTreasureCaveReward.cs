@@ -108,7 +108,7 @@ public class UIPopupTreasureCaveReward : Component
     void Advise()
     {
         close_zone.Active = CanClose;
-        npc_message.Text = Localization.Get(CanClose ? "1542" : "1536");
+        npc_message.Text = Localization.Get(CanClose ? "1542 All open! Click to close." : "1536 Open the boxes!");
     }
 
     public void OnSelect(SceneObject obj)

@@ -8,7 +8,7 @@ public class BuildingWorkCloverShop : BuildingWork
     const int Level = 9;
 
     public override bool HasCompletedWork() => UserHelper.GetRank() < Level;
-    public override void CompletedWork() => UIToast.Message(Localization.Format("220", Level));
+    public override void CompletedWork() => UIToast.Message(Localization.Format("220 Opens at level {0}.", Level));
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_tip_mini_game");
 }
 

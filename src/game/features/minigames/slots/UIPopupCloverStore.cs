@@ -137,7 +137,7 @@ public class UIPopupCloverShop : Component
         var row = GameDatabase.Instance.clover_shop.Find(row => row.number == StringUtility.GetID(entry.Name))!;
         if (User.me.info.Clover < PriceOf(row))
         {
-            UIToast.Message(Localization.Get("847"));
+            UIToast.Message(Localization.Get("847 Not enough tips."));
             return;
         }
         if (ContentOf(row)?.materials is not { } content) return;

@@ -56,7 +56,7 @@ public class UIPopupSlotMachine : Component
     static void FillLine(UIWidgetHelper line, (int Index, SlotMachineData Row) entry)
     {
         line.Name = $"{entry.Index}";
-        line.SetText("txt_multiple", entry.Row.multiple < 1 ? Localization.Get("23") : $"x {entry.Row.multiple}")
+        line.SetText("txt_multiple", entry.Row.multiple < 1 ? Localization.Get("23 Free") : $"x {entry.Row.multiple}")
             .SetActive("img_won", false);
         for (int reel = 0; reel < PayTable.Reels; reel++)
             line.SetAtlasImage("img_icon_", reel, reel < entry.Row.id.Count
@@ -105,7 +105,7 @@ public class UIPopupSlotMachine : Component
         free |= isFree;
         if (!free && User.me.info.Clover < store.currency.use_value)
         {
-            UIToast.Message(Localization.Get("847"));
+            UIToast.Message(Localization.Get("847 Not enough tips."));
             return null;
         }
         int outcome = isTutorial ? LastTopPrize : rule.GetRewardValue(RandomUtility.GetValue(0, 1));

@@ -134,7 +134,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
             ShowRunning();
         }
         time_left.SetByEndTimeString(true, StringUtility.toTime(Math.Max(0, saved.refreshTime - Now)),
-            Localization.Get("904"));
+            Localization.Get("904 Renews in"));
     }
 
     // The buff starts with the payment, so that quitting while the wheel turns loses nothing.
@@ -193,7 +193,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     {
         var price = new CostData(KZMType.BlueStone, RedrawPrice);
         if (IsPlay || !AssetHelper.CheckCurrency(price)) return;
-        UIPopupMessageCurrencySystem.Set(Localization.Get("12"), "icon_buycheck_01", Localization.Get("13"),
+        UIPopupMessageCurrencySystem.Set(Localization.Get("12 Change"), "icon_buycheck_01", Localization.Get("13 Get new ones for this price?"),
             price, Pay);
 
         void Pay()

@@ -71,7 +71,7 @@ public class UIPopupDaily : UIPopupBase
         if (work == null) return;
         if (work.NeedRefresh() || bingo_blocks.Count < Blocks || bingo_rewards.Count < Lines) work.Refresh();
         work.CheckBingo();
-        event_end.SetByEndTimeString(true, GetLeftTime(), Localization.Get("904"));
+        event_end.SetByEndTimeString(true, GetLeftTime(), Localization.Get("904 Renews in"));
         Paint();
     }
 
@@ -132,7 +132,7 @@ public class UIPopupDaily : UIPopupBase
         if (GetBingoReward(id, index) is not { state: BINGO_STATE.ABLE } reward) return;
         if (PrizeOf(id) is { count: > 0 } prize)
         {
-            UIPopupReward.Popup().SetTitle(Localization.Get("1312")).AddList(MissionRewards.Unpack(prize))
+            UIPopupReward.Popup().SetTitle(Localization.Get("1312 Bingo reward")).AddList(MissionRewards.Unpack(prize))
                 .SetSave(false)
                 .SetComplete(() => MissionRewards.Log("빙고 보상", prize, this)).Open(false);
         }

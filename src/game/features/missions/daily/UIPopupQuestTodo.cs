@@ -97,8 +97,8 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
     /// <summary>Tells the player why not.</summary>
     bool Refuses(bool taken, bool earned, string unearned)
     {
-        string? why = GameSparksContents.Instance.utility.IsDifferentDay(time) ? "897"
-            : taken ? "349"
+        string? why = GameSparksContents.Instance.utility.IsDifferentDay(time) ? "897 A new day has begun. Open..."
+            : taken ? "349 Already collected."
             : earned ? null : unearned;
         if (why != null) UIToast.Message(Localization.Get(why));
         return why != null;
@@ -108,12 +108,12 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
     {
         int index = row.Id();
         if (Goals.GetData()?.subjects.Get(index) is not { } subject) return;
-        if (Refuses(Goals.IsComplete(index), Goals.values.Get(index) >= subject.count, "898")) return;
+        if (Refuses(Goals.IsComplete(index), Goals.values.Get(index) >= subject.count, "898 Goal not reached yet.")) return;
 
         var boxes = subject.reward.FindAll(one => one.id.Is(KZMType.Gacha));
         MissionRewards.Pay([.. subject.reward.Except(boxes)], row, paid => MissionRewards.Log("일일 목표 보상", paid, this));
         if (boxes.SelectMany(MissionRewards.Unpack).ToList() is { Count: > 0 } contents)
-            UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(contents).SetSave(false).Open(false);
+            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).SetSave(false).Open(false);
         Goals.SetReward(index);
         Build();
         list.PlayClearEffect(list.FindItem(index)!);
@@ -122,9 +122,9 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
 
     public void OnClearReward()
     {
-        if (Goals.GetData() is not { } day || Refuses(Goals.reward, Goals.IsComplete(), "899")) return;
+        if (Goals.GetData() is not { } day || Refuses(Goals.reward, Goals.IsComplete(), "899 Collect more goals first.")) return;
         int cash = day.rewards.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
-        UIPopupReward.Popup().SetTitle(Localization.Get("157")).AddList(day.rewards.AsItems())
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(day.rewards.AsItems())
             .SetComplete(cash > 0 ? () => MissionRewards.LogCash("일일 목표 최종보상", cash, this) : null).Open(false);
         Goals.Reward(true);
         reward.Build();

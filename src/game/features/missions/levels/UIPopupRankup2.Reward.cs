@@ -12,7 +12,8 @@ public partial class UIPopupRankup2
         public const int Pages = 6;
         const int Gifts = 0, ProductionCategory = 1, CellsInRow = 4;
 
-        static readonly string[] Titles = ["117", "471", "472", "473", "474", "475"];
+        static readonly string[] Titles = ["117 Level reward", "471 New workshops", "472 More workshops", "473 New recipes",
+            "474 New service buildings", "475 New decorations"];
 
         /// <param name="Count">Shown when above 0.</param>
         readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0);

@@ -87,9 +87,9 @@ public class UIPopupResortStyleReward : UIPopupBase
         {
             guest.Open();
             guest.Build(next.guest_offset);
-            yield return Page(guest, "109", GuestSeconds);
+            yield return Page(guest, "109 More guests", GuestSeconds);
         }
-        foreach (var (type, heading) in ((int, string)[])[(Products, "472"), (Services, "111")])
+        foreach (var (type, heading) in ((int, string)[])[(Products, "472 More workshops"), (Services, "111 More service buildings")])
         {
             if (!Buildable(next.rank).Any(data => IsOfType(data, type))) continue;
             building.Open();

@@ -11,7 +11,7 @@ public abstract partial class StorySetPopup
             is { } giver && USER.User.me.chapter.IsCompleted(giver.id);
 
     static string Tally(StoryMissionData set) =>
-        $"{set.missions.Count(IsCollected)}/{set.missions.Count} {Localization.Get("156")}";
+        $"{set.missions.Count(IsCollected)}/{set.missions.Count} {Localization.Get("156 Done")}";
 
     [Record]
     public class LIST
@@ -75,7 +75,7 @@ public abstract partial class StorySetPopup
             var card = _item.GetWidgetHelper().SetActive("wdg_main", open).SetActive("wdg_close", !open)
                 .SetText("txt_lv", _data.level).SetAtlasImage("wdg_back", _data.resource)
                 .SetText("txt_title", Localization.Get(_data.title)).SetActive("wdg_lock", waits)
-                .SetActive("txt_count", !waits).SetText("txt_count", done ? Localization.Get("156") : Tally(_data))
+                .SetActive("txt_count", !waits).SetText("txt_count", done ? Localization.Get("156 Done") : Tally(_data))
                 .SetActive("wdg_complete", !waits && done).SetActive("img_reward", !waits && pays);
             Portrait.Show(card.GetObject("wdg_npc")!, _data.npc);
         }

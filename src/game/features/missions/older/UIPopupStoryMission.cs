@@ -70,8 +70,8 @@ public abstract partial class StorySetPopup : UIPopup
 
     void Select(StoryMissionData set)
     {
-        if (UserHelper.GetRank() < set.level) UIToast.Message(Localization.Format("220", set.level));
-        else if (IsPreviousPlaying(set)) UIToast.Message(Localization.Get("882"));
+        if (UserHelper.GetRank() < set.level) UIToast.Message(Localization.Format("220 Opens at level {0}.", set.level));
+        else if (IsPreviousPlaying(set)) UIToast.Message(Localization.Get("882 Finish the earlier story..."));
         else
         {
             ShowPage(true);

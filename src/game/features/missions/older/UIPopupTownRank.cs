@@ -54,7 +54,7 @@ public class UIPopupTownRank : UIPopup
 
     public void ReOpen()
     {
-        mapName.Text = Localization.Get(currentMapIndex == 0 ? "1398" : "1399");
+        mapName.Text = Localization.Get(currentMapIndex == 0 ? "1398 Sunmere" : "1399 Coral Hill");
         foreach (var background in map_background) background.root.Active = background.id == currentMapIndex;
         default_map_pin.Active = currentMapIndex == SceneTown.map_id;
         PaintHeader();
@@ -69,7 +69,7 @@ public class UIPopupTownRank : UIPopup
         bool top = held.exp_total < 1;
         info.GetWidgetHelper().SetEmblem("img_icon_back", held).SetText("txt_name", held.name)
             .SetImageFill("img_gauge", top ? 0 : MathF.Min(1, gained / (float)held.exp_total))
-            .SetText("txt_exp", top ? Localization.Get("218") : $"{gained:N0}/{held.exp_total:N0}");
+            .SetText("txt_exp", top ? Localization.Get("218 MAX") : $"{gained:N0}/{held.exp_total:N0}");
     }
 
     void Paint(UIWidgetHelper row, DecoScoreData data) =>
@@ -122,12 +122,12 @@ public class UIPopupTownRankupReward : UIPopupBase
         ["1_6"] = ("rank_adds.grill", "building_51012"),
         ["1_7"] = ("rank_adds.ice_cream", "building_51018"),
         ["1_10"] = ("rank_adds.smelter", "building_51020"),
-        ["2_1"] = ("151", "icon_category_service_1"),
+        ["2_1"] = ("151 Rest", "icon_category_service_1"),
         ["2_2"] = ("rank_adds.leisure", "icon_category_service_2"),
-        ["2_3"] = ("152", "icon_category_service_3"),
+        ["2_3"] = ("152 Food", "icon_category_service_3"),
         ["2_5"] = ("rank_adds.amenities", "icon_category_service_4"),
         ["3_6"] = ("rank_adds.attractions", "icon_category_service_5"),
-        ["6_1"] = ("153", "icon_category_special_1"),
+        ["6_1"] = ("153 Special", "icon_category_special_1"),
         ["7_5"] = ("rank_adds.landmarks", "icon_category_deco_5"),
     };
 
@@ -145,7 +145,7 @@ public class UIPopupTownRankupReward : UIPopupBase
 
     static IEnumerable<Entry> EntriesOf(DecoScoreData rank)
     {
-        if (rank.guest_offset > 0) yield return new("0", "icon_guest", Localization.Get("110"), rank.guest_offset);
+        if (rank.guest_offset > 0) yield return new("0", "icon_guest", Localization.Get("110 More guests"), rank.guest_offset);
         foreach (var (building, offset) in BuildingGroups.RaisedAt(rank.rank))
         {
             string key = BuildingGroups.KeyOf(building);

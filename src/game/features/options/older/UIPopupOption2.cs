@@ -89,13 +89,13 @@ public class UIPopupOption2 : UIPopup
     public void OnSoundBGM(Toggle toggle)
     {
         SoundSwitches.SetMusic(toggle.Value);
-        UIToast.Message(Localization.Get(toggle.Value ? 297 : 296));
+        UIToast.Message(Localization.Get(toggle.Value ? "297 Music on" : "296 Music off"));
     }
 
     public void OnSoundEffect(Toggle toggle)
     {
         SoundSwitches.SetEffects(toggle.Value);
-        UIToast.Message(Localization.Get(toggle.Value ? 299 : 298));
+        UIToast.Message(Localization.Get(toggle.Value ? "299 Effects on" : "298 Effects off"));
     }
 
     static int OtherLevel => OptionFlow.IsSavingPower ? PowerOptionsData.Normal : PowerOptionsData.Saving;
@@ -106,7 +106,7 @@ public class UIPopupOption2 : UIPopup
     {
         power_eco_mode_confirm_popup.Active = false;
         OptionFlow.SetGraphicLevel(OtherLevel);
-        UIToast.Message(Localization.Get(OptionFlow.IsSavingPower ? 300 : 301));
+        UIToast.Message(Localization.Get(OptionFlow.IsSavingPower ? "300 Power saving is on." : "301 Normal mode is on."));
     }
 
     public void OnPowerEcoModeConfirmCancel()
@@ -119,9 +119,9 @@ public class UIPopupOption2 : UIPopup
     {
         InitOptions();
         bool few = Option.Instance.guest_count_limit == OptionFlow.FewGuests;
-        string now = $"{Localization.Get(1520)} {Localization.Get(few ? 998 : 997)}";
-        if (OptionFlow.IsSavingPower) UIToast.Message(Localization.Get(1522));
-        else OptionFlow.Confirm(993, $"{now}\n{Localization.Get(1519)}",
+        string now = $"{Localization.Get("1520 Many guests:")} {Localization.Get(few ? "998 OFF" : "997 ON")}";
+        if (OptionFlow.IsSavingPower) UIToast.Message(Localization.Get("1522 Not available in power saving."));
+        else OptionFlow.Confirm("993 Graphics", $"{now}\n{Localization.Get("1519 Change the number of...")}",
             () => OptionFlow.SetGuestCount(few ? OptionFlow.ManyGuests : OptionFlow.FewGuests));
     }
 
@@ -146,7 +146,7 @@ public class UIPopupOption2 : UIPopup
     public void OnPushNotificationChanged()
     {
         reminders.Close();
-        UIToast.Message(Localization.Get(428));
+        UIToast.Message(Localization.Get("428 Notifications saved."));
     }
 
     static bool IsNew(string notice) =>
@@ -200,17 +200,17 @@ public class UIPopupOption2 : UIPopup
     static void TellVersion(LogEventResponse reply)
     {
         NetBlock.Instance.Hide();
-        string title = Localization.Get(305);
+        string title = Localization.Get("305 Version");
         if (reply.ScriptData?.GetGSDataList("list") is not [var first, ..])
         {
-            OptionFlow.Tell(title, Localization.Get(431));
+            OptionFlow.Tell(title, Localization.Get("431 The version could not be..."));
             return;
         }
         int newest = first.GetObject("_data").GetIntOrDefault("googleplay-newest");
-        string news = Localization.Format("307", newest / 1_000_000, newest / 1000 % 1000, newest % 1000);
-        if (newest <= ApplicationInfo.AppVersion) OptionFlow.Tell(title, Localization.Get(306));
+        string news = Localization.Format("307 Version {0}.{1}.{2} is...", newest / 1_000_000, newest / 1000 % 1000, newest % 1000);
+        if (newest <= ApplicationInfo.AppVersion) OptionFlow.Tell(title, Localization.Get("306 You have the newest version."));
         else if (!Addresses.Has(Addresses.Store)) OptionFlow.Tell(title, news);
-        else OptionFlow.Confirm(305, $"{news}\n{Localization.Get(427)}", () =>
+        else OptionFlow.Confirm("305 Version", $"{news}\n{Localization.Get("427 Update now?")}", () =>
         {
             if (Addresses.Open(Addresses.Store)) Window.Close();
         });

@@ -33,7 +33,7 @@ public class UIPopupGuestAdvertisment : UIPopupOfSelection
 
     public void OnShow()
     {
-        if (!Adverts.Watch(item, new(this, "_ObtainReward", OnClose))) UIToast.Message(Localization.Get("845"));
+        if (!Adverts.Watch(item, new(this, "_ObtainReward", OnClose))) UIToast.Message(Localization.Get("845 Please try again shortly."));
     }
 
     /// <summary>Shows the advert, after fetching a new one for an offer that has waited.</summary>

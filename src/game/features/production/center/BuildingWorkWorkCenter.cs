@@ -34,7 +34,7 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     public void Focus() => SceneTown.Instance.Focus(building);
 
     public override void CompletedWork() => UIToast.Message(
-        LacksLevel ? Localization.Format("220", building.data!.level).Trim() : Localization.Get("476"));
+        LacksLevel ? Localization.Format("220 Opens at level {0}.", building.data!.level).Trim() : Localization.Get("476 Continue the story first."));
 
     protected override void Awake()
     {

@@ -110,7 +110,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
     {
         if (!Has_empty_slot || building.goWork is not BuildingWorkProduct4 placed || Exists(building.Index))
         {
-            Notice(Localization.Get("862"));
+            Notice(Localization.Get("862 This does not work right now."));
             return;
         }
         var entry = new Entry(building.ID, building.Index);
@@ -175,7 +175,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
         if (!sync) return;
         Send(GetRequest("update", WithList(List)), reply =>
         {
-            if (reply.HasErrors) Notice(Localization.Get("862"));
+            if (reply.HasErrors) Notice(Localization.Get("862 This does not work right now."));
             else Changed();
         });
     }

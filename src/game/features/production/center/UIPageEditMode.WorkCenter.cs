@@ -12,7 +12,7 @@ public partial class UIPageEditMode
     {
         if (selection.Count != 1 || !Center.Has_empty_slot)
         {
-            Say(selection.Count != 1 ? "893" : "1113");
+            Say(selection.Count != 1 ? "893 Choose one building first." : "1113 No free place.");
             return;
         }
         var workshop = Held!;

@@ -22,7 +22,7 @@ public class UIPageProductReinstall : UIPageStore
         Held.Placement.CheckLandable(Held);
         if (!Held.Landable)
         {
-            Say("803");
+            Say("803 It cannot be placed here.");
             return;
         }
         int id = Held.ID, position = Held.xyz;

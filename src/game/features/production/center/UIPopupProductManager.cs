@@ -139,7 +139,7 @@ public partial class UIPopupProductManager : UIPopupBase
         if (work == null) return;
         if (!work.building.data!.EnableCurrentMap)
         {
-            UIToast.Message(Localization.Get("803"));
+            UIToast.Message(Localization.Get("803 It cannot be placed here."));
             return;
         }
         OnClose();
@@ -155,13 +155,13 @@ public partial class UIPopupProductManager : UIPopupBase
         Cash.AskToAddSlot(price, () =>
         {
             if (!Center.AddOpenSlotCapacity(1, () => Cash.Spend(price, "생산관리소 공장 슬롯확장", 0, this)))
-                UIToast.Message(Localization.Get("708"));
+                UIToast.Message(Localization.Get("708 Nothing more can be added."));
         });
     }
 
     public void OnOpenProductSelectingPoopup()
     {
-        if (!select_popup.Build()) UIToast.Message(Localization.Get("1384"));
+        if (!select_popup.Build()) UIToast.Message(Localization.Get("1384 No building to show."));
     }
 
     public void OnSelectingPoopupBuildNext() => select_popup.BuildNextItem(1);

@@ -59,7 +59,7 @@ public class BuildingWorkTree : BuildingWork
     {
         if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity())
         {
-            UIToast.Message(Localization.Get("374"));
+            UIToast.Message(Localization.Get("374 The barn is full."));
             return;
         }
         Fruit.time = TimeControl.Now + Remaining + Fruit.duration;
@@ -79,7 +79,7 @@ public class BuildingWorkTree : BuildingWork
         if (Remaining == 0) return;
         if (User.me.info.Heart < HeartPrice)
         {
-            UIToast.Message(Localization.Get("486"));
+            UIToast.Message(Localization.Get("486 Not enough hearts."));
             return;
         }
         GameEvent.Use((int)KZMType.Heart, HeartPrice);

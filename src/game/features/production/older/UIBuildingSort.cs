@@ -18,8 +18,9 @@ public class UIBuildingSort : Component
     /// <summary>By order: its picture and the key of its title.</summary>
     static readonly (string Icon, string Title)[] Looks =
     [
-        ("", "shop.sort_none"), ("sort_icon_2", "134"), ("sort_icon_1", "133"), ("sort_icon_28", "47"), ("sort_icon_27", "47"),
-        ("sort_icon_31", "27"), ("sort_icon_30", "27"), ("sort_icon_29", "27"),
+        ("", "shop.sort_none"), ("sort_icon_2", "134 Level"), ("sort_icon_1", "133 Level"), ("sort_icon_28", "47 Upgrade"),
+        ("sort_icon_27", "47 Upgrade"),
+        ("sort_icon_31", "27 Production"), ("sort_icon_30", "27 Production"), ("sort_icon_29", "27 Production"),
     ];
 
     public SceneObject current_viewer = null!;

@@ -61,9 +61,9 @@ public abstract class ProductUpgradePage : UIPopupOfSelection
 
     public void OnPlus(SceneObject line)
     {
-        if (_selected == null) Say("893");
-        else if (line.SiblingIndex is ShelfLine or TimeLine && Placed.Any(work => work.entitys.Count > 0)) Say("894");
-        else if (User.me.info.Point < 1) Say("849");
+        if (_selected == null) Say("893 Choose one building first.");
+        else if (line.SiblingIndex is ShelfLine or TimeLine && Placed.Any(work => work.entitys.Count > 0)) Say("894 Production is running.");
+        else if (User.me.info.Point < 1) Say("849 Not enough sandglasses.");
     }
 
     public void OnReset()
@@ -76,9 +76,9 @@ public abstract class ProductUpgradePage : UIPopupOfSelection
 
     bool MayReset()
     {
-        string? refusal = _selected == null ? "893"
-            : Placed.Any(work => work.entitys.Count > 0) ? "894"
-            : Placed.Any(work => work.HasFinishedGoods) ? "896"
+        string? refusal = _selected == null ? "893 Choose one building first."
+            : Placed.Any(work => work.entitys.Count > 0) ? "894 Production is running."
+            : Placed.Any(work => work.HasFinishedGoods) ? "896 Collect the goods first."
             : null;
         if (refusal != null) Say(refusal);
         return refusal == null;
@@ -97,7 +97,7 @@ public abstract class ProductUpgradePage : UIPopupOfSelection
 
     /// <param name="index">0 for the points, else a line's number plus one.</param>
     public void OnTooltip(SceneObject anchor, int index) => UIWidgetToolTip.Instance.Begin()
-        .AddTitle(Localization.Get(index == 0 ? "laboratory.point" : "47"), false).AddLine()
+        .AddTitle(Localization.Get(index == 0 ? "laboratory.point" : "47 Upgrade"), false).AddLine()
         .AddContents(Localization.Get($"laboratory.help.{index}")).End().Show(anchor, new(0, 40, 0));
 
     static void Say(string key) => UIToast.Message(Localization.Get(key));

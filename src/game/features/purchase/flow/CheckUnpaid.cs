@@ -141,8 +141,8 @@ public partial class CheckUnpaid : Component
     {
         current_verify_count = 0;
         Manager.purchaseState = PurchaseState.PURCHASE_FAILED;
-        string text = $"{Localization.Get("379")}\n{Localization.Get("store.kept")}";
-        UIPopupMessageSystem.Set(Localization.Get("378"), null, text, CONFIRM_AND_CANCEL, () => StartRoutine(Retry()));
+        string text = $"{Localization.Get("379 Could not reach the server...")}\n{Localization.Get("store.kept")}";
+        UIPopupMessageSystem.Set(Localization.Get("378 Notice"), null, text, CONFIRM_AND_CANCEL, () => StartRoutine(Retry()));
     }
 
     IEnumerator Retry()
@@ -167,7 +167,7 @@ public partial class CheckUnpaid : Component
     void FailForEmptyReceipt()
     {
         FailedReceipt();
-        Alert(Localization.Get("446"), $"{Localization.Get("459")}\n{Localization.Get("452")}");
+        Alert(Localization.Get("446 Purchase failed"), $"{Localization.Get("459 The receipt is empty.")}\n{Localization.Get("452 No money was taken. Please...")}");
     }
 
     LogEventRequest Validation(string receipt) => GameSparksHelpers.Request("LOCAL_ORDER")
@@ -233,7 +233,8 @@ public partial class CheckUnpaid : Component
     public void ProvideItem()
     {
         Release();
-        var message = UIPopupMessageSystem.Set(Localization.Get("450"), null, Localization.Get("456"), CONFIRM);
+        var message = UIPopupMessageSystem.Set(Localization.Get("450 Purchase restored"), null,
+            Localization.Get("456 Your earlier purchase is..."), CONFIRM);
         StartRoutine(SucceedAfter(message));
     }
 
@@ -256,7 +257,7 @@ public partial class CheckUnpaid : Component
     {
         FailedReceipt();
         VexaPurchase.CopySupportAddress();
-        Alert(Localization.Get("446"), $"{Localization.Get("store.refused")}\n{Localization.Get("452")}");
+        Alert(Localization.Get("446 Purchase failed"), $"{Localization.Get("store.refused")}\n{Localization.Get("452 No money was taken. Please...")}");
     }
 
     public void FailedReceipt()

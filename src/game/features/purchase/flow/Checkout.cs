@@ -32,8 +32,8 @@ public class Checkout : Component
     public static bool IsBusy()
     {
         if (!Manager.IsPurchasing()) return false;
-        string text = $"{Localization.Get("483")} {Localization.Get("484")}";
-        UIPopupMessageSystem.Set(Localization.Get("482"), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+        string text = $"{Localization.Get("483 Another purchase is being...")} {Localization.Get("484 Please try again shortly.")}";
+        UIPopupMessageSystem.Set(Localization.Get("482 Purchase"), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         return true;
     }
 
@@ -43,7 +43,7 @@ public class Checkout : Component
         Component screen, PurchaseData? package, OfferCheck check, Action? bought, Action<int>? log = null)
     {
         if (IsBusy()) return;
-        if (package == null) UIToast.Message(Localization.Get("437"));
+        if (package == null) UIToast.Message(Localization.Get("437 This offer is not available."));
         else if (Allows(check.Before)) check.Ask(package.id, Confirmed);
 
         void Confirmed()
@@ -56,7 +56,7 @@ public class Checkout : Component
         bool Allows(Func<int, bool>? rule)
         {
             if (rule == null || rule(package.id)) return true;
-            UIToast.Message(Localization.Get("342"));
+            UIToast.Message(Localization.Get("342 Already bought."));
             return false;
         }
     }

@@ -72,7 +72,7 @@ public class PurchaseManager : Singleton<PurchaseManager>
         if (Save.HasPurchaseInfo()) yield return Save.Drain(LongestSave);
         if (Save.HasPurchaseInfo())
         {
-            Fail(Localization.Get("378"), Localization.Get("901"));
+            Fail(Localization.Get("378 Notice"), Localization.Get("901 Your game is being saved..."));
             yield break;
         }
         unpaid.PurchaseData = data;
@@ -88,7 +88,7 @@ public class PurchaseManager : Singleton<PurchaseManager>
     }
 
     public static void Alert(string title, string message) =>
-        NativeManager.Instance.ShowNativePopup(title, message, Localization.Get("3"));
+        NativeManager.Instance.ShowNativePopup(title, message, Localization.Get("3 OK"));
 
     /// <summary>Keeps pointer and back key from the game while an answer is awaited.</summary>
     public static void Hold()
@@ -154,7 +154,7 @@ public class PurchaseManager : Singleton<PurchaseManager>
     {
         if (unpaid.PurchaseData is not { } data)
         {
-            Alert(Localization.Get("446"), $"{Localization.Get("448")}. {Localization.Get("452")}");
+            Alert(Localization.Get("446 Purchase failed"), $"{Localization.Get("448 It could not be completed")}. {Localization.Get("452 No money was taken. Please...")}");
             return false;
         }
         LogEventHelper.KPI_Purchase(data.package, data.product_id, data.revenue);
@@ -189,7 +189,7 @@ public class PurchaseManager : Singleton<PurchaseManager>
 
     /// <summary>Shows goods that the player has already.</summary>
     public static void Show(IEnumerable<Item> goods, string dialog, bool fast = false) =>
-        UIPopupReward.Popup(dialog).SetTitle(Localization.Get("228")).AddList(goods)
+        UIPopupReward.Popup(dialog).SetTitle(Localization.Get("228 Purchased")).AddList(goods)
             .SetGameEventPublish(false).SetSave(false).SetDelayTimeAfterReward(0).Open(_isView: true, fast);
 
     // Not left to the page that sold it: that may be closed by now.

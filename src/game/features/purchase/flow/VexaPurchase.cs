@@ -50,7 +50,7 @@ public class VexaPurchase : Purchase
     }
 
     public static void OnInitialized(IslandStore controller) => storeController = controller;
-    public static void OnInitializeFailed() => Alert(Localization.Get("451"), Localization.Get("457"));
+    public static void OnInitializeFailed() => Alert(Localization.Get("451 Notice"), Localization.Get("457 The store is not ready."));
 
     public static string Getproduct_idByid(int id) => Packages.Find(id)?.product_id ?? "";
 
@@ -66,22 +66,22 @@ public class VexaPurchase : Purchase
 
     public void RequestPurchaseByproduct_id(string product_id, PurchaseData package)
     {
-        if (product_id == "") Manager.Fail(Localization.Get("446"), $"{Localization.Get("458")}({product_id})");
+        if (product_id == "") Manager.Fail(Localization.Get("446 Purchase failed"), $"{Localization.Get("458 Unknown product")}({product_id})");
         else RequestBuyItem(product_id, package);
     }
 
     public void RequestBuyItem(string product_id, PurchaseData package)
     {
-        if (storeController == null) Refuse(product_id, "IapNotInitialized", Localization.Get("457"));
+        if (storeController == null) Refuse(product_id, "IapNotInitialized", Localization.Get("457 The store is not ready."));
         else if (storeController.Find(product_id) is { } product) storeController.InitiatePurchase(product, package);
-        else Refuse(product_id, "NotPurchasingProduct", Localization.Get("787"));
+        else Refuse(product_id, "NotPurchasingProduct", Localization.Get("787 This product cannot be..."));
     }
 
     /// <summary>From here on the stored receipt alone carries the purchase.</summary>
     public void ProcessPurchase(string product_id, string receipt)
     {
-        if (receipt == "") Refuse(product_id, "NoReceipt", Localization.Get("736"));
-        else if (!Keep(receipt)) Refuse(product_id, "IncorrectReceipt", Localization.Get("460"));
+        if (receipt == "") Refuse(product_id, "NoReceipt", Localization.Get("736 The purchase could not be..."));
+        else if (!Keep(receipt)) Refuse(product_id, "IncorrectReceipt", Localization.Get("460 The receipt could not be read."));
         else Manager.purchaseState = PurchaseState.CHECK_SERVER;
     }
 
@@ -110,13 +110,13 @@ public class VexaPurchase : Purchase
         LogFailure(product.Id, $"{reason}");
         bool cancelled = reason == IslandStore.Failure.UserCancelled;
         if (!cancelled) CopySupportAddress();
-        string text = cancelled ? Localization.Get("735") : $"{Localization.Get("736")}\n(err : {reason})";
-        UIPopupMessageSystem.Set(Localization.Get("447"), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+        string text = cancelled ? Localization.Get("735 Purchase cancelled.") : $"{Localization.Get("736 The purchase could not be...")}\n(err : {reason})";
+        UIPopupMessageSystem.Set(Localization.Get("447 Store message"), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
     }
 
     void Refuse(string product_id, string code, string message)
     {
-        Manager.Fail(Localization.Get("446"), message);
+        Manager.Fail(Localization.Get("446 Purchase failed"), message);
         LogFailure(product_id, code);
     }
 

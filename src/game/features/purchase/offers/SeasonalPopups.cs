@@ -36,12 +36,12 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
     protected virtual void ShowEnd()
     {
         event_end.Object.Active = EventManager.Instace.GetEvent(event_id)?.end > SyncTimeControl.Instance.DateTimeUtc;
-        event_end.SetByEventID(false, event_id, Localization.Get("903"));
+        event_end.SetByEventID(false, event_id, Localization.Get("903 Ends in"));
     }
 
     /// <summary>A date in place of the time left.</summary>
     protected void ShowEnd(int month, int day) =>
-        event_end.SetByEndTimeString(false, StringUtility.GetEventTimeLabel(month, day), Localization.Get("903"));
+        event_end.SetByEndTimeString(false, StringUtility.GetEventTimeLabel(month, day), Localization.Get("903 Ends in"));
 
     public void OnBuyPackage(SceneObject card) => Checkout.Buy(this, Sets.OfCard(card), Check, Refresh, Log);
 
@@ -109,7 +109,7 @@ public class UIPopupZodiacEvent() : UIPopupSeasonalEvent(EVENT_27, all => all.ev
 /// <summary>Daily coins for the alchemist's shop. Each package is sold once a week.</summary>
 public class UIPopupStarfallEvent() : UIPopupSeasonalEvent(EVENT_26, all => all.event_mao_sets)
 {
-    static readonly string[] names = ["168", "169", "170"];
+    static readonly string[] names = ["168 Small pack", "169 Medium pack", "170 Large pack"];
 
     protected override OfferCheck Check => OfferCheck.Weekly;
     protected override bool IsOpen(int id) => Shop.CheckWeeklyItem(id);

@@ -110,7 +110,7 @@ public class UIPopupSpecialEventInformation : UIPopup
 {
     const float TooltipHeight = 50;
 
-    static readonly string[] RewardNames = ["1636", "685"];
+    static readonly string[] RewardNames = ["1636 Building", "685 Cash"];
 
     public UIWidgetEventEnd event_end = null!;
 

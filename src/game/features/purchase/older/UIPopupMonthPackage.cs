@@ -39,7 +39,7 @@ public class UIPopupMonthPackage : UIPopup
         var colours = ColorPool.Instance.package;
         card.SetImageColor("img_title_back", IsGold(package) ? colours.yellow : colours.blue)
             .SetImageColor("img_title_back2", IsGold(package) ? colours.yellow2 : colours.blue2)
-            .SetText("txt_sell", Localization.Get("371"));
+            .SetText("txt_sell", Localization.Get("371 Sold out this month"));
     }
 
     public void OnBuyPackage(SceneObject card) =>
@@ -83,7 +83,7 @@ public class UIPopupMonthPackage : UIPopup
         };
 
         public static string GetName(view_type view) =>
-            Localization.Get(view switch { view_type.GOLD => "207", view_type.CASH => "685", _ => "28" });
+            Localization.Get(view switch { view_type.GOLD => "207 Gold", view_type.CASH => "685 Cash", _ => "28 All" });
 
         static UIWidgetHelper Fill(UIWidgetHelper line, view_type view) =>
             line.SetAtlasImage("img_icon", GetIcon(view)).SetText("txt_desc", GetName(view));

@@ -109,7 +109,7 @@ public class UIPopupStartEventPackage : UIPopupChoicePage
             "open_start_event_package_" + TownGlobalSetting.Instance.level_up_package.list.IndexOf(step), 1);
         datas = Tables.start_packages.GetRange(step.start_package_index, PackagesOfStep);
         selected_index = Math.Max(0, datas.FindIndex(package => IsOpen(package.id)));
-        Widgets.SetText("txt_heading", Localization.Format("623", step.max + 1))
+        Widgets.SetText("txt_heading", Localization.Format("623 Packages below level {0}", step.max + 1))
             .SetText("txt_levels", $"LV{step.min}-{step.max}");
         base.Open();
     }
@@ -133,7 +133,7 @@ public class UIPopupcollectionBuildingPackage : UIPopupChoicePage
     {
         datas = Table;
         selected_index = 0;
-        Widgets.SetText("txt_heading", Localization.Get(isduck ? "2040" : "2041"));
+        Widgets.SetText("txt_heading", Localization.Get(isduck ? "2040 Duck buildings" : "2041 Theme buildings"));
         grid.Init(datas.Count, (cell, index) => PaintChoice(cell.GetWidgetHelper(), (index, datas[index])));
         base.Open();
         OnSequencekill();
@@ -258,7 +258,7 @@ public class UIPopupMonthSubscribePackage : UIPopupShowcasePage
     {
         base.RefreshInfo();
         if (Shown is not { fruit_value: var fruit }) return;
-        Widgets.SetText("txt_about", Localization.Format("1508", fruit.count, AssetHelper.GetName(fruit.id)));
+        Widgets.SetText("txt_about", Localization.Format("1508 {0} x {1} every day", fruit.count, AssetHelper.GetName(fruit.id)));
     }
 
     public void OnGuide() => UIToast.Message(Localization.Get("offers.tree.guide"));

@@ -82,7 +82,7 @@ public class UIPopupSpecialEvent : UIPopupEventBase
 
     public void OnFree(SceneObject card)
     {
-        if (Tables.special_packages.OfCard(card) is not { } gift) UIToast.Message(Localization.Get("437"));
+        if (Tables.special_packages.OfCard(card) is not { } gift) UIToast.Message(Localization.Get("437 This offer is not available."));
         else OfferCards.TakeGift(gift.id, GiftOfToday(gift), card, ViewSetting);
     }
 }
@@ -123,7 +123,7 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
     {
         int index = Sale.ids.IndexOf(package.id);
         bool locked = index > 0 && Shop.CheckOnlyOneAble(package.id - 1);
-        card.SetText("txt_name", Localization.Format("196", index + 1))
+        card.SetText("txt_name", Localization.Format("196 Package {0}", index + 1))
             .SetBonus(Sale.dsicounts.ElementAtOrDefault(index))
             .SetActive("wdg_prev", locked).SetListener("btn_info", () => OnInfo(card.Object));
         if (locked) card.SetActive("btn_buy", false);

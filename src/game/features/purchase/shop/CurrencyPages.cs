@@ -68,7 +68,7 @@ public abstract class UIPopupExchangePage(KZMType currency, string log) : UIPopu
     {
         if (Offers.OfCard(slot) is not { } package || !AssetHelper.CheckCurrency(KZMType.BlueStone, package.price))
             return;
-        UIPopupMessageSystem.Set(Localization.Get("229"), package.resource, Localization.Get("1455"),
+        UIPopupMessageSystem.Set(Localization.Get("229 Buy"), package.resource, Localization.Get("1455 Exchange your cash for this..."),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Exchange(package),
             cost: new(KZMType.BlueStone, package.price));
     }
@@ -76,7 +76,7 @@ public abstract class UIPopupExchangePage(KZMType currency, string log) : UIPopu
     void Exchange(PurchaseData package) => Shop.PURCHASE_CURRENCY(currency, package.id, (success, cash, balance) =>
     {
         if (success) Exchanged(package, cash, balance);
-        else UIPopupMessageSystem.Set(Localization.Get("446"), null, Localization.Get("1214"),
+        else UIPopupMessageSystem.Set(Localization.Get("446 Purchase failed"), null, Localization.Get("1214 This has changed. Please..."),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
     });
 

@@ -34,7 +34,7 @@ public static class OfferCards
     extension(UIWidgetEventEnd chip)
     {
         /// <param name="end">In UTC ticks; what has never begun has ended.</param>
-        public void ShowEnd(long end) => chip.SetByEndTime(false, Math.Max(0, end), Localization.Get("903"));
+        public void ShowEnd(long end) => chip.SetByEndTime(false, Math.Max(0, end), Localization.Get("903 Ends in"));
 
         /// <summary>Counts down to a tick of the server's clock.</summary>
         public void CountDown(long end, Action? onEnd = null)

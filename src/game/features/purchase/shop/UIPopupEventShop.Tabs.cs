@@ -32,16 +32,16 @@ public partial class UIPopupEventShop
             When = () => EventHelper.special.Check(),
             Days = () => Math.Max(0, EventHelper.special.GetEndTime() - TimeControl.HOUR_9),
         },
-        new(ANNIVERSARY, "anniversary", "2069", "offer_cake_1", Badge: "event_shop_anniversary")
+        new(ANNIVERSARY, "anniversary", "2069 Anniversary package", "offer_cake_1", Badge: "event_shop_anniversary")
         {
             When = EventHelper.CheckAnniversary,
             Days = () => TimeControl.toDateTime(Calendar.anniversary_package.end),
         },
-        new(DUCK_BUILDING, "collection_building", "2040", "building_54201", Level: 10)
+        new(DUCK_BUILDING, "collection_building", "2040 Duck buildings", "building_54201", Level: 10)
         {
             Prepare = page => ((UIPopupcollectionBuildingPackage)page).SetBool(isduck: true),
         },
-        new(THEME_BUILDING, "collection_building", "2041", "building_54204")
+        new(THEME_BUILDING, "collection_building", "2041 Theme buildings", "building_54204")
         {
             Prepare = page => ((UIPopupcollectionBuildingPackage)page).SetBool(isduck: false),
         },
@@ -76,9 +76,9 @@ public partial class UIPopupEventShop
         {
             Days = () => PackageRules.EndOfWeek(Clock.date_time_now) - TimeControl.HOUR_9,
         },
-        new(CASH, "cash", "685", "icon_cash"),
+        new(CASH, "cash", "685 Cash", "icon_cash"),
         new(VIP, "vip", "offers.vip", "crown_icon", Level: 45),
-        new(GOLD, "gold", "207", "icon_coin"),
+        new(GOLD, "gold", "207 Gold", "icon_coin"),
         new(TIP, "tip", "offers.tips", "icon_clover"),
     ];
 
@@ -145,7 +145,7 @@ public partial class UIPopupEventShop
         if (package?.Building?.events is not [int theme, ..]
             || Calendar.GetEventName(theme) is not (not "" and var name))
             return null;
-        string title = Localization.Format("1862", name);
+        string title = Localization.Format("1862 {0} bundle", name);
         return new(BUNDLE_EVENT, "bundle_event", title, package.resource, Badge: "event_shop_bundle_package_" + run.id)
         {
             Name = $"tab_{run.id}",

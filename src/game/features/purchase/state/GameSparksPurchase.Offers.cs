@@ -157,13 +157,13 @@ public partial class GameSparksPurchase
     {
         int code = reply.GetIntOrDefault("return_code");
         if (code == Allowed) allowed();
-        else if (code == NotNow) Notice(Localization.Get("707"));
+        else if (code == NotNow) Notice(Localization.Get("707 You cannot buy this now."));
     });
 
     /// <summary>A request that the player waits for, and so hears about when it fails.</summary>
     void Ask(LogEventRequest request, Action<AZData?> answered) => Send(request, reply =>
     {
-        if (reply.HasErrors) Notice(Localization.Get("862"));
+        if (reply.HasErrors) Notice(Localization.Get("862 This does not work right now."));
         else answered(reply.ScriptData);
     });
 }

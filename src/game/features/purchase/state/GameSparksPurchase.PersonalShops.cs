@@ -52,7 +52,7 @@ public partial class GameSparksPurchase
             if (reply.HasErrors)
             {
                 if (onFail != null) onFail();
-                else Notice(Localization.Get("862"));
+                else Notice(Localization.Get("862 This does not work right now."));
                 return;
             }
             int code = reply.ScriptData?.GetInt("return_code") ?? -1;
@@ -101,10 +101,10 @@ public partial class GameSparksPurchase
         public string RemainTimeToString() => (Service.my_shop.EndTime() - Clock.epoch_now) switch
         {
             < 1 => "",
-            >= Day and var left => left / Day + Localization.Get("58"),
-            >= Hour and var left => left / Hour + Localization.Get("24"),
-            >= Minute and var left => left / Minute + Localization.Get("18"),
-            _ => Localization.Format("59", 1),
+            >= Day and var left => left / Day + Localization.Get("58 d"),
+            >= Hour and var left => left / Hour + Localization.Get("24 h"),
+            >= Minute and var left => left / Minute + Localization.Get("18 m"),
+            _ => Localization.Format("59 {0}", 1),
         };
 
         public string RemainShardTimeToString() =>

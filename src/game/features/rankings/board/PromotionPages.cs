@@ -60,11 +60,11 @@ public class UIPopupResortSocial_Promotion : UIPopupResortSocial.MENU
         _allowed = (Promotion.AvailablePromotion, Promotion.AvailableFree);
         bool finished = Promotion.IsFinished, running = Promotion.IsRunning && !finished;
         var price = UIPopupMakePromotion.Price;
-        Widgets.SetText("txt_state", Localization.Get(finished ? "564" : running ? "board.running" : "board.invite"))
+        Widgets.SetText("txt_state", Localization.Get(finished ? "564 Promotion finished" : running ? "board.running" : "board.invite"))
             .SetActive("btn_promotion", Promotion.CanPost && !finished).SetActive("btn_confirm", finished)
             .SetActive("wdg_remain", !Promotion.AvailablePromotion && !finished)
             .SetPrice("btn_promotion", price.currency, Promotion.AvailableFree ? 0 : price.value);
-        if (!Promotion.AvailablePromotion) ShowTimeLeft(Promotion.refresh_time, "907");
+        if (!Promotion.AvailablePromotion) ShowTimeLeft(Promotion.refresh_time, "907 Next one in");
         ShowAnswers(Promotion.promo_cap > 0 ? Promotion.promo_cap : price.count);
     }
 
@@ -79,7 +79,7 @@ public class UIPopupResortSocial_Promotion : UIPopupResortSocial.MENU
     public void OnPromotion()
     {
         if (UIPopupBase.IsTutorial) return;
-        if (!Promotion.AvailablePromotion) UIToast.Message(Localization.Get("705"));
+        if (!Promotion.AvailablePromotion) UIToast.Message(Localization.Get("705 Not yet."));
         else UIPopupRoot.Activate<UIPopupMakePromotion>("town_make_promotion")!.OpenFor(this);
     }
 
@@ -178,11 +178,11 @@ public class UIPopupMakePromotion : UIPopup
 
     public void OnPromotion()
     {
-        if (input.Text.Trim() == "") UIToast.Message(Localization.Get("574"));
+        if (input.Text.Trim() == "") UIToast.Message(Localization.Get("574 Write something first."));
         if (!input.CheckInput()) return;
         var cost = new CostData((KZMType)Price.currency, Cost);
         if (IsFree) StartPromotion(cost);
-        else UIPopupMessageCurrencySystem.Set(Localization.Get("563"), "megaphone", Localization.Get("643"), cost, () =>
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("563 Promote"), "megaphone", Localization.Get("643 Post this promotion?"), cost, () =>
         {
             if (AssetHelper.CheckCurrency(cost)) StartPromotion(cost);
         });
@@ -259,7 +259,7 @@ public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU
         rows();
         long end = Promotion.GetPromotionListEndTime();
         bool isOver = SyncTimeControl.Instance.date_time_now >= end;
-        Widgets.SetText("txt_time_is", Localization.Get(isOver ? "904" : "903"))
+        Widgets.SetText("txt_time_is", Localization.Get(isOver ? "904 Renews in" : "903 Ends in"))
             .SetCountdown("txt_time", Deadline.ServerTicks(isOver ? Promotion.GetPromotionListNextTime() : end, null));
     }
 

@@ -20,7 +20,7 @@ public abstract class UIPrizeRanking : UITabPage
     GRADE? _ownBand;
 
     /// <summary>Stands beside the heading.</summary>
-    protected virtual string Remark => Localization.Format("66", HoursBetweenUpdates);
+    protected virtual string Remark => Localization.Format("66 Updated every {0}h", HoursBetweenUpdates);
     protected abstract PeriodResult? Prize { get; }
     protected abstract long FinishTime { get; }
     public override string? Badge => Prize == null ? null : "N";
@@ -60,7 +60,7 @@ public abstract class UIPrizeRanking : UITabPage
     protected void ShowList(IReadOnlyList<RankedPlace> towns, RankedPlace? own, StarChallengeData table)
     {
         Widgets.SetActive("wdg_ranking", true);
-        ShowTimeLeft(FinishTime, "903");
+        ShowTimeLeft(FinishTime, "903 Ends in");
         list.Show(towns, table.grades);
         me.Active = own != null;
         if (own == null) return;
@@ -163,7 +163,7 @@ public abstract class UILeagueRanking : UIPrizeRanking
         rank_change.Active = true;
         var view = rank_change.GetWidgetHelper().SetAtlasImage("img_icon", tier.resource).SetActive("btn_next", false)
             .SetText("txt_tier", Leagues.Text(tier.challenge_title))
-            .SetText("txt_desc", Localization.Get(up ? "805" : down ? "807" : "806"))
+            .SetText("txt_desc", Localization.Get(up ? "805 You moved up!" : down ? "807 You moved down." : "806 You stay in this league."))
             .SetActive("img_up", up).SetActive("img_down", down).SetActive("wdg_light", up);
         yield return 1f;
         view.SetActive("btn_next", true);
@@ -326,7 +326,7 @@ public class UIPopupResortSocial_TrendingUp : UIPopupResortSocial.MENU
     public override void Open()
     {
         base.Open();
-        list.Load(() => ShowTimeLeft(Services.trending_up.Time, "904"));
+        list.Load(() => ShowTimeLeft(Services.trending_up.Time, "904 Renews in"));
     }
 
     public override void UpdateProfile() => list.Setting();

@@ -46,7 +46,7 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
     {
         reward.Active = false;
         Widgets.SetActive("wdg_week", true);
-        ShowTimeLeft(Popular.finishTime, "903");
+        ShowTimeLeft(Popular.finishTime, "903 Ends in");
         ShowGauge(Row, Math.Max(0, Popular.current_value - Popular.wait_value));
     }
 

@@ -56,7 +56,7 @@ public class GameSparksCompetition : SocialService
             int? code = reply.GetInt("return_code");
             if (code == 1) Say("competition.not_found");
             else if (code == 2) Say("competition.not_over");
-            else if (code == -1) Say("862");
+            else if (code == -1) Say("862 This does not work right now.");
             if (code != 0) return;
             Notice(Localization.Format("competition.rank", reply.GetIntOrDefault("Rank")));
             infos.RemoveAll(info => info.type == type);

@@ -11,12 +11,12 @@ public class UIPopupBuild : UIPopupBase
 
     static readonly Dictionary<int, string> Titles = new()
     {
-        [1] = "27",
-        [Services] = "119",
+        [1] = "27 Production",
+        [Services] = "119 Services",
         [3] = "catalogue.station",
-        [Decorations] = "120",
-        [5] = "445",
-        [Storage] = "121",
+        [Decorations] = "120 Decorations",
+        [5] = "445 Facilities",
+        [Storage] = "121 Storage",
     };
 
     /// <summary>The building whose card the next opening shows.</summary>
@@ -167,9 +167,9 @@ public class UIPopupBuild : UIPopupBase
         var offer = new ShopOffer(Cards.ItemOf(item).Data);
         int id = offer.Data.id;
         bool stored = current_category == Storage;
-        string? refusal = stored ? (User.me.building.GetCount(id) < 1 ? "883" : null)
-            : IsLocked(offer) ? "286"
-            : offer.AtLimit ? "287" : null;
+        string? refusal = stored ? (User.me.building.GetCount(id) < 1 ? "883 None in storage." : null)
+            : IsLocked(offer) ? "286 Your level or rank is too low."
+            : offer.AtLimit ? "287 Build limit reached." : null;
         if (refusal != null)
         {
             UIToast.Message(Localization.Get(refusal));

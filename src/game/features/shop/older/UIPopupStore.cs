@@ -76,10 +76,10 @@ public class UIPopupStore : UIPopupBase
         if (auto_view_clear) list.AutoViewBuildClear();
         switch (index)
         {
-            case ProductIndex: list.SettingOpen(StoreTab.Products, "27"); break;
-            case ServiceIndex: list.SettingOpen(StoreTab.Services, "119"); break;
-            case DecoIndex: list.SettingOpen(StoreTab.Decorations, "120"); break;
-            default: list.SettingOpen(StoreTab.Events, "1704"); break;
+            case ProductIndex: list.SettingOpen(StoreTab.Products, "27 Production"); break;
+            case ServiceIndex: list.SettingOpen(StoreTab.Services, "119 Services"); break;
+            case DecoIndex: list.SettingOpen(StoreTab.Decorations, "120 Decorations"); break;
+            default: list.SettingOpen(StoreTab.Events, "1704 Event"); break;
         }
     }
 
@@ -317,6 +317,6 @@ public class UIPopupStoreMyShopTab : Component
         var offers = GameSparksContents.Instance.purchase.my_shop;
         event_end.Object.Active = !offers.IsTimeout();
         if (event_end.Object.Active)
-            event_end.SetByEndTimeString(false, offers.RemainTimeToString(), Localization.Get("904"));
+            event_end.SetByEndTimeString(false, offers.RemainTimeToString(), Localization.Get("904 Renews in"));
     }
 }

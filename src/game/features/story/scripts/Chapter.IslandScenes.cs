@@ -129,7 +129,7 @@ public partial class Chapter
         skip = BackToJetty;
         yield return Reveal();
         yield return WaitForDialogue(114);
-        yield return WaitForGift(gift, title: 373);
+        yield return WaitForGift(gift, title: "373 A gift from Popo");
         CrossFadeNpcMotion(Cast.Popo, "idle");
         yield return WaitForDialogue(117);
         yield return Curtain();

@@ -113,7 +113,7 @@ public partial class Chapter
             var place = pad.Object.WorldPosition;
             MoveCamera(place.X + 5, place.Z + 4, Seconds);
             yield return Seconds;
-            yield return WaitForBuildingIndexSelect(Pad, Localization.Get("258"), Bottom);
+            yield return WaitForBuildingIndexSelect(Pad, Localization.Get("258 Click the helipad"), Bottom);
             yield return WaitForWidgetSelect(Trips.Confirm, TapHere, Bottom);
             PopupTutorialSetting(false);
         }

@@ -87,7 +87,7 @@ public partial class Chapter
         yield return Reveal();
         yield return WaitForCutSceneScript(28);
         yield return WaitForPopupClose(SceneTownDialogue.Popup);
-        yield return WaitForGift(gift, title: 372);
+        yield return WaitForGift(gift, title: "372 A gift from Cyndi");
         yield return WaitForCutSceneScript(29);
         yield return Curtain();
     }

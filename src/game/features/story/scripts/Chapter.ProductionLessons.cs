@@ -40,7 +40,7 @@ public partial class Chapter
         black.Hide();
     }
 
-    static string TapHere => Localization.Get("253");
+    static string TapHere => Localization.Get("253 Click here");
 
     /// <summary>Gerold builds the juice bar, and Lina wants the first drink.</summary>
     IEnumerator MakeJuicy()
@@ -193,7 +193,7 @@ public partial class Chapter
     /// <summary>Shows what has been given already. Ends with the blocker on.</summary>
     IEnumerator ShowGift(int id, int count)
     {
-        UIPopupReward.Popup(RewardPopup).SetTitle(Localization.Get("404")).Add(id, count).Open(true, false);
+        UIPopupReward.Popup(RewardPopup).SetTitle(Localization.Get("404 Gift waiting")).Add(id, count).Open(true, false);
         yield return WaitForPopupClose(RewardPopup);
     }
 
@@ -212,7 +212,7 @@ public partial class Chapter
         Pages.Open(-1);
         PopupTutorialSetting(true);
         yield return WaitForCameraMoveToBuilding(WorkCenter);
-        yield return WaitForBuildingSelect(WorkCenter, Localization.Get("259"), Bottom);
+        yield return WaitForBuildingSelect(WorkCenter, Localization.Get("259 Click the work centre"), Bottom);
         yield return WaitForLines(1062);
         yield return WaitForPopupOpen("town_product_manage");
         yield return ExplainWidget(Production.CenterAbout, 1063);

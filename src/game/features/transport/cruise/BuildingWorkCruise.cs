@@ -175,7 +175,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         state = STATE.TRAVEL;
         animator.SetBool("dock", false);
         RemoveBubble();
-        UIToast.Message(Localization.Get("477"));
+        UIToast.Message(Localization.Get("477 The ship has left."));
         SceneTown.BuildingLandUnselect();
     }
 

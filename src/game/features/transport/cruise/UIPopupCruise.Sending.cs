@@ -13,11 +13,11 @@ public partial class UIPopupCruise
         if (work.Data is not { } voyage) return;
         menu.Close();
         var uncollected = work.Helps.Where(help => help.IsClear() && !work.Order(help.help_index).complete).ToList();
-        if (!SceneTown.owner) Say("701");
+        if (!SceneTown.owner) Say("701 Not possible in this town.");
         else if (uncollected.Count > 0)
         {
             foreach (var help in uncollected) BoxCell.Shake(BoxCell.Crate(recipes[help.help_index]));
-            Say("401");
+            Say("401 Fill or collect the marked...");
         }
         else if (shutter.Object.Active) return;
         else if (work.IsAllClear())
@@ -70,7 +70,7 @@ public partial class UIPopupCruise
         foreach (var item in shown) GameEvent.Obtain(item.id, item.count);
 
         LogEventHelper.Rewards(shown, this).AddTimeStamp().Send(immediate: false);
-        UIPopupReward.Popup().SetTitle(Localization.Get("400")).AddList(shown).SetSave(false).Open(true, false);
+        UIPopupReward.Popup().SetTitle(Localization.Get("400 Voyage rewards")).AddList(shown).SetSave(false).Open(true, false);
     }
 
     /// <summary>Each box gives one piece of what may lie in it.</summary>

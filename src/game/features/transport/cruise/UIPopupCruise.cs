@@ -118,7 +118,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
         }
         int calls = work.GetHelpRequestableCount();
         list.GetWidgetHelper().SetSlider("slider_help", Math.Min(1, MathUtility.Dive(work.help_count, calls)))
-            .SetText("txt_value", $"{Localization.Get("488")} {work.help_count}/{calls}")
+            .SetText("txt_value", $"{Localization.Get("488 Help")} {work.help_count}/{calls}")
             .SetActive("btn_send", SceneTown.owner);
         PaintTiers(tiers, voyage);
     }
@@ -147,7 +147,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     protected override void UpdateTimer()
     {
         string left = StringUtility.toTimeWatch(Left);
-        if (work.state == STATE.WAIT) event_end.SetByEndTimeString(false, left, Localization.Get("836"));
+        if (work.state == STATE.WAIT) event_end.SetByEndTimeString(false, left, Localization.Get("836 Departs in"));
         else if (move.Active) PaintTrip(move, left, TimeControl.Instance.toCash(Left));
     }
 
@@ -156,8 +156,8 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
         if (work.state != STATE.WAIT) return;
         int index = StringUtility.GetIndex(box.Name);
         var help = work.HelpFor(index);
-        if (!SceneTown.owner && help == null) Say("701");
-        else if (!SceneTown.owner && help!.IsClear()) Say("358");
+        if (!SceneTown.owner && help == null) Say("701 Not possible in this town.");
+        else if (!SceneTown.owner && help!.IsClear()) Say("358 Nothing is needed here now.");
         else if (Choose(index, view_help: MayAsk && help == null))
             menu.PlaceAt(box, index < BoxesOnTheLeft ? MenuBeside : -MenuBeside, MenuAbove);
     }
@@ -178,8 +178,8 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     public void OnHelp()
     {
         if (menu.Order == null) return;
-        if (work.HelpFor(menu.Index) != null) Say("295");
-        else if (!MayAsk) Say("864");
+        if (work.HelpFor(menu.Index) != null) Say("295 Already requested.");
+        else if (!MayAsk) Say("864 A help request is already...");
         else work.OnHelpRequest(work.boxs[menu.Index], menu.Index, Asked);
 
         void Asked()
@@ -193,8 +193,8 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     /// <summary>Somebody who has filled several boxes is written to once, for all of them.</summary>
     public void OnHelpCheck(SceneObject box)
     {
-        if (!SceneTown.owner) Say("358");
-        else if (work.HelpFor(StringUtility.GetIndex(box.Name)) is not { } help) Say("435");
+        if (!SceneTown.owner) Say("358 Nothing is needed here now.");
+        else if (work.HelpFor(StringUtility.GetIndex(box.Name)) is not { } help) Say("435 This is not possible now.");
         else
         {
             var given = Item.Merge([.. work.Helps.Where(other => other.helper?.player_id == help.helper?.player_id)
@@ -202,7 +202,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
             Collect(help, work.Order(help.help_index).total, helper =>
             {
                 if (commented_helpers.Add(helper.player_id)) UIPopupCommentForHelp.Thank(helper, given);
-                else UIToast.Message(StringUtility.ComplexFormat(Localization.Get("714"), helper.name));
+                else UIToast.Message(StringUtility.ComplexFormat(Localization.Get("714 {0} helped you."), helper.name));
             });
         }
     }

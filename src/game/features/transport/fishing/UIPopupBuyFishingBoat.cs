@@ -54,7 +54,7 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
         else if (AssetHelper.CheckCurrency(price))
         {
             UIPopupMessageCurrencySystem.Set(
-                Localization.Get("671"), "icon_fishing_ship", Localization.Get("672"), price, Pay);
+                Localization.Get("671 New boat"), "icon_fishing_ship", Localization.Get("672 Buy this boat?"), price, Pay);
         }
 
         void Pay()

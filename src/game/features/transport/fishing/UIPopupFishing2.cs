@@ -97,7 +97,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
         if (restrict_point_info.Active)
         {
             restrict_point_info.GetWidgetHelper()
-                .SetText("txt_level", StringUtility.ComplexFormat(Localization.Get("220"), point!.Rank).Trim());
+                .SetText("txt_level", StringUtility.ComplexFormat(Localization.Get("220 Opens at level {0}."), point!.Rank).Trim());
         }
         if (!info.Active || Ground is not { } ground) return;
         var bait = Boat?.Bait ?? [];
@@ -145,7 +145,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
         if (Ground is not { } ground) return;
         if (work.IsSendableBoat()) prepare.SetPoint(ground).SetComplete(Send).Open();
         else if (work.CanBuyBoat) OnPortSelect();
-        else UIToast.Message(Localization.Get("382"));
+        else UIToast.Message(Localization.Get("382 None left for now."));
     }
 
     void Send(FishingData ground, List<Item> bait)

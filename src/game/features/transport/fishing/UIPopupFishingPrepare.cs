@@ -83,7 +83,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
         int id = materials[button.Parent!.SiblingIndex];
         if (FishingCatch.IsSaturated(point, materials.Select(kind => new Item(kind, Chosen(kind)))))
         {
-            UIToast.Message(Localization.Get("708"));
+            UIToast.Message(Localization.Get("708 Nothing more can be added."));
             BoxCell.Shake(button);
         }
         else if (AssetHelper.GetCount(id) <= Chosen(id)) OfferOne(id);
@@ -98,7 +98,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     void OfferOne(int id)
     {
         var price = new CostData(KZMType.BlueStone, AssetHelper.GetCash(id));
-        UIPopupMessageCurrencySystem.Set(Localization.Get("14"), AssetHelper.GetResource(id), Localization.Get("15"),
+        UIPopupMessageCurrencySystem.Set(Localization.Get("14 Buy items"), AssetHelper.GetResource(id), Localization.Get("15 Buy them with cash?"),
             price, Buy, showMainUIOnClose: false);
 
         void Buy()
@@ -134,7 +134,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     {
         if (!UIPopupBase.IsTutorial && !AssetHelper.CheckCurrency(point.costItemID, point.costCount)) return;
         Close();
-        UIPopupMessageSystem.Set(Localization.Get("231"), null, Localization.Get("232"),
+        UIPopupMessageSystem.Set(Localization.Get("231 Set sail"), null, Localization.Get("232 Send the boat out?"),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
             {
                 var send = onComplete;

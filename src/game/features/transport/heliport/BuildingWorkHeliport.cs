@@ -221,8 +221,8 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
         if (!SceneTown.owner) return;
         if (npc_selected && vip_guest != null) SceneTown.Instance.Focus(vip_guest);
         npc_selected = false;
-        if (state == STATE.VIP_LEAVING) UIToast.Message(Localization.Get("1410"));
-        if (state == STATE.VIP_COMING) UIToast.Message(Localization.Get("1406"));
+        if (state == STATE.VIP_LEAVING) UIToast.Message(Localization.Get("1410 The VIP is leaving."));
+        if (state == STATE.VIP_COMING) UIToast.Message(Localization.Get("1406 The helicopter is on its way."));
         bool answers = state switch
         {
             STATE.VIP_LEAVING or STATE.VIP_COMING or STATE.VIP_WAITING => false,

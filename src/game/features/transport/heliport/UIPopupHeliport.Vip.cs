@@ -122,7 +122,7 @@ public partial class UIPopupHeliport
         var wish = work.guest.recipes[line].list[StringUtility.GetIndex(button.Name)];
         if (wish.complete)
         {
-            Say("358");
+            Say("358 Nothing is needed here now.");
             return;
         }
         menu.Open(wish, index: -1, view_help: false);
@@ -184,7 +184,7 @@ public partial class UIPopupHeliport
         work.MoveState(BuildingWorkAirlift.STATE.VIP_LEAVING);
         work.Save(false);
         OnClose();
-        if (isBox && GachaHelper.MakeListByItem(gift, 1) is [var drawn, ..]) Present(drawn, Localization.Get("1483"));
+        if (isBox && GachaHelper.MakeListByItem(gift, 1) is [var drawn, ..]) Present(drawn, Localization.Get("1483 VIP gift"));
         GameEvent.Publish(ADV_INTERSTITIAL_CHECK);
     }
 }

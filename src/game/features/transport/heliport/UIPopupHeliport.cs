@@ -39,10 +39,10 @@ public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
                 Show(ready);
                 break;
             case STATE.DELIVERY:
-                ShowWait("1405", "1406");
+                ShowWait("1405 In flight", "1406 The helicopter is on its way.");
                 break;
             case STATE.VIP_LEAVING:
-                ShowWait("1409", "1410");
+                ShowWait("1409 VIP departed", "1410 The VIP is leaving.");
                 break;
             case STATE.REWARD:
                 Show(reward);

@@ -69,7 +69,7 @@ public class AirportRail : Component
     {
         long left = Math.Max(0, container.time - TimeControl.Now);
         Object.GetWidgetHelper()
-            .SetText("txt_locked", StringUtility.ComplexFormat(Localization.Get("220"), container.rank))
+            .SetText("txt_locked", StringUtility.ComplexFormat(Localization.Get("220 Opens at level {0}."), container.rank))
             .SetPrice("btn_buy", KZMType.Gold, container.cost).SetActive("btn_send", container.IsComplete)
             .SetText("txt_time", StringUtility.toTime(left))
             .SetPrice("btn_finish", KZMType.BlueStone, TimeControl.Instance.toCash(left, 1));

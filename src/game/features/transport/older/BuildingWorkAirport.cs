@@ -105,7 +105,7 @@ public partial class BuildingWorkAirport : BuildingWorkTrip
     public override void Select()
     {
         if (SceneTown.owner || IsRequestingHelp()) return;
-        UIToast.Message(Localization.Get("875"));
+        UIToast.Message(Localization.Get("875 Nothing to help with here."));
         SceneTown.BuildingLandUnselect();
     }
 

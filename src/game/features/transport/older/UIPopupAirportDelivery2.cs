@@ -70,9 +70,9 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
         var item = container.requests[IndexOf(box)];
         var help = item.Help;
         if (Chosen == item) menu.Close();
-        else if (help?.IsEmpty() == false) Say("356");
+        else if (help?.IsEmpty() == false) Say("356 Already helped.");
         else if (help == null && !SceneTown.owner) return;
-        else if (item.complete) Say("358");
+        else if (item.complete) Say("358 Nothing is needed here now.");
         else
         {
             menu.Open(item, IndexOf(parent), view_help: help == null && container.help > 0);
@@ -136,7 +136,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     public void OnFillOneBox()
     {
         if (Chosen is not { } box) return;
-        if (AssetHelper.GetCount(box.id) < 1) Say("38");
+        if (AssetHelper.GetCount(box.id) < 1) Say("38 Not enough items.");
         else Withdraw(box, () =>
         {
             GameEvent.Use(box.id, 1);
@@ -157,8 +157,8 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     {
         if (Chosen is not { } box) return;
         var container = work.container[menu.Index];
-        if (box.help_id > 0) Say("357");
-        else if (container.requests.Exists(other => other.help_id > 0)) Say("887");
+        if (box.help_id > 0) Say("357 Help already requested.");
+        else if (container.requests.Exists(other => other.help_id > 0)) Say("887 One help request at a time.");
         else
         {
             var call = new GameSparksHelp.AIRPORT
@@ -187,8 +187,8 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     {
         var container = work.container[IndexOf(parent)];
         if (IsTutorial) OnClose();
-        else if (!work.IsIdle) Say("885");
-        else if (!container.IsComplete) Say("886");
+        else if (!work.IsIdle) Say("885 The plane is not back yet.");
+        else if (!container.IsComplete) Say("886 Fill every box first.");
         else
         {
             work.Delivery(IndexOf(parent), container.delivery);

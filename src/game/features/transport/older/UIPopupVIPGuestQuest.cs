@@ -106,7 +106,7 @@ public partial class UIPopupVIPGuestQuest : UIPopupOfSelection
             register.Begin(goods);
         }
         else if (register.main.Active) OnCloseRegister();
-        else UIToast.Message(Localization.Get("713"));
+        else UIToast.Message(Localization.Get("713 No goods in the barn."));
     }
 
     public void OnStorageItemClick(SceneObject cell) => register.Choose(StringUtility.GetID(cell.Name));
@@ -119,7 +119,7 @@ public partial class UIPopupVIPGuestQuest : UIPopupOfSelection
     {
         if (register.item_id < 1)
         {
-            UIToast.Message(Localization.Get("891"));
+            UIToast.Message(Localization.Get("891 Choose goods first."));
             return;
         }
         selected_recipe = GameDatabaseSearch.Recipe(register.item_id)!;

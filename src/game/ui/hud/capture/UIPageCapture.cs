@@ -170,7 +170,7 @@ public class UIPageCapture : UIPageBase
         {
             if (preview.wait.Active) return;        // it is being written
             preview.wait.Active = true;
-            message.Text = Localization.Get("789");
+            message.Text = Localization.Get("789 Saving...");
             var file = await Task.Run(clip.Encode);
             // The player may have left meanwhile; what he asked for is saved all the same.
             ShareSheet.Share("capture", "gif", file);

@@ -1,0 +1,205 @@
+using System.Text.Json.Nodes;
+using Sunmere;
+
+namespace Backend.Tests;
+
+public class Clans : Neighbourhood
+{
+    const int Open = 0, Closed = 1, OnRequest = 2, Member = 10, Elder = 20, Deputy = 30, Master = 40;
+
+    /// <summary>In the order of their rights. The stranger is in no clan.</summary>
+    readonly Dictionary<string, WirePlayer> _people = [];
+    string _tag = "";
+
+    public Clans() => AddSetting("<clan member_limit='9' change_name_cost='50' notice_cooltime='12' rejoin_cooltime='10'><promotion duration='60'/></clan>");
+
+    static JsonNode Ask(WirePlayer who, object request) => who.Ask("CLAN_EVENTS", request);
+
+    static string Found(WirePlayer master, string name, int entrance = Open)
+    {
+        var DATAS = new { _name = name, _desc = "", _open_type = entrance, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
+        return (string)Ask(master, new { handler = "CLAN_Create", DATAS })["clan"]!["tag"]!;
+    }
+
+    static int Join(WirePlayer who, string tag, int entrance = Open) =>
+        (int)Ask(who, new { handler = "CLAN_Join", _clan_id = tag, _open_type = entrance })["return_code"]!;
+
+    static int Grade(WirePlayer by, WirePlayer member, int grade) =>
+        (int)Ask(by, new { handler = "CLAN_CHANGE_GRADE", memberId = member.Id, targetGrade = grade })["return_code"]!;
+
+    static JsonNode? ClanOf(WirePlayer who) => Ask(who, new { handler = "LOAD_ClanInfo" })["data"];
+    static string Seen(WirePlayer by, string tag) => Ask(by, new { handler = "LOAD_ClanInfo", CLANID = tag })["data"]!.ToJsonString();
+
+    void Gather()
+    {
+        foreach (string name in (string[])["stranger", "member", "elder", "deputy", "master"]) _people[name] = Player(name);
+        _tag = Found(_people["master"], "Sandbank");
+        foreach (string name in (string[])["member", "elder", "deputy"]) Assert.Equal(0, Join(_people[name], _tag));
+        Assert.Equal((0, 0), (Grade(_people["master"], _people["elder"], Elder), Grade(_people["master"], _people["deputy"], Deputy)));
+    }
+
+    WirePlayer Recruit(string name)
+    {
+        var recruit = Player(name);
+        Assert.Equal(0, Join(recruit, _tag));
+        return recruit;
+    }
+
+    static object Form(object changes) => new { handler = "CLAN_Update", DATAS = changes };
+
+    /// <summary>Every request that only some may make, with the lowest grade that may. Each caller gets a fresh player to try it on.</summary>
+    Dictionary<string, (int Least, Func<string, object> Request)> Deeds => new()
+    {
+        ["edit"] = (Deputy, by => Form(new { _desc = by, _open_type = Open, _limit_level = 2, _language = 0, _icon = new[] { 1, 2, 3, 4 } })),
+        ["mark"] = (Deputy, by => Form(new { _icon_mode = true, _icon = new[] { 1, by.Length, 1, 1 } })),
+        ["rename"] = (Master, by => Form(new { _name_mode = true, _name = "Gulls", ID = _tag, _cost = 0 })),
+        ["notice"] = (Deputy, by => new { handler = "CLAN_MESSAGE_ADD", type = 0, message = by }),
+        ["invite"] = (Elder, by => new { handler = "CLAN_MESSAGE_ADD", type = 4, receiverIdList = new[] { Player("guest of " + by).Id } }),
+        ["look for"] = (Elder, by => new { handler = "CLAN_FIND_USER", guest_tag = (string)Player("guest of " + by).Ask("ACCOUNT_DETAIL")["private_tag"]! }),
+        ["promote"] = (Deputy, by => new { handler = "CLAN_PR", @operator = "add", data = new { message = by, message_id = 0, time = 9999 } }),
+        ["remove"] = (Deputy, by => new { handler = "CLAN_KICK_OFF", memberId = Recruit("victim of " + by).Id, clanId = _tag }),
+        ["make elder"] = (Deputy, by => Raise(by, Elder)),
+        ["make deputy"] = (Master, by => Raise(by, Deputy)),
+        ["hand over"] = (Master, by => Raise(by, Master)),
+        ["take in"] = (Deputy, by => new { handler = "CLAN_Join", _operator = "accept_request", _clan_id = _tag, _member_id = Asking("guest of " + by).Id }),
+    };
+
+    object Raise(string by, int grade) =>
+        new { handler = "CLAN_CHANGE_GRADE", memberId = Recruit("friend of " + by).Id, targetGrade = grade, clanId = _tag };
+
+    WirePlayer Asking(string name)
+    {
+        var asking = Player(name);
+        Ask(_people["master"], Form(new { _desc = "", _open_type = OnRequest, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } }));
+        Assert.Equal(0, Join(asking, _tag, OnRequest));
+        return asking;
+    }
+
+    [Theory]
+    [InlineData("edit"), InlineData("mark"), InlineData("rename"), InlineData("notice"), InlineData("invite"), InlineData("look for")]
+    [InlineData("promote"), InlineData("remove"), InlineData("make elder"), InlineData("make deputy"), InlineData("hand over"), InlineData("take in")]
+    public void Only_those_of_the_grade_may(string deed)
+    {
+        Gather();
+        var (least, request) = Deeds[deed];
+        int grade = 0;
+        foreach (var (name, who) in _people)
+        {
+            var asked = request(name);
+            string before = Seen(who, _tag);
+            var reply = JsonNode.Parse(Server.Answer("CLAN_EVENTS", who.Body("CLAN_EVENTS", asked)))!;
+            var data = reply["scriptData"];
+            bool done = reply["error"] == null && (int?)data!["return_code"] is null or 0;
+            Assert.True(done == grade >= least, $"{name}: {reply}");
+            if (!done) Assert.Equal(before, Seen(who, _tag));
+            grade += 10;
+            Now = Now.AddHours(2);
+        }
+    }
+
+    [Fact]
+    public void A_deputy_manages_only_those_below_him_and_a_master_first_hands_over()
+    {
+        Gather();
+        var (master, deputy) = (_people["master"], _people["deputy"]);
+        Assert.Equal((1, 1), (Grade(deputy, master, Member), (int)Ask(deputy, new { handler = "CLAN_KICK_OFF", memberId = master.Id })["return_code"]!));
+        var rival = _people["stranger"];
+        Found(rival, "Elsewhere");
+        Assert.Equal((2, 2), (Grade(rival, deputy, Member), (int)Ask(rival, new { handler = "CLAN_KICK_OFF", memberId = deputy.Id, clanId = _tag })["return_code"]!));
+        Assert.Equal(1, (int)Ask(master, new { handler = "CLAN_Leave" })["return_code"]!);
+        Assert.Equal(0, Grade(master, deputy, Master));
+        Assert.Equal(0, (int)Ask(master, new { handler = "CLAN_Leave" })["return_code"]!);
+        Assert.Null(ClanOf(master));
+        Assert.Equal(1, Join(master, _tag));                                    // he rests first
+        Now = Now.AddMinutes(10);
+        Assert.Equal(0, Join(master, _tag));
+        // A clan whose master deletes his account passes on.
+        deputy.Ask("ACCOUNT_DELETE");
+        Assert.Equal(Master, (int)ClanOf(_people["elder"])!["members"]!.AsArray().Single(one => (string?)one!["id"] == _people["elder"].Id)!["grade"]!);
+    }
+
+    [Fact]
+    public void Of_two_who_take_the_last_place_one_gets_it()
+    {
+        Gather();
+        for (int more = 0; more < 4; more++) Recruit($"{more}");
+        var both = new[] { Player("quick"), Player("quicker") };
+        var codes = both.AsParallel().Select(who => Join(who, _tag)).Order().ToList();
+        Assert.Equal([0, 1], codes);
+        Assert.Single(both, who => ClanOf(who) != null);
+    }
+
+    [Fact]
+    public void An_invitation_opens_a_closed_clan_once()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        string tag = Found(mia, "Quiet", Closed);
+        int Accept() => (int)Ask(ben, new { handler = "CLAN_Join", _operator = "accept", _clan_id = tag, _member_id = ben.Id })["return_code"]!;
+        Assert.Equal((3, 1, 1), (Join(ben, tag), Join(ben, tag, Closed), Accept()));
+        var invite = new { handler = "CLAN_MESSAGE_ADD", type = 4, receiverIdList = new[] { ben.Id } };
+        var states = new[] { mia, mia }.Select(who => (int)Ask(who, invite)["invitation_result"]![0]!["state"]!);
+        Assert.Equal([0, 3], states);
+        Assert.Equal((0, 2), (Accept(), Accept()));
+        Ask(mia, new { handler = "CLAN_KICK_OFF", memberId = ben.Id });
+        Assert.Equal(1, Accept());
+        Assert.Contains("CLAN_KICK_OFF", Told(ben));
+    }
+
+    [Fact]
+    public void A_rename_is_paid_once_and_names_the_balance_also_when_refused()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        Found(ben, "Gulls");
+        Found(mia, "Sandbank");
+        (int, int) Rename(string _name)
+        {
+            var reply = Ask(mia, Form(new { _name_mode = true, _name, _cost = 1 }));
+            return ((int)reply["return_code"]!, (int)reply["cash"]!);
+        }
+        Assert.Equal([(3, 250), (-1, 250), (0, 200)], [Rename("gulls"), Rename("[b]"), Rename("Terns")]);
+        Assert.Equal(200, (int)mia.Part("USER_Info")["cash"]!);
+    }
+
+    [Fact]
+    public void Neighbours_join_a_players_clan_and_their_own_take_him_in()
+    {
+        Write("neighbours/clans.tsv", """
+            Int32|String|String|Int32|Int32|Int32|String|String
+            ID|Name|Words|Language|Open_Type|Limit_Level|Icon|Post
+            1|Tide Pool||1|2|1|1,1,1,0|
+            """.Replace('|', '\t'));
+        Restart();
+        var (mia, ben) = (Player(), Player("Ben"));
+        var found = Ask(mia, new { handler = "LOAD_CLAN_LIST", type = "NAME", language = 1, searchID = "pool" })["list"]![0]!;
+        Assert.Equal(3, (int)found["member_count"]!);
+        Assert.Equal(0, Join(mia, (string)found["tag"]!, OnRequest));
+        Found(ben, "Sandbank");
+        ben.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
+        Now = Now.AddMinutes(1);
+        Assert.Contains("CLAN_JOIN_REQUEST_ACCEPT", Told(mia));
+        Assert.Equal(4, ClanOf(mia)!["members"]!.AsArray().Count);
+        Now = Now.AddHours(10);
+        ben.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 });
+        // Those who share a clan with a real player stay with him.
+        Assert.Single(ClanOf(ben)!["members"]!.AsArray());
+    }
+
+    [Fact]
+    public void A_weeks_leaders_are_celebrated_once()
+    {
+        Gather();
+        Now = Now.AddDays(7);
+        var (elder, member) = (_people["elder"], _people["member"]);
+        JsonNode Board() => member.Ask("CLAN_TASK_EVENTS", new { handler = "LOAD_CLAN_SCORE_RANKING", ranker_time = -1, rank_time = -1 });
+        var data = new { building_id = 50013, building_index = 4, request_index = 0, request_id = 30001, request_count = 2 };
+        var box = elder.Ask("HELP_EVENTS", new { handler = "HELP_ADD", _help = new { expiry_time = long.MaxValue, data } })["add"]!;
+        var help = new { handler = "HELP_ASSIST", _requester = elder.Id, _item_id = (string)box["_id"]!, _activity_point = 7 };
+        Assert.Equal(1, (int)member.Ask("HELP_EVENTS", help)["clan_help_count"]!);
+        Assert.Equal(7, (int)Board()["rank"]![0]!["list"]![0]!["score"]!);
+        Assert.False((bool)Board()["view"]!);
+        Now = Now.AddDays(7);
+        Assert.Equal((member.Id, true), ((string?)Board()["ranker"]![0]!["id"], (bool)Board()["view"]!));
+        member.Ask("CLAN_SCORE_RANKING_VIEW");
+        Assert.False((bool)Board()["view"]!);
+    }
+}

@@ -1,0 +1,139 @@
+using System.Text.Json.Nodes;
+using AzureClient;
+using Engine;
+using USER;
+
+namespace Game.Tests;
+
+public class CloudSave : OnlineFixture
+{
+    public static TheoryData<int> Seeds => [.. Enumerable.Range(0, 25)];
+
+    [Theory, MemberData(nameof(Seeds))]
+    public void Any_play_over_a_bad_line_ends_in_the_same_record(int seed)
+    {
+        var (random, weather) = (new Random(seed), new Random(~seed));
+        List<(string Key, string Body)> strays = [];
+        List<HttpAnswer> answers = [];
+        Line = (key, body) =>
+        {
+            // A request from long ago arrives, for the first time or again.
+            if (strays.Count > 0 && weather.Next(3) == 0)
+            {
+                var stray = strays[weather.Next(strays.Count)];
+                answers.Add(Deliver(stray.Key, stray.Body));
+            }
+            strays.Add((key, body));
+            if (weather.Next(5) == 0) return Lost;
+            answers.Add(Deliver(key, body));
+            return weather.Next(5) switch
+            {
+                0 => Lost,
+                1 => answers[weather.Next(answers.Count)],
+                _ => answers[^1],
+            };
+        };
+        Action[] plays = [.. Plays(Archive.Instance, random), () => Frames(40), () => Frames(40), () => Frames(8, seconds: 2)];
+
+        for (int n = 0; n < 600; n++) plays[random.Next(plays.Length)]();
+        Archive.Instance.Run = true;
+        Save.SaveNow();
+        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+
+        Line = Deliver;
+        foreach (var (key, body) in strays) Deliver(key, body);
+        AssertAllStored();
+    }
+
+    /// <summary>The back end tells a repeated removal by its memory of the last hundred packets.</summary>
+    [Fact]
+    public void A_huge_batch_whose_answer_is_lost_does_no_harm()
+    {
+        var archive = Archive.Instance;
+        for (int guest = 1; guest <= 300; guest++) archive.GuestUpdate(guest, 1);
+        archive.Flush();
+        Until(() => Save.queue.Count == 0);
+        for (int guest = 1; guest <= 120; guest++)
+        {
+            archive.GuestRemove(guest);
+            archive.Flush();
+        }
+        Line = (key, body) =>
+        {
+            (Line = Deliver)(key, body);
+            return Lost;
+        };
+        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+        AssertAllStored();
+    }
+
+    [Fact]
+    public void What_was_left_unsent_is_dropped_when_another_machine_has_played_since()
+    {
+        string file = GameSparksSave.UnsentFileOf(GameSparksHelpers.GetPlayerID());
+        Storage.Save(file, """{"list": [{"Key": "USER_Info", "Type": 1, "Data": {"name": "Stale"}}]}"""u8.ToArray());
+        Save.RemoveAllLocalStorage();
+        Save.Drain(1).MoveNext();
+        Assert.Empty(Save.queue);
+        Assert.Null(Storage.Load(file));
+    }
+
+    [Fact]
+    public void A_new_players_main_map_is_open_once_the_record_is_loaded()
+    {
+        Me.map_state.map_states.Clear();
+        new SceneObject("loader").Add<GameSparksPostLoadUser>().Load();
+        Assert.True(Me.map_state.IsOpen(0));
+    }
+
+    static void AssertAllStored()
+    {
+        var offers = Me.GetList().Select(part => new AZRequestData().AddString("key", part.key).AddObject("value", new()));
+        var reply = Ask(new LogEventRequest().SetEventKey("LOAD_USER_3")
+            .SetEventAttribute("Data", new AZRequestData().AddObjectList("list", [.. offers])));
+        var stored = JsonNode.Parse(reply.JSON)!["result"]!.AsArray();
+        foreach (var (part, entry) in Me.GetList().Zip(stored)) AssertStored(part, entry!["Data"]!.AsObject());
+    }
+
+    [Fact]
+    public void A_receipt_never_travels_without_the_reward_that_it_is_for()
+    {
+        Post(5);
+        List<string> withReceipt = [];
+        Line = (key, body) =>
+        {
+            if (body.Contains(Common.ChangePackets.ReceiptKey)) withReceipt.Add(body);
+            return Deliver(key, body);
+        };
+        Archive.Instance.Run = false;
+        Services.mails.AllReceive(rewards => Me.info.Cash += rewards.Single().count);
+        Frames(120);
+        Assert.Empty(Services.mails.list);
+        Assert.Empty(withReceipt);
+
+        Archive.Instance.Run = true;
+        Frames(120);
+        Assert.Contains(Me.info.key, Assert.Single(withReceipt));
+    }
+
+    [Fact]
+    public void Batches_wait_for_the_finger_hold_ten_and_lose_only_what_is_acknowledged()
+    {
+        List<int> sizes = [];
+        Line = (key, body) =>
+        {
+            sizes.Add(JsonNode.Parse(body)!["Data"]!["list"]!.AsArray().Count);
+            var reply = JsonNode.Parse(Deliver(key, body).Text)!;
+            if (sizes.Count == 1) reply["scriptData"]!["results"]![1]!["code"] = 1;
+            return new(200, reply.ToJsonString());
+        };
+        Input.Feed(new(InputKind.Down, new(5, 6)));
+        Frames(1);
+        foreach (int building in Enumerable.Range(1, 25).Concat([3, 4])) Archive.Instance.WorkUpdate(building);
+        Frames(120);
+        Assert.Empty(sizes);
+        Input.Feed(new(InputKind.Up, new(5, 6)));
+        Until(() => Save.queue.Count == 0);
+        Assert.Equal([10, 10, 6], sizes);
+    }
+}

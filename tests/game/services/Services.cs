@@ -1,0 +1,103 @@
+using Engine;
+using R3;
+using static GameEvent.BEHAVIOUR;
+
+namespace Game.Tests;
+
+public class Services : OnlineFixture
+{
+    [Fact]
+    public void A_reminder_calls_only_a_player_who_is_away()
+    {
+        const int Mailbox = 35;
+        new SceneObject("native").Add<NativeManager>();
+        NativeManager.Instance.SendLocalPush(Mailbox, 5);
+        Frames(6, 1);
+        Assert.Null(Window.Call);
+
+        NativeManager.Instance.SendLocalPush(Mailbox, 5);
+        World.Focus(false);
+        Frames(4, 1);
+        Assert.Null(Window.Call);
+        Frames(2, 1);
+        Assert.Equal("Your mailbox: A parcel is only kept until tomorrow.", Window.Call);
+        World.Focus(true);
+        Assert.Null(Window.Call);
+    }
+
+    [Fact]
+    public void The_clock_loses_nothing_and_each_day_turns_once()
+    {
+        List<GameEvent.BEHAVIOUR> turns = [];
+        using var listening = GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC).Subscribe(e => turns.Add(e.behaviour));
+        Frames(3600);
+        Assert.InRange(SyncTimeControl.Instance.Epoch - TimeControl.toEchoTime(Time.UtcNow.Ticks), -50, 50);
+
+        // The game's day ends at 15:00 UTC.
+        Frames(1, (Time.UtcNow.Date.AddHours(15) - Time.UtcNow).TotalSeconds - 3);
+        Frames(120);
+        Assert.Empty(turns);
+        Frames(180);
+        Assert.Equal([DAY_REFRESH], turns);
+
+        Frames(1, TimeSpan.SecondsPerDay);
+        Frames(180);
+        Assert.Equal([DAY_REFRESH, DAY_REFRESH, DAY_REFRESH_UTC], turns);
+    }
+
+    [Theory, InlineData(true), InlineData(false)]
+    public void Shards_are_stored_once_though_a_request_or_its_answer_is_lost(bool arrives)
+    {
+        const int Shard = 84105;
+        var shards = Services.building_shard;
+        shards.Init();
+        shards.Load();
+        Until(() => shards.IsLoadComplete);
+        Line = (key, body) =>
+        {
+            Line = Deliver;
+            if (arrives) Deliver(key, body);
+            return Lost;
+        };
+        shards.AddCount(Shard, 3);
+        Frames(5);
+        shards.AddCount(Shard, 2);
+        Frames(60 * 60);
+
+        var stored = Ask(GameSparksHelpers.Request("BUILDING_SHARD").SetEventAttribute("operator", "load")).GetGSDataList("list")!.Single();
+        Assert.Equal((5, 5), (shards.GetCount(Shard), stored.GetIntOrDefault("count")));
+    }
+
+    [Fact]
+    public void A_mail_is_paid_once_though_the_answer_to_its_collection_is_lost()
+    {
+        Post(5);
+        var (mails, paid) = (Services.mails, 0);
+        string id = mails.list.Single().id;
+
+        Line = (key, body) =>
+        {
+            (Line = Deliver)(key, body);
+            return Lost;
+        };
+        Collect();
+        Assert.Equal(0, paid);
+        Reload();
+        Collect();
+        Collect();
+        Reload();
+        Assert.Equal((5, 0, 1), (paid, mails.list.Count, mails.Received_local_mails.Count));
+
+        void Reload()
+        {
+            mails.Load_Mail(null);
+            Until(mails.IsWait);
+        }
+
+        void Collect()
+        {
+            mails.Receive(id, reward => paid += reward.count);
+            Until(mails.IsWait);
+        }
+    }
+}
