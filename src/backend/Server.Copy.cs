@@ -41,7 +41,8 @@ public sealed partial class Server
             _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
     }
 
-    void FinishCopy()
+    /// <summary>What waits to leave the copy does so now.</summary>
+    public void FinishCopy()
     {
         if (_renewal != null) KeepCopy();
         lock (_copying) { }     // one that is being made is waited for

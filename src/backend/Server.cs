@@ -14,11 +14,14 @@ namespace Backend;
 /// <param name="content">The game's content folder.</param>
 public sealed partial class Server(string? database, string content) : IDisposable
 {
+    const int MostStrangers = 200, SweepEvery = 50;
+
     readonly Lock _turn = new();
     readonly SemaphoreSlim _apart = new(2);
     readonly Dictionary<string, Login> _logins = [];
     Store? _store;
     string? _trouble;
+    int _strangers;
 
     public Func<DateTime> Clock { get; init; } = static () => DateTime.UtcNow;
     /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
@@ -144,6 +147,19 @@ public sealed partial class Server(string? database, string content) : IDisposab
         (call.NewToken, call.Login) = (RandomHex(32), new(Hash(secret)) { Secret = secret });
         Store.Run("REPLACE INTO session VALUES (?1, ?2)", call.Login.Device, Hash(call.NewToken));
         _logins[call.Login.Device] = call.Login;
+    }
+
+    /// <summary>Whoever signs in and never becomes a player leaves a session. Only the newest of those are kept.</summary>
+    internal void DropStrangers()
+    {
+        if (_strangers++ % SweepEvery != 0) return;
+        var dropped = Store.All("""
+            DELETE FROM session WHERE device IN (
+                SELECT device FROM session WHERE NOT EXISTS (SELECT 1 FROM player WHERE player.device = session.device)
+                ORDER BY rowid DESC LIMIT -1 OFFSET ?1)
+            RETURNING device
+            """, row => row.GetString(0), MostStrangers);
+        foreach (string device in dropped) _logins.Remove(device);
     }
 
     /// <summary>Puts a reward into the mailbox of everybody who plays, and says how many those are.</summary>

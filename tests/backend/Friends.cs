@@ -20,6 +20,21 @@ public class Friends : Neighbourhood
     }
 
     [Fact]
+    public void A_pest_delays_nobody_elses_message_and_what_he_withdraws_is_not_told()
+    {
+        var (mia, pest, ben) = (Player(), Player("pest"), Player("Ben"));
+        for (int i = 0; i < 30; i++)
+        {
+            Make(pest, "REQUEST", mia.Id);
+            Make(pest, "REQUEST_CANCEL", mia.Id);
+            pest.Ask("GUEST_BOOK_EVENTS", new { handler = "GUEST_BOOK_ADD", receiverId = mia.Id, message = "Hello" });
+        }
+        Make(ben, "REQUEST", mia.Id);
+        Assert.Equal(string.Join(' ', ["FRIEND_REQUEST", .. Enumerable.Repeat("GUEST_BOOK_UPDATE", 9)]),
+            string.Join(' ', Told(mia).Split(' ').Order()));
+    }
+
+    [Fact]
     public void Nobody_gets_more_friends_than_the_list_holds()
     {
         var (mia, late, later) = (Player(), Player("late"), Player("later"));

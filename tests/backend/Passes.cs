@@ -8,7 +8,7 @@ public class Passes : Host
     const string Phrase = "seven blue parasols";
 
     static JsonNode SignIn(WirePlayer who, string password = Phrase, bool create = false) =>
-        who.Ask("PASS_SIGN_IN", new { provider = "FB", name = "Mia", password, create = create ? 1 : 0 });
+        who.Ask("PASS_SIGN_IN", new { provider = "FB", name = "Mia", password, create = create ? 1 : 0, deviceUniqueIdentifier = who.Secret });
 
     static string Ticket(WirePlayer who, bool create = false) => (string)SignIn(who, create: create)["token"]!;
 

@@ -45,12 +45,13 @@ static class Passes
     sealed record Pass(string Id, string Provider, string Player);
     sealed record Lock(string Id, string Salt, string Hash);
 
-    [Event("PASS_SIGN_IN", From = Caller.Session)]
-    static object SignIn(Call call, string provider, string name, string password, int create = 0)
+    /// <param name="deviceUniqueIdentifier">The secret of the installation, which may have no session yet.</param>
+    [Event("PASS_SIGN_IN", From = Caller.Anybody)]
+    static object SignIn(Call call, string provider, string name, string password, int create = 0, string deviceUniqueIdentifier = "")
     {
         Refused.Unless(Providers.Contains(provider));
         return create == 1 ? Create(call, provider, Plain(name, password), password)
-            : Open(call, provider, name, password, (after, pass) => pass == null ? Fail(Outcome.Wrong) : Enter(after, pass));
+            : Open(call, Server.Hash(deviceUniqueIdentifier), provider, name, password, (after, pass) => pass == null ? Fail(Outcome.Wrong) : Enter(after, pass));
     }
 
     static string Plain(string name, string phrase)
@@ -93,36 +94,36 @@ static class Passes
     }
 
     /// <param name="answer">Gets the id of the pass, or null when the phrase was wrong.</param>
-    static object Open(Call call, string provider, string name, string phrase, Func<Call, string?, object> answer)
+    static object Open(Call call, string device, string provider, string name, string phrase, Func<Call, string?, object> answer)
     {
         if (LockOf(call, provider, Plain(name, phrase)) is not { Hash: not "" } kept) return Fail(Outcome.Wrong);
-        if (!MayTry(call, kept.Id)) return Fail(Outcome.Locked);
+        if (!MayTry(call, kept.Id, device)) return Fail(Outcome.Locked);
         return new Aside(() =>
         {
             bool isRight = CryptographicOperations.FixedTimeEquals(SlowHash(phrase, kept.Salt), Convert.FromHexString(kept.Hash));
             return after =>
             {
                 if (!isRight) return answer(after, null);
-                after.Store.Run("UPDATE pass_machine SET known = 1, guesses = 0 WHERE pass = ?1 AND device = ?2", kept.Id, after.Login.Device);
+                after.Store.Run("UPDATE pass_machine SET known = 1, guesses = 0 WHERE pass = ?1 AND device = ?2", kept.Id, device);
                 return answer(after, kept.Id);
             };
         });
     }
 
     /// <summary>Counts the try before it is known to be right, since others may come at the same time.</summary>
-    static bool MayTry(Call call, string pass)
+    static bool MayTry(Call call, string pass, string device)
     {
         long since = call.Now - LockedFor;
         call.Store.Run("DELETE FROM pass_machine WHERE pass = ?1 AND since < ?2 AND NOT known", pass, since);
         call.Store.Run("UPDATE pass_machine SET since = ?2, tries = 0, guesses = 0 WHERE pass = ?1 AND since < ?3", pass, call.Now, since);
         var (known, tries, guesses) = call.Store.One("SELECT known, tries, guesses FROM pass_machine WHERE pass = ?1 AND device = ?2",
-            row => (row.GetBoolean(0), row.GetInt32(1), row.GetInt32(2)), pass, call.Login.Device);
+            row => (row.GetBoolean(0), row.GetInt32(1), row.GetInt32(2)), pass, device);
         long ofStrangers = call.Store.Number("SELECT ifnull(sum(guesses), 0) FROM pass_machine WHERE pass = ?1 AND NOT known", pass);
         if (guesses >= Guesses || tries >= Tries || !known && ofStrangers >= GuessesOfStrangers) return false;
         call.Store.Run("""
             INSERT INTO pass_machine VALUES (?1, ?2, 0, ?3, 1, 1)
             ON CONFLICT DO UPDATE SET tries = tries + 1, guesses = guesses + 1
-            """, pass, call.Login.Device, call.Now);
+            """, pass, device, call.Now);
         return true;
     }
 
@@ -162,7 +163,7 @@ static class Passes
     static object OpenAtOnce(Call call, string userName, string password)
     {
         var denied = new WholeReply(new { error = new { error = Refused.Denied } });
-        object answer = Open(call, Usual, userName, password,
+        object answer = Open(call, call.Login.Device, Usual, userName, password,
             (after, pass) => pass == null ? denied : Connect(after, NewTicket(after, pass)));
         return answer is Aside ? answer : denied;
     }
