@@ -140,10 +140,6 @@ static class StorySteps
     [Step("play stage _")]
     static void PlayStage(int stage) => Story.StartRoutine(Chapter.tutorial_stage[stage][0]);
 
-    /// <summary>One that neither a row nor an event starts.</summary>
-    [Step("play script _")]
-    static void PlayScript(string name) => Story.StartRoutine(name);
-
     /// <summary>By the steps that no lesson of today takes: a parcel, a building by its number, somebody by the job.</summary>
     [Step("let a lesson ask for the _ _")]
     static void AskFor(string kind, int id) => Story.StartRoutine(Ask(kind, id));
