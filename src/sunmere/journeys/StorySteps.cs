@@ -15,7 +15,7 @@ static class StorySteps
     const string Boxes = "town_random_box";
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
-    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_next", "btn_close"];
+    static readonly string[] WaysOn = ["btn_collect", "btn_stars", "btn_ok", "btn_next", "btn_close"];
 
     static int _pictures;
 
