@@ -96,11 +96,12 @@ public class BuildingWorkComplete : BuildingWork
         work.CompletedInstall();
         building.ChangeSate();
         GuestHelper.SetReactionGuest(building, Dice.Range(4, 8));
-        building.AnnounceBuilt();
+        building.AnnounceBuilding();
         GameEvent.Publish(BUILDING_COMPLETE, building.ID, 1);
         GameEvent.Publish(DECO_SCORE_CALC);
         if (entry.repair && GameDatabase.Instance.building_systems.Find(row => row.products.Contains(building.ID)) is { } damaged)
             GameEvent.Publish(BUILDING_REPAIRS_COMPLETED, damaged.id, 1);
+        building.AnnounceScore();
         Complete();
         Object.Destroy(Lingers);
         SoundManager2.Instance.Play("applause");
