@@ -9,6 +9,9 @@ namespace Backend;
 /// </summary>
 static class Passes
 {
+    /// <summary>Before the id of a pass whose picture its player wears. The games draw it themselves.</summary>
+    public const string Pictures = "pass://beach/";
+
     const int ShortestName = 3, LongestName = 20, ShortestPhrase = 8, LongestPhrase = 100;
     const int HashRounds = 600_000, Tries = 5, MostUnclaimed = 20, RewardCash = 10;
     const long LockedFor = 5 * TimeSpan.MillisecondsPerMinute, TicketLasts = TimeSpan.MillisecondsPerHour;

@@ -125,7 +125,7 @@ static class Records
             town_rank2 = Value<int>(info["town_rank2"]),
             town_exp2 = Value<int>(info["town_exp2"]),
             create_time = Value<uint>(info["create_time"]),
-            photo_url = Value<string>(info["photo_url"]) is { Length: <= LongestAddress } url && url.StartsWith("https://")
+            photo_url = Value<string>(info["photo_url"]) is { Length: <= LongestAddress } url && (url.StartsWith("https://") || url.StartsWith(Passes.Pictures))
                 ? url : "",
         };
     }
