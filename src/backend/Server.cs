@@ -48,7 +48,9 @@ public sealed partial class Server(string? database, string content) : IDisposab
             store.Transact(() =>
             {
                 Neighbours.MoveIn(store, Content);
-                return Clans.MoveIn(store, Content);
+                int founded = Clans.MoveIn(store, Content);
+                Clans.MoveOut(new(this, store));
+                return founded;
             });
             return store;
         }

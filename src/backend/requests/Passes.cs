@@ -9,6 +9,9 @@ namespace Backend;
 /// </summary>
 static class Passes
 {
+    /// <summary>Before the id of a pass whose picture its player wears. The games draw it themselves.</summary>
+    public const string Pictures = "pass://beach/";
+
     const int ShortestName = 3, LongestName = 20, ShortestPhrase = 8, LongestPhrase = 100;
     const int HashRounds = 600_000, MostUnclaimed = 20, RewardCash = 10;
     /// <summary>Of one device; of one device with the right phrase too; and of all together that have never opened the pass.</summary>

@@ -63,6 +63,7 @@ public class GameSparksPostLoadUser : GameSparksUser
         me.map_state.Open(me.map_state.FindMapState(0).id, save: false);
         ChapterHelper.Build();
         BuildingHelper.CheckVersion(me);
+        FacebookManager.KeepPhotoInStep();
         base.OnLoad();
     }
 }

@@ -245,7 +245,6 @@ public class UIPopupClans_Quest_Upgrade : Component
     static long Now => SyncTimeControl.Instance.date_time_now;
 
     public bool IsOpen => Object.Active;
-    public SceneObject After => Object.GetWidgetHelper().GetObject("img_after")!;
 
     public void Init()
     {

@@ -276,8 +276,8 @@ public class UIWidgetChatNotice : UIWidgetChatBase
     string Activity()
     {
         int place = data.data.ContainsKey("activity_type") ? Number("activity_type") + 1 : 0;
-        return GameDatabase.Instance.club_activity.Find(row => row.id == place) is { } activity
-            ? Localization.Get(activity.string_id) : "";
+        return GameDatabase.Instance.club_activity.Find(row => row.id == place) is { } activity && int.TryParse(activity.string_id, out int text)
+            ? GameDatabase.Instance.language[text] : "";
     }
 }
 

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -6,6 +7,8 @@ namespace TOWN;
 public class UIPopupEventItems : EventItemsPopup
 {
     const int CardIcons = 4, IconType = 7;
+    /// <summary>Where the rich friend's town shows them.</summary>
+    static readonly Vector3 EventSquare = new(58, 1, 62);
 
     /// <summary>Categories with their sub-categories; none stands for any.</summary>
     static readonly (int Category, int[] Sub)[][] Filters =
@@ -170,6 +173,8 @@ public class UIPopupEventItems : EventItemsPopup
     {
         if (TownRichFriend.First is not { } friend) return;
         Close();
+        UIPageFriend.camera_fix_position.modify = true;
+        UIPageFriend.camera_fix_position.position = EventSquare;
         GameSparksContents.Instance.visit.VISIT_TOWN5(friend.auth_token, -1);
     }
 
