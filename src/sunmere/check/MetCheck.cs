@@ -44,7 +44,7 @@ static partial class MetCheck
             "BuildingWorkServiceDecorator", "BuildingWorkServiceBungalow", "BuildingWorkTavern", "BuildingWorkGarbage",
             "BuildingWorkBungalowRepair", "BuildingWorkRepairByOpenLand", "BuildingWorkBroken", "BuildingWorkField",
             "BuildingWorkDecoParasol", "BuildingWorkAreaLock", "BuildingWorkNPCHire", "BuildingWorkDuckIsland", "BuildingWorkEventBoard",
-            "50044", "50071", "50072", "NPC_ORDER", "PACKAGE_START_OPEN",
+            "50044", "NPC_ORDER", "PACKAGE_START_OPEN",
             "DELIVERY_ORDER", "GUEST_QUEST", "NPC_BUY", "BUY_BUILD_INSTALL_LIMIT", "CHAPTER_NEXT",
         ]),
     ];

@@ -12,7 +12,6 @@ namespace TOWN;
 /// </summary>
 public class SceneTownEventPopup : Component
 {
-    const long IslandIndex = 48;
     const float NoticeDelay = 1.3f;
     const int NoticeLevel = 4;
     const string Gifts = "retention_reward";
@@ -116,8 +115,7 @@ public class SceneTownEventPopup : Component
     // After the event, its settlement; during it, the announcement, once a day.
     static SceneObject? OpenIsland()
     {
-        if (SceneTown.Instance == null || SceneTown.Instance.FindBuilding(IslandIndex) is not { } island
-            || island.goWork is not BuildingWorkUpgradableBuilding2 { Data: { } stage }) return null;
+        if (IslandStages.Present is not { } stage) return null;
         var calendar = EventManager.Instace;
         int level = UserHelper.GetRank();
         calendar.SetActive(Clock.DateTimeUtc, level);
