@@ -17,7 +17,7 @@ static class Passes
     /// <summary>Of one device; of one device with the right phrase too; and of all together that have never opened the pass.</summary>
     const int Guesses = 5, Tries = 20, GuessesOfStrangers = 50;
     const long LockedFor = 5 * TimeSpan.MillisecondsPerMinute, TicketLasts = TimeSpan.MillisecondsPerHour;
-    const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward", Pictures = "pass://beach/";
+    const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward";
 
     static readonly string[] Providers = [Usual, Rewarded, "GC", "AP"];
 

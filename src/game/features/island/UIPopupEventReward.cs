@@ -34,12 +34,7 @@ public class UIPopupEventReward : UIPopupBase
         StopRoutines();
         opening = false;
         var island = SceneTown.Instance.FindBuilding(IslandIndex)?.goWork;
-        var stage = island switch
-        {
-            BuildingWorkUpgradableBuilding2 now => now.Data,
-            BuildingWorkUpgradableBuilding older => older.UpgradableBuildingData,
-            _ => null,
-        };
+        var stage = IslandStages.OfBuilding(island);
         var (calendar, now_utc) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
         calendar.SetActive(now_utc, UserHelper.GetRank());
         if (stage == null || calendar.CheckEvent(stage.event_id, now_utc, UserHelper.GetRank()))

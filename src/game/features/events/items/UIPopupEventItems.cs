@@ -31,6 +31,9 @@ public class UIPopupEventItems : EventItemsPopup
     /// <summary>The pictures on a theme's card stay while the popup lives.</summary>
     readonly Dictionary<int, List<int>> event_items = [];
 
+    /// <summary>The theme whose buildings were shown last.</summary>
+    int _looked = -1;
+
     static EventManager Calendar => EventManager.Instace;
 
     protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: true))
@@ -48,6 +51,7 @@ public class UIPopupEventItems : EventItemsPopup
     void ShowEvents()
     {
         EventItems.RefreshCalendar();
+        if (select >= 0) _looked = select;
         select = -1;
         ui_event.Active = true;
         ui_list.Active = false;
@@ -60,7 +64,7 @@ public class UIPopupEventItems : EventItemsPopup
 
     void Paint(UIWidgetHelper card, EventManager.EVENT theme)
     {
-        card.SetText("txt_name", Calendar.GetEventName(theme.id))
+        card.SetActive("wdg_select", theme.id == _looked).SetText("txt_name", Calendar.GetEventName(theme.id))
             .SetText("txt_time", StringUtility.toTime((int)((theme.end - SyncTimeControl.Instance.DateTimeUtc) / TimeSpan.TicksPerSecond)));
         var icons = IconsOf(theme.id);
         for (int i = 0; i < CardIcons; i++)
@@ -147,7 +151,7 @@ public class UIPopupEventItems : EventItemsPopup
             .SetActive("wdg_service", service != null);
         if (service != null)
             board.SetText("txt_bonus", $"{service.bonus_gold}%").SetText("txt_tip", $"{service.order_bonus_reward.Get(0)}%")
-                .SetText("txt_daily_gold", service.fee);
+                .SetText("txt_daily_gold", service.fee).SetImageGray("img_upgradable", service.upgrades.Count < 2);
         BuildingHelper.SetRoute(data.First, board);
         tooltip.Active = true;
     }

@@ -5,7 +5,7 @@ using USER;
 namespace TOWN;
 
 /// <summary>
-/// The older event building: every stage is a work of its own with a time, and the last stage of a group turns it into the
+/// An event building that is worked on: every stage has a time and a reward, and the last stage of a group turns it into the
 /// next building. When all are done, a last group of stages repeats for ever.
 /// </summary>
 public class BuildingWorkUpgradableBuilding : BuildingWork
@@ -261,17 +261,22 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void UpgradeReward(UIPopupUpgradableBuilding? popup)
     {
         var completed = state;
-        UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}").SetComplete(() =>
+        var prize = completed == STATE.MIDDLE_UPGRADE_COMPLETE && UpgradableBuildingData!.reward is { count: > 0 } reward ? reward : null;
+        var dialog = UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}");
+        if (prize != null) dialog.Add(prize.id, prize.count).SetGameEventPublish(false);
+        dialog.SetComplete(() =>
         {
             if (state != completed) return;
             if (completed == STATE.MIDDLE_UPGRADE_COMPLETE) GoNext();
             else if (completed == STATE.UPGRADE_COMPLETE) IsUpgraded = true;
             else IsUpgraded_EndContents = true;
+            // The stage and its prize are saved together.
+            if (prize != null) GameEvent.Obtain(prize.id, prize.count);
             SetState(STATE.OPEN);
             Save(true);
             if (popup != null) popup.UIRefresh(true);
             UpdateWidget();
-        }).Open(_isView: false);
+        }).Open(_isView: prize != null);
         if (upgrade_model == null) return;
         upgrade_model.Send("Complete");
         upgrade_model.Destroy(CoverLingers);
