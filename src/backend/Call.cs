@@ -40,7 +40,9 @@ sealed class Call(Server server, Store store)
     {
         var request = JsonSerializer.SerializeToElement(attributes, Wire.Options);
         var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
-        return JsonSerializer.SerializeToNode(handler.Answer(this, request), Wire.Options)!;
+        object answer = handler.Answer(this, request);
+        while (answer is Aside aside) answer = aside.Work()(this);
+        return JsonSerializer.SerializeToNode(answer, Wire.Options)!;
     }
 
     /// <summary>What the back end keeps of one feature for the caller; null when there is nothing yet.</summary>

@@ -12,6 +12,8 @@ static class Claims
     const int MostBooked = 40;
     /// <summary>The row of the mail table for rewards that bear no words of their own.</summary>
     const int Found = 10031;
+    /// <summary>A game that settles nothing gets the rest at its later starts.</summary>
+    const int MostAtOnce = 500;
 
     [Migration("claims", 1)]
     const string Tables = """
@@ -70,8 +72,10 @@ static class Claims
     /// <summary>For the moment when the game loads the record: it has sent all that it had by then.</summary>
     public static void MailUnsettled(Call call)
     {
-        var owed = call.Store.All("DELETE FROM claim WHERE player = ?1 AND reward ->> 'value' > 0 RETURNING reward",
-            row => row.GetString(0), call.Me);
+        var owed = call.Store.All("""
+            DELETE FROM claim WHERE rowid IN (SELECT rowid FROM claim WHERE player = ?1 AND reward ->> 'value' > 0 ORDER BY rowid LIMIT ?2)
+            RETURNING reward
+            """, row => row.GetString(0), call.Me, MostAtOnce);
         foreach (var json in owed)
         {
             var reward = JsonSerializer.Deserialize<Mail.Reward>(json, Wire.Options)!;

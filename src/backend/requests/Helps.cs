@@ -56,7 +56,7 @@ static class Helps
     static object WhoNeedsHelp(Call call)
     {
         Neighbours.Advance(call);
-        var id = Friends.CloseTo(call, call.Me);
+        List<string> id = [Neighbours.RichFriend, .. Friends.CloseTo(call, call.Me)];
         return new { id, has_help = id.ConvertAll(player => IsWantedBy(call, player)) };
     }
 
@@ -65,8 +65,7 @@ static class Helps
     static object Load(Call call, string? _auth_token = null)
     {
         string owner = _auth_token ?? call.Me;
-        bool mayLook = owner == call.Me || owner == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
-        Refused.Unless(mayLook, Refused.Denied);
+        Refused.Unless(owner == call.Me || MayHelp(call, owner), Refused.Denied);
         Neighbours.Advance(call);
         var _list = RequestsOf(call, owner).ConvertAll(request => new
         {
@@ -77,8 +76,14 @@ static class Helps
             _helper = request.Helper == null ? null : Records.ProfileOf(call, request.Helper),
             _data = request.Box,
         });
-        return new { _list, info = OlderHelps.TableOf(call, owner) };
+        return new { _list, info = OlderHelps.TableOf(call, owner), rich_friend = owner == call.Me ? WishOfRichFriend(call) : null };
     }
+
+    static bool MayHelp(Call call, string owner) => owner == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
+
+    /// <summary>The player's record keeps it.</summary>
+    static object? WishOfRichFriend(Call call) => RequestsOf(call, Neighbours.RichFriend).FirstOrDefault() is { } wish
+        ? new { id = wish.Box.request_id, total = wish.Box.request_count, helper = wish.Helper ?? "" } : null;
 
     /// <summary>
     /// The airport and the heliport have one request each, the ship one for each box. A new one replaces it.
@@ -109,7 +114,7 @@ static class Helps
     static object Assist(Call call, string _requester, string _item_id, int _activity_point = 0)
     {
         const int Gone = 0, SomebodyWasFirst = 1;
-        Refused.Unless(Friends.AreClose(call, call.Me, _requester), Refused.Denied);
+        Refused.Unless(MayHelp(call, _requester), Refused.Denied);
         var request = RequestsOf(call, _requester).Find(request => request.Id == _item_id);
         if (request?.Helper is { } first)
             return new { return_code = 1, error_code = SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
@@ -168,13 +173,13 @@ static class Helps
         }
     }
 
-    /// <summary>Each day a third of them have a box at the airport, for goods that the player can make.</summary>
+    /// <summary>Each day a third of them, the rich friend among them, have a box at the airport, for goods that the player can make.</summary>
     [Habit]
     static void AskForHelp(Call call, Meanwhile meanwhile)
     {
         const int OneIn = 3, MostWanted = 4;
         long today = Calendar.GameDay(meanwhile.To);
-        foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me)))
+        foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me).Append(Neighbours.RichFriend)))
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);

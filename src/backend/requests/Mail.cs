@@ -71,7 +71,7 @@ static class Mail
         Messages.DropWaiting(call, Arrived);
         call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, call.Now);
         var items = call.Store.All(
-            "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id", row => new
+            "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id LIMIT ?3", row => new
             {
                 rewardID = row.GetString(0),
                 itemID = row.GetInt32(1),
@@ -84,7 +84,7 @@ static class Mail
                 senderID = "",
                 senderName = "",
                 senderPhotoID = PostOfficePhoto,
-            }, call.Me, call.Now);
+            }, call.Me, call.Now, MostKept);
         return new { items };
     }
 

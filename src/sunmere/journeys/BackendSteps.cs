@@ -38,7 +38,7 @@ static class BackendSteps
             (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
         // Nothing opens by itself, unless the journey is about that.
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings)
             Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
     }
 
@@ -89,7 +89,7 @@ static class BackendSteps
     [Step("let events greet the player")]
     static void Greet()
     {
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings)
             Preferences.Delete(TOWN.SceneTownEventPopup.GreetedKey(kind));
     }
 

@@ -42,7 +42,9 @@ public partial class GameSparksClans
         /// <summary>Takes over what a box from the shelf is.</summary>
         public void Become(BOX_BASE other)
         {
-            (id, state, is_new) = (other.id, other.state, false);
+            id = other.id;
+            state = other.state;
+            is_new = false;
             (members, unique_code) = state == BOX_STATE.REWARD ? (other.members, other.unique_code) : ([], "");
         }
     }
@@ -102,7 +104,8 @@ public partial class GameSparksClans
         {
             boxs.ForEach(box => box.is_new = false);
             temp_boxs.ForEach(box => box.isChecked = true);
-            (box_new_count, temp_box_new_count) = (0, 0);
+            box_new_count = 0;
+            temp_box_new_count = 0;
         }
 
         /// <summary>In cash, for one more place.</summary>

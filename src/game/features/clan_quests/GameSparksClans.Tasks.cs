@@ -52,7 +52,9 @@ public partial class GameSparksClans
     {
         var task = slot.FindTask(index);
         if (task == null) slot.tasks.Add(task = new() { index = index });
-        (task.token, task.deactivate_time, task.progress) = (Me, 0, 0);
+        task.token = Me;
+        task.deactivate_time = 0;
+        task.progress = 0;
     }
 
     /// <summary>The player's task as the requests about it name it: where there are several, the last.</summary>

@@ -21,7 +21,7 @@ public partial class GameSparksClans
     {
         IsTaskCheckable = false;
         if (initialize) clan_info = new();
-        Fetch(ClanRequest("LOAD_ClanInfo", "ID"), reply =>
+        Fetch(ClanRequest("LOAD_ClanInfo", "ID").SetEventAttribute("language", GameDatabaseLanguage.GetCurrentLanguageEnum()), reply =>
         {
             TakeOver(reply);
             LOAD_CLAN_BOX_STORAGE(load_quest: true, view: false);

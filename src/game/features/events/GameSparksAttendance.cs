@@ -92,7 +92,11 @@ public class GameSparksAttendance : GameSparksItem
     void Take(AZData reply)
     {
         IsLoadComplete = true;
-        foreach (var info in infos) (info.is_check, info.check_count) = (false, 0);
+        foreach (var info in infos)
+        {
+            info.is_check = false;
+            info.check_count = 0;
+        }
         foreach (var board in reply.GetObject("data")?.GetGSDataList("list") ?? [])
             if (InfoOf((KZMEvent)board.GetIntOrDefault("type")) is { } info)
                 (info.is_check, info.check_count) = (board.GetBooleanOrDefault("check"), board.GetIntOrDefault("count"));

@@ -29,7 +29,7 @@ public partial class GameSparksHelps
                     told();
                     return;
             }
-            if (reply.GetIntOrDefault("return_code") == 0)
+            if (reply.GetIntOrDefault("return_code", -1) == 0)
             {
                 Say("702 Thanks for helping!");
                 friend?.Find(kind, id)?.helper = User.me.info;
@@ -50,7 +50,7 @@ public partial class GameSparksHelps
         var told = Announcement(building);
         Ask(Assisting(building, id).Pays(price), reply =>
         {
-            switch (reply.GetInt("error_code"), reply.GetIntOrDefault("return_code"))
+            switch (reply.GetInt("error_code"), reply.GetIntOrDefault("return_code", -1))
             {
                 case (ErrorTaken, _):
                     current_help_data?.Find(kind, id)?.helper = ProfileOf(reply.GetObject("helper_info"));

@@ -64,7 +64,8 @@ public partial class GameSparksMails : GameSparksItem
         if (reply.HasErrors) return;
         Received_local_mails = MAIL.Stored(key_received);
         Expiry_local_mails = MAIL.Stored(key_expiry);
-        (IsLoadComplete, reconnected) = (true, false);
+        IsLoadComplete = true;
+        reconnected = false;
         var listed = (reply.ScriptData?.GetGSDataList("items") ?? []).ConvertAll(MAIL.FromQueue);
         list.RemoveAll(mail => !unanswered.Contains(mail.id) || listed.Exists(same => same.id == mail.id));
         Add(listed);

@@ -102,7 +102,7 @@ public partial class UIPopupClans_Chatting
     {
         var entry = widget.data;
         chatting.Remove(entry.timestamp);
-        Store.RemoveMessage(entry.id, entry.user_name, entry.user_id, Clans.GetClanTag(), (int)entry.member_status, "", entry.timestamp,
+        Store.RemoveMessage(entry.id, entry.user_name, entry.user_id, Clans.GetClanTag(), (int)entry.member_status, widget.label.Text, entry.timestamp,
             (int)entry.type);
     }
 
