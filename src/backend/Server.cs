@@ -48,7 +48,9 @@ public sealed partial class Server(string? database, string content) : IDisposab
             store.Transact(() =>
             {
                 Neighbours.MoveIn(store, Content);
-                return Clans.MoveIn(store, Content);
+                int founded = Clans.MoveIn(store, Content);
+                Clans.MoveOut(new(this, store));
+                return founded;
             });
             return store;
         }
@@ -78,7 +80,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
             var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
             Refused.Unless(long.TryParse(id.AsSpan(id.LastIndexOf('_') + 1), out long number) && request.Text("eventKey") == eventKey);
             Refused.Unless(body.Length <= handler.Longest, Refused.TooLarge);
-            return CarryOut(handler, request, number, (data, token) => Wire.Answer(kind, id, data, token));
+            return CarryOut(handler, request, id, number, kind);
         }
         catch (Refused refused) { return Wire.Reply(kind, id, "error", new { error = refused.Message }); }
         catch (Exception e)
@@ -96,7 +98,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
         Report(trouble == null ? $"{Clock():u} Changes are stored again." : $"{Clock():u} Nothing can be stored. {trouble}");
     }
 
-    string CarryOut(Handler handler, JsonElement request, long number, Func<object, string?, string> reply)
+    string CarryOut(Handler handler, JsonElement request, string id, long number, string kind)
     {
         Func<Call, object> step = call => handler.Answer(call, request);
         while (true)
@@ -104,13 +106,15 @@ public sealed partial class Server(string? database, string content) : IDisposab
             Aside? aside;
             lock (_turn)
             {
-                var call = new Call(this, Store) { Number = number };
-                (string text, aside) = Store.Transact(() =>
+                var call = new Call(this, Store) { Id = id, Number = number };
+                (string text, aside) = Store.Transact<(string, Aside?)>(() =>
                 {
                     if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
                     Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
                     object answer = step(call);
-                    return answer is Aside slow ? ("", slow) : (reply(answer, call.NewToken), null);
+                    if (answer is Aside slow) return ("", slow);
+                    Claims.OweBooked(call, request, answer);
+                    return (Wire.Answer(kind, call, answer), null);
                 });
                 NoteTrouble(null);
                 if (aside == null)

@@ -36,7 +36,7 @@ static class Hosting
         }
         if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address)
             || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
-            throw new Refusal("backend= wants the address that ./play serve prints. Another machine is reached by https or through a tunnel only.");
+            throw new Refusal($"backend= wants the address that {Words.Typed("serve")} prints. Another machine is reached by https or through a tunnel only.");
         Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
     }
 

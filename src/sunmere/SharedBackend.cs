@@ -38,7 +38,7 @@ static class SharedBackend
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
-        Log.Info($"./play 'backend={listener.Address}?code={listener.Key}'");
+        Log.Info(Words.Typed($"'backend={listener.Address}?code={listener.Key}'"));
         Log.Info($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
         using var copies = new Timer(_ => server.KeepCopy(), null, TimeSpan.Zero, CopyEvery);
         // No frames run here that would note the time.
@@ -74,7 +74,7 @@ static class SharedBackend
         string trouble = health == Health.Missing ? $"{database.Path} is missing or empty" : $"{database.Path} is damaged ({cause.TrimEnd('.')})";
         if (!hasCopy) throw new Refusal($"{trouble}, and there is no good copy. Put a backup of your own in its place, or move it away to begin anew.");
         if (!usesCopy)
-            throw new Refusal($"{trouble}. './play serve --copy' goes on with the copy of {File.GetLastWriteTime(database.Copy.Path):yyyy-MM-dd HH:mm}"
+            throw new Refusal($"{trouble}. '{Words.Typed("serve --copy")}' goes on with the copy of {File.GetLastWriteTime(database.Copy.Path):yyyy-MM-dd HH:mm}"
                 + " and keeps the file beside it.");
         database.SetAside();
         database.RestoreCopy();

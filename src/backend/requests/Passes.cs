@@ -9,12 +9,15 @@ namespace Backend;
 /// </summary>
 static class Passes
 {
+    /// <summary>Before the id of a pass whose picture its player wears. The games draw it themselves.</summary>
+    public const string Pictures = "pass://beach/";
+
     const int ShortestName = 3, LongestName = 20, ShortestPhrase = 8, LongestPhrase = 100;
     const int HashRounds = 600_000, MostUnclaimed = 20, RewardCash = 10;
     /// <summary>Of one device; of one device with the right phrase too; and of all together that have never opened the pass.</summary>
     const int Guesses = 5, Tries = 20, GuessesOfStrangers = 50;
     const long LockedFor = 5 * TimeSpan.MillisecondsPerMinute, TicketLasts = TimeSpan.MillisecondsPerHour;
-    const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward", Pictures = "pass://beach/";
+    const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward";
 
     static readonly string[] Providers = [Usual, Rewarded, "GC", "AP"];
 

@@ -41,7 +41,7 @@ static class Records
         Neighbours.Advance(call);
         Messages.DropWaiting(call);
         var parts = Data.list.ConvertAll(offer => LoadOrBegin(call, offer!.key, offer.value));
-        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
+        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }), unpaid = Claims.Unpaid(call) };
     }
 
     /// <summary>A record that has no room left must load all the same.</summary>
@@ -132,7 +132,8 @@ static class Records
         name = name.Trim();
         if (name.Length < ShortestName || name != PublicText.Clean(name, LongestName) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
-        (info.Data["name"], info.Data["cash"]) = (name, balance - price);
+        info.Data["name"] = name;
+        info.Data["cash"] = balance - price;
         info.Save(call);
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }
