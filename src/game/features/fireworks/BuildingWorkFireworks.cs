@@ -42,7 +42,7 @@ public class BuildingWorkFireworks : BuildingWorkFeature
     public override void Load()
     {
         base.Load();
-        FIREWORK_ENABLE = TownState.Instance.GetHandle((int)TownStateID.FIREWORK_ENABLE, 0);
+        FIREWORK_ENABLE = TownState.Instance.GetHandle(TownStateID.FIREWORK_ENABLE);
         onUpdateState.Bursts(300).Subscribe(_ => Refresh()).AddTo(this);
         GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, BUFF_ACTIVE, BUFF_DEACTIVE, RANK_UP).Subscribe(_ => onUpdateState.OnNext(true)).AddTo(this);
         Observable.Interval(TimeSpan.FromSeconds(1)).Where(_ => SceneTown.done).Subscribe(_ => UpdateBuff(true)).AddTo(this);

@@ -10,7 +10,8 @@ public sealed class ShopOffer
 
     public ShopOffer(BuildingData data, int count)
     {
-        (Data, Count) = (data, count);
+        Data = data;
+        Count = count;
         Total = BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), data.id);
         Last = BuildingHelper.GetBuildTotalLast(data.id);
     }

@@ -34,7 +34,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         TypedList<USER.Asset> Cells => field ??= new(grid, (cell, asset) => cell.SetItem(asset.id, asset.count));
 
         public static int GetCompareID(int tab) => Categories.Get(tab, -1);
-        public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == (id / 1000 == 35 ? 33 : id / 1000);
+        public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == IDHelper.GetShelf(id);
 
         public int IdOf(SceneObject cell) => Cells.ItemOf(cell).id;
 
@@ -69,7 +69,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             int held = work.GetInventory()!.GetCount(), room = work.GetCapacity();
             value.Text = StringUtility.toOverCount(held, room, true);
             hint.Text = Localization.Get(held < room ? "storage.hint" : "storage.full");
-            (bar.Value, mark.Image) = (MathF.Min(1, held / (float)room), held < room ? "bar_green" : "bar_gold");
+            bar.Value = MathF.Min(1, held / (float)room);
+            mark.Image = held < room ? "bar_green" : "bar_gold";
             (main.Interactive, accent.Active) = (!work.IsLast(), IsUpdate(work));
         }
     }

@@ -50,7 +50,7 @@ public partial class Chapter : Component
         Instance = this;
         tutorial = IsBlocking = IsWidgetLock = false;
         tutorial_id = phase = 0;
-        CHAPTER_ADVANCE = TownState.Instance.GetHandle((int)TownStateID.CHAPTER_ADVANCE, 0);
+        CHAPTER_ADVANCE = TownState.Instance.GetHandle(TownStateID.CHAPTER_ADVANCE);
     }
 
     // The game may be loaded anew in the middle of a script, and these switches would outlive it.

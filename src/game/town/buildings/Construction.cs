@@ -88,7 +88,8 @@ public class BuildingWorkComplete : BuildingWork
         if (User.me.construct.Find(building.Index) is not { } entry) return;
         SoundManager2.Instance.Play("upgrade_3");
         User.me.construct.Remove(building.Index);
-        (building.construct, widget) = (null, null);
+        building.construct = null;
+        widget = null;
         var work = building.goWork = building.goCenter!.Get<BuildingWork>()!.GetReference(building.Index);
         work.Init(building);
         work.Load();

@@ -105,7 +105,8 @@ public class UIMaterialSlot : Component
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156 Done") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
         Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => offer(item, price));
-        (need, this.refresh) = (item, refresh);
+        need = item;
+        this.refresh = refresh;
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
     }
 

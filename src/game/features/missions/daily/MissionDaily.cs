@@ -14,9 +14,9 @@ public class MissionDaily : MissionOfPeriod
 
     protected override void Start()
     {
-        MISSION_TODAY_PROGRESS = TownState.Instance.GetHandle((int)TownStateID.MISSION_TODAY_PROGRESS, 0);
-        MISSION_TODAY_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_TODAY_COMPLETED, 0);
-        MISSION_TODAY_ALL_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_TODAY_ALL_COMPLETED, 0);
+        MISSION_TODAY_PROGRESS = TownState.Instance.GetHandle(TownStateID.MISSION_TODAY_PROGRESS);
+        MISSION_TODAY_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_TODAY_COMPLETED);
+        MISSION_TODAY_ALL_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_TODAY_ALL_COMPLETED);
         base.Start();
     }
 
