@@ -24,7 +24,7 @@ static partial class MetCheck
         ("It stands around any building while that is built.", ["BuildingWorkInstall", "BuildingWorkComplete"]),
         ("It is only a picture, in shops and guides.", ["50001", "50031"]),
         ("Something newer has taken its place.",
-            ["BuildingWorkGuild", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
+            ["BuildingWorkGuild", "BuildingWorkCloverShop", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
         ("It differs from others by its name alone.",
         [
             "BuildingWorkCulture", "BuildingWorkFishery", "BuildingWorkField2", "BuildingWorkRecipeStorage", "BuildingWorkSushiStorage",
@@ -39,13 +39,13 @@ static partial class MetCheck
         [
             "build_slots", "deco_buff", "building_lobby_unlocks", "mission_weeklys", "random_missions", "chapter_npc_order",
             "waterfall_tip_events", "waterfall_cash_events", "retention_rewards",
-            "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkCloverShop", "BuildingWorkMinigameShop", "BuildingWorkTree",
+            "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkTree",
             "BuildingWorkRecipeResearch", "BuildingWorkLaboratory", "BuildingWorkContest", "BuildingWorkService",
             "BuildingWorkServiceDecorator", "BuildingWorkServiceBungalow", "BuildingWorkTavern", "BuildingWorkGarbage",
             "BuildingWorkBungalowRepair", "BuildingWorkRepairByOpenLand", "BuildingWorkBroken", "BuildingWorkField",
             "BuildingWorkDecoParasol", "BuildingWorkAreaLock", "BuildingWorkNPCHire", "BuildingWorkDuckIsland", "BuildingWorkEventBoard",
             "50044", "NPC_ORDER", "PACKAGE_START_OPEN",
-            "DELIVERY_ORDER", "GUEST_QUEST", "NPC_BUY", "BUY_BUILD_INSTALL_LIMIT", "CHAPTER_NEXT",
+            "BUY_BUILD_INSTALL_LIMIT", "CHAPTER_NEXT",
         ]),
     ];
 
