@@ -38,7 +38,7 @@ static partial class MetCheck
         (Soon,
         [
             "build_slots", "deco_buff", "building_lobby_unlocks", "mission_weeklys", "random_missions", "chapter_npc_order",
-            "waterfall_tip_events", "waterfall_cash_events", "retention_rewards",
+            "retention_rewards",
             "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkTree",
             "BuildingWorkRecipeResearch", "BuildingWorkLaboratory", "BuildingWorkContest", "BuildingWorkService",
             "BuildingWorkServiceDecorator", "BuildingWorkServiceBungalow", "BuildingWorkTavern", "BuildingWorkGarbage",
