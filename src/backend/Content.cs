@@ -53,6 +53,7 @@ sealed class Content(string folder, string? newer = null)
         field ??= new(Read<Neighbour>("neighbours", "neighbours").Select(row => KeyValuePair.Create(row.Id, row)));
 
     public List<ChatLine> ChatLines => field ??= Read<ChatLine>("neighbours", "lines");
+    public List<ChatLine> ClanNotices => field ??= Read<ChatLine>("neighbours", "notices");
     public List<Clans.NeighboursClan> NeighboursClans => field ??= Read<Clans.NeighboursClan>("neighbours", "clans");
 
     /// <summary>The stored parts of a neighbour's town by their keys, read when it is first visited.</summary>

@@ -8,15 +8,20 @@ namespace Backend;
 
 /// <summary>
 /// The back end without its socket: the text of a request in, the text of its reply out. One request at a time, each in one transaction
-/// that is on the disk before the reply is given. Callable from any thread.
+/// that is on the disk before the reply is given; what is slow in it happens <see cref="Aside"/>. Callable from any thread.
 /// </summary>
 /// <param name="database">Its file, opened at the first request; null keeps everything in memory.</param>
 /// <param name="content">The game's content folder.</param>
 public sealed partial class Server(string? database, string content) : IDisposable
 {
+    const int MostStrangers = 200, SweepEvery = 50;
+
     readonly Lock _turn = new();
+    readonly SemaphoreSlim _apart = new(2);
     readonly Dictionary<string, Login> _logins = [];
     Store? _store;
+    string? _trouble;
+    int _strangers;
 
     public Func<DateTime> Clock { get; init; } = static () => DateTime.UtcNow;
     /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
@@ -43,7 +48,9 @@ public sealed partial class Server(string? database, string content) : IDisposab
             store.Transact(() =>
             {
                 Neighbours.MoveIn(store, Content);
-                return Clans.MoveIn(store, Content);
+                int founded = Clans.MoveIn(store, Content);
+                Clans.MoveOut(new(this, store));
+                return founded;
             });
             return store;
         }
@@ -52,6 +59,12 @@ public sealed partial class Server(string? database, string content) : IDisposab
             store.Dispose();
             throw;
         }
+    }
+
+    /// <summary>Opens the database now, not at the first request, and shows whether it takes changes.</summary>
+    public void Open()
+    {
+        lock (_turn) _ = Store;
     }
 
     /// <summary>Never throws: whatever is wrong with a request, it gets an error reply and changes nothing.</summary>
@@ -66,28 +79,61 @@ public sealed partial class Server(string? database, string content) : IDisposab
             if (request.Text("@class") is { Length: <= 64 } asked && asked.EndsWith("Request")) kind = asked[..^"Request".Length] + "Response";
             var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
             Refused.Unless(long.TryParse(id.AsSpan(id.LastIndexOf('_') + 1), out long number) && request.Text("eventKey") == eventKey);
-            lock (_turn) return CarryOut(handler, request, number, (data, token) => Wire.Answer(kind, id, data, token));
+            Refused.Unless(body.Length <= handler.Longest, Refused.TooLarge);
+            return CarryOut(handler, request, id, number, kind);
         }
         catch (Refused refused) { return Wire.Reply(kind, id, "error", new { error = refused.Message }); }
         catch (Exception e)
         {
-            Report($"The back end could not answer {eventKey}: {e}");
+            if (e is SqliteException barred && Store.IsBarred(barred)) NoteTrouble(e.Message);
+            else Report($"The back end could not answer {eventKey}: {e}");
             return Wire.Reply(kind, id, "error", new { error = "failed" });
         }
     }
 
-    string CarryOut(Handler handler, JsonElement request, long number, Func<object, string?, string> reply)
+    /// <summary>Says once that the database takes no changes, be it for a full disk or for another program, and once that it does again.</summary>
+    void NoteTrouble(string? trouble)
     {
-        var call = new Call(this, Store) { Number = number };
-        var text = Store.Transact(() =>
+        if (Interlocked.Exchange(ref _trouble, trouble) == trouble) return;
+        Report(trouble == null ? $"{Clock():u} Changes are stored again." : $"{Clock():u} Nothing can be stored. {trouble}");
+    }
+
+    string CarryOut(Handler handler, JsonElement request, string id, long number, string kind)
+    {
+        Func<Call, object> step = call => handler.Answer(call, request);
+        while (true)
         {
-            if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
-            Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
-            return reply(handler.Answer(call, request), call.NewToken);
-        });
-        call.Login?.Done(number, call.Now);
-        if (call.RenewsCopy && database != null && File.Exists(new DatabaseFile(database).Copy.Path)) KeepCopy();
-        return text;
+            Aside? aside;
+            lock (_turn)
+            {
+                var call = new Call(this, Store) { Id = id, Number = number };
+                (string text, aside) = Store.Transact<(string, Aside?)>(() =>
+                {
+                    if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
+                    Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
+                    object answer = step(call);
+                    if (answer is Aside slow) return ("", slow);
+                    Claims.OweBooked(call, request, answer);
+                    return (Wire.Answer(kind, call, answer), null);
+                });
+                NoteTrouble(null);
+                if (aside == null)
+                {
+                    call.Login?.Done(number, call.Now);
+                    if (call.RenewsCopy) RenewCopySoon();
+                    return text;
+                }
+            }
+            step = Apart(aside.Work);
+        }
+    }
+
+    /// <summary>Does something slow while others are answered. Two at a time leave them the processors.</summary>
+    T Apart<T>(Func<T> work)
+    {
+        _apart.Wait();
+        try { return work(); }
+        finally { _apart.Release(); }
     }
 
     void Identify(Call call, string token)
@@ -107,39 +153,34 @@ public sealed partial class Server(string? database, string content) : IDisposab
         _logins[call.Login.Device] = call.Login;
     }
 
+    /// <summary>Whoever signs in and never becomes a player leaves a session. Only the newest of those are kept.</summary>
+    internal void DropStrangers()
+    {
+        if (_strangers++ % SweepEvery != 0) return;
+        var dropped = Store.All("""
+            DELETE FROM session WHERE device IN (
+                SELECT device FROM session WHERE NOT EXISTS (SELECT 1 FROM player WHERE player.device = session.device)
+                ORDER BY rowid DESC LIMIT -1 OFFSET ?1)
+            RETURNING device
+            """, row => row.GetString(0), MostStrangers);
+        foreach (string device in dropped) _logins.Remove(device);
+    }
+
     /// <summary>Puts a reward into the mailbox of everybody who plays, and says how many those are.</summary>
     /// <param name="text">"title;description"</param>
-    public int MailEverybody(int item, int count, string text)
-    {
-        lock (_turn)
-        {
-            var call = new Call(this, Store);
-            return Store.Transact(() => Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
-                .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text)))).Count;
-        }
-    }
+    public int MailEverybody(int item, int count, string text) => InTurn(call =>
+        call.Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
+            .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text)))).Count;
 
     /// <summary>The best of each ranking that is slow to find, and until when they count.</summary>
     internal Dictionary<string, (long Until, List<string> Players)> Leaders { get; } = [];
 
     /// <summary>Acts for a player without his session, as the back end's own people do.</summary>
-    public JsonNode ActAs(string player, string eventKey, object attributes)
-    {
-        lock (_turn) return Store.Transact(() => new Call(this, Store).As(player).Ask(eventKey, attributes));
-    }
+    public JsonNode ActAs(string player, string eventKey, object attributes) => InTurn(call => call.As(player).Ask(eventKey, attributes));
 
-    /// <summary>Renews the copy of the database. When that fails the old copy stays, and play goes on.</summary>
-    public void KeepCopy()
+    T InTurn<T>(Func<Call, T> work)
     {
-        lock (_turn)
-        {
-            if (database == null || _store == null) return;
-            try { new DatabaseFile(database).KeepCopy(_store); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
-            {
-                Report($"No copy of the database could be made: {e.Message}");
-            }
-        }
+        lock (_turn) return Store.Transact(() => work(new(this, Store)));
     }
 
     /// <summary>A digest of everything stored: equal exactly when nothing has changed.</summary>
@@ -170,6 +211,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     public void Dispose()
     {
+        FinishCopy();
         lock (_turn)
         {
             _store?.Dispose();

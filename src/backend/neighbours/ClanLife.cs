@@ -5,7 +5,8 @@ namespace Backend;
 
 /// <summary>
 /// What the neighbours say in the chats of their clans: a row of content/neighbours/lines.tsv. The first row is said
-/// by the translator, who knows the others in both languages and nothing else.
+/// by the translator, who knows the others in both languages and nothing else. Those of notices.tsv are written to a whole
+/// clan, the first when somebody new has come.
 /// </summary>
 [Table("ID")]
 sealed class ChatLine
@@ -20,7 +21,6 @@ sealed class ChatLine
 /// <summary>The neighbours in their clans.</summary>
 static class ClanLife
 {
-    const int Korean = 0;
     const long BetweenLines = Calendar.Day / 3, Remembered = 3 * Calendar.Day;
 
     /// <summary>One moment of each day, the same for all members of a clan.</summary>
@@ -45,7 +45,7 @@ static class ClanLife
         var mates = Clans.MembersOf(call, clan).FindAll(member => Neighbours.Find(call, member.Player) != null);
         if (lines.Count == 0 || mates.Count == 0) return;
 
-        bool inKorean = call.Store.Number("SELECT language FROM clan WHERE tag = ?1", clan) == Korean;
+        bool inKorean = Clans.SpeaksKorean(call, clan);
         string path = ChatTree.Chat(clan, ChatNode.Posts);
         for (long turn = (meanwhile.To - Remembered) / BetweenLines; turn * BetweenLines <= meanwhile.To; turn++)
         {

@@ -9,13 +9,16 @@ static class ClanChat
     const int LongestPost = 200, LongestLog = 300, LongestName = 24;
     enum Kind { Message = 0, Request = 1, System = 2, Notice = 3, Join = 4, Help = 5, Log = 7 }
 
-    /// <summary>The news of the clan's quests come from the players' games; all other news are the back end's own.</summary>
+    /// <summary>Texts that name a scroll, its "item_id".</summary>
+    public const string ScrollAdded = "1133", ScrollOpened = "1134";
+
+    /// <summary>The news of the players' own quests come from their games; all other news are the back end's own.</summary>
     static readonly Dictionary<string, Kind> NewsOfPlayers = new()
     {
         ["1008"] = Kind.Notice,
         ["1124"] = Kind.System,
-        ["1133"] = Kind.System,
-        ["1134"] = Kind.System,
+        [ScrollAdded] = Kind.System,
+        [ScrollOpened] = Kind.System,
     };
 
     static readonly string[] AssistKinds = ["ASSIST_GOODS", "ASSIST_AIRPORT", "ASSIST_CRUISE", "ASSIST_HELIPORT"];
@@ -30,6 +33,10 @@ static class ClanChat
         news["message_id"] = message;
         Post(call, clan, ChatNode.Posts, Kind.System, about ?? call.Me, news);
     }
+
+    /// <summary>The caller has led in one of the rankings of the week that has just ended.</summary>
+    public static void NameLeader(Call call, string clan, Clans.Deed ranking) => Post(call, clan, ChatNode.Posts, Kind.Notice, call.Me,
+        new() { ["message_id"] = "1425", ["activity_type"] = (int)ranking, ["name"] = Records.ProfileOf(call, call.Me).name });
 
     /// <summary>The caller would like to join: an entry of node "4" that managers answer.</summary>
     public static void AskToJoin(Call call, string clan)

@@ -52,13 +52,14 @@ static partial class ClanQuests
             .OrderBy(at => Luck.Of("mission", clan, moment, at).Bits).Take(scroll.tasks)];
         AddBox(member, scroll.id, Waiting);
         member.Ask("CLAN_TASK_EVENTS", new { handler = "CLAN_TASK", @operator = "add", index = -1, box_id = scroll.id, selected_indexs });
+        ClanChat.Announce(member, clan, ClanChat.ScrollAdded, new { item_id = scroll.id });
     }
 
     static void Work(Call member, string clan, long moment)
     {
         foreach (var quest in All(member, clan))
             foreach (var task in TasksOf(member, quest).Where(task => !task.Complete && Neighbours.Find(member, task.Player) != null))
-                member.As(task.Player, moment).Ask("CLAN_TASK_EVENTS", Deal("finish", quest, task.Place));
+                Finish(member.As(task.Player, moment), clan, quest, task);
 
         // What would run out first is finished first.
         if (All(member, clan).OrderBy(quest => quest.Expiry).Select(quest => (Quest: quest, Free: FreeTasks(member, quest)))
@@ -75,6 +76,12 @@ static partial class ClanQuests
             task_index = place,
             data = new { progress },
         });
+    }
+
+    static void Finish(Call worker, string clan, Quest quest, Task task)
+    {
+        if ((bool?)worker.Ask("CLAN_TASK_EVENTS", Deal("finish", quest, task.Place))["complete"] == true)
+            ClanChat.Announce(worker, clan, ClanChat.ScrollOpened, new { item_id = quest.Scroll });
     }
 
     /// <summary>Luck decides how much the neighbours do, not the count of free takes.</summary>

@@ -4,6 +4,7 @@ namespace Backend;
 static partial class Clans
 {
     const long StandingLasts = 10 * Calendar.Minute;
+    const long StillNews = 2 * Calendar.Day;
     const int MostOnce = 100;
 
     /// <summary>The rankings of the leader board; the total adds up the others.</summary>
@@ -55,6 +56,19 @@ static partial class Clans
         long lastWeek = Calendar.EndOfWeek(call.Now) - Calendar.Week;
         return Enum.GetValues<Deed>().Select(deed => (Deed?)deed)
             .FirstOrDefault(deed => Ranking(call, member.Clan, lastWeek, deed!.Value).FirstOrDefault()?.Player == player);
+    }
+
+    /// <summary>After each week the chat says who has led in it, once for all members.</summary>
+    [Habit]
+    static void NameLeaders(Call call, Meanwhile meanwhile)
+    {
+        const string Named = "named";
+        long week = Calendar.EndOfWeek(meanwhile.To) - Calendar.Week;
+        if (Find(call, call.Me)?.Clan is not { } clan || (long?)call.Doc(Kept)?[Named] == week) return;
+        call.Change(Kept, doc => doc[Named] = week);
+        if (meanwhile.To - week > StillNews || ChatTree.IsTaken(call, ChatTree.Chat(clan, ChatNode.Posts), week)) return;
+        foreach (var deed in Enum.GetValues<Deed>())
+            if (Ranking(call, clan, week, deed).FirstOrDefault() is { } first) ClanChat.NameLeader(call.As(first.Player, week), clan, deed);
     }
 
     /// <summary>Grows evenly through the week.</summary>

@@ -15,13 +15,14 @@ static partial class Clans
 
     /// <summary>The caller's clan with what only its members may know.</summary>
     [Event("CLAN_EVENTS", "LOAD_ClanInfo")]
-    static object Load(Call call, string? CLANID = null)
+    static object Load(Call call, string? CLANID = null, int? language = null)
     {
         var mine = Find(call, call.Me);
         string? wanted = CLANID ?? mine?.Clan;
         var data = wanted == null ? null : Shown(call, wanted);
         var task_config = ClanQuests.ConfigOf(call, wanted);
         if (CLANID != null) return new { return_code = data == null ? 1 : Done, data, task_config };
+        if (language != LanguageOf(call)) call.Change(Kept, doc => doc[Language] = language);
         return new
         {
             return_code = Done,
@@ -95,14 +96,13 @@ static partial class Clans
     static object Rename(Call call, string name)
     {
         const int NoRight = 1, Taken = 3;
-        var info = Part.Load(call, Info)!;
-        long cash = Value<long>(info.Data["cash"]), price = call.Server.Content.Setting("change_name_cost");
+        int price = call.Server.Content.Setting("change_name_cost");
+        long cash = Claims.CashOf(call);
         if (Mine(call, ToRename) is not { } me) return new { return_code = NoRight, cash };
         if (!IsName(name) || cash < price) return new { return_code = -1, cash };
         if (IsTaken(call, name)) return new { return_code = Taken, cash };
         call.Store.Run("UPDATE clan SET name = ?2 WHERE tag = ?1", me.Clan, name);
-        info.Data["cash"] = cash - price;
-        info.Save(call);
+        Claims.Owe(call, KZMType.BlueStone, -price);
         TellChange(call, me.Clan);
         return new { return_code = Done, cash = cash - price };
     }
@@ -246,6 +246,7 @@ static partial class Clans
         var list = changed.ConvertAll(one => new { id = one.Player, grade = one.Grade });
         Tell(call, me.Clan, "CLAN_MEMBER_GRADE_UPDATED", new { list }, except: call.Me);
         var (mine, his) = (ProfileOf(call, call.Me).name, ProfileOf(call, memberId).name);
+        if (grade == Grade.Master) Write(call, [call.Me], MessageType.LostChairmanship, me.Clan, about: memberId);
         if (grade == Grade.Master)
             ClanChat.Announce(call, me.Clan, "1009", new { name = mine, grade, type = 1, new_master_name = his }, about: memberId);
         else ClanChat.Announce(call, me.Clan, "1009", new { name = his, grade, type = 0 });

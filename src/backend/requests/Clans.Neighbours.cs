@@ -6,7 +6,9 @@ namespace Backend;
 // The clans of the players whom the program plays, and what these do in a player's own clan.
 static partial class Clans
 {
-    const int WantedMembers = 5;
+    const int WantedMembers = 5, FirstNotice = 0, DaysBetweenNotices = 3;
+    const long BetweenInvitations = 4 * Calendar.Day, UntilWelcome = 20 * Calendar.Minute;
+    const long QuickestAnswer = 10 * Calendar.Minute, SlowestAnswer = 3 * Calendar.Hour;
 
     /// <summary>A row of content/neighbours/clans.tsv; its members are the neighbours that name it.</summary>
     [Table("ID")]
@@ -48,13 +50,21 @@ static partial class Clans
         return all;
     }
 
+    /// <summary>One who lost his place in the table since the clan was founded leaves it.</summary>
+    public static void MoveOut(Call call)
+    {
+        const long AtTheFounding = 0;
+        foreach (var neighbour in call.Server.Content.Neighbours.Values.Where(neighbour => neighbour.clan == 0))
+            if (Find(call, neighbour.Id) is { Joined: AtTheFounding } member) Depart(call.As(neighbour.Id), member);
+    }
+
     [Habit]
     static void AnswerRequests(Call call, Meanwhile meanwhile)
     {
         var asked = call.Store.All("SELECT clan, time FROM clan_request WHERE player = ?1",
             row => (Clan: row.GetString(0), Time: row.GetInt64(1)), call.Me);
         foreach (var (clan, time) in asked.Where(request => request.Time + Calendar.Minute <= meanwhile.To))
-            if (MasterOf(call, clan) is { } master && Neighbours.Find(call, master) != null)
+            if (NeighbourLeading(call, clan) is { } master)
                 call.As(master, time + Calendar.Minute).Ask("CLAN_EVENTS",
                     new { handler = "CLAN_Join", _operator = "accept_request", _clan_id = clan, _member_id = call.Me });
     }
@@ -62,12 +72,81 @@ static partial class Clans
     static string? MasterOf(Call call, string clan) =>
         MembersOf(call, clan).Find(member => member.Grade == Grade.Master)?.Player;
 
+    /// <summary>Null when a real player leads the clan.</summary>
+    static string? NeighbourLeading(Call call, string clan) =>
+        MasterOf(call, clan) is { } master && Neighbours.Find(call, master) != null ? master : null;
+
+    /// <summary>That of the caller's game; null until it has told.</summary>
+    static int? LanguageOf(Call call) => (int?)call.Doc(Kept)?[Language];
+
+    /// <summary>Who plays alone is invited now and then, by those who speak as he does. A closed clan takes the friends of those who may invite.</summary>
+    [Habit]
+    static void InvitePlayer(Call call, Meanwhile meanwhile)
+    {
+        if (Find(call, call.Me) != null) return;
+        foreach (long moment in meanwhile.Moments(BetweenInvitations, "clan invitation"))
+        {
+            var friends = Friends.Of(call, call.Me);
+            var clans = Rows(call, text: null).Where(clan => clan.Language == LanguageOf(call)).ToDictionary(clan => clan.Tag);
+            var hosts = Neighbours.All(call).FindAll(one => Find(call, one.Id) is { Grade: >= ToInvite } member
+                && clans.GetValueOrDefault(member.Clan) is { } clan
+                && (friends.Contains(one.Id) || (Entrance)clan.Entrance != Entrance.Closed)
+                && !IsFull(call, clan.Tag) && StateOf(call, call.Me, clan.Tag) == InviteState.Sent);
+            if (hosts.FindAll(host => friends.Contains(host.Id)) is { Count: > 0 } known) hosts = known;
+            if (hosts.Count == 0) return;
+            string host = Luck.Of("host", call.Me, moment).Pick(hosts).Id;
+            call.As(host, moment).Ask("CLAN_EVENTS",
+                new { handler = "CLAN_MESSAGE_ADD", type = MessageType.Invite, receiverIdList = new[] { call.Me } });
+        }
+    }
+
+    /// <summary>A neighbour whom the player's clan has invited thinks it over, and comes.</summary>
+    [Habit]
+    static void AcceptInvitations(Call call, Meanwhile meanwhile)
+    {
+        if (Find(call, call.Me)?.Clan is not { } clan) return;
+        var invited = call.Store.All("SELECT player, time FROM clan_message WHERE clan = ?1 AND type = ?2",
+            row => (Player: row.GetString(0), Time: row.GetInt64(1)), clan, (int)MessageType.Invite);
+        foreach (var (player, time) in invited.Where(one => Neighbours.Find(call, one.Player) != null))
+        {
+            long due = time + Luck.Of("answer", player, time).Between(QuickestAnswer, SlowestAnswer);
+            if (due <= meanwhile.To)
+                call.As(player, due).Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _operator = "accept", _clan_id = clan });
+        }
+    }
+
+    /// <summary>A neighbour who leads the player's clan writes to all: when somebody new has come, and every few days.</summary>
+    [Habit]
+    static void WriteNotices(Call call, Meanwhile meanwhile)
+    {
+        if (Find(call, call.Me) is not { } me || NeighbourLeading(call, me.Clan) is not { } master) return;
+        var lines = call.Server.Content.ClanNotices;
+        var moments = ClanLife.Moments(meanwhile, me.Clan, "notice")
+            .Where(moment => Luck.Of("writes", me.Clan, moment).Below(DaysBetweenNotices) == 0)
+            .Select(moment => (Moment: moment, Line: Luck.Of("notice", me.Clan, moment).Pick(lines.FindAll(line => line.id != FirstNotice))));
+        long welcome = me.Joined + UntilWelcome;
+        if (welcome > meanwhile.From && welcome <= meanwhile.To)
+            moments = moments.Append((welcome, lines.Find(line => line.id == FirstNotice)!));
+        foreach (var (moment, line) in moments.OrderBy(notice => notice.Moment))
+            if (moment >= NextNotice(call, me.Clan))
+                call.As(master, moment).Ask("CLAN_EVENTS",
+                    new { handler = "CLAN_MESSAGE_ADD", type = MessageType.Notice, message = line.In(SpeaksKorean(call, me.Clan)) });
+    }
+
+    /// <summary>After a week in which he has done something for them, the player may invite others too.</summary>
+    [Habit]
+    static void HonourPlayer(Call call, Meanwhile meanwhile)
+    {
+        if (Find(call, call.Me) is { Grade: Grade.Normal, Activity: > 0 } me && me.Joined + Calendar.Week <= meanwhile.To
+            && NeighbourLeading(call, me.Clan) is { } master)
+            call.As(master).Ask("CLAN_EVENTS", new { handler = "CLAN_CHANGE_GRADE", memberId = call.Me, targetGrade = ToInvite });
+    }
+
     /// <summary>A clan that a player leads finds its first members among the neighbours.</summary>
     [Habit]
     static void JoinPlayersClan(Call call, Meanwhile meanwhile)
     {
-        if (Find(call, call.Me) is not { } me || MasterOf(call, me.Clan) is not { } master || Neighbours.Find(call, master) != null)
-            return;
+        if (Find(call, call.Me) is not { } me || NeighbourLeading(call, me.Clan) != null) return;
         var (entrance, least) = call.Store.One("SELECT open_type, limit_level FROM clan WHERE tag = ?1",
             row => ((Entrance)row.GetInt32(0), row.GetInt32(1)), me.Clan);
         if (entrance == Entrance.Closed) return;

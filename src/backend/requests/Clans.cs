@@ -81,6 +81,12 @@ static partial class Clans
         call.Store.Text("SELECT icon FROM clan JOIN clan_member ON clan = tag WHERE player = ?1", player) is { } icon
             ? JsonSerializer.Deserialize<int[]>(icon) : null;
 
+    const int Korean = 0;
+
+    /// <summary>The language in which the neighbours of a clan write.</summary>
+    public static bool SpeaksKorean(Call call, string clan) =>
+        call.Store.Number("SELECT language FROM clan WHERE tag = ?1", clan) == Korean;
+
     public static string? NameOf(Call call, string player) =>
         call.Store.Text("SELECT name FROM clan JOIN clan_member ON clan = tag WHERE player = ?1", player);
 

@@ -71,7 +71,7 @@ static class Competitions
     {
         const int Running = 1;
         var day = Period.At(Kind.Contest, call.Now);
-        long round = day.Start / Calendar.Day;
+        int round = DateTimeOffset.FromUnixTimeMilliseconds(day.Start).DayOfYear;
         return new
         {
             return_code = Done,

@@ -5,7 +5,8 @@ static class Hearts
 {
     public const int Heart = 10004;
     const int PresentsADay = 30, HeartsInPresent = 1, MostLoaded = 50;
-    const int MostInLetter = 10, MostLetters = 100;
+    const int MostInLetter = 10, MostLetters = 100, HeartsOfThanks = 2;
+    const long QuickestThanks = Calendar.Hour, SlowestThanks = 6 * Calendar.Hour;
 
     [Migration("hearts", 1)]
     const string Tables = """
@@ -91,11 +92,16 @@ static class Hearts
         Refused.Unless(_auth_token == Neighbours.RichFriend
             ? _target_token == call.Me
             : _auth_token == call.Me && Friends.AreClose(call, call.Me, _target_token), Refused.Denied);
-        if (call.Store.Number("SELECT count(*) FROM letter WHERE receiver = ?1", _target_token) >= MostLetters)
-            return new { return_code = -1 };
-        if (Neighbours.Find(call, _target_token) == null)
-            call.Store.Run("INSERT INTO letter VALUES (NULL, ?1, ?2, ?3)", _auth_token, _target_token, _count);
-        return new { return_code = 0 };
+        return new { return_code = Write(call.As(_auth_token), _target_token, _count) ? 0 : -1 };
+    }
+
+    /// <summary>False when the receiver's letters fill his beach already.</summary>
+    static bool Write(Call call, string receiver, int hearts)
+    {
+        if (call.Store.Number("SELECT count(*) FROM letter WHERE receiver = ?1", receiver) >= MostLetters) return false;
+        if (Neighbours.Find(call, receiver) == null)
+            call.Store.Run("INSERT INTO letter VALUES (NULL, ?1, ?2, ?3)", call.Me, receiver, hearts);
+        return true;
     }
 
     sealed record Letters(List<long> list);
@@ -119,6 +125,29 @@ static class Hearts
         {
             foreach (long moment in meanwhile.Moments(2 * Calendar.Day, "present", friend.Id))
                 SendPresent(call.As(friend.Id, moment), call.Me);
+        }
+    }
+
+    /// <summary>A neighbour whose box the player has filled thanks him some hours later.</summary>
+    [Habit]
+    static void Thank(Call call, Meanwhile meanwhile)
+    {
+        foreach (var (neighbour, time) in Helpers.NotThanked(call))
+            if (time + Luck.Of("thanks", neighbour, time).Between(QuickestThanks, SlowestThanks) <= meanwhile.To)
+            {
+                Write(call.As(neighbour), call.Me, HeartsOfThanks);
+                Helpers.NoteThanks(call, neighbour);
+            }
+    }
+
+    /// <summary>Once a week one of his friends, or the rich friend, writes to the player without any reason.</summary>
+    [Habit]
+    static void WriteLetter(Call call, Meanwhile meanwhile)
+    {
+        foreach (long moment in meanwhile.Moments(Calendar.Week, "letter"))
+        {
+            var friends = Neighbours.Among(call, Friends.Of(call, call.Me).Append(Neighbours.RichFriend));
+            Write(call.As(Luck.Of("writer", call.Me, moment).Pick(friends).Id, moment), call.Me, hearts: 1);
         }
     }
 }

@@ -17,6 +17,15 @@ static class Helpers
     public static void Note(Call call, string player, int kind) =>
         call.Store.Run("REPLACE INTO helper VALUES (?1, ?2, ?3, ?4, 1)", player, call.Me, kind, call.Now);
 
+    /// <summary>The neighbours whose boxes the caller has filled, and when, until they thank him. Only a player looks at what is new.</summary>
+    public static List<(string Neighbour, long Time)> NotThanked(Call call) => call.Store.All("""
+        SELECT player, max(time) FROM helper JOIN player AS owner ON owner.id = player
+        WHERE helper = ?1 AND is_new AND kind <> ?2 AND device IS NULL GROUP BY player
+        """, row => (row.GetString(0), row.GetInt64(1)), call.Me, Hearts.Heart);
+
+    public static void NoteThanks(Call call, string neighbour) =>
+        call.Store.Run("UPDATE helper SET is_new = 0 WHERE player = ?1 AND helper = ?2", neighbour, call.Me);
+
     /// <summary>Sends a player the caller's whole entry.</summary>
     public static void Tell(Call call, string player) =>
         Messages.Push(call, player, "HELPER_ADD", Entry(Deeds(call, player).Where(deed => deed.Helper == call.Me)));

@@ -24,6 +24,9 @@ static class Helps
         CREATE INDEX help_helper ON help (helper);
         """;
 
+    [Migration("helps", 2)]
+    const string Collecting = "ALTER TABLE help ADD COLUMN collected INTEGER NOT NULL DEFAULT 0";
+
     sealed record Box(int building_id, long building_index, int request_index, int request_id, int request_count);
 
     /// <param name="expiry_time">In ticks of the game's clock; it counts for the cruise ship only.</param>
@@ -41,7 +44,8 @@ static class Helps
 
     static List<Request> RequestsOf(Call call, string owner) => call.Store.All("""
         SELECT id, building, building_index, box, item, count, time, expiry, ifnull(helper, ?2), helped
-        FROM help WHERE owner = ?1 ORDER BY id
+        FROM help WHERE owner = ?1
+            AND (NOT collected OR EXISTS (SELECT 1 FROM claim WHERE player = help.owner AND name = 'help ' || help.id)) ORDER BY id
         """, row => new Request(row.GetString(0),
             new(row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5)),
             row.GetInt64(6), row.GetInt64(7),
@@ -52,7 +56,7 @@ static class Helps
     static object WhoNeedsHelp(Call call)
     {
         Neighbours.Advance(call);
-        var id = Friends.CloseTo(call, call.Me);
+        List<string> id = [Neighbours.RichFriend, .. Friends.CloseTo(call, call.Me)];
         return new { id, has_help = id.ConvertAll(player => IsWantedBy(call, player)) };
     }
 
@@ -61,8 +65,7 @@ static class Helps
     static object Load(Call call, string? _auth_token = null)
     {
         string owner = _auth_token ?? call.Me;
-        bool mayLook = owner == call.Me || owner == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
-        Refused.Unless(mayLook, Refused.Denied);
+        Refused.Unless(owner == call.Me || MayHelp(call, owner), Refused.Denied);
         Neighbours.Advance(call);
         var _list = RequestsOf(call, owner).ConvertAll(request => new
         {
@@ -73,8 +76,14 @@ static class Helps
             _helper = request.Helper == null ? null : Records.ProfileOf(call, request.Helper),
             _data = request.Box,
         });
-        return new { _list, info = OlderHelps.TableOf(call, owner) };
+        return new { _list, info = OlderHelps.TableOf(call, owner), rich_friend = owner == call.Me ? WishOfRichFriend(call) : null };
     }
+
+    static bool MayHelp(Call call, string owner) => owner == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
+
+    /// <summary>The player's record keeps it.</summary>
+    static object? WishOfRichFriend(Call call) => RequestsOf(call, Neighbours.RichFriend).FirstOrDefault() is { } wish
+        ? new { id = wish.Box.request_id, total = wish.Box.request_count, helper = wish.Helper ?? "" } : null;
 
     /// <summary>
     /// The airport and the heliport have one request each, the ship one for each box. A new one replaces it.
@@ -93,7 +102,7 @@ static class Helps
         call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)",
             call.Me, box.building_id, box.building_id == Cruise ? box.request_index : null);
         string _id = call.Store.Text(
-            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL) RETURNING id",
+            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
             call.Now, _help.expiry_time)!;
         ClanChat.ShowHelp(call, call.Me);
@@ -105,7 +114,7 @@ static class Helps
     static object Assist(Call call, string _requester, string _item_id, int _activity_point = 0)
     {
         const int Gone = 0, SomebodyWasFirst = 1;
-        Refused.Unless(Friends.AreClose(call, call.Me, _requester), Refused.Denied);
+        Refused.Unless(MayHelp(call, _requester), Refused.Denied);
         var request = RequestsOf(call, _requester).Find(request => request.Id == _item_id);
         if (request?.Helper is { } first)
             return new { return_code = 1, error_code = SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
@@ -126,12 +135,21 @@ static class Helps
         return new { return_code = 0, clan_help_count = Clans.CountHelp(call, _requester, _activity_point) };
     }
 
+    /// <summary>What a friend has put into a box can be collected until the game has saved that it is full.</summary>
     [Event("HELP_EVENTS", "HELP_REMOVE")]
     static object Remove(Call call, string _item_id)
     {
-        int removed = call.Store.Run("DELETE FROM help WHERE owner = ?1 AND id = ?2", call.Me, _item_id);
+        const int Ended = 1;
+        string claim = $"help {_item_id}";
+        if (RequestsOf(call, call.Me).Find(request => request.Id == _item_id) is not { } request) return new { return_code = Ended };
+        if (request.Helper == null) call.Store.Run("DELETE FROM help WHERE id = ?1", _item_id);
+        else if (!Claims.IsOwed(call, claim))
+        {
+            call.Store.Run("UPDATE help SET collected = 1 WHERE id = ?1", _item_id);
+            Claims.Owe(call, claim, new(request.Box.request_id, 0));
+        }
         ClanChat.ShowHelp(call, call.Me);
-        return new { return_code = 1 - removed };
+        return new { return_code = 0 };
     }
 
     [Event("HELP_EVENTS", "HELP_CLEAR")]
@@ -155,13 +173,13 @@ static class Helps
         }
     }
 
-    /// <summary>Each day a third of them have a box at the airport, for goods that the player can make.</summary>
+    /// <summary>Each day a third of them, the rich friend among them, have a box at the airport, for goods that the player can make.</summary>
     [Habit]
     static void AskForHelp(Call call, Meanwhile meanwhile)
     {
         const int OneIn = 3, MostWanted = 4;
         long today = Calendar.GameDay(meanwhile.To);
-        foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me)))
+        foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me).Append(Neighbours.RichFriend)))
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);

@@ -57,6 +57,17 @@ static class FriendSteps
         Step.Play("wait 1s");
     }
 
+    /// <summary>The player's game asks once a day what the neighbours have done.</summary>
+    [Step("look in for _ days")]
+    static void LookIn(int days)
+    {
+        for (int day = 0; day < days; day++)
+        {
+            Step.Play("skip 24h");
+            Step.Play("hear the news");
+        }
+    }
+
     [Step("hear the news")]
     static void HearNews()
     {

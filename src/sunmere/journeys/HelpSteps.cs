@@ -39,6 +39,16 @@ static class HelpSteps
         if (reply["error_code"] != null) throw new Refusal($"{name} heard {reply.ToJsonString()}");
     }
 
+    /// <summary>Which goods a neighbour asks for depends on the player's level and on the day.</summary>
+    [Step("have the goods that this airport lacks")]
+    static void HaveWantedGoods()
+    {
+        var helps = GameSparksContents.Instance.helps;
+        Journey.Until(() => helps.current_help_data?.airport != null, "nothing is asked for here");
+        var box = helps.current_help_data!.airport!;
+        Step.Play($"have {box.request_count} of {box.request_id}");
+    }
+
     /// <summary>No button leads there. The choice is told in a toast.</summary>
     [Step("open the choice of help")]
     static void OpenChoice() => UIPopupRoot.Activate<UIPopupFriendHelp>("town_friend_help")!

@@ -10,6 +10,8 @@ public class UIClanRanking : UIBandedRanking
     public override UIWidgetHelper Paint(UIWidgetHelper row, RankedPlace clan) =>
         base.Paint(row, clan).SetClanMark("wdg_clan_mark", ((CLAN)clan).icons);
 
+    protected override bool CanVisit(RankedPlace clan) => true;
+
     /// <summary>The clan's popup stands in for that of the quests, and leads back to it.</summary>
     protected override void Visit(RankedPlace clan)
     {

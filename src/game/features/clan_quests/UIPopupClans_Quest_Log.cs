@@ -10,6 +10,8 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     public ReuseGrid stat = null!, detail = null!;
     public SceneObject sort_view = null!, sort_popup = null!, back = null!;
+    /// <summary>The grounds of a deed that helps the clan, and of one that does not.</summary>
+    public Color[] colors = [];
 
     public enum SORT { TIME, TASK_COMPLETE, REGIST_SCROLL, TASK_GIVE_UP, REMOVE_SCROLL }
 
@@ -44,7 +46,9 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     public override void Open()
     {
-        (stats_sort, detail_sort, _member) = (SORT.TASK_COMPLETE, SORT.TIME, null);
+        stats_sort = SORT.TASK_COMPLETE;
+        detail_sort = SORT.TIME;
+        _member = null;
         base.Open();
         sort_popup.Active = false;
         ShowLists(members: false, deeds: false);
@@ -97,7 +101,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     void ListDeeds() => Deeds.Show(_member!.details.Where(deed => ChoiceOf(detail_sort).State is not { } state || deed.state == state));
 
-    static void PaintDeed(UIWidgetHelper row, LOG.DETAIL deed)
+    void PaintDeed(UIWidgetHelper row, LOG.DETAIL deed)
     {
         var kind = Array.Find(Choices, choice => choice.State == deed.state)!;
         if (deed.state is LOG_STATE.add or LOG_STATE.remove)
@@ -112,6 +116,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
             row.SetAtlasImage("img_icon", subject?.icon).SetActive("img_coin", false)
                 .SetText("txt_count", $"x{subject?.count ?? 0:N0}").SetText("txt_desc", subject?.title);
         }
+        row.SetImageColor("img_background", colors[deed.state is LOG_STATE.add or LOG_STATE.finish ? 0 : 1]);
         long ago = (SyncTimeControl.Instance.epoch_now - deed.time) / 1000;
         row.SetAtlasImage("img_state", kind.Icon).SetText("txt_state", Localization.Get(kind.Key))
             .SetText("txt_time", Localization.Format("544 {0} ago", StringUtility.toTimeSimpleUtc(Math.Max(0, ago))));

@@ -60,7 +60,7 @@ public partial class UIPopupClans_Quest_Mission
             {
                 ClearSelection();
                 if (wasMine && !Clans.IsTasking()) Clans.DropClubMission(keepCount: false);
-                if (code == Done) Clans.TellClan(GameSparksClans.ScrollRemoved, scroll);
+                Clans.TellClan(GameSparksClans.ScrollRemoved, scroll);
             }
             else Root.bottom.BoxGiveUpActiveSetting(false);
         })).SetRemove(GameSparksClans.ScrollIcon(scroll, open: false));
@@ -131,7 +131,8 @@ public class UIQuestGiveUp : Component
     public void Close()
     {
         if (_view != null) _view.DestroyNow();
-        (_view, _event) = (null, null);
+        _view = null;
+        _event = null;
         Object.Active = false;
     }
 }
@@ -142,12 +143,21 @@ public class UIQuestConfig : Component
     const int Nobody = 9999, LowestScroll = 99000, ScrollKinds = 5, LockStep = 300;
 
     /// <summary>A setting with its choices, the texts for them, and its name for the back end.</summary>
-    sealed record Menu(string Name, int[] Choices, Func<int, string> Word, Func<GameSparksClans.QUEST_CONFIG, int> Now);
+    /// <param name="Unknown">Stands for a value that is no choice; without it, the next above does.</param>
+    sealed record Menu(string Name, int[] Choices, Func<int, string> Word, Func<GameSparksClans.QUEST_CONFIG, int> Now, int? Unknown = null)
+    {
+        public int PlaceOf(int value)
+        {
+            int place = Array.IndexOf(Choices, value);
+            if (place < 0) place = Array.FindIndex(Choices, choice => Unknown is { } one ? choice == one : choice >= value);
+            return place < 0 ? Choices.Length - 1 : place;
+        }
+    }
 
     static readonly Menu[] Menus =
     [
-        new("required_grade_for_drop", [10, 20, 30, 40], Named, config => (int)config.grade_for_drop),
-        new("mission_cancel", [Nobody, 30, 40], value => value == Nobody ? Localization.Get("quest.nobody") : Named(value), config => config.mission_cancel),
+        new("required_grade_for_drop", [10, 20, 30, 40], Named, config => (int)config.grade_for_drop, Unknown: 30),
+        new("mission_cancel", [Nobody, 30, 40], value => value == Nobody ? Localization.Get("quest.nobody") : Named(value), config => config.mission_cancel, Unknown: 40),
         new("lock_time_for_last_user", [0, LockStep, LockStep * 3, LockStep * 6],
             value => value == 0 ? "0" + Localization.Get("18 m") : StringUtility.toTime(value), config => config.lock_time_for_last_user),
         new("banned_scroll", [.. Enumerable.Range(LowestScroll, ScrollKinds)], Named, config => config.banned_scolls),
@@ -161,12 +171,7 @@ public class UIQuestConfig : Component
 
     public void Open(GameSparksClans.QUEST_CONFIG config)
     {
-        foreach (var (at, menu) in Menus.Index())
-        {
-            // A value from elsewhere counts as the next choice above it.
-            int choice = Array.FindIndex(menu.Choices, value => value >= menu.Now(config) && value != Nobody);
-            _chosen[at] = menu.Now(config) == Nobody ? 0 : choice < 0 ? menu.Choices.Length - 1 : choice;
-        }
+        foreach (var (at, menu) in Menus.Index()) _chosen[at] = menu.PlaceOf(menu.Now(config));
         Object.Active = true;
         Paint();
     }

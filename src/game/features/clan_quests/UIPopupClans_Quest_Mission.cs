@@ -191,7 +191,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     {
         if (!IsCompleteMission() || ClubMission is not { isFailed: false } held || held.GetData() is not { rewards: [var reward, ..] }) return;
         var slot = mission.select_slot!;
-        int scroll = slot.id;
+        int scroll = slot.id, place = mission.select_slot_index;
         block.Active = true;
         Clans.TASK_SUCCESS(held.id, code =>
         {
@@ -211,7 +211,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             slot.FindTask(task)?.is_complete = true;
             Book(reward);
             StopRoutines();
-            StartRoutine(ShowReward(reward.count, scroll));
+            StartRoutine(ShowReward(reward.count, scroll, place));
         }, () => block.Active = false);
     }
 
@@ -244,7 +244,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     }
 
     /// <summary>The coins are booked already. If the scroll is complete, its reward waits in the storage.</summary>
-    IEnumerator ShowReward(int coins, int scroll)
+    IEnumerator ShowReward(int coins, int scroll, int place)
     {
         var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, coins).Open(true);
         mission.SlotRefresh();
@@ -266,12 +266,13 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         detail.Open();
         block.Active = false;
         while (Root.upgrade.IsOpen) yield return null;
-        FlyReward(open, score);
+        FlyReward(open, score, mission.slots[place]);
     }
 
-    static void FlyReward(string picture, int score)
+    /// <param name="slot">Where the scroll hung.</param>
+    static void FlyReward(string picture, int score, SceneObject slot)
     {
-        var from = UITools.GetPosition(Root.upgrade.After);
+        var from = UITools.GetPosition(slot);
         BaseObjectMovement.Reset();
         BaseObjectMovement.Create("ui_obtain_object", picture, 0, from, Space.Self, UITools.GetPosition(Root.storage_widget), Space.Self,
             () => GameEvent.Publish(STORAGE_UPDATE));

@@ -48,7 +48,8 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
     void ClaimReward(GameSparksClans.PURPOSE.REWARD reward)
     {
         var items = GetReward(reward);
-        (IsRewardPlay, lock_object.Active) = (true, true);
+        IsRewardPlay = true;
+        lock_object.Active = true;
         Clans.REMOVE_PURPOSE_REWARD(items, () =>
         {
             foreach (var item in items) GameEvent.Obtain(item.id, item.count);
@@ -124,7 +125,7 @@ public class UIGoalBoard : Component
     public static List<Item> Rewards() =>
         GameDatabase.Instance.club_purpose_rewards.FindLast(row => row.rank <= UserHelper.GetRank())?.rewards ?? [];
 
-    /// <param name="isOver">The goal has ended: its reached steps shine.</param>
+    /// <param name="isOver">The goal has ended and pays. While it runs, its reached steps shine.</param>
     public void Show(int league_id, int score, bool isOver)
     {
         if (GameSparksClans.GoalOf(league_id) is not { } goal) return;
@@ -141,7 +142,7 @@ public class UIGoalBoard : Component
             stop.Object.Position = stop.Object.Position with { X = value * Width - Width / 2 };
             stop.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", $"x{item.count:N0}")
                 .SetActive("img_complete", isReached).SetActive("img_score", !isReached).SetText("txt_score", (int)(value * goal.max))
-                .SetActive("img_flag", isOver && isReached);
+                .SetActive("img_flag", !isOver && isReached);
         });
     }
 }

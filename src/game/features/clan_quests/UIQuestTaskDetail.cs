@@ -31,7 +31,8 @@ public class UIQuestTaskDetail : Component
 
     public void SetEmpty()
     {
-        (index, _slot) = (-1, null);
+        index = -1;
+        _slot = null;
         Widgets.SetActive("wdg_unselect", true).SetActive("wdg_shown", false);
     }
 
@@ -59,7 +60,9 @@ public class UIQuestTaskDetail : Component
 
     public void Select(GameSparksClans.QUEST_SLOT slot, int place, int task_index, bool animate)
     {
-        (_slot, _place, index) = (slot, place, task_index);
+        _slot = slot;
+        _place = place;
+        index = task_index;
         Widgets.SetActive("wdg_unselect", false).SetActive("wdg_shown", true);
         if (animate) task.Get<TweenScale>()!.PlayFromStart();
         var missions = Clans.GetMissionData(slot.id)?.missions ?? [];
@@ -81,7 +84,7 @@ public class UIQuestTaskDetail : Component
         var subject = data.subjects[0];
         int ground = held is { IsLocked: true } ? Locked : IsUnheld(held) ? Free : held!.IsMine ? Mine : Others;
         Widgets.SetImageColor("img_task", board_colors[ground]).SetAtlasImage("img_mission_icon", subject.icon)
-            .SetText("txt_mission_desc", subject.title).SetText("txt_reward_count", data.rewards.FirstOrDefault()?.count ?? 0)
+            .SetText("txt_mission_desc", subject.title).SetText("txt_complete", $"X {subject.count:N0}").SetText("txt_reward_count", data.rewards.FirstOrDefault()?.count ?? 0)
             .SetActive("img_complete", held is { is_complete: true }).SetActive("img_take_me", held is { IsMine: true, is_complete: false });
     }
 

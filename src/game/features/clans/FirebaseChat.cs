@@ -84,8 +84,15 @@ public partial class FirebaseChat : Component
             if (Clans.IsJoinClan()) joined = true;
         }
         LoadNotReadChattings(null);
+        if (!Clans.IsJoinClan() && Clans.message_management.IsNew && TOWN.UIPageManager.Instance.chat!.Unbuilt)
+            Clans.LOAD_CLAN_INVITE(CountInvitations);
         if (temp_new_count > 0) GameEvent.onClanChatBadgeCount.OnNext(temp_new_count);
         temp_new_count = 0;
+    }
+
+    static void CountInvitations()
+    {
+        if (Clans.invite_message.Count > 0) GameEvent.onClanChatBadgeCount.OnNext(Clans.invite_message.Count);
     }
 
     void Reload()

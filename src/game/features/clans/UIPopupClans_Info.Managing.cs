@@ -305,11 +305,14 @@ public partial class UIPopupClans_Info
 
     /// <summary>The price is taken when the back end has taken the post.</summary>
     void Promote(string text, CostData cost) =>
-        Services.clans.SendClanPromotion(text, promotion_popup.select_sentense, Settings.promotion.duration, result =>
+        Services.clans.SendClanPromotion(text, promotion_popup.select_sentense, Settings.promotion.duration, cost, result =>
         {
             const int TooEarly = -2;
+            long wait = Services.clans.promotion.NextPrTime - SyncTimeControl.Instance.epoch_now;
             if (result == 0) GameEvent.Use(cost);
-            else Say(result == TooEarly ? "705 Not yet." : "862 This does not work right now.");
+            else if (result == TooEarly)
+                UIToast.Message($"{Localization.Get("907 Next one in")} {StringUtility.toTime((int)(wait / TimeControl.echoTickPerSecond))}");
+            else Say("862 This does not work right now.");
             if (Object.ActiveInTree) promotion_popup.Open();
         });
 }

@@ -69,6 +69,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     {
         _drawn = (-1, -1);
         Build();
+        if (celebrate.main.Active) celebrate.list.Show(Types, PaintLeader);
     }
 
     void Build()
@@ -88,7 +89,10 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         for (int place = 0; place < OnPodium; place++)
             PaintUser(card, $"wdg_place_{place}", users.Find(user => user.rank == place + 1));
         PaintUser(card, "wdg_place_me", mine);
-        card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}");
+        bool onPodium = mine?.rank <= OnPodium;
+        card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}").SetActive("txt_my_rank", !onPodium)
+            .SetActive("img_my_rank", onPodium);
+        if (onPodium) card.SetAtlasImage("img_my_rank", $"top_rank_{mine!.rank}");
     }
 
     static void PaintUser(UIWidgetHelper card, string key, LEADER_BOARD.USER? user) => card.GetObject(key)!.GetWidgetHelper()

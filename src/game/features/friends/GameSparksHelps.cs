@@ -82,7 +82,20 @@ public partial class GameSparksHelps : SocialService
         {
             IsLoadComplete = true;
             reply.GetGSDataList("_list")?.ForEach(SetData);
+            NoteRichFriend(reply.GetObject("rich_friend"));
         });
+    }
+
+    /// <summary>What the rich friend asks for stands in the player's record, where the older airport looks for it.</summary>
+    static void NoteRichFriend(AZData? wish)
+    {
+        var airport = User.me.rich_friend.airport;
+        int id = wish.GetIntOrDefault("id"), total = wish.GetIntOrDefault("total");
+        string helper = wish?.GetString("helper") ?? "";
+        if (airport.items.FirstOrDefault() is var known && (known?.id ?? 0, known?.total ?? 0, known?.helper ?? "") == (id, total, helper)) return;
+        airport.items.Clear();
+        if (id > 0) airport.items.Add(new() { id = id, total = total, count = helper == "" ? 0 : total, help = true, helper = helper });
+        User.me.rich_friend.isChanged = true;
     }
 
     public void LOAD_HelpCurrentTown(string id) => Fetch(BoxesOf(id), reply =>
@@ -164,6 +177,7 @@ public partial class GameSparksHelps : SocialService
             if (code == Ended) Say("865 That request has ended.");
             if (code == 0) _own.Remove(kind, id);
             (code == 0 ? callback : failed)?.Invoke();
+            if (code == 0) Services.save.Receipt([$"help {id}"]);
         }, AtOnce, failed);
     }
 

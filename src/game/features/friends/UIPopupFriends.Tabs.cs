@@ -168,7 +168,7 @@ public partial class UIPopupFriends
             PaintHelp(card, person);
             PaintGift(card, person);
             PaintPresent(card, person);
-            card.SetActive("img_delete", person.State == FriendState.Friend);
+            card.SetActive("img_delete", person.State == FriendState.Friend && !TownRichFriend.Exists(person.Id));
         }
     }
 

@@ -48,7 +48,9 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         {
             if (_data?.event_building == building.ID) return _data;
             var (id, event_id) = (UpgradableBuildingData_Id, UpgradableBuildingData_EventID);
-            (UpgradableBuildingData_Id, UpgradableBuildingData_EventID, _data) = (0, 0, null);
+            UpgradableBuildingData_Id = 0;
+            UpgradableBuildingData_EventID = 0;
+            _data = null;
             var own = Table.FindAll(row => row.event_building == building.ID);
             if ((own.Find(row => row.id == id && row.event_id == event_id) ?? own.FirstOrDefault()) is { } found) UpgradableBuildingData = found;
             return _data;
@@ -56,7 +58,8 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         set
         {
             _data = value;
-            (UpgradableBuildingData_Id, UpgradableBuildingData_EventID) = (value!.id, value.event_id);
+            UpgradableBuildingData_Id = value!.id;
+            UpgradableBuildingData_EventID = value.event_id;
             if (value.id == 1) IsUpgraded_EndContents = false;
         }
     }
@@ -186,9 +189,9 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void ChangeState()
     {
         var (states, row) = (TownState.Instance, UpgradableBuildingData);
-        states.SetValue((int)TownStateID.UPGRADABLEBUILDING_START, 0, row is { group: 1, index: 0 } && !IsUpgrading());
-        states.SetValue((int)TownStateID.UPGRADABLEBUILDING_AVALIABLE, 0, row != null && !IsUpgrading() && CheckMaterials());
-        states.SetValue((int)TownStateID.UPGRADABLEBUILDING_COMPLETE, 0, row != null && IsUpgradeCompleted());
+        states.SetValue(TownStateID.UPGRADABLEBUILDING_START, row is { group: 1, index: 0 } && !IsUpgrading());
+        states.SetValue(TownStateID.UPGRADABLEBUILDING_AVALIABLE, row != null && !IsUpgrading() && CheckMaterials());
+        states.SetValue(TownStateID.UPGRADABLEBUILDING_COMPLETE, row != null && IsUpgradeCompleted());
     }
 
     public void UpdateWidget()

@@ -149,7 +149,8 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     void Rewarded()
     {
-        (work!.IsUpgraded, work.IsRewarded) = (true, true);
+        work!.IsUpgraded = true;
+        work.IsRewarded = true;
         if (work.IsUpgraded_EndContents && work.NextUpgradableBuildingData is { } next) work.UpgradableBuildingData = next;
         work.Save(true);
         work.UpdateWidget();

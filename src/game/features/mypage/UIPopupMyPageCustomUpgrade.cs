@@ -6,7 +6,7 @@ namespace TOWN;
 public class UIPopupMyPageCustomUpgrade : UIPopup
 {
     const string Layout = "town_my_page_custom_upgrade";
-    const int TownHall = 50920, BoughtRank = 1;
+    const int BoughtRank = 1;
 
     public UIMaterialList materials = null!;
     /// <summary>The two needs that are no things.</summary>
@@ -93,7 +93,7 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
     public void OnTownRank()
     {
         Close();
-        SceneTown.Instance.BuildingSelect(TownHall);
+        UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
     }
 
     public override void Close()

@@ -8,7 +8,7 @@ namespace TOWN;
 public class UIPopupLikeSetting : UIPopup
 {
     const int PromotionsPerRound = 5;
-    const string Forum = "forum";
+    const string Forum = "page_forum";
 
     public UIMessageField comment = null!;
     public UIPhrasePanel auto_write = null!;

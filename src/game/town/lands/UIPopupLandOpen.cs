@@ -7,7 +7,6 @@ namespace TOWN;
 public class UIPopupLandOpen : UIPopupBase
 {
     public const string PackageShown = "land_open_popup_close_package_check";
-    const int TownHall = 50920;
 
     public UIMaterialList list = null!;
     public UIMaterialSlot item_rank = null!;
@@ -85,7 +84,7 @@ public class UIPopupLandOpen : UIPopupBase
     public void OnTownRank()
     {
         OnClose();
-        SceneTown.Instance.BuildingSelect(TownHall);
+        UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
     }
 
     public void OnClose() => SceneTown.BuildingLandUnselect();

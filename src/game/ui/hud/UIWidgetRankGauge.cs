@@ -135,7 +135,12 @@ public class UIWidgetTownRank : UIWidgetRankGauge
 
     protected override SceneObject? Celebrate(int rank) => UIPopupRoot.Instance.Open("town_next_styleup", rank);
 
-    /// <summary>The badge leads to the ranks of all maps.</summary>
+    /// <summary>The badge shows how far the town has come, and what lies ahead.</summary>
+    public void OnViewTownRankDetail(SceneObject target)
+    {
+        if (SceneTown.owner && !UIPopupRoot.Instance.IsOpen()) UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
+    }
+
     public void OnPopupOpen()
     {
         if (SceneTown.owner && !UIPopupRoot.Instance.IsOpen()) OnPopupOpenFoced();

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -6,6 +7,8 @@ namespace TOWN;
 public class UIPopupEventItems : EventItemsPopup
 {
     const int CardIcons = 4, IconType = 7;
+    /// <summary>Where the rich friend's town shows them.</summary>
+    static readonly Vector3 EventSquare = new(58, 1, 62);
 
     /// <summary>Categories with their sub-categories; none stands for any.</summary>
     static readonly (int Category, int[] Sub)[][] Filters =
@@ -49,7 +52,9 @@ public class UIPopupEventItems : EventItemsPopup
     {
         EventItems.RefreshCalendar();
         if (select >= 0) _looked = select;
-        (select, ui_event.Active, ui_list.Active) = (-1, true, false);
+        select = -1;
+        ui_event.Active = true;
+        ui_list.Active = false;
         tooltip.Active = false;
         var running = Calendar.list.FindAll(one => one.type == EventManager.EVENT.THEME && Calendar.CheckActive(one.id)
             && EventItems.Of(one.id).Count > 0);
@@ -81,7 +86,8 @@ public class UIPopupEventItems : EventItemsPopup
     public void OnSelectEvent(SceneObject btn)
     {
         select = btn.Id();
-        (ui_event.Active, ui_list.Active) = (false, true);
+        ui_event.Active = false;
+        ui_list.Active = true;
         sort_type = KZMBuildStoreSort.HIGH_LEVEL;
         event_title.Text = Calendar.GetEventName(select);
         types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);
@@ -171,6 +177,8 @@ public class UIPopupEventItems : EventItemsPopup
     {
         if (TownRichFriend.First is not { } friend) return;
         Close();
+        UIPageFriend.camera_fix_position.modify = true;
+        UIPageFriend.camera_fix_position.position = EventSquare;
         GameSparksContents.Instance.visit.VISIT_TOWN5(friend.auth_token, -1);
     }
 

@@ -10,7 +10,8 @@ public class UIPopupEventNotice : UIPopup
 
     public UIPopupEventNotice SetItem(int id, int count)
     {
-        (item_id, item_count) = (id, count);
+        item_id = id;
+        item_count = count;
         return this;
     }
 

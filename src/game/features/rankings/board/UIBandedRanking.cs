@@ -31,7 +31,7 @@ public class UIBandedRanking : Component
     {
         row.Object.Name = line.Town?.id ?? $"band_{line.Band!.start}";
         row.SetActive("wdg_band", line.Town == null).SetActive("wdg_town", line.Town != null);
-        if (line.Town != null) Paint(row, line.Town).SetActive("btn_visit", !line.Town.IsMine);
+        if (line.Town != null) Paint(row, line.Town).SetActive("btn_visit", CanVisit(line.Town));
         else row.SetText("txt_band", Leagues.Text(line.Band!.title))
             .SetRewards("wdg_rewards", onBand == null ? [] : Item.Merge(line.Band.rewards));
     }
@@ -58,6 +58,7 @@ public class UIBandedRanking : Component
     }
 
     public void OnVisit(SceneObject button) => Visit(Lines.ItemOf(button).Town!);
+    protected virtual bool CanVisit(RankedPlace town) => !town.IsMine;
     protected virtual void Visit(RankedPlace town) => GameSparksContents.Instance.visit.VISIT_TOWN(town.id);
     public void OnRewardView(SceneObject band) => onBand?.Invoke(Lines.ItemOf(band).Band!);
 }

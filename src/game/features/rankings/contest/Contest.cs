@@ -1,14 +1,19 @@
 using AzureClient;
 using Engine;
+using R3;
 
 namespace TOWN;
 
-/// <summary>The board of the contest in rounds. It holds what the back end last said of the round.</summary>
+/// <summary>
+/// The board of the contest in rounds. It holds what the back end last said of the round, and tells it now and then what the
+/// guests have paid since.
+/// </summary>
 public class BuildingWorkContest : BuildingWork
 {
     public enum STATE { WAITING, RUNNING, SETTLING }
 
     const int FirstLevel = 7, PauseAfterAsking = 10, PauseAfterFailure = 1;
+    const float BetweenReports = 60;
 
     /// <param name="time">The end of this state, in epoch milliseconds.</param>
     public sealed record INFO(int round, STATE state, long time);
@@ -24,9 +29,40 @@ public class BuildingWorkContest : BuildingWork
     [Runtime] public long last_update_time;
     [Runtime] public bool send_packet;
 
+    /// <summary>The player's score as the back end has it, and the sales that it has not heard of.</summary>
+    int _score, _unsent;
+    float _nextReport;
+
     public bool IsCurrent => SyncTimeControl.Instance.Epoch < info?.time;
 
     public static bool CheckCondition() => UserHelper.GetRank() >= FirstLevel && SceneTown.owner && SceneTown.done;
+
+    public override void Load()
+    {
+        base.Load();
+        GameEvent.Receive(GameEvent.BEHAVIOUR.SERVICE_SALES).Subscribe(sale => _unsent += sale.count).AddTo(this);
+    }
+
+    protected override void Update()
+    {
+        if (Time.Now < _nextReport || send_packet || !CheckCondition()) return;
+        _nextReport = Time.Now + BetweenReports;
+        if (!IsCurrent) SendRequestInfo();
+        else if (_unsent > 0) SendUpdateScore(_score + _unsent);
+    }
+
+    public override bool HasCompletedWork() => !SceneTown.owner || BuildingWorkNewsStand.IsBelowLevel(building);
+
+    public override void CompletedWork()
+    {
+        if (SceneTown.owner) BuildingWorkNewsStand.TellLevel(building);
+    }
+
+    public override SceneObject? OpenPopup()
+    {
+        UIPopupRoot.Activate<UIPopupContest>(UIPopupContest.Layout)?.OpenFor(this);
+        return UIPopupRoot.Instance.Find(UIPopupContest.Layout);
+    }
 
     static LogEventRequest Request(string key) =>
         new LogEventRequest().SetEventKey(key).SetEventAttribute("player_id", GameSparksHelpers.GetPlayerID());
@@ -56,12 +92,17 @@ public class BuildingWorkContest : BuildingWork
         {
             if (reply.HasErrors) Pause(PauseAfterFailure);
             else if ((reply.ScriptData?.GetInt("return_code") ?? -1) is 1 or -1) last_update_time = 0;
-            else Read(reply.ScriptData!);
+            else
+            {
+                _unsent -= score - _score;
+                Read(reply.ScriptData!);
+            }
         }, NetworkHelper.Patience);
     }
 
     void Read(AZData reply)
     {
+        _score = reply.GetIntOrDefault("score");
         if (reply.GetGSData("info") is { } round)
             info = new(round.GetIntOrDefault("round", 1), (STATE)round.GetIntOrDefault("state"),
                 round.GetLongOrDefault("time"));
@@ -91,10 +132,10 @@ public class UIPopupContest : UIPopupOfSelection
     public UITabs tab = null!;
     public UIBandedRanking list = null!;
     public SceneObject statistics = null!;
-    /// <summary>Stands in for a town that has no board.</summary>
-    public BuildingWorkContest work = null!;
 
-    public void Open() => OpenFor(work);
+    public const string Layout = "town_contest";
+
+    BuildingWorkContest work = null!;
 
     public void OpenFor(BuildingWorkContest board)
     {
