@@ -157,7 +157,13 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             GoInfiniteReward(cell);
             return;
         }
-        if (screen_lock.Active || work!.Data is not { } stage || id != work.data_id || work.state != STATE.WAIT) return;
+        if (screen_lock.Active || work!.Data is not { } stage || id != work.data_id) return;
+        if (stage.index == IslandStages.Beyond)
+        {
+            Change();
+            return;
+        }
+        if (work.state != STATE.WAIT) return;
         if (!stage.IsReady)
         {
             UIToast.Message(Localization.Get("1615 Not enough event materials."));
@@ -280,6 +286,14 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             .SetActive("btn_quick_next", runs).SetActive("btn_building", work.state == STATE.UPGRADE_COMPLETE);
         if (runs) Widgets.GetObject("btn_quick_next")!.GetWidgetHelper()
             .SetText("txt_price", $"{TimeControl.Instance.toCash2(work.upgrade_time - Clock.date_time_now):N0}");
+    }
+
+    // The card of a change does what its button does.
+    void Change()
+    {
+        if (work!.state == STATE.WAIT) OnNext();
+        else if (work.state == STATE.UPGRADE) OnQuickNext();
+        else OnReward();
     }
 
     /// <summary>Starts the timed change into the next building, for ladders that have one.</summary>
