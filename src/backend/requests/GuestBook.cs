@@ -8,13 +8,8 @@ namespace Backend;
 /// </summary>
 static class GuestBook
 {
-<<<<<<< HEAD
     const string Family = "GUEST_BOOK_EVENTS", Update = "GUEST_BOOK_UPDATE";
-    const int LongestText = 60, MostEntries = 200, MostReplies = 20, LargestPage = 20, FreeText = -1;
-=======
-    const string Family = "GUEST_BOOK_EVENTS";
     const int MostEntries = 200, LargestPage = 20;
->>>>>>> house
 
     [Migration("guestbook", 1)]
     const string Tables = """

@@ -4,14 +4,9 @@ namespace Backend;
 static class Hearts
 {
     public const int Heart = 10004;
-<<<<<<< HEAD
-    const int PresentsADay = 30, HeartsInPresent = 1, MostLoaded = 50;
+    const int HeartsInPresent = 1;
     const int MostInLetter = 10, MostLetters = 100, HeartsOfThanks = 2;
     const long QuickestThanks = Calendar.Hour, SlowestThanks = 6 * Calendar.Hour;
-=======
-    const int HeartsInPresent = 1;
-    const int MostInLetter = 10, MostLetters = 100;
->>>>>>> house
 
     [Migration("hearts", 1)]
     const string Tables = """

@@ -7,11 +7,7 @@ namespace Backend;
 static partial class Market
 {
     const string Family = "MARKET_EVENTS";
-<<<<<<< HEAD
-    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2, MostNamed = 5, RemovalFee = 1;
-=======
-    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2;
->>>>>>> house
+    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2, RemovalFee = 1;
 
     /// <summary>Without prices from here, the game takes those of its tables, which are the same.</summary>
     [Event(Family, "LOAD_MARKET_DATA")]

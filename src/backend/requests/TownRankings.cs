@@ -85,7 +85,7 @@ static class TownRankings
             FROM (SELECT owner, sum(?2 - grade) AS stars, count(*) AS votes FROM grade GROUP BY owner)
             JOIN part ON player = owner AND key = ?3)
         WHERE place <= ?4
-        """, row => row.GetString(0), RanksPerGroup, (double)Likes.Grades, Records.Info, Listed);
+        """, row => row.GetString(0), LeagueRules.TownRanksInGroup, (double)FriendRules.MostStars, Records.Info, Listed);
 
     [Event("LOAD_LIKE_RANKING")]
     static object ByVotes(Call call, int GROUP, long VER = -1)

@@ -24,7 +24,7 @@ static partial class MetCheck
         ("It stands around any building while that is built.", ["BuildingWorkInstall", "BuildingWorkComplete"]),
         ("It is only a picture, in shops and guides.", ["50001", "50031"]),
         ("Something newer has taken its place.",
-            ["BuildingWorkGuild", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
+            ["BuildingWorkGuild", "BuildingWorkCloverShop", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
         ("It differs from others by its name alone.",
         [
             "BuildingWorkCulture", "BuildingWorkFishery", "BuildingWorkField2", "BuildingWorkRecipeStorage", "BuildingWorkSushiStorage",
@@ -43,9 +43,7 @@ static partial class MetCheck
         ("It seats guests and earns nothing; the hedge maze is the one of its like.", ["BuildingWorkService", "BuildingWorkServiceDecorator"]),
         (Soon,
         [
-            "build_slots", "deco_buff", "building_lobby_unlocks", "waterfall_tip_events", "waterfall_cash_events",
-            "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkCloverShop", "BuildingWorkMinigameShop", "BuildingWorkContest", "50044",
-            "DELIVERY_ORDER", "GUEST_QUEST", "NPC_BUY",
+            "build_slots", "deco_buff", "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
         ]),
     ];
 

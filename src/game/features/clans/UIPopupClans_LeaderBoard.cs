@@ -88,7 +88,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         for (int place = 0; place < LeagueRules.OnPodium; place++)
             PaintUser(card, $"wdg_place_{place}", users.Find(user => user.rank == place + 1));
         PaintUser(card, "wdg_place_me", mine);
-        bool onPodium = mine?.rank <= OnPodium;
+        bool onPodium = mine?.rank <= LeagueRules.OnPodium;
         card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}").SetActive("txt_my_rank", !onPodium)
             .SetActive("img_my_rank", onPodium);
         if (onPodium) card.SetAtlasImage("img_my_rank", $"top_rank_{mine!.rank}");
