@@ -16,7 +16,7 @@ sealed class EventAttribute(params string[] route) : Attribute
 }
 
 /// <summary>Who may ask.</summary>
-enum Caller { Anybody, Session, Player }
+enum Caller { Anybody, Session, ShutOut, Player }
 
 sealed class Handler(MethodInfo method, Caller from)
 {

@@ -30,7 +30,10 @@ public sealed partial class Server(string? database, string content) : IDisposab
     /// <summary>Players of this one may pretend things that would be cheating elsewhere.</summary>
     public bool IsForDevelopers { get; init; }
 
-    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables));
+    /// <summary>The host's own settings, which take the place of those of content/remote/operator.</summary>
+    public string? SettingsFolder { get; set; }
+
+    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables)) { Settings = new(content, SettingsFolder, Report) };
     internal IEnumerable<Login> Logins => _logins.Values;
 
     Store Store => _store ??= OpenStore();
@@ -84,7 +87,8 @@ public sealed partial class Server(string? database, string content) : IDisposab
         var text = Store.Transact(() =>
         {
             if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
-            Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
+            Refused.Unless(handler.From < Caller.ShutOut || call.Me != "", Refused.Denied);
+            Refused.Unless(handler.From <= Caller.ShutOut || !call.IsShutOut, Refused.Denied);
             return reply(handler.Answer(call, request), call.NewToken);
         });
         call.Login?.Done(number, call.Now);
@@ -94,8 +98,11 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     void Identify(Call call, string token)
     {
-        const string Whose = "SELECT device, ifnull(id, '') FROM session LEFT JOIN player USING (device) WHERE token = ?1";
-        (var device, call.Me) = Store.One(Whose, row => (row.GetString(0), row.GetString(1)), Hash(token));
+        const string Whose = """
+            SELECT device, ifnull(id, ''), ifnull(until, 0) > ?2 FROM session
+            LEFT JOIN player USING (device) LEFT JOIN block ON block.player = id WHERE token = ?1
+            """;
+        (var device, call.Me, call.IsShutOut) = Store.One(Whose, row => (row.GetString(0), row.GetString(1), row.GetBoolean(2)), Hash(token), call.Now);
         if (device == null) throw new Refused(Refused.Denied);
         call.Login = _logins.GetValueOrDefault(device) ?? (_logins[device] = new(device));
         Refused.Unless(!call.Login.HasDone(call.Number), Refused.Repeated);
@@ -111,23 +118,19 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     /// <summary>Puts a reward into the mailbox of everybody who plays, and says how many those are.</summary>
     /// <param name="text">"title;description"</param>
-    public int MailEverybody(int item, int count, string text)
-    {
-        lock (_turn)
-        {
-            var call = new Call(this, Store);
-            return Store.Transact(() => Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
-                .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text)))).Count;
-        }
-    }
+    public int MailEverybody(int item, int count, string text) => InTurn(call =>
+        call.Store.All("SELECT id FROM player WHERE device IS NOT NULL", row => row.GetString(0))
+            .ConvertAll(player => Mail.Send(call, player, new(item, count, text: text)))).Count;
 
     /// <summary>The best of each ranking that is slow to find, and until when they count.</summary>
     internal Dictionary<string, (long Until, List<string> Players)> Leaders { get; } = [];
 
     /// <summary>Acts for a player without his session, as the back end's own people do.</summary>
-    public JsonNode ActAs(string player, string eventKey, object attributes)
+    public JsonNode ActAs(string player, string eventKey, object attributes) => InTurn(call => call.As(player).Ask(eventKey, attributes));
+
+    internal T InTurn<T>(Func<Call, T> work)
     {
-        lock (_turn) return Store.Transact(() => new Call(this, Store).As(player).Ask(eventKey, attributes));
+        lock (_turn) return Store.Transact(() => work(new(this, Store)));
     }
 
     /// <summary>Renews the copy of the database. When that fails the old copy stays, and play goes on.</summary>

@@ -88,6 +88,7 @@ static class Hosting
         {
             Clock = () => Time.UtcNow,
             Downloads = new(Storage.PathOf("downloads")),
+            SettingsFolder = Storage.PathOf("operator"),
             IsForDevelopers = arguments.Has("developer"),
         };
         using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
