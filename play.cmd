@@ -1,7 +1,36 @@
 @echo off
 rem Starts the game. Other words: play help
+rem "play quick ..." builds without analysers and precompiling: sooner after an edit, slower to start.
+setlocal
 cd /d "%~dp0"
-where dotnet >nul 2>nul || (echo Sunmere needs the .NET 10 SDK: install it from https://dotnet.microsoft.com/download and start this again. & exit /b 1)
-call content\fonts\restore.cmd
-dotnet build src\sunmere\Sunmere.csproj -c Release -v q --nologo || exit /b 1
-dotnet src\sunmere\bin\Release\net10.0\sunmere.dll %*
+set program=src\sunmere\bin\Release\net10.0\sunmere.dll
+set built=src\sunmere\bin\built.txt
+set words=%*
+set quick=false
+if /i not "%~1"=="quick" goto look
+set quick=true
+for /f "tokens=1,*" %%a in ("%*") do set words=%%b
+
+:look
+rem Is a source newer than the last build? A program that does not start answers no, and is built again.
+if not exist %built% goto build
+dotnet %program% built %built% >nul 2>nul
+if not errorlevel 1 goto start
+
+:build
+call tools\prepare.cmd
+if errorlevel 1 goto failed
+dotnet build src\sunmere\Sunmere.csproj -c Release -v q --nologo -p:Quick=%quick%
+if errorlevel 1 goto failed
+echo %date% %time% >%built%
+
+:start
+dotnet %program% %words%
+if not errorlevel 1 exit /b 0
+
+:failed
+rem After a double click the window would close before anybody could read why.
+set "how=%cmdcmdline:"=%"
+echo %how% | find /i "%~f0" >nul
+if not errorlevel 1 pause
+exit /b 1

@@ -1,10 +1,13 @@
 #!/bin/sh
 # Fetches the game's three fonts (Open Font License) from npm, once. Without them the game uses fonts of the machine.
 cd "$(dirname "$0")" || exit 1
-[ -f Jua_400Regular.ttf ] && exit 0
+[ -f jua-licence.txt ] && exit 0
 if ! npm ci --no-audit --no-fund --silent 2>/dev/null; then
-    echo "The game's fonts could not be fetched (npm); fonts of this machine are used instead."
+    [ -f Jua_400Regular.ttf ] || echo "The game's fonts could not be fetched (npm); fonts of this machine are used instead."
     exit 0
 fi
-for font in fredoka/600SemiBold nunito/800ExtraBold jua/400Regular; do cp node_modules/@expo-google-fonts/$font/*.ttf .; done
+for font in fredoka/600SemiBold nunito/800ExtraBold jua/400Regular; do
+    cp node_modules/@expo-google-fonts/$font/*.ttf .
+    cp "node_modules/@expo-google-fonts/${font%/*}/LICENSE_FONT" "${font%/*}-licence.txt"
+done
 rm -rf node_modules

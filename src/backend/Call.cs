@@ -18,10 +18,14 @@ sealed class Call(Server server, Store store)
     public string Me { get; set; } = "";
     /// <summary>The host has blocked him. He may still save, and hear of it.</summary>
     public bool IsShutOut { get; set; }
+    /// <summary>The game's name for the request. No two of a player's have the same.</summary>
+    public string Id { get; init; } = "";
     /// <summary>Counts the requests of one run of the game.</summary>
     public long Number { get; init; }
     /// <summary>Goes to the caller with the reply.</summary>
     public string? NewToken { get; set; }
+    /// <summary>The game owes a receipt for this reply.</summary>
+    public bool IsClaim { get; set; }
 
     /// <summary>What this call has deleted must leave the database's copy too.</summary>
     public bool RenewsCopy { get; set; }
@@ -38,7 +42,9 @@ sealed class Call(Server server, Store store)
     {
         var request = JsonSerializer.SerializeToElement(attributes, Wire.Options);
         var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
-        return JsonSerializer.SerializeToNode(handler.Answer(this, request), Wire.Options)!;
+        object answer = handler.Answer(this, request);
+        while (answer is Aside aside) answer = aside.Work()(this);
+        return JsonSerializer.SerializeToNode(answer, Wire.Options)!;
     }
 
     /// <summary>What the back end keeps of one feature for the caller; null when there is nothing yet.</summary>

@@ -45,6 +45,8 @@ public sealed class DatabaseFile(string path)
             File.Delete(unfinished.Path);
             PrivateFile.Create(unfinished.Path, "");
             store.Run("VACUUM INTO ?1", unfinished.Path);
+            // SQLite leaves that to the system, and the old copy is about to go.
+            using (var written = File.OpenHandle(unfinished.Path, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
             if (unfinished.Examine().Health == Health.Sound) File.Move(unfinished.Path, Copy.Path, overwrite: true);
         }
         finally { File.Delete(unfinished.Path); }

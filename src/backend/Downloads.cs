@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.IO.Compression;
 using System.Security.Cryptography;
 
@@ -14,6 +15,9 @@ public sealed class Downloads(string root)
 
     // An archive must come out the same each time, or it would not match the hash that was announced.
     static readonly DateTimeOffset NoTime = new(2000, 1, 1, 0, 0, 0, TimeSpan.Zero);
+
+    /// <summary>By their folders. Each game asks at its start, and packing may take seconds.</summary>
+    readonly ConcurrentDictionary<string, Offer> _packed = [];
 
     internal sealed record Offer(string Address, long Version, byte[] Data, DateTime Changed);
 
@@ -41,9 +45,16 @@ public sealed class Downloads(string root)
         string address = Server.FilesPrefix + file;
         if (file.Split('.') is [var name, var number, "zip"] && long.TryParse(number, out long version)
             && Path.Combine(root, name, number) is var bundle && Directory.Exists(bundle))
-            return new(address, version, Pack(bundle), Directory.GetLastWriteTimeUtc(bundle));
+            return Packed(address, version, bundle);
         string found = Path.Combine(root, file);
         return File.Exists(found) ? new(address, 0, File.ReadAllBytes(found), File.GetLastWriteTimeUtc(found)) : null;
+    }
+
+    Offer Packed(string address, long version, string bundle)
+    {
+        var changed = Directory.GetFileSystemEntries(bundle, "*", SearchOption.AllDirectories).Append(bundle).Max(File.GetLastWriteTimeUtc);
+        if (_packed.GetValueOrDefault(bundle) is { } known && known.Changed == changed) return known;
+        return _packed[bundle] = new(address, version, Pack(bundle), changed);
     }
 
     static byte[] Pack(string folder)

@@ -13,24 +13,33 @@ sealed class EventAttribute(params string[] route) : Attribute
 {
     public string Route { get; } = string.Join('/', route);
     public Caller From { get; init; } = Caller.Player;
+    /// <summary>The letters of the longest request. Whoever needs more than this reads and stores whole parts of a record.</summary>
+    public int Longest { get; init; } = 32 << 10;
 }
 
 /// <summary>Who may ask.</summary>
 enum Caller { Anybody, Session, ShutOut, Player }
 
-sealed class Handler(MethodInfo method, Caller from)
+/// <summary>
+/// What a handler returns when the rest of its work is slow and needs no database: others are answered meanwhile. What the work gives
+/// goes on in a transaction of its own, where anything may have changed.
+/// </summary>
+sealed record Aside(Func<Func<Call, object>> Work);
+
+sealed class Handler(MethodInfo method, EventAttribute mark)
 {
     static readonly Dictionary<string, Handler> Routes = (
         from type in typeof(Handler).Assembly.GetTypes()
         from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly)
         from mark in method.GetCustomAttributes<EventAttribute>()
-        select (mark.Route, new Handler(method, mark.From))).ToDictionary();
+        select (mark.Route, new Handler(method, mark))).ToDictionary();
 
     static readonly object Nothing = new();
 
     readonly ParameterInfo[] _parameters = method.GetParameters();
 
-    public Caller From => from;
+    public Caller From => mark.From;
+    public int Longest => mark.Longest;
 
     public static Handler? Find(string eventKey, JsonElement request)
     {

@@ -17,6 +17,10 @@ namespace Backend;
 public sealed class Listener : IDisposable
 {
     const string Prefix = "/fn/";
+    const int MostConnections = 1000, Threads = 64;
+
+    /// <summary>Who has only half sent a request by then is cut off.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
 
     readonly Server _server;
     readonly Socket _socket = new(AddressFamily.InterNetwork, SocketType.Stream, ProtocolType.Tcp);
@@ -45,6 +49,9 @@ public sealed class Listener : IDisposable
 
     async Task<WebApplication> Start()
     {
+        // Requests wait for their turn on their threads; too few of them would keep the next request from being read.
+        ThreadPool.GetMinThreads(out int threads, out int ports);
+        ThreadPool.SetMinThreads(Math.Max(threads, Threads), ports);
         var builder = WebApplication.CreateEmptyBuilder(new());
         builder.Services.AddSingleton<IHostLifetime, Guest>();
         builder.WebHost.UseKestrelCore().UseSockets(sockets => sockets.CreateBoundListenSocket = _ => _socket).ConfigureKestrel(kestrel =>
@@ -52,6 +59,7 @@ public sealed class Listener : IDisposable
             kestrel.Listen(_socket.LocalEndPoint!);
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = Wire.Largest;
+            kestrel.Limits.MaxConcurrentConnections = MostConnections;
         });
         var app = builder.Build();
         app.Run(Serve);
@@ -117,7 +125,8 @@ public sealed class Listener : IDisposable
     public void Dispose() => Task.Run(async () =>
     {
         await using var app = await _started;
-        await app.StopAsync();
+        using var patience = new CancellationTokenSource(Farewell);
+        await app.StopAsync(patience.Token);
     }).Wait();
 
     /// <summary>Leaves the signals that end a process to the program.</summary>

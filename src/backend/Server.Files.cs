@@ -1,5 +1,6 @@
 using System.Text;
 using Microsoft.AspNetCore.WebUtilities;
+using Microsoft.Data.Sqlite;
 using Microsoft.Net.Http.Headers;
 
 namespace Backend;
@@ -19,12 +20,18 @@ public sealed partial class Server
     {
         try
         {
-            lock (_turn) return Store.Transact(() => form == null ? Give(name) : (Found, Take(name, form, contentType)));
+            byte[]? data = form == null ? Give(name) : Take(name, form, contentType);
+            return data == null ? (Missing, []) : (Found, data);
         }
         catch (Refused refused)
         {
             int status = refused.Message switch { Refused.TooLarge => TooLarge, Refused.Gone => Missing, _ => Malformed };
             return (status, []);
+        }
+        catch (SqliteException e) when (Store.IsBarred(e))
+        {
+            NoteTrouble(e.Message);
+            return (Missing, []);
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)
         {
@@ -33,12 +40,17 @@ public sealed partial class Server
         }
     }
 
-    (int, byte[]) Give(string name) => Files.Fetch(new Call(this, Store), name) is { } data ? (Found, data) : (Missing, []);
+    byte[]? Give(string name) => InTurn(call => Files.Fetch(call, name)) ?? Downloads?.At(name)?.Data;
 
     byte[] Take(string name, byte[] form, string? contentType)
     {
         var (fileName, data) = FileIn(form, contentType);
-        return Encoding.UTF8.GetBytes(Files.Receive(new Call(this, Store), name, fileName, data));
+        Refused.Unless(data.Length <= Files.Largest, Refused.TooLarge);
+        Refused.Unless(Files.IsPlain(fileName));
+        InTurn(call => Files.Expected(call, name));
+        var picture = Apart(() => Pictures.Rewrite(data)) ?? throw new Refused(Refused.Malformed);
+        Refused.Unless(picture.Length <= Files.Largest, Refused.TooLarge);
+        return Encoding.UTF8.GetBytes(InTurn(call => Files.Receive(call, name, fileName, picture)));
     }
 
     static (string Name, byte[] Data) FileIn(byte[] form, string? contentType)

@@ -8,15 +8,20 @@ namespace Backend;
 
 /// <summary>
 /// The back end without its socket: the text of a request in, the text of its reply out. One request at a time, each in one transaction
-/// that is on the disk before the reply is given. Callable from any thread.
+/// that is on the disk before the reply is given; what is slow in it happens <see cref="Aside"/>. Callable from any thread.
 /// </summary>
 /// <param name="database">Its file, opened at the first request; null keeps everything in memory.</param>
 /// <param name="content">The game's content folder.</param>
 public sealed partial class Server(string? database, string content) : IDisposable
 {
+    const int MostStrangers = 200, SweepEvery = 50;
+
     readonly Lock _turn = new();
+    readonly SemaphoreSlim _apart = new(2);
     readonly Dictionary<string, Login> _logins = [];
     Store? _store;
+    string? _trouble;
+    int _strangers;
 
     public Func<DateTime> Clock { get; init; } = static () => DateTime.UtcNow;
     /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
@@ -59,6 +64,12 @@ public sealed partial class Server(string? database, string content) : IDisposab
         }
     }
 
+    /// <summary>Opens the database now, not at the first request, and shows whether it takes changes.</summary>
+    public void Open()
+    {
+        lock (_turn) _ = Store;
+    }
+
     /// <summary>Never throws: whatever is wrong with a request, it gets an error reply and changes nothing.</summary>
     public string Answer(string eventKey, string body)
     {
@@ -71,29 +82,62 @@ public sealed partial class Server(string? database, string content) : IDisposab
             if (request.Text("@class") is { Length: <= 64 } asked && asked.EndsWith("Request")) kind = asked[..^"Request".Length] + "Response";
             var handler = Handler.Find(eventKey, request) ?? throw new Refused(Refused.Unknown);
             Refused.Unless(long.TryParse(id.AsSpan(id.LastIndexOf('_') + 1), out long number) && request.Text("eventKey") == eventKey);
-            lock (_turn) return CarryOut(handler, request, number, (data, token) => Wire.Answer(kind, id, data, token));
+            Refused.Unless(body.Length <= handler.Longest, Refused.TooLarge);
+            return CarryOut(handler, request, id, number, kind);
         }
         catch (Refused refused) { return Wire.Reply(kind, id, "error", new { error = refused.Message }); }
         catch (Exception e)
         {
-            Report($"The back end could not answer {eventKey}: {e}");
+            if (e is SqliteException barred && Store.IsBarred(barred)) NoteTrouble(e.Message);
+            else Report($"The back end could not answer {eventKey}: {e}");
             return Wire.Reply(kind, id, "error", new { error = "failed" });
         }
     }
 
-    string CarryOut(Handler handler, JsonElement request, long number, Func<object, string?, string> reply)
+    /// <summary>Says once that the database takes no changes, be it for a full disk or for another program, and once that it does again.</summary>
+    void NoteTrouble(string? trouble)
     {
-        var call = new Call(this, Store) { Number = number };
-        var text = Store.Transact(() =>
+        if (Interlocked.Exchange(ref _trouble, trouble) == trouble) return;
+        Report(trouble == null ? $"{Clock():u} Changes are stored again." : $"{Clock():u} Nothing can be stored. {trouble}");
+    }
+
+    string CarryOut(Handler handler, JsonElement request, string id, long number, string kind)
+    {
+        Func<Call, object> step = call => handler.Answer(call, request);
+        while (true)
         {
-            if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
-            Refused.Unless(handler.From < Caller.ShutOut || call.Me != "", Refused.Denied);
-            Refused.Unless(handler.From <= Caller.ShutOut || !call.IsShutOut, Refused.Denied);
-            return reply(handler.Answer(call, request), call.NewToken);
-        });
-        call.Login?.Done(number, call.Now);
-        if (call.RenewsCopy && database != null && File.Exists(new DatabaseFile(database).Copy.Path)) KeepCopy();
-        return text;
+            Aside? aside;
+            lock (_turn)
+            {
+                var call = new Call(this, Store) { Id = id, Number = number };
+                (string text, aside) = Store.Transact<(string, Aside?)>(() =>
+                {
+                    if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
+                    Refused.Unless(handler.From < Caller.ShutOut || call.Me != "", Refused.Denied);
+                    Refused.Unless(handler.From <= Caller.ShutOut || !call.IsShutOut, Refused.Denied);
+                    object answer = step(call);
+                    if (answer is Aside slow) return ("", slow);
+                    Claims.OweBooked(call, request, answer);
+                    return (Wire.Answer(kind, call, answer), null);
+                });
+                NoteTrouble(null);
+                if (aside == null)
+                {
+                    call.Login?.Done(number, call.Now);
+                    if (call.RenewsCopy) RenewCopySoon();
+                    return text;
+                }
+            }
+            step = Apart(aside.Work);
+        }
+    }
+
+    /// <summary>Does something slow while others are answered. Two at a time leave them the processors.</summary>
+    T Apart<T>(Func<T> work)
+    {
+        _apart.Wait();
+        try { return work(); }
+        finally { _apart.Release(); }
     }
 
     void Identify(Call call, string token)
@@ -116,6 +160,19 @@ public sealed partial class Server(string? database, string content) : IDisposab
         _logins[call.Login.Device] = call.Login;
     }
 
+    /// <summary>Whoever signs in and never becomes a player leaves a session. Only the newest of those are kept.</summary>
+    internal void DropStrangers()
+    {
+        if (_strangers++ % SweepEvery != 0) return;
+        var dropped = Store.All("""
+            DELETE FROM session WHERE device IN (
+                SELECT device FROM session WHERE NOT EXISTS (SELECT 1 FROM player WHERE player.device = session.device)
+                ORDER BY rowid DESC LIMIT -1 OFFSET ?1)
+            RETURNING device
+            """, row => row.GetString(0), MostStrangers);
+        foreach (string device in dropped) _logins.Remove(device);
+    }
+
     /// <summary>Puts a reward into the mailbox of everybody who plays, and says how many those are.</summary>
     /// <param name="text">"title;description"</param>
     public int MailEverybody(int item, int count, string text) => InTurn(call =>
@@ -131,20 +188,6 @@ public sealed partial class Server(string? database, string content) : IDisposab
     internal T InTurn<T>(Func<Call, T> work)
     {
         lock (_turn) return Store.Transact(() => work(new(this, Store)));
-    }
-
-    /// <summary>Renews the copy of the database. When that fails the old copy stays, and play goes on.</summary>
-    public void KeepCopy()
-    {
-        lock (_turn)
-        {
-            if (database == null || _store == null) return;
-            try { new DatabaseFile(database).KeepCopy(_store); }
-            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
-            {
-                Report($"No copy of the database could be made: {e.Message}");
-            }
-        }
     }
 
     /// <summary>A digest of everything stored: equal exactly when nothing has changed.</summary>
@@ -175,6 +218,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     public void Dispose()
     {
+        FinishCopy();
         lock (_turn)
         {
             _store?.Dispose();

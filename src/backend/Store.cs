@@ -1,4 +1,5 @@
 using Microsoft.Data.Sqlite;
+using static SQLitePCL.raw;
 
 namespace Backend;
 
@@ -8,12 +9,16 @@ namespace Backend;
 /// </summary>
 public sealed class Store : IDisposable
 {
+    /// <summary>Milliseconds. Once another program has held the database for so long, requests are refused until it lets go.</summary>
+    const int Patience = 1000;
+
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _prepared = [];
+    bool _isHeld;
 
     Store(string source)
     {
-        _connection = new(new SqliteConnectionStringBuilder { DataSource = source, Pooling = false }.ToString());
+        _connection = new(new SqliteConnectionStringBuilder { DataSource = source, Pooling = false, DefaultTimeout = 5 }.ToString());
         _connection.Open();
     }
 
@@ -45,7 +50,7 @@ public sealed class Store : IDisposable
     /// <summary>All of the work is on the disk when this returns, or nothing of it when it throws.</summary>
     public T Transact<T>(Func<T> work)
     {
-        Run("BEGIN IMMEDIATE");
+        Begin();
         try
         {
             var result = work();
@@ -55,9 +60,24 @@ public sealed class Store : IDisposable
         finally
         {
             // After a full disk SQLite has rolled back by itself.
-            if (SQLitePCL.raw.sqlite3_get_autocommit(_connection.Handle) == 0) Run("ROLLBACK");
+            if (sqlite3_get_autocommit(_connection.Handle) == 0) Run("ROLLBACK");
         }
     }
+
+    void Begin()
+    {
+        sqlite3_busy_timeout(_connection.Handle, _isHeld ? 0 : Patience);
+        int result = sqlite3_exec(_connection.Handle, "BEGIN IMMEDIATE");
+        _isHeld = result == SQLITE_BUSY;
+        SqliteException.ThrowExceptionForRC(result, _connection.Handle);
+    }
+
+    /// <summary>How many rows have been changed since it was opened.</summary>
+    public long Changes => sqlite3_total_changes(_connection.Handle);
+
+    /// <summary>Whether the fault is not in a statement, but with the disk or another program.</summary>
+    public static bool IsBarred(SqliteException e) => e.SqliteErrorCode is SQLITE_BUSY or SQLITE_READONLY or SQLITE_IOERR or SQLITE_CORRUPT
+        or SQLITE_FULL or SQLITE_CANTOPEN or SQLITE_NOTADB;
 
     /// <summary>Gives the number of rows changed.</summary>
     public int Run(string sql, params ReadOnlySpan<object?> values) => Prepare(sql, values).ExecuteNonQuery();

@@ -37,9 +37,10 @@ static partial class Wire
     public static string Write(object value) => JsonSerializer.Serialize(value, Options);
 
     /// <summary>The reply with what a handler has returned.</summary>
-    public static string Answer(string kind, string requestId, object answer, string? token)
+    public static string Answer(string kind, Call call, object answer)
     {
-        if (answer is not WholeReply whole) return Reply(kind, requestId, "scriptData", answer, token);
+        var (requestId, token) = (call.Id, call.NewToken);
+        if (answer is not WholeReply whole) return Reply(kind, requestId, "scriptData", answer, token, call.IsClaim);
         var reply = JsonSerializer.SerializeToNode(whole.Members, Options)!;
         reply["@class"] = kind;
         reply["requestId"] = requestId;
@@ -47,9 +48,9 @@ static partial class Wire
         return Write(reply);
     }
 
-    public static string Reply(string kind, string? requestId, string member, object content, string? token = null)
+    public static string Reply(string kind, string? requestId, string member, object content, string? token = null, bool isClaim = false)
     {
-        var tail = token == null ? "" : $",\"__accessToken\":{Write(token)}";
+        var tail = (token == null ? "" : $",\"__accessToken\":{Write(token)}") + (isClaim ? ",\"claim\":true" : "");
         return $"{{\"@class\":{Write(kind)},\"requestId\":{Write(requestId ?? "")},\"{member}\":{Write(content)}{tail}}}";
     }
 

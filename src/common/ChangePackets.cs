@@ -19,7 +19,7 @@ public static class ChangePackets
     public static readonly IReadOnlySet<string> Keys = new HashSet<string>("""
         Town Work Town2 Land Guest NPC Town3 Land2 Guest2 NPC2 Info Barn Building BuildLimit Map Achievement PlayTime Mission DailyMission Construct
         Tutorial RichFriend Buff Chapter PlayTimeReward ServiceFee Widget BuildingUpgrade Record ServiceLimitRelease Barn2 BuildingStorage Lobby
-        Staff
+        Staff WeeklyMission
         """.Split([' ', '\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(name => "USER_" + name));
 
     /// <param name="part">The part that the packet's "Key" names.</param>
@@ -27,8 +27,9 @@ public static class ChangePackets
     /// Kept with the part from packet to packet. A removal that names only a position would hit the next element when it is repeated, so the
     /// latest list packets without a "Hash" are noted here and applied once.
     /// </param>
+    /// <returns>How many elements it had to look through.</returns>
     /// <exception cref="FormatException">The packet has no known form; nothing has changed.</exception>
-    public static void Apply(JsonObject part, JsonObject packet, List<string>? seen = null)
+    public static int Apply(JsonObject part, JsonObject packet, List<string>? seen = null)
     {
         var (type, hash, data) = (Whole(packet["Type"]), Whole(packet["Hash"]), packet["Data"]);
         if (type == WholePart)
@@ -38,7 +39,7 @@ public static class ChangePackets
             foreach (var (name, value) in members) part[name] = value?.DeepClone();
             // What follows the whole part in a repeated batch has just been undone.
             seen?.Clear();
-            return;
+            return 0;
         }
         if (OperationsOf(packet) > MostOperations) throw new FormatException("A packet has too many operations.");
         bool keyed = type is KeyedOperation or KeyedOperations;
@@ -50,13 +51,24 @@ public static class ChangePackets
         };
         if (operations.Exists(operation => operation.Operator != null && part[operation.Property] is JsonArray { Count: > LongestList }))
             throw new FormatException("A list is too long to be changed by its elements.");
-        if (type is ListOperation or ListOperations && hash == null && seen != null && IsRepeat(Whole(packet["Time"]), operations, seen)) return;
+        if (type is ListOperation or ListOperations && hash == null && seen != null && IsRepeat(Whole(packet["Time"]), operations, seen)) return 0;
+        var lists = new Dictionary<string, ListByIds>();
         foreach (var operation in operations)
         {
-            if (operation.Operator == null) part[operation.Property] = operation.Value?.DeepClone();
+            if (operation.Operator == null)
+            {
+                part[operation.Property] = operation.Value?.DeepClone();
+                lists.Remove(operation.Property);
+            }
             else if (keyed) ByKey(Member<JsonObject>(part, operation.Property, []), operation);
-            else InList(Member<JsonArray>(part, operation.Property, []), operation, hash);
+            else
+            {
+                if (!lists.TryGetValue(operation.Property, out var list))
+                    lists[operation.Property] = list = new(Member<JsonArray>(part, operation.Property, []));
+                list.Apply(operation, hash);
+            }
         }
+        return lists.Values.Sum(list => list.Length);
     }
 
     public static int OperationsOf(JsonObject packet) => packet["Data"] is JsonArray several ? several.Count : 1;
@@ -77,20 +89,31 @@ public static class ChangePackets
         else map[operation.Index] = operation.Value?.DeepClone();
     }
 
-    // The game's queue merges and re-orders packets, so a position counts only where the element has no id to go by.
-    static void InList(JsonArray list, Operation operation, long? hash)
+    /// <summary>A list whose elements are found by their ids. Reading them is slow, so that is done once for a packet.</summary>
+    sealed class ListByIds(JsonArray list)
     {
-        long at = (hash ?? IdOf(operation.Value)) is { } id ? PlaceOf(id, list) : long.Parse(operation.Index);
-        bool found = at >= 0 && at < list.Count;
-        if (operation.Removes && found) list.RemoveAt((int)at);
-        else if (found) list[(int)at] = operation.Value?.DeepClone();
-        else if (!operation.Removes) list.Add(operation.Value?.DeepClone());
-    }
+        readonly List<long?> _ids = [.. list.Select(IdOf)];
 
-    static int PlaceOf(long id, JsonArray list)
-    {
-        for (int at = 0; at < list.Count; at++) if (IdOf(list[at]) == id) return at;
-        return -1;
+        public int Length => _ids.Count;
+
+        // The game's queue merges and re-orders packets, so a position counts only where the element has no id to go by.
+        public void Apply(Operation operation, long? hash)
+        {
+            long? id = IdOf(operation.Value);
+            long at = (hash ?? id) is { } known ? _ids.IndexOf(known) : long.Parse(operation.Index);
+            bool found = at >= 0 && at < list.Count;
+            if (operation.Removes && found)
+            {
+                list.RemoveAt((int)at);
+                _ids.RemoveAt((int)at);
+            }
+            else if (found) (list[(int)at], _ids[(int)at]) = (operation.Value?.DeepClone(), id);
+            else if (!operation.Removes)
+            {
+                list.Add(operation.Value?.DeepClone());
+                _ids.Add(id);
+            }
+        }
     }
 
     static T Member<T>(JsonObject part, string name, T empty) where T : JsonNode => part[name] as T ?? (T)(part[name] = empty);

@@ -17,7 +17,7 @@ public sealed class TypedRequests : IIncrementalGenerator
     const string HandlerOf = "handler of ", WithPlayer = "with player";
 
     static readonly DiagnosticDescriptor BadLine =
-        new("SUN002", "A line of the request table is wrong", "{0}", "Correctness", DiagnosticSeverity.Error, true);
+        new("SUN003", "A line of the request table is wrong", "{0}", "Correctness", DiagnosticSeverity.Error, true);
 
     public void Initialize(IncrementalGeneratorInitializationContext context) => context.RegisterSourceOutput(
         context.AdditionalTextsProvider.Where(file => Path.GetFileName(file.Path) == "requests.tsv"), Write);

@@ -1,5 +1,6 @@
 using Backend;
 using Engine;
+using Microsoft.Data.Sqlite;
 
 namespace Sunmere;
 
@@ -15,7 +16,8 @@ static class HostOrders
         Storage.Root = Path.GetFullPath(arguments["home"] ?? Storage.PlayersFolder + "-host");
         if (!File.Exists(Hosting.DatabaseFile)) throw new Refusal($"There is no back end in {Storage.Root}: home=FOLDER names another folder.");
         using var server = new Server(Hosting.DatabaseFile, Resources.Root);
-        Console.WriteLine(CarryOut(server, arguments));
+        try { Console.WriteLine(CarryOut(server, arguments)); }
+        catch (SqliteException e) { throw new Refusal($"{Hosting.DatabaseFile} cannot be used: {e.Message}"); }
         return 0;
     }
 

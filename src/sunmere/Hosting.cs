@@ -1,5 +1,3 @@
-using System.Net.Sockets;
-using System.Runtime.InteropServices;
 using System.Web;
 using AzureClient;
 using Backend;
@@ -11,8 +9,7 @@ namespace Sunmere;
 /// <summary>Which back end the game talks to: its own on a free port, unless it is given the address of another.</summary>
 static class Hosting
 {
-    const string Database = "backend.db", KeyFile = "backend.key";
-    const int UsualPort = 5187;
+    const string Database = "backend.db";
 
     static Listener? _listener;
     static Server? _own;
@@ -39,7 +36,7 @@ static class Hosting
         }
         if (!Uri.TryCreate(Elsewhere, UriKind.Absolute, out var address)
             || address is not ({ Scheme: "https" } or { Scheme: "http", IsLoopback: true }))
-            throw new Refusal("backend= wants the address that ./play serve prints. Another machine is reached by https or through a tunnel only.");
+            throw new Refusal($"backend= wants the address that {Words.Typed("serve")} prints. Another machine is reached by https or through a tunnel only.");
         Use(address.GetLeftPart(UriPartial.Path).TrimEnd('/') + "/", HttpUtility.ParseQueryString(address.Query)["code"] ?? "");
     }
 
@@ -75,51 +72,5 @@ static class Hosting
         // The last copy is made when no frame is left to take the report.
         if (Window.Closed) Log.Error(fault);
         else World.Post(() => Log.Error(fault));
-    }
-
-    [Word("serve", "[port=N] [home=FOLDER] [--developer]", "runs only the back end, for games that share it")]
-    static int Serve(Arguments arguments)
-    {
-        Storage.Root = Path.GetFullPath(arguments["home"] ?? Storage.PlayersFolder + "-host");
-        var keyFile = Storage.PathOf(KeyFile);
-        if (!File.Exists(keyFile)) PrivateFile.Create(keyFile, Listener.NewKey());
-        SteadyClock.Follow(static () => DateTime.UtcNow);
-        using var server = new Server(DatabaseFile, Resources.Root)
-        {
-            Clock = () => Time.UtcNow,
-            Downloads = new(Storage.PathOf("downloads")),
-            SettingsFolder = Storage.PathOf("operator"),
-            IsForDevelopers = arguments.Has("developer"),
-        };
-        using var listener = Listen(server, (int)arguments.Number("port", UsualPort), File.ReadAllText(keyFile).Trim());
-        using var stopped = new ManualResetEventSlim();
-        using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Stop);
-        using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Stop);
-        using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
-        Console.WriteLine($"./play 'backend={listener.Address}?code={listener.Key}'");
-        Console.WriteLine($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
-        // No frames run here that would note the time.
-        while (!stopped.IsSet)
-        {
-            stopped.Wait(TimeSpan.FromSeconds(SteadyClock.NoteEvery));
-            SteadyClock.Note();
-            Preferences.Flush();
-        }
-        return 0;
-
-        void Stop(PosixSignalContext signal)
-        {
-            signal.Cancel = true;
-            stopped.Set();
-        }
-    }
-
-    static Listener Listen(Server server, int port, string key)
-    {
-        try { return new(server, port, key); }
-        catch (Exception e) when (e is SocketException or ArgumentOutOfRangeException)
-        {
-            throw new Refusal($"Port {port} cannot be used: try port=0 for a free one.");
-        }
     }
 }

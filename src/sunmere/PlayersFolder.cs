@@ -14,13 +14,14 @@ static class PlayersFolder
     /// <summary>Open for as long as the process lives; however that ends, the system lets go of it.</summary>
     static FileStream? _held;
 
-    public static void Claim()
+    /// <param name="whenTaken">Said instead of the sentence for players.</param>
+    public static void Claim(string? whenTaken = null)
     {
         if (Storage.Root == "" || _held != null) return;
         try
         {
             ProveRoom();
-            _held = Hold() ?? throw TurnAway(Localization.Get("boot.twice"));
+            _held = Hold() ?? throw TurnAway(whenTaken ?? Localization.Get("boot.twice"));
             LogFile.Open();
         }
         catch (Exception e) when (e is IOException or UnauthorizedAccessException)

@@ -13,7 +13,13 @@ static class Session
         else if (shown) Storage.Root = Storage.PlayersFolder;
         var (width, height) = shown ? WindowMemory.SizeFor(arguments) : arguments.Size;
         try { Window.Open(mode, "Sunmere", width, height); }
-        catch (InvalidOperationException e) { throw new Refusal(e.Message); }
+        catch (InvalidOperationException e)
+        {
+            // Who has started the game by a click sees no console.
+            Texts.Language = GameDatabaseLanguage.LANGUAGES_STR[GameDatabaseLanguage.GetCurrentLanguageEnum()];
+            if (shown) Window.Alert("Sunmere", $"{Texts.Get("boot.no_picture")}\n\n{e.Message}");
+            throw new Refusal(e.Message);
+        }
         Hosting.Elsewhere = arguments["backend"] ?? Environment.GetEnvironmentVariable("SUNMERE_BACKEND");
         if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
         if (arguments.Has("watch")) _ = new Watcher();

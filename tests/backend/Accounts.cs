@@ -50,6 +50,17 @@ public class Accounts : Host
     ];
 
     [Fact]
+    public void Devices_that_never_become_players_leave_no_heap_of_sessions()
+    {
+        var player = Player();
+        for (int i = 0; i < 300; i++) Stranger("x").Ask("AUTHENTIC_CHECK", new { deviceUniqueIdentifier = $"an installation, number {i}" });
+        Server.Dispose();
+        using (var store = Store.AsItIs(Database)) Assert.InRange(store.Number("SELECT count(*) FROM session"), 200, 251);
+        Restart();
+        Assert.Null(player.Error("MESSAGE_SYNC", new { lastSyncTime = 0 }));
+    }
+
+    [Fact]
     public void A_start_gets_all_it_reads_on_an_empty_database_and_after_a_restart()
     {
         var ids = new HashSet<string>();

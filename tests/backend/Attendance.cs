@@ -45,6 +45,11 @@ public class Attendance : Host
         Assert.False((bool)Loaded(NewPlayers)["check"]!);
         Assert.Equal(0, Check(NewPlayers));
         Assert.Equal(["10 of 10005"], Owed());
+
+        // A reward that the game itself puts into the mailbox is not owed on top of that.
+        Assert.Equal(0, Check(Daily));
+        _mia.Ask("REWARD_ADD_TO_QUEUE_02", new { code = "attendance 4 1", rewards = new[] { new { itemID = 10001, value = 3 } } });
+        Assert.Equal(["10 of 10005", "3 of 10001"], Owed());
     }
 
     [Fact]

@@ -29,7 +29,9 @@ public class CashTree : Host
         Plant();
         Assert.Null(Pick());
         Now = Now.Date.AddDays(1);
-        Assert.Equal(270, Pick());
+        Assert.Equal(260, Pick());
+        _player.Part("USER_Info");
+        Assert.Equal([10, 10], _player.Mailbox().Select(mail => (int)mail!["value"]!));
     }
 
     [Fact]

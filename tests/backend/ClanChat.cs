@@ -49,6 +49,14 @@ public class ClanChat : Neighbourhood
     static JsonNode Ask(WirePlayer who, object request) => who.Ask("CLAN_ASSIST_GOODS_EVENTS", request);
 
     [Fact]
+    public void However_much_one_member_says_the_others_words_stay()
+    {
+        _mia.Ask("TREE", Saying("The kettle is on"));
+        for (int i = 0; i < 250; i++) _ben.Ask("TREE", Saying("line"));
+        Assert.Equal(("The kettle is on", 200), (Words(_mia, Node("default")).First(), Read(_mia, Node("default")).Count));
+    }
+
+    [Fact]
     public void Members_write_as_themselves_and_nobody_else_reads_or_writes()
     {
         _mia.Ask("TREE", Saying("차 [b]한 잔[/b]?"));

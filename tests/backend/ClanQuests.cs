@@ -62,6 +62,7 @@ public class ClanQuests : Host
         Assert.Equal((0, 1), (Code(Do(mia, "take")), Code(Do(ben, "take"))));
         Assert.Equal(1, Code(Do(mia, "take", 1)));                              // one at a time
         Assert.Equal((0, 1), (Code(Do(ben, "take", 1)), Code(Do(ben, "finish"))));
+        Assert.Equal(1, Code(Do(ben, "cancel")));                               // it is Mia's
         Assert.False((bool)Do(mia, "finish")["complete"]!);
         Assert.Equal(0, Code(Do(mia, "finish")));                               // as if the first reply were lost
         Assert.True((bool)Do(ben, "finish", 1)["complete"]!);

@@ -157,7 +157,7 @@ public class Clans : Neighbourhood
             return ((int)reply["return_code"]!, (int)reply["cash"]!);
         }
         Assert.Equal([(3, 250), (-1, 250), (0, 200)], [Rename("gulls"), Rename("[b]"), Rename("Terns")]);
-        Assert.Equal(200, (int)mia.Part("USER_Info")["cash"]!);
+        Assert.Equal([(10001, -50)], mia.Unpaid());
     }
 
     [Fact]

@@ -20,6 +20,21 @@ public class Friends : Neighbourhood
     }
 
     [Fact]
+    public void A_pest_delays_nobody_elses_message_and_what_he_withdraws_is_not_told()
+    {
+        var (mia, pest, ben) = (Player(), Player("pest"), Player("Ben"));
+        for (int i = 0; i < 30; i++)
+        {
+            Make(pest, "REQUEST", mia.Id);
+            Make(pest, "REQUEST_CANCEL", mia.Id);
+            pest.Ask("GUEST_BOOK_EVENTS", new { handler = "GUEST_BOOK_ADD", receiverId = mia.Id, message = "Hello" });
+        }
+        Make(ben, "REQUEST", mia.Id);
+        Assert.Equal(string.Join(' ', ["FRIEND_REQUEST", .. Enumerable.Repeat("GUEST_BOOK_UPDATE", 9)]),
+            string.Join(' ', Told(mia).Split(' ').Order()));
+    }
+
+    [Fact]
     public void Nobody_gets_more_friends_than_the_list_holds()
     {
         var (mia, late, later) = (Player(), Player("late"), Player("later"));
@@ -34,7 +49,7 @@ public class Friends : Neighbourhood
     public void A_code_finds_the_public_part_of_a_profile_and_makes_friends_once()
     {
         var (mia, ben, kim) = (Player(), Player("Ben"), Player("Kim"));
-        ben.Save(WirePlayer.Whole("USER_Info", new { name = "[b]Ben", cash = 777, photo_url = "file:///etc/passwd" }));
+        ben.Save(WirePlayer.Whole("USER_Info", new { name = "[b]Ben", cash = 777, photo_url = "https://example.org/spy.png" }));
         var found = mia.Ask(
             "FRIEND_EVENTS", new { handler = "LOAD_FRIEND_SEARCH", ID = TagOf(ben) })["RESULT"]!["info"]!;
         Assert.Equal(("bBen", "", null), ((string?)found["name"], (string?)found["photo_url"], found["cash"]));

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using SkiaSharp;
 using Sunmere;
 
 namespace Backend.Tests;
@@ -49,6 +50,14 @@ public abstract class Host : IDisposable
 
     private protected WirePlayer Stranger(string name) => new(name, (key, body) => Server.Answer(key, body));
     private protected WirePlayer Player(string name = "Mia") => Stranger(name).SignIn();
+
+    public static byte[] Picture(int side = 8, SKEncodedImageFormat format = SKEncodedImageFormat.Png)
+    {
+        using var pixels = new SKBitmap(new SKImageInfo(side, side, SKColorType.Rgba8888, SKAlphaType.Premul, SKColorSpace.CreateSrgb()));
+        pixels.Erase(SKColors.SeaGreen);
+        using var file = pixels.Encode(format, 90);
+        return file.ToArray();
+    }
 
     /// <summary>JSON with single quotes.</summary>
     public static string Json(string text) => text.Replace('\'', '"');

@@ -1,5 +1,6 @@
 using System.Text;
 using System.Text.Json.Nodes;
+using SkiaSharp;
 using Sunmere;
 
 namespace Backend.Tests;
@@ -8,13 +9,6 @@ namespace Backend.Tests;
 public sealed class HostedFiles : Host
 {
     const string Boundary = "------word";
-
-    /// <summary>The head of a PNG of 8 by 8.</summary>
-    static byte[] Picture(int length = 64)
-    {
-        byte[] head = [0x89, .. "PNG\r\n"u8, 0x1A, (byte)'\n', 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 8, 0, 0, 0, 8];
-        return [.. head, .. new byte[length - head.Length]];
-    }
 
     (int Status, JsonNode? Answer) Upload(string address, byte[] data, string name = "me.png")
     {
@@ -44,22 +38,42 @@ public sealed class HostedFiles : Host
         Assert.Equal("denied", ben.Error("USER_UpdatePhoto", new { _photo_id = upload.uploadId }));
 
         mia.Ask("USER_UpdatePhoto", new { _photo_id = upload.uploadId });
-        Assert.Equal(64, (int)Whole(ben, "FILE_DOWNLOAD", new { shortCode = mia.Id + "_picture" })["size"]!);
+        Assert.Equal(Picture().Length, (int)Whole(ben, "FILE_DOWNLOAD", new { shortCode = mia.Id + "_picture" })["size"]!);
     }
 
     [Fact]
     public void What_is_no_plain_picture_is_refused()
     {
         var player = Player();
-        Assert.Equal([400, 400, 400, 413, 404], new[]
-        {
-            Upload(Place(player), Picture(), "../me.png").Status,
-            Upload(Place(player), Picture(), "a/me.png").Status,
-            Upload(Place(player), "<html>"u8.ToArray()).Status,
-            Upload(Place(player), Picture((2 << 20) + 1)).Status,
-            Upload("files/guessed", Picture()).Status,
-        });
+        (byte[] Data, string Name, int Status)[] cases =
+        [
+            (Picture(), "../me.png", 400),
+            (Picture(), "a/me.png", 400),
+            ("<html>"u8.ToArray(), "me.png", 400),
+            (new byte[(2 << 20) + 1], "me.png", 413),
+            (Heavy(), "me.png", 400),
+        ];
+        Assert.Equal(cases.Select(one => one.Status), cases.Select(one => Upload(Place(player), one.Data, one.Name).Status));
+        Assert.Equal(404, Upload("files/guessed", Picture()).Status);
         Assert.Equal("malformed", player.Error("FILE_UPLOAD", new { uploadData = new { path = "photos/../../me.png" } }));
+    }
+
+    /// <summary>A small JPEG that says it is 22,000 by 22,000.</summary>
+    static byte[] Heavy()
+    {
+        var data = Picture(format: SKEncodedImageFormat.Jpeg);
+        int size = data.AsSpan().IndexOf((ReadOnlySpan<byte>)[0xFF, 0xC0]) + 5;
+        ((ReadOnlySpan<byte>)[0x55, 0xF0, 0x55, 0xF0]).CopyTo(data.AsSpan(size));
+        return data;
+    }
+
+    [Fact]
+    public void Only_the_pixels_of_a_picture_are_kept()
+    {
+        var player = Player();
+        string id = (string)Upload(Place(player), [.. Picture(), .. "and a secret"u8]).Answer!["uploadId"]!;
+        string url = (string)Whole(player, "FILE_UPLOADED", new { uploadId = id })["url"]!;
+        Assert.Equal(Picture(), Server.Transfer(url[Server.FilesPrefix.Length..]).Data);
     }
 
     [Fact]
@@ -72,7 +86,7 @@ public sealed class HostedFiles : Host
         Assert.Equal(400, Upload(late, Picture(99)).Status);
         Assert.Equal("denied", ben.Error("FILE_UPLOAD", new { uploadData = path }));
         Upload(Place(mia, path), Picture(80));
-        Assert.Equal(80, (int)Whole(ben, "FILE_DOWNLOAD", new { shortCode = path.path })["size"]!);
+        Assert.Equal(Picture(80).Length, (int)Whole(ben, "FILE_DOWNLOAD", new { shortCode = path.path })["size"]!);
     }
 
     [Fact]

@@ -84,8 +84,6 @@ public class Market : Neighbourhood
     public void A_slot_is_sold_once_and_collected_once_and_neither_side_loses_by_a_crash()
     {
         var (mia, ben, eve) = (Player(), Player("Ben"), Player("Eve"));
-        mia.Save(WirePlayer.Whole("USER_Barn", new { data = new[] { new { id = Juice, count = 5 } } }));
-        ben.Save(WirePlayer.Whole("USER_Info", new { rank = 8, coin = 100 }));
         Offer(mia);
         Assert.Equal(-1, (int)Offer(mia)["result"]!);
         Assert.Equal("gone", mia.Error(Family, AtFirstSlot("MARKET_Receive")));
@@ -97,7 +95,8 @@ public class Market : Neighbourhood
 
         Assert.Equal([(10002, 36)], MailAtNextStart(mia));
         Assert.Equal([(Juice, 2)], MailAtNextStart(ben));
-        Assert.Equal((3, 60), ((int)mia.Part("USER_Barn")["data"]![0]!["count"]!, (int)ben.Part("USER_Info")["coin"]!));
+        Assert.Equal([(Juice, -2)], mia.Unpaid());
+        Assert.Equal([(10002, -40)], ben.Unpaid());
     }
 
     [Fact]
@@ -139,7 +138,7 @@ public class Market : Neighbourhood
         Assert.Equal([-1, 0, -1, 0, 0, 0, -1], asked.Select(capacity =>
             (int)mia.Ask(Family,
                 new { handler = "MARKET_Capacity_Buy", _cash = 0, _new_capacity = capacity })["return_code"]!));
-        Assert.Equal(250 - 3 - 6 - 9 - 12, (int)mia.Part("USER_Info")["cash"]!);
+        Assert.Equal(-3 - 6 - 9 - 12, mia.Unpaid().Sum(price => price.Count));
     }
 
     [Theory]

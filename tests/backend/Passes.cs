@@ -8,7 +8,7 @@ public class Passes : Host
     const string Phrase = "seven blue parasols";
 
     static JsonNode SignIn(WirePlayer who, string password = Phrase, bool create = false) =>
-        who.Ask("PASS_SIGN_IN", new { provider = "FB", name = "Mia", password, create = create ? 1 : 0 });
+        who.Ask("PASS_SIGN_IN", new { provider = "FB", name = "Mia", password, create = create ? 1 : 0, deviceUniqueIdentifier = who.Secret });
 
     static string Ticket(WirePlayer who, bool create = false) => (string)SignIn(who, create: create)["token"]!;
 
@@ -39,6 +39,27 @@ public class Passes : Host
         Server.Dispose();
         string stored = File.ReadAllText(Database);
         Assert.Equal((false, false), (stored.Contains(Phrase), stored.Contains(ticket)));
+    }
+
+    [Fact]
+    public void Strangers_guesses_keep_no_owner_out_and_are_bounded_together()
+    {
+        var (owner, stranger, late) = (Linked(), Player("Ben"), Player("Kim"));
+        Ticket(owner);      // from now on the pass knows his machine
+        int Try(WirePlayer who, string phrase = Phrase) => (int)SignIn(who, phrase)["return_code"]!;
+        Assert.Equal([1, 1, 1, 1, 1, 2, 0], Enumerable.Range(0, 6).Select(_ => Try(stranger, "a guess")).Append(Try(owner)));
+
+        void Count(string counts)
+        {
+            using var store = Store.AsItIs(Database);
+            store.Run($"UPDATE pass_machine SET {counts}");
+        }
+        Count("guesses = 50 WHERE NOT known");
+        Assert.Equal((2, 0), (Try(late), Try(owner)));
+        Count("tries = 20");
+        Assert.Equal(2, Try(owner));
+        Now += TimeSpan.FromMinutes(6);
+        Assert.Equal((0, 0), (Try(late), Try(owner)));
     }
 
     [Fact]
@@ -83,9 +104,9 @@ public class Passes : Host
         Server.KeepCopy();
         player.Ask("ACCOUNT_DELETE");
         Assert.False(Server.Mentions(player.Id) || Server.Mentions("mia"));
-        Assert.DoesNotContain(player.Id, File.ReadAllText(new DatabaseFile(Database).Copy.Path));
         Assert.Equal(other.Id, (string?)other.Ask("ACCOUNT_DETAIL")["playerID"]);
         Server.Dispose();
         Assert.DoesNotContain(player.Id, File.ReadAllText(Database));
+        Assert.DoesNotContain(player.Id, File.ReadAllText(new DatabaseFile(Database).Copy.Path));
     }
 }

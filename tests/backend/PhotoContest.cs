@@ -34,8 +34,7 @@ public sealed class PhotoContest : Host
     void Store(WirePlayer player)
     {
         var place = player.Reply("FILE_UPLOAD", player.Body("FILE_UPLOAD", Place(player)));
-        byte[] png = [0x89, .. "PNG\r\n"u8, 0x1A, (byte)'\n', 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 8, 0, 0, 0, 8, .. new byte[40]];
-        byte[] form = [.. Encoding.UTF8.GetBytes("--b\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a.png\"\r\n\r\n"), .. png, .. "\r\n--b--\r\n"u8];
+        byte[] form = [.. Encoding.UTF8.GetBytes("--b\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a.png\"\r\n\r\n"), .. Picture(), .. "\r\n--b--\r\n"u8];
         Assert.Equal(200, Server.Transfer(((string)place["url"]!)[Server.FilesPrefix.Length..], form, "multipart/form-data; boundary=b").Status);
     }
 

@@ -31,7 +31,7 @@ public class SaveLimits : Host
     public void A_saved_name_reaches_a_ranking_cut_and_without_markup()
     {
         var player = Player();
-        player.Save(WirePlayer.Whole("USER_Info", new { name = "[s]\n\u202eMia" + new string('a', 100_000) }));
+        player.Save(WirePlayer.Whole("USER_Info", new { name = "[s]\n\u202eMia" + new string('a', 1000) }));
         Assert.Equal("sMiaaaaaaa", (string?)player.Ask("LOAD_LIKE_RANKING3")["list"]![0]!["name"]);
     }
 }

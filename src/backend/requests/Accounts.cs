@@ -35,6 +35,7 @@ static class Accounts
         call.Server.OpenSession(call, deviceUniqueIdentifier);
         call.Me = call.Store.Text("SELECT id FROM player WHERE device = ?1", call.Login.Device) ?? "";
         if (call.Me == "" && call.Server.HasOneOwner) call.Me = FindOwner(call) ?? "";
+        if (call.Me == "") call.Server.DropStrangers();
         return new { isConnectable = true, playerID = call.Me, externalIDs = ExternalIds(call) };
     }
 

@@ -30,11 +30,10 @@ static class CashTree
         long lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day") - 1;
         if (picked >= now / Day || picked >= lastDay) return new { return_code = -2 };
 
-        var info = Part.Load(call, Info)!;
-        long total = Math.Min(Value<long>(info.Data["cash"]), int.MaxValue - cash) + cash;
-        (info.Data["cash"], tree["obtain_time"]) = (total, now);
-        info.Save(call);
+        long held = Claims.CashOf(call), total = Math.Min(held, int.MaxValue - cash) + cash;
+        tree["obtain_time"] = now;
         work!.Save(call);
+        Claims.Owe(call, KZMType.BlueStone, cash);
         call.Change(Ledger, ledger => ledger[$"{data.index}"] = now);
         return new { return_code = 0, start_time, obtain_time = now, cash = total, need_save = false };
     }

@@ -47,12 +47,24 @@ static class ChatTree
         value["timestamp"] = time;
         string key = $"{time:x16}";
         Put(call, path, key, value);
+        MakeRoom(call, path);
+        return key;
+    }
+
+    // Whoever has said most gives way, so that nobody can push the others out of a chat.
+    static void MakeRoom(Call call, string path)
+    {
+        const string There = "FROM chat WHERE path = ?1 AND gone IS NULL";
         call.Store.Run("DELETE FROM chat WHERE gone < ?1", call.Now - RemovalTold);
         call.Store.Run("""
-            DELETE FROM chat WHERE path = ?1 AND key <=
-                (SELECT key FROM chat WHERE path = ?1 AND gone IS NULL ORDER BY key DESC LIMIT 1 OFFSET ?2)
+            DELETE FROM chat WHERE path = ?1 AND gone IS NOT NULL AND seq <=
+                (SELECT seq FROM chat WHERE path = ?1 AND gone IS NOT NULL ORDER BY seq DESC LIMIT 1 OFFSET ?2)
             """, path, MostKept);
-        return key;
+        if (call.Store.Number($"SELECT count(*) {There}", path) <= MostKept) return;
+        call.Store.Run($"""
+            DELETE FROM chat WHERE path = ?1 AND key =
+                (SELECT min(key) {There} GROUP BY value ->> 'user_id' ORDER BY count(*) DESC, min(key) LIMIT 1)
+            """, path);
     }
 
     /// <summary>All nodes of a clan's chat share their times.</summary>

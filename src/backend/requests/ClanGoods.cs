@@ -77,21 +77,24 @@ static class ClanGoods
 
     /// <summary>Gives one. The giver's game parts with it only when the "result_code" is 1.</summary>
     /// <param name="id">The "ts" of the wish.</param>
+    /// <param name="point">The hearts that the game gives for a full cycle.</param>
     [Event("CLAN_ASSIST_GOODS_EVENTS", "CLAN_ASSIST_GOODS")]
-    static object Give(Call call, string target_id, long id)
+    static object Give(Call call, string target_id, long id, int point = 1)
     {
         Refused.Unless(Clans.MatesOf(call, call.Me).Contains(target_id), Refused.Denied);
         var wish = WishesOf(call, target_id).Find(wish => wish.ts == id);
         var (clan, key) = call.Store.One("SELECT clan, entry FROM wish WHERE id = ?1", row => (row.GetString(0), row.GetString(1)), id);
         var entry = clan == Clans.Mine(call)?.Clan && clan != null ? ChatTree.Find(call, ChatTree.Chat(clan, ChatNode.Goods), key!) : null;
-        if (wish == null || entry == null || wish.assist >= wish.total) return new { result_code = 0, point_reward = 0 };
+        if (wish == null || entry == null || wish.assist >= wish.total) return new { return_code = 1, result_code = 0, point_reward = 0 };
 
         call.Store.Run("INSERT INTO gift VALUES (NULL, ?1, ?2, ?3)", id, call.Me, call.Now);
         entry.Value["data"]!["count"] = wish.assist + 1;
         ChatTree.Put(call, entry.Path, entry.Key, entry.Value);
         Messages.Push(call, target_id, "CLAN_ASSIST_GOODS", wish with { assist = wish.assist + 1 });
         Clans.CountHelp(call, target_id, Goods(call).Find(good => good.id == wish.id)?.activity ?? 0);
-        return new { result_code = 1, point_reward = CountGift(call) };
+        int point_reward = CountGift(call);
+        if (point_reward > 0) Claims.Owe(call, KZMType.Heart, point_reward * Math.Clamp(point, 0, MostHeartsADay));
+        return new { result_code = 1, point_reward };
     }
 
     /// <summary>So many gifts earn a heart.</summary>
@@ -127,6 +130,7 @@ static class ClanGoods
             row => (Id: row.GetString(0), Time: row.GetInt64(1)), wish.ts, wish.get).FindAll(gift => gift.Id != "");
         if (wish.assist >= wish.total) call.Store.Run("DELETE FROM wish WHERE id = ?1", wish.ts);
         else call.Store.Run("UPDATE wish SET got = ?2 WHERE id = ?1", wish.ts, wish.assist);
+        Claims.Owe(call, wish.id, wish.assist - wish.get);
         return new
         {
             id = wish.ts,

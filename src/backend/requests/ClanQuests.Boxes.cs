@@ -15,7 +15,7 @@ static partial class ClanQuests
             PRIMARY KEY (box, player));
         """;
 
-    const int Waiting = 0, InUse = 1, Rewarding = 2, Full = 1, MostAtOnce = 20, MostKinds = 30;
+    const int Waiting = 0, InUse = 1, Rewarding = 2, Full = 1, MostAtOnce = 20, MostKinds = 30, MostOnShelf = 200;
     const long ScrollWaits = Calendar.Day, RewardWaits = Calendar.Week;
 
     sealed record Box(long Id, int Scroll, int State, bool Seen, long Until);
@@ -106,6 +106,7 @@ static partial class ClanQuests
             if (WaitingBox(call, itemID) is { } deleted) call.Store.Run("DELETE FROM quest_box WHERE id = ?1", deleted);
             return new { return_code = Done };
         }
+        Refused.Unless(BoxesOf(call, shelf: true).Count <= MostOnShelf, Refused.TooLarge);
         long id = code == null ? 0 : call.Store.Number("SELECT id FROM quest_box WHERE player = ?1 AND code = ?2", call.Me, code);
         if (id == 0) for (int i = 0; i < count; i++) id = AddBox(call, itemID, Waiting, i == count - 1 ? code : null);
         var box = BoxesOf(call, shelf: false).Concat(BoxesOf(call, shelf: true)).First(box => box.Id == id);

@@ -207,7 +207,7 @@ static partial class ClanQuests
                 return_code = Done,
                 index = -1,
                 clan_config = config,
-                items = (data?.empty_indexs ?? []).Where(at => at is >= 0 and < Places).Select(at => View(call, team, at)).ToList(),
+                items = (data?.empty_indexs ?? []).Distinct().Where(at => at is >= 0 and < Places).Select(at => View(call, team, at)).ToList(),
             };
         if (WaitingBox(call, box_id) is not { } box) return new { return_code = Changed, item, clan_config = config };
 

@@ -96,14 +96,13 @@ static partial class Clans
     static object Rename(Call call, string name)
     {
         const int NoRight = 1, Taken = 3;
-        var info = Part.Load(call, Info)!;
-        long cash = Value<long>(info.Data["cash"]), price = call.Server.Content.Setting("change_name_cost");
+        int price = call.Server.Content.Setting("change_name_cost");
+        long cash = Claims.CashOf(call);
         if (Mine(call, ToRename) is not { } me) return new { return_code = NoRight, cash };
         if (!IsName(name) || cash < price) return new { return_code = -1, cash };
         if (IsTaken(call, name)) return new { return_code = Taken, cash };
         call.Store.Run("UPDATE clan SET name = ?2 WHERE tag = ?1", me.Clan, name);
-        info.Data["cash"] = cash - price;
-        info.Save(call);
+        Claims.Owe(call, KZMType.BlueStone, -price);
         TellChange(call, me.Clan);
         return new { return_code = Done, cash = cash - price };
     }

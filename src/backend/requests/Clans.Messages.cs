@@ -129,7 +129,7 @@ static partial class Clans
         string message = PublicText.Clean(data.message, LongestPost);
         Refused.Unless(message != "" && data.message_id >= 0);
         long next_time = call.Store.Number("SELECT next_pr_time FROM clan WHERE tag = ?1", me.Clan);
-        if (call.Now < next_time) return new { result = TooEarly, next_time };
+        if (call.Now < next_time) return new { return_code = TooEarly, result = TooEarly, next_time };
         next_time = call.Now + call.Server.Content.Setting("duration") * Calendar.Minute;
         call.Store.Run("UPDATE clan SET pr_message = ?2, pr_preset = ?3, pr_end = ?4, next_pr_time = ?4 WHERE tag = ?1",
             me.Clan, message, data.message_id, next_time);

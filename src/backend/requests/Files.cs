@@ -55,16 +55,20 @@ static class Files
 
     static string AddressOf(string secret) => $"files/{secret}";
 
+    /// <summary>The upload for which an address was given, and which has not come yet.</summary>
+    public static (string Id, string Player, string Path) Expected(Call call, string secret)
+    {
+        var (id, player, path) = call.Store.One("SELECT id, player, name FROM file WHERE secret = ?1 AND data IS NULL AND made > ?2",
+            row => (row.GetString(0), row.GetString(1), row.GetString(2)), secret, call.Now - AddressLasts);
+        return id != null ? (id, player!, path!) : throw new Refused(Refused.Gone);
+    }
+
     /// <summary>Takes in a picture, once for each address, and tells the player's game of it.</summary>
     public static string Receive(Call call, string secret, string name, byte[] data)
     {
-        Refused.Unless(data.Length <= Largest, Refused.TooLarge);
-        Refused.Unless(IsPlain(name) && Pictures.IsPicture(data));
-        var (id, player, path) = call.Store.One("SELECT id, player, name FROM file WHERE secret = ?1 AND data IS NULL AND made > ?2",
-            row => (row.GetString(0), row.GetString(1), row.GetString(2)), secret, call.Now - AddressLasts);
-        Refused.Unless(id != null, Refused.Gone);
+        var (id, player, path) = Expected(call, secret);
         call.Store.Run("UPDATE file SET data = ?2, name = ?3 WHERE id = ?1", id, data, name);
-        if (path != "") Publish(call.As(player!), id!, path);
+        if (path != "") Publish(call.As(player), id, path);
         return Wire.Write(new Dictionary<string, object?>
         {
             ["@class"] = ".UploadCompleteMessage",
@@ -103,34 +107,40 @@ static class Files
         Publish(call, _photo_id, call.Me + "_picture");
     }
 
-    /// <summary>What everybody may fetch: a published picture, or a download that the operator offers.</summary>
+    /// <summary>
+    /// What everybody may fetch: a published picture, or a download that the operator offers. No player's picture can take the place of that.
+    /// </summary>
     [Event("FILE_DOWNLOAD")]
-    static WholeReply Find(Call call, string shortCode)
+    static object Find(Call call, string shortCode) => call.Server.Downloads is not { } downloads ? Picture(call, shortCode) : new Aside(() =>
     {
-        // No player's picture can take the place of what the operator offers.
-        if (call.Server.Downloads?.Find(shortCode) is { } offer) return Answer(offer.Address, offer.Data, offer.Changed);
+        var offer = downloads.Find(shortCode);
+        return after => offer == null ? Picture(after, shortCode) : Answer(shortCode, offer.Address, offer.Data, offer.Changed);
+    });
+
+    static WholeReply Picture(Call call, string shortCode)
+    {
         var (secret, data, made) = call.Store.One("SELECT secret, data, made FROM file WHERE code = ?1",
             row => (row.GetString(0), (byte[])row[1], row.GetInt64(2)), shortCode);
-        if (secret != null) return Answer(AddressOf(secret), data!, DateTimeOffset.FromUnixTimeMilliseconds(made).UtcDateTime);
-        throw new Refused(Refused.Gone);
-
-        WholeReply Answer(string url, byte[] file, DateTime lastModified) => new(new
-        {
-            url,
-            shortCode,
-            size = file.Length,
-            hash = Downloads.HashOf(file),
-            lastModified = $"{lastModified:yyyy-MM-dd'T'HH:mm'Z'}",
-        });
+        Refused.Unless(secret != null, Refused.Gone);
+        return Answer(shortCode, AddressOf(secret!), data!, DateTimeOffset.FromUnixTimeMilliseconds(made).UtcDateTime);
     }
+
+    static WholeReply Answer(string shortCode, string url, byte[] file, DateTime lastModified) => new(new
+    {
+        url,
+        shortCode,
+        size = file.Length,
+        hash = Downloads.HashOf(file),
+        lastModified = $"{lastModified:yyyy-MM-dd'T'HH:mm'Z'}",
+    });
 
     /// <summary>Which version of the tables, and of the models that came after the game, belong to this back end.</summary>
     [Event("DOWNLOADABLE_GET_ID", From = Caller.Session)]
-    static object Newest(Call call)
+    static object Newest(Call call) => new Aside(() =>
     {
         var tables = call.Server.Downloads?.Find(Downloads.Tables);
         var models = call.Server.Downloads?.Find(Downloads.Models);
-        return new
+        var newest = new
         {
             result = tables != null,
             id = Downloads.Tables,
@@ -142,41 +152,10 @@ static class Files
             assetbundle_url = models?.Address ?? "",
             assetbundle_hash = Downloads.HashOf(models?.Data),
         };
-    }
+        return _ => newest;
+    });
 
-    /// <summary>The data behind an address that a request has given; null when there is none.</summary>
+    /// <summary>The picture behind an address that a request has given; null when there is none.</summary>
     public static byte[]? Fetch(Call call, string name) =>
-        call.Store.One("SELECT data FROM file WHERE secret = ?1 AND data IS NOT NULL", row => (byte[])row[0], name)
-            ?? call.Server.Downloads?.At(name)?.Data;
-}
-
-/// <summary>Tells pictures from other files by their first bytes, in which they also say their size.</summary>
-static class Pictures
-{
-    const int LargestSide = 4096;
-
-    public static bool IsPicture(ReadOnlySpan<byte> data) => SizeOf(data) is ( > 0 and <= LargestSide, > 0 and <= LargestSide);
-
-    static (int Width, int Height) SizeOf(ReadOnlySpan<byte> data)
-    {
-        if (data.StartsWith((ReadOnlySpan<byte>)[0x89, (byte)'P', (byte)'N', (byte)'G', 13, 10, 26, 10]) && data.Length > 24 && data[12..16].SequenceEqual("IHDR"u8))
-            return (Number(data[16..20]), Number(data[20..24]));
-        return data.StartsWith((ReadOnlySpan<byte>)[0xFF, 0xD8]) ? SizeOfJpeg(data) : default;
-    }
-
-    // A JPEG is a row of segments, each with its length; the one that begins the picture has its size.
-    static (int, int) SizeOfJpeg(ReadOnlySpan<byte> data)
-    {
-        for (int at = 2; at + 9 < data.Length && data[at] == 0xFF; at += 2 + Number(data.Slice(at + 2, 2)))
-            if (data[at + 1] is >= 0xC0 and <= 0xCF and not (0xC4 or 0xC8 or 0xCC))
-                return (Number(data.Slice(at + 7, 2)), Number(data.Slice(at + 5, 2)));
-        return default;
-    }
-
-    static int Number(ReadOnlySpan<byte> bytes)
-    {
-        int number = 0;
-        foreach (byte one in bytes) number = number << 8 | one;
-        return number;
-    }
+        call.Store.One("SELECT data FROM file WHERE secret = ?1 AND data IS NOT NULL", row => (byte[])row[0], name);
 }

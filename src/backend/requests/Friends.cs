@@ -147,8 +147,14 @@ static partial class Friends
         PartAndTell(call, _friend, State.Friend, "FRIEND_REMOVE", new { friend = call.Me });
 
     [Event("FRIEND_MAKE_EVENTS", "FRIEND_REQUEST_CANCEL")]
-    static object Cancel(Call call, string _receiver) =>
-        PartAndTell(call, _receiver, State.Asking, "FRIEND_REQUEST_CANCEL", new { requester = call.Me });
+    static object Cancel(Call call, string _receiver)
+    {
+        const string Told = "FRIEND_REQUEST_CANCEL";
+        Messages.TakeBack(call, _receiver, "FRIEND_REQUEST");
+        Messages.TakeBack(call, _receiver, Told);
+        // His game may have the request from his list already.
+        return PartAndTell(call, _receiver, State.Asking, Told, new { requester = call.Me });
+    }
 
     [Event("FRIEND_REFUSAL_CHECK")]
     static object ReadRefusal(Call call, string _receiver) =>

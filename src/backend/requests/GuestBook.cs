@@ -8,7 +8,7 @@ namespace Backend;
 /// </summary>
 static class GuestBook
 {
-    const string Family = "GUEST_BOOK_EVENTS";
+    const string Family = "GUEST_BOOK_EVENTS", Update = "GUEST_BOOK_UPDATE";
     const int LongestText = 60, MostEntries = 200, MostReplies = 20, LargestPage = 20, FreeText = -1;
 
     [Migration("guestbook", 1)]
@@ -97,11 +97,14 @@ static class GuestBook
     {
         const string Entries = "FROM guestbook WHERE owner = ?1 AND root IS NULL";
         if (call.Store.Number($"SELECT count(*) {Entries}", owner) <= MostEntries) return;
-        call.Store.Run($"""
+        var (id, writer) = call.Store.One($"""
             DELETE FROM guestbook
-            WHERE id = (SELECT min(id) {Entries} GROUP BY writer ORDER BY count(*) DESC, min(id) LIMIT 1)
-            """, owner);
+            WHERE id = (SELECT min(id) {Entries} GROUP BY writer ORDER BY count(*) DESC, min(id) LIMIT 1) RETURNING id, writer
+            """, row => (row.GetInt64(0), row.GetString(1)), owner);
+        TakeBackNews(call.As(writer!), owner, id);
     }
+
+    static void TakeBackNews(Call call, string owner, long id) => Messages.TakeBack(call, owner, Update, $"\"ID\":\"{id}\"");
 
     /// <summary>The "result" is 1 when the entry has gone or takes no more replies.</summary>
     [Event(Family, "GUEST_BOOK_REPLY_ADD")]
@@ -135,7 +138,7 @@ static class GuestBook
     {
         if (owner == call.Me) return;
         var news = new { isWrite, ID = $"{id}", isReply = root != null, rootID = $"{root}" };
-        Messages.Push(call, owner, "GUEST_BOOK_UPDATE", news);
+        Messages.Push(call, owner, Update, news);
     }
 
     [Event(Family, "GUEST_BOOK_MODIFY")]
@@ -168,6 +171,7 @@ static class GuestBook
         if (line == null) throw new Refused(Refused.Gone);
         Refused.Unless(line.Writer == call.Me || owner == call.Me, Refused.Gone);
         call.Store.Run("DELETE FROM guestbook WHERE id = ?1", line.Id);
+        TakeBackNews(call.As(line.Writer), owner, line.Id);
         Tell(call, owner, isWrite: false, line.Id, line.Root);
         return new { result = true };
     }

@@ -24,6 +24,9 @@ static class Helps
         CREATE INDEX help_helper ON help (helper);
         """;
 
+    [Migration("helps", 2)]
+    const string Collecting = "ALTER TABLE help ADD COLUMN collected INTEGER NOT NULL DEFAULT 0";
+
     sealed record Box(int building_id, long building_index, int request_index, int request_id, int request_count);
 
     /// <param name="expiry_time">In ticks of the game's clock; it counts for the cruise ship only.</param>
@@ -41,7 +44,8 @@ static class Helps
 
     static List<Request> RequestsOf(Call call, string owner) => call.Store.All("""
         SELECT id, building, building_index, box, item, count, time, expiry, ifnull(helper, ?2), helped
-        FROM help WHERE owner = ?1 ORDER BY id
+        FROM help WHERE owner = ?1
+            AND (NOT collected OR EXISTS (SELECT 1 FROM claim WHERE player = help.owner AND name = 'help ' || help.id)) ORDER BY id
         """, row => new Request(row.GetString(0),
             new(row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5)),
             row.GetInt64(6), row.GetInt64(7),
@@ -98,7 +102,7 @@ static class Helps
         call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)",
             call.Me, box.building_id, box.building_id == Cruise ? box.request_index : null);
         string _id = call.Store.Text(
-            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL) RETURNING id",
+            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
             call.Now, _help.expiry_time)!;
         ClanChat.ShowHelp(call, call.Me);
@@ -131,12 +135,21 @@ static class Helps
         return new { return_code = 0, clan_help_count = Clans.CountHelp(call, _requester, _activity_point) };
     }
 
+    /// <summary>What a friend has put into a box can be collected until the game has saved that it is full.</summary>
     [Event("HELP_EVENTS", "HELP_REMOVE")]
     static object Remove(Call call, string _item_id)
     {
-        int removed = call.Store.Run("DELETE FROM help WHERE owner = ?1 AND id = ?2", call.Me, _item_id);
+        const int Ended = 1;
+        string claim = $"help {_item_id}";
+        if (RequestsOf(call, call.Me).Find(request => request.Id == _item_id) is not { } request) return new { return_code = Ended };
+        if (request.Helper == null) call.Store.Run("DELETE FROM help WHERE id = ?1", _item_id);
+        else if (!Claims.IsOwed(call, claim))
+        {
+            call.Store.Run("UPDATE help SET collected = 1 WHERE id = ?1", _item_id);
+            Claims.Owe(call, claim, new(request.Box.request_id, 0));
+        }
         ClanChat.ShowHelp(call, call.Me);
-        return new { return_code = 1 - removed };
+        return new { return_code = 0 };
     }
 
     [Event("HELP_EVENTS", "HELP_CLEAR")]

@@ -29,6 +29,7 @@ static class Islands
         if (settled.Any(one => Value<int>(one!["id"]) == event_id)) return new { result = GivenBefore, event_reward = settled };
         settled.Add(new JsonObject { ["id"] = event_id, ["value"] = 1, ["reward"] = reward, ["time"] = call.Now });
         call.Change(Account, account => account[Rewards] = settled.DeepClone());
+        if (reward > 0) Claims.Owe(call, reward, 1);
         return new { result = Given, event_reward = settled };
     }
 

@@ -45,7 +45,9 @@ static class Mail
         return id;
     }
 
-    /// <param name="code">The game's name for what it sends, so that asking again after a lost reply sends nothing twice.</param>
+    /// <param name="code">
+    /// The game's name for what it sends, so that asking again after a lost reply sends nothing twice; or the claim that it stands for.
+    /// </param>
     [Event("REWARD_ADD_TO_QUEUE_02")]
     static void Add(Call call, List<Reward> rewards, string? code = null)
     {
@@ -57,7 +59,9 @@ static class Mail
         long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND expiry >= ?2", call.Me, call.Now);
         Refused.Unless(rewards.Count <= MostAtOnce && kept + rewards.Count <= MostKept, Refused.TooLarge);
         foreach (var reward in rewards) Send(call, call.Me, reward);
-        if (code != null) call.Keep(LastCode, new() { ["code"] = code });
+        if (code == null) return;
+        call.Keep(LastCode, new() { ["code"] = code });
+        Claims.Settle(call, code);
     }
 
     [Event("REWARD_GET_ALL_FROM_QUEUE")]
@@ -67,7 +71,7 @@ static class Mail
         Messages.DropWaiting(call, Arrived);
         call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, call.Now);
         var items = call.Store.All(
-            "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id", row => new
+            "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id LIMIT ?3", row => new
             {
                 rewardID = row.GetString(0),
                 itemID = row.GetInt32(1),
@@ -80,7 +84,7 @@ static class Mail
                 senderID = "",
                 senderName = "",
                 senderPhotoID = PostOfficePhoto,
-            }, call.Me, call.Now);
+            }, call.Me, call.Now, MostKept);
         return new { items };
     }
 

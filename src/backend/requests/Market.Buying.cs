@@ -51,9 +51,9 @@ static partial class Market
             return new { return_code = AlreadySold };
         if (invented) NoteBoughtFromNeighbour(call, owner, slot);
         else Sell(call, owner, kind, slot);
-        TakeGold(call, slot.Cost);
-        string claim = Owe(call, $"{owner} {kind.IsPrivate} {place} {slot.Time}", slot.Item, slot.Count);
-        return new { return_code = Done, _item = Show(call, slot, call.Me), claim };
+        Claims.Owe(call, KZMType.Gold, -slot.Cost);
+        Claims.Owe(call, slot.Item, slot.Count);
+        return new { return_code = Done, _item = Show(call, slot, call.Me) };
     }
 
     /// <summary>To the caller.</summary>

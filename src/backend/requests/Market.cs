@@ -1,5 +1,3 @@
-using System.Text.Json.Nodes;
-
 namespace Backend;
 
 /// <summary>
@@ -9,7 +7,7 @@ namespace Backend;
 static partial class Market
 {
     const string Family = "MARKET_EVENTS";
-    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2, MostNamed = 5;
+    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2, MostNamed = 5, RemovalFee = 1;
 
     /// <summary>Without prices from here, the game takes those of its tables, which are the same.</summary>
     [Event(Family, "LOAD_MARKET_DATA")]
@@ -74,27 +72,8 @@ static partial class Market
             return new { result = PriceOutOfBounds, item = new { goods.min, goods.max } };
         slot = Put(call, kind, slot, goods.level);
         foreach (string player in named) call.Store.Run("INSERT INTO stall_party VALUES (?1, ?2, 0)", slot.Id, player);
-        TakeFromBarn(call, slot);
+        Claims.Owe(call, slot.Item, -slot.Count);
         return new { result = Done, time = TicksOf(slot.Time) };
-    }
-
-    // The game takes goods and gold off itself and saves the new counts. Taken here too, they are gone even if it ends
-    // first.
-    static void TakeFromBarn(Call call, Slot slot)
-    {
-        var barn = Records.Part.Load(call, "USER_Barn");
-        var stock = (barn?.Data["data"] as JsonArray)?.OfType<JsonObject>()
-            .FirstOrDefault(goods => Records.Value<int>(goods["id"]) == slot.Item);
-        if (stock == null) return;
-        stock["count"] = Math.Max(0, Records.Value<long>(stock["count"]) - slot.Count);
-        barn!.Save(call);
-    }
-
-    static void TakeGold(Call call, int cost)
-    {
-        var info = Records.Part.Load(call, Records.Info)!;
-        info.Data["coin"] = Math.Max(0, Records.Value<long>(info.Data["coin"]) - cost);
-        info.Save(call);
     }
 
     /// <summary>Gives the name under which the game's receipt is awaited.</summary>
@@ -131,6 +110,7 @@ static partial class Market
             return new { return_code = AlreadySold, item = Show(call, slot, BuyerOf(call, slot with { Sold = true })) };
         var empty = Vacate(call, kind, slot, "private_register_cancel_cool_time");
         string claim = Owe(call, $"{slot.Id}", slot.Item, slot.Count);
+        Claims.Owe(call, claim, new((int)KZMType.BlueStone, -RemovalFee));
         return new { return_code = Done, item = Show(call, empty, ""), claim };
     }
 
@@ -187,13 +167,12 @@ static partial class Market
 
     static object Grow(Call call, Kind kind, int capacity)
     {
-        var info = Records.Part.Load(call, Records.Info)!;
-        long cash = Records.Value<long>(info.Data["cash"]) - (long)kind.SlotPrice * (capacity - kind.FirstCapacity);
+        int price = kind.SlotPrice * Math.Clamp(capacity - kind.FirstCapacity, 0, kind.MostSlots);
+        long cash = Claims.CashOf(call) - price;
         if (capacity != kind.CapacityOf(call, call.Me) + 1 || capacity > kind.MostSlots || cash < 0)
             return new { return_code = Refusal };
         call.Store.Run("REPLACE INTO stall VALUES (?1, ?2, ?3)", call.Me, kind.IsPrivate, capacity);
-        info.Data["cash"] = cash;
-        info.Save(call);
+        Claims.Owe(call, KZMType.BlueStone, -price);
         return new { return_code = Done, result_capacity = capacity, cash };
     }
 }

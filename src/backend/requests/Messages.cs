@@ -11,6 +11,9 @@ static class Messages
         CREATE INDEX push_player ON push (player);
         """;
 
+    [Migration("messages", 2)]
+    const string Senders = "ALTER TABLE push ADD COLUMN sender TEXT REFERENCES player ON DELETE SET NULL";
+
     const int Most = 10, PauseAlone = 30, PauseInCompany = 5;
     const long Recently = 120_000;
 
@@ -19,8 +22,14 @@ static class Messages
     {
         // A neighbour never polls.
         if (Neighbours.Find(call, player) != null) return;
-        call.Store.Run("INSERT INTO push (player, code, data, due) VALUES (?1, ?2, ?3, ?4)", player, extCode, Wire.Write(data), due);
+        call.Store.Run("INSERT INTO push (player, code, data, due, sender) VALUES (?1, ?2, ?3, ?4, ?5)",
+            player, extCode, Wire.Write(data), due, call.Me == "" ? null : call.Me);
     }
+
+    /// <summary>What the caller has undone need not be told any more, if it has not been told yet.</summary>
+    /// <param name="about">Stands in the message.</param>
+    public static void TakeBack(Call call, string player, string extCode, string about = "") => call.Store.Run(
+        "DELETE FROM push WHERE player = ?1 AND sender = ?2 AND code = ?3 AND handed = 0 AND instr(data, ?4)", player, call.Me, extCode, about);
 
     /// <summary>For a caller who is loading afresh what the messages, or those of one kind, would tell him.</summary>
     public static void DropWaiting(Call call, string? extCode = null) =>
@@ -37,8 +46,13 @@ static class Messages
         Players.NoteSeen(call);
         Neighbours.Advance(call);
         call.Store.Run("DELETE FROM push WHERE player = ?1 AND handed BETWEEN 1 AND ?2", call.Me, lastSyncTime);
-        var waiting = call.Store.All("SELECT id, code, data FROM push WHERE player = ?1 AND due <= ?2 ORDER BY id LIMIT ?3",
+        // Each sender's first message goes before anybody's second: who sends many delays only his own.
+        var waiting = call.Store.All("""
+            SELECT id, code, data FROM push WHERE player = ?1 AND due <= ?2
+            ORDER BY row_number() OVER (PARTITION BY sender ORDER BY id), id LIMIT ?3
+            """,
             row => (Id: row.GetInt64(0), Code: row.GetString(1), Data: Wire.ReadStored(row.GetString(2))), call.Me, call.Now, Math.Min(count, Most));
+        waiting.Sort((one, other) => one.Id.CompareTo(other.Id));
         long when = Math.Max(call.Now, lastSyncTime);
         var messageList = waiting.ConvertAll(message =>
         {

@@ -56,6 +56,7 @@ static class OlderMail
     [Event("RECEIVE_MAIL_ALL")]
     static object ReceiveAll(Call call, List<long> _index_list)
     {
+        Refused.Unless(_index_list.Count <= MostKept, Refused.TooLarge);
         List<long> success_list = [];
         call.Change(Kind, box => success_list = _index_list.FindAll(index => Take(call, box, index) == Outcome.Good));
         return new { return_code = 0, success_list };

@@ -13,7 +13,9 @@ static class Passes
     public const string Pictures = "pass://beach/";
 
     const int ShortestName = 3, LongestName = 20, ShortestPhrase = 8, LongestPhrase = 100;
-    const int HashRounds = 600_000, Tries = 5, MostUnclaimed = 20, RewardCash = 10;
+    const int HashRounds = 600_000, MostUnclaimed = 20, RewardCash = 10;
+    /// <summary>Of one device; of one device with the right phrase too; and of all together that have never opened the pass.</summary>
+    const int Guesses = 5, Tries = 20, GuessesOfStrangers = 50;
     const long LockedFor = 5 * TimeSpan.MillisecondsPerMinute, TicketLasts = TimeSpan.MillisecondsPerHour;
     const string Usual = "GY", Rewarded = "FB", RewardKind = "pass_reward";
 
@@ -31,54 +33,106 @@ static class Passes
     [Migration("passes", 2)]
     const string LastIsland = "ALTER TABLE pass ADD COLUMN last_player TEXT REFERENCES player ON DELETE CASCADE";
 
+    /// <summary>
+    /// Who has tried a pass since a moment. A machine that has opened it once is known to it, and no stranger's guesses lock it out.
+    /// </summary>
+    [Migration("passes", 3)]
+    const string Machines = """
+        CREATE TABLE pass_machine (pass TEXT REFERENCES pass ON DELETE CASCADE, device TEXT, known INTEGER NOT NULL DEFAULT 0,
+            since INTEGER NOT NULL, tries INTEGER NOT NULL, guesses INTEGER NOT NULL, PRIMARY KEY (pass, device));
+        """;
+
     /// <summary>The "return_code" of a sign-in. It is no error, which would undo the count of the tries.</summary>
     enum Outcome { Good, Wrong, Locked, Taken, Short }
 
     sealed record Pass(string Id, string Provider, string Player);
-    sealed record Lock(string Id, string Salt, string Hash, int Failures, long Tried);
+    sealed record Lock(string Id, string Salt, string Hash);
 
+    /// <param name="deviceUniqueIdentifier">The secret of the installation, which may have no session yet.</param>
     [Event("PASS_SIGN_IN", From = Caller.Anybody)]
-    static object SignIn(Call call, string provider, string name, string password, int create = 0)
+    static object SignIn(Call call, string provider, string name, string password, int create = 0, string deviceUniqueIdentifier = "")
     {
-        Refused.Unless(Providers.Contains(provider) && name.Length <= LongestName && password.Length <= LongestPhrase);
-        name = name.Trim().ToLowerInvariant();
-        var (outcome, id) = create == 1 ? Create(call, provider, name, password) : Open(call, provider, name, password);
-        if (outcome != Outcome.Good) return new { return_code = (int)outcome };
+        Refused.Unless(Providers.Contains(provider));
+        return create == 1 ? Create(call, provider, Plain(name, password), password)
+            : Open(call, Server.Hash(deviceUniqueIdentifier), provider, name, password, (after, pass) => pass == null ? Fail(Outcome.Wrong) : Enter(after, pass));
+    }
+
+    static string Plain(string name, string phrase)
+    {
+        Refused.Unless(name.Length <= LongestName && phrase.Length <= LongestPhrase);
+        return name.Trim().ToLowerInvariant();
+    }
+
+    static object Enter(Call call, string pass) => new { return_code = (int)Outcome.Good, id = pass, token = NewTicket(call, pass) };
+
+    static object Fail(Outcome outcome) => new { return_code = (int)outcome };
+
+    static string NewTicket(Call call, string pass)
+    {
         string token = call.Server.RandomHex(32);
-        call.Store.Run("UPDATE pass SET ticket = ?2, expiry = ?3, failures = 0 WHERE id = ?1",
-            id, Server.Hash(token), call.Now + TicketLasts);
-        return new { return_code = 0, id, token };
+        call.Store.Run("UPDATE pass SET ticket = ?2, expiry = ?3 WHERE id = ?1", pass, Server.Hash(token), call.Now + TicketLasts);
+        return token;
     }
 
-    static (Outcome, string?) Create(Call call, string provider, string name, string phrase)
+    static object Create(Call call, string provider, string name, string phrase)
     {
-        if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return (Outcome.Short, null);
-        if (LockOf(call, provider, name) != null) return (Outcome.Taken, null);
-        // Anybody may ask, and each costs a slow hash during which no other player is answered.
-        long fresh = call.Store.Number(
-            "SELECT count(*) FROM pass WHERE player IS NULL AND tried > ?1", call.Now - LockedFor);
-        if (fresh >= MostUnclaimed) return (Outcome.Locked, null);
+        if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return Fail(Outcome.Short);
+        // One that was never finished, since the back end was killed meanwhile.
+        call.Store.Run("DELETE FROM pass WHERE hash = '' AND tried < ?1", call.Now - LockedFor);
+        if (LockOf(call, provider, name) != null) return Fail(Outcome.Taken);
+        // Any device may ask, and each costs a slow hash.
+        long fresh = call.Store.Number("SELECT count(*) FROM pass WHERE player IS NULL AND tried > ?1", call.Now - LockedFor);
+        if (fresh >= MostUnclaimed) return Fail(Outcome.Locked);
         string id = call.Server.RandomHex(12), salt = call.Server.RandomHex(16);
-        call.Store.Run("INSERT INTO pass (id, provider, name, salt, hash, tried) VALUES (?1, ?2, ?3, ?4, ?5, ?6)",
-            id, provider, name, salt, Convert.ToHexString(SlowHash(phrase, salt)), call.Now);
-        return (Outcome.Good, id);
+        call.Store.Run("INSERT INTO pass (id, provider, name, salt, hash, tried) VALUES (?1, ?2, ?3, ?4, '', ?5)", id, provider, name, salt, call.Now);
+        return new Aside(() =>
+        {
+            string hash = Convert.ToHexString(SlowHash(phrase, salt));
+            return after =>
+            {
+                after.Store.Run("UPDATE pass SET hash = ?2 WHERE id = ?1", id, hash);
+                return Enter(after, id);
+            };
+        });
     }
 
-    static (Outcome, string?) Open(Call call, string provider, string name, string phrase)
+    /// <param name="answer">Gets the id of the pass, or null when the phrase was wrong.</param>
+    static object Open(Call call, string device, string provider, string name, string phrase, Func<Call, string?, object> answer)
     {
-        if (LockOf(call, provider, name) is not { } kept) return (Outcome.Wrong, null);
-        int failures = call.Now - kept.Tried < LockedFor ? kept.Failures : 0;
-        if (failures >= Tries) return (Outcome.Locked, null);
-        if (CryptographicOperations.FixedTimeEquals(SlowHash(phrase, kept.Salt), Convert.FromHexString(kept.Hash)))
-            return (Outcome.Good, kept.Id);
-        call.Store.Run("UPDATE pass SET failures = ?2, tried = ?3 WHERE id = ?1", kept.Id, failures + 1, call.Now);
-        return (Outcome.Wrong, null);
+        if (LockOf(call, provider, Plain(name, phrase)) is not { Hash: not "" } kept) return Fail(Outcome.Wrong);
+        if (!MayTry(call, kept.Id, device)) return Fail(Outcome.Locked);
+        return new Aside(() =>
+        {
+            bool isRight = CryptographicOperations.FixedTimeEquals(SlowHash(phrase, kept.Salt), Convert.FromHexString(kept.Hash));
+            return after =>
+            {
+                if (!isRight) return answer(after, null);
+                after.Store.Run("UPDATE pass_machine SET known = 1, guesses = 0 WHERE pass = ?1 AND device = ?2", kept.Id, device);
+                return answer(after, kept.Id);
+            };
+        });
+    }
+
+    /// <summary>Counts the try before it is known to be right, since others may come at the same time.</summary>
+    static bool MayTry(Call call, string pass, string device)
+    {
+        long since = call.Now - LockedFor;
+        call.Store.Run("DELETE FROM pass_machine WHERE pass = ?1 AND since < ?2 AND NOT known", pass, since);
+        call.Store.Run("UPDATE pass_machine SET since = ?2, tries = 0, guesses = 0 WHERE pass = ?1 AND since < ?3", pass, call.Now, since);
+        var (known, tries, guesses) = call.Store.One("SELECT known, tries, guesses FROM pass_machine WHERE pass = ?1 AND device = ?2",
+            row => (row.GetBoolean(0), row.GetInt32(1), row.GetInt32(2)), pass, device);
+        long ofStrangers = call.Store.Number("SELECT ifnull(sum(guesses), 0) FROM pass_machine WHERE pass = ?1 AND NOT known", pass);
+        if (guesses >= Guesses || tries >= Tries || !known && ofStrangers >= GuessesOfStrangers) return false;
+        call.Store.Run("""
+            INSERT INTO pass_machine VALUES (?1, ?2, 0, ?3, 1, 1)
+            ON CONFLICT DO UPDATE SET tries = tries + 1, guesses = guesses + 1
+            """, pass, device, call.Now);
+        return true;
     }
 
     static Lock? LockOf(Call call, string provider, string name) => call.Store.One(
-        "SELECT id, salt, hash, failures, tried FROM pass WHERE provider = ?1 AND name = ?2",
-        row => new Lock(row.GetString(0), row.GetString(1), row.GetString(2), row.GetInt32(3), row.GetInt64(4)),
-        provider, name);
+        "SELECT id, salt, hash FROM pass WHERE provider = ?1 AND name = ?2",
+        row => new Lock(row.GetString(0), row.GetString(1), row.GetString(2)), provider, name);
 
     static byte[] SlowHash(string phrase, string salt) =>
         Rfc2898DeriveBytes.Pbkdf2(phrase, Convert.FromHexString(salt), HashRounds, HashAlgorithmName.SHA256, 32);
@@ -109,10 +163,13 @@ static class Passes
 
     /// <summary>Both steps in one, for a developer's start.</summary>
     [Event("PASS_OPEN", From = Caller.Session)]
-    static object OpenAtOnce(Call call, string userName, string password) =>
-        (string?)call.Ask("PASS_SIGN_IN", new { provider = Usual, name = userName, password })["token"] is { } ticket
-            ? Connect(call, ticket)
-            : new WholeReply(new { error = new { error = Refused.Denied } });
+    static object OpenAtOnce(Call call, string userName, string password)
+    {
+        var denied = new WholeReply(new { error = new { error = Refused.Denied } });
+        object answer = Open(call, call.Login.Device, Usual, userName, password,
+            (after, pass) => pass == null ? denied : Connect(after, NewTicket(after, pass)));
+        return answer is Aside ? answer : denied;
+    }
 
     /// <summary>The pass proves that the other island is the caller's too, so he may see its purse.</summary>
     static WholeReply Conflict(Call call, string other)
@@ -182,6 +239,10 @@ static class Passes
 
     static string? PassOf(Call call, string player) =>
         call.Store.Text("SELECT id FROM pass WHERE player = ?1 AND provider = ?2", player, Rewarded);
+
+    /// <summary>Whether an address names the portrait of a pass, which every game has itself.</summary>
+    public static bool IsPicture(string address) =>
+        address.StartsWith(Pictures, StringComparison.Ordinal) && Files.IsPlainPath(address[Pictures.Length..]);
 
     public static bool IsRewarded(Call call) => call.Doc(RewardKind) != null;
 

@@ -104,13 +104,13 @@ static class Promotions
         Refused.Unless(message.Trim() != "");
         Refused.Unless(messageId == 0 || Visiting.Presets(call, PresetBlock).Contains(messageId));
         League.CatchUp(call);
-        if (League.HasPrizeWaiting(call)) return new { rejectcode = PrizeFirst };
+        if (League.HasPrizeWaiting(call)) return new { return_code = PrizeFirst, rejectcode = PrizeFirst };
 
         var last = PostOf(call);
         var rules = Rules(call)["start"]!;
         bool isCool = call.Now >= last.Time + (long)rules["cool_time"]! * Calendar.Minute;
         bool isFreeDue = call.Now / Calendar.Day >= last.FreeTime / Calendar.Day + (long)rules["free_refresh_day"]!;
-        if (last.Cap > 0 || !isCool || isFree == 1 && !isFreeDue) return new { rejectcode = NotDue };
+        if (last.Cap > 0 || !isCool || isFree == 1 && !isFreeDue) return new { return_code = NotDue, rejectcode = NotDue };
 
         var prices = rules["price"]!.AsArray();
         int tier = League.TierOf(call, call.Me);

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Common;
@@ -8,7 +9,9 @@ namespace Backend;
 static class Records
 {
     public const string Info = "USER_Info";
-    const int ShortestName = 2, LongestName = 10, LongestAddress = 300;
+    const int ShortestName = 2, LongestName = 10;
+    /// <summary>Bytes of all parts together. After years of play they are 100,000; a profile has 500, and is read for every list in which it stands.</summary>
+    const int LargestRecord = 1 << 20, LargestProfile = 2 << 10;
 
     [Migration("records", 1)]
     const string Tables = """
@@ -29,7 +32,7 @@ static class Records
     sealed record Offers(List<Offer?> list);
 
     /// <summary>The game sends each part as it has it now; that is kept only where nothing is stored yet.</summary>
-    [Event("LOAD_USER_3")]
+    [Event("LOAD_USER_3", Longest = LargestRecord)]
     static object Load(Call call, Offers Data)
     {
         Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count
@@ -37,40 +40,63 @@ static class Records
         Claims.MailUnsettled(call);
         Neighbours.Advance(call);
         Messages.DropWaiting(call);
-        var parts = Data.list.ConvertAll(offer => Part.Load(call, offer!.key) ?? new Part(offer.key, offer.value, []).Save(call));
-        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }) };
+        var parts = Data.list.ConvertAll(offer => LoadOrBegin(call, offer!.key, offer.value));
+        return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }), unpaid = Claims.Unpaid(call) };
+    }
+
+    /// <summary>A record that has no room left must load all the same.</summary>
+    static Part LoadOrBegin(Call call, string key, JsonObject value)
+    {
+        if (Part.Load(call, key) is { } stored) return stored;
+        var part = new Part(key, value, []);
+        return part.Fits(call, Wire.Write(value)) ? part.Save(call) : part;
     }
 
     /// <summary>One part alone, for older games. What is owed waits until all are asked for.</summary>
-    [Event("LOAD_USER_2")]
+    [Event("LOAD_USER_2", Longest = LargestRecord)]
     static object LoadOne(Call call, string Key, JsonObject Data)
     {
         Refused.Unless(ChangePackets.Keys.Contains(Key));
-        var part = Part.Load(call, Key) ?? new Part(Key, Data, []).Save(call);
+        var part = LoadOrBegin(call, Key, Data);
         return new { User = new { _id = new Dictionary<string, string> { ["$oid"] = call.Me }, _data = part.Data } };
     }
 
     /// <summary>A packet that can never be stored is acknowledged too: the game would send it for ever, and nothing after it.</summary>
-    [Event("USER_SET", From = Caller.ShutOut)]
+    [Event("USER_SET", From = Caller.ShutOut, Longest = LargestRecord)]
     static object Set(Call call, JsonElement Data)
     {
         var packets = Data.ValueKind == JsonValueKind.Object ? JsonObject.Create(Data)!["list"] as JsonArray : null;
         Refused.Unless(packets?.All(packet => packet is JsonObject) == true);
         // The game has given this batch up, and sent its packets again together with newer ones.
         Refused.Unless(call.Number > call.Login.LastSave, Refused.Repeated);
-        var changed = new Dictionary<string, Part>();
+        var batch = new Batch();
         var results = new List<Result>();
-        int operations = 0;
-        foreach (var packet in packets!.Cast<JsonObject>())
-        {
-            // Everybody waits while one request is answered. The game keeps what is put off, and sends it again.
-            operations += Math.Min(ChangePackets.OperationsOf(packet), ChangePackets.MostOperations);
-            if (operations > ChangePackets.MostOperations) break;
-            results.Add(Value<string>(packet["Key"]) == ChangePackets.ReceiptKey ? Settle(call, packet) : Apply(call, packet, changed));
-        }
-        foreach (var part in changed.Values) part.Save(call);
+        // Everybody waits while one request is answered. The game keeps what is put off, and sends it again.
+        foreach (var packet in packets!.Cast<JsonObject>().TakeWhile(batch.HasRoomFor))
+            results.Add(Value<string>(packet["Key"]) == ChangePackets.ReceiptKey ? Settle(call, packet) : Apply(call, packet, batch));
+        foreach (var part in batch.Changed.Values) part.Save(call);
+        if (batch.Dropped is [var first, ..]) call.Server.Report($"The back end dropped {batch.Dropped.Count} changes, such as {first}");
         call.Login.LastSave = call.Number;
         return new { time = call.Now, results };
+    }
+
+    /// <summary>What one request has done so far.</summary>
+    sealed class Batch
+    {
+        const int MostElements = 200_000;
+
+        int _operations;
+
+        public Dictionary<string, Part> Changed { get; } = [];
+        public List<string> Dropped { get; } = [];
+        /// <summary>Of the lists that had to be looked through.</summary>
+        public int Elements { get; set; }
+
+        public bool HasRoomFor(JsonObject packet)
+        {
+            _operations += Math.Min(ChangePackets.OperationsOf(packet), ChangePackets.MostOperations);
+            return _operations <= ChangePackets.MostOperations && Elements < MostElements;
+        }
     }
 
     sealed record Result(int type, string key, int code = 0);
@@ -81,7 +107,7 @@ static class Records
         return new(0, ChangePackets.ReceiptKey);
     }
 
-    static Result Apply(Call call, JsonObject packet, Dictionary<string, Part> changed)
+    static Result Apply(Call call, JsonObject packet, Batch batch)
     {
         var result = new Result(Value<int>(packet["Type"]),
             Value<string>(packet["Key"]) is { } known && ChangePackets.Keys.Contains(known) ? known : "");
@@ -89,11 +115,11 @@ static class Records
         {
             if (result.key == "") throw new FormatException("It names no part of the record.");
             bool whole = result.type == ChangePackets.WholePart;
-            var part = changed.GetValueOrDefault(result.key) ?? (whole ? null : Part.Load(call, result.key)) ?? new(result.key, [], []);
-            ChangePackets.Apply(part.Data, packet, part.Seen);
-            changed[part.Key] = part;
+            var part = batch.Changed.GetValueOrDefault(result.key) ?? (whole ? null : Part.Load(call, result.key)) ?? new(result.key, [], []);
+            batch.Elements += ChangePackets.Apply(part.Data, packet, part.Seen);
+            batch.Changed[part.Key] = part;
         }
-        catch (FormatException e) { call.Server.Report($"The back end dropped a change of type {result.type} to \"{result.key}\". {e.Message}"); }
+        catch (FormatException e) { batch.Dropped.Add($"one of type {result.type} to \"{result.key}\". {e.Message}"); }
         return result;
     }
 
@@ -106,7 +132,8 @@ static class Records
         name = name.Trim();
         if (name.Length < ShortestName || name != PublicText.Clean(name, LongestName) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
-        (info.Data["name"], info.Data["cash"]) = (name, balance - price);
+        info.Data["name"] = name;
+        info.Data["cash"] = balance - price;
         info.Save(call);
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }
@@ -125,8 +152,8 @@ static class Records
             town_rank2 = Value<int>(info["town_rank2"]),
             town_exp2 = Value<int>(info["town_exp2"]),
             create_time = Value<uint>(info["create_time"]),
-            photo_url = Value<string>(info["photo_url"]) is { Length: <= LongestAddress } url && (url.StartsWith("https://") || url.StartsWith(Passes.Pictures))
-                ? url : "",
+            // Any other address would have the viewer's game call on a machine of this player's choice.
+            photo_url = Value<string>(info["photo_url"]) is { } url && Passes.IsPicture(url) ? url : "",
         };
     }
 
@@ -156,10 +183,17 @@ static class Records
         static Part? OfNeighbour(Call call, string key, string player) =>
             Neighbours.Find(call, player)?.Part(call.Server.Content, key) is { } data ? new(key, data, []) : null;
 
+        public bool Fits(Call call, string json)
+        {
+            int size = Encoding.UTF8.GetByteCount(json);
+            long others = call.Store.Number("SELECT ifnull(sum(octet_length(data)), 0) FROM part WHERE player = ?1 AND key <> ?2", call.Me, Key);
+            return size + others <= LargestRecord && (Key != Info || size <= LargestProfile);
+        }
+
         public Part Save(Call call)
         {
             var json = Wire.Write(Data);
-            Refused.Unless(json.Length <= Wire.Largest, Refused.TooLarge);
+            Refused.Unless(Fits(call, json), Refused.TooLarge);
             call.Store.Run("INSERT INTO part VALUES (?1, ?2, ?3, ?4) ON CONFLICT DO UPDATE SET data = ?3, seen = ?4",
                 call.Me, Key, json, string.Join('\n', Seen));
             return this;

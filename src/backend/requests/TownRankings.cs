@@ -76,13 +76,22 @@ static class TownRankings
         .ThenByDescending(place => place.userRank)
         .GroupBy(place => (place.townRank - 1) / RanksPerGroup + 1).ToDictionary(group => group.Key, Numbered);
 
+    /// <summary>As <see cref="Grouped"/> orders them. The database is much quicker in a crowd.</summary>
+    static List<string> BestOfEachGroup(Call call) => call.Store.All("""
+        SELECT owner FROM (
+            SELECT owner, row_number() OVER (
+                PARTITION BY (max(1, ifnull(data ->> 'town_rank', 1)) - 1) / ?1
+                ORDER BY (stars + ?2) / (votes + ?2) DESC, votes DESC, data ->> 'rank' DESC) AS place
+            FROM (SELECT owner, sum(?2 - grade) AS stars, count(*) AS votes FROM grade GROUP BY owner)
+            JOIN part ON player = owner AND key = ?3)
+        WHERE place <= ?4
+        """, row => row.GetString(0), RanksPerGroup, (double)Likes.Grades, Records.Info, Listed);
+
     [Event("LOAD_LIKE_RANKING")]
     static object ByVotes(Call call, int GROUP, long VER = -1)
     {
         if (VER == EndOfHour(call)) return new { result = Unchanged };
-        var best = Leaders(call, "votes", () =>
-            [.. Grouped(call, call.Store.All("SELECT DISTINCT owner FROM grade", row => row.GetString(0)))
-                .Values.SelectMany(places => places.Take(Listed)).Select(place => place.id)]);
+        var best = Leaders(call, "votes", () => BestOfEachGroup(call));
         var groups = Grouped(call, [.. best, call.Me]);
         return new
         {

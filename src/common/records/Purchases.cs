@@ -72,9 +72,13 @@ public static class PackageRules
         return (tick + 2 * Day) / (7 * Day) * (7 * Day) + 5 * Day;
     }
 
-    public static bool SameMonth(long tick, long other) =>
-        new DateTime(tick) is var first && new DateTime(other) is var second
-        && first.Year == second.Year && first.Month == second.Month;
+    public static bool SameMonth(long tick, long other) => MonthOf(tick) == MonthOf(other);
+
+    static DateTime MonthOf(long tick)
+    {
+        var moment = new DateTime(tick);
+        return new(moment.Year, moment.Month, 1);
+    }
 
     /// <summary>A subscription can be renewed from its last day on. Times are epoch seconds.</summary>
     public static bool HasRunOut(long bought, long now, int days)

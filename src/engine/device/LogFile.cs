@@ -37,7 +37,7 @@ public static class LogFile
             string line = isLast ? "The log is full." : entry[..Math.Min(entry.Length, LongestEntry)];
             // A full disk may have room again for the next entry.
             try { _file.Write(Encoding.UTF8.GetBytes(line + Environment.NewLine)); }
-            catch (IOException e) { Console.Error.WriteLine($"The log cannot be written: {e.Message}"); }
+            catch (IOException) { }
             if (isLast) _file = null;
         }
     }

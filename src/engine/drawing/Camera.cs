@@ -121,6 +121,6 @@ public class Camera : Component, IDrawn
         if (Covered && Target == null) return;
         Renderer.Shared.Draw(this);
         foreach (var renderer in Renderers) renderer.Draw(this);
-        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
     }
 }

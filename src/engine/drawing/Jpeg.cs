@@ -8,7 +8,7 @@ public static class Jpeg
     /// <summary>The same picture as a smaller file; null when the bytes are no picture.</summary>
     public static byte[]? Shrink(byte[] encoded, int quality)
     {
-        using var picture = SKBitmap.Decode(encoded);
+        using var picture = PictureFile.Decode(encoded);
         using var data = picture?.Encode(SKEncodedImageFormat.Jpeg, quality);
         return data?.ToArray();
     }

@@ -13,6 +13,7 @@ sealed partial class Builder(string file, SceneObject? outer)
     readonly Markup _markup = Markup.Shared;
     readonly Values _values = new(Markup.Shared.Tokens);
     readonly List<Action> _ties = [];
+    readonly List<(object Owner, Source Where, SceneObject? At)> _filled = [];
     bool _unread;
 
     /// <summary>What was wrong in the files read so far.</summary>
@@ -68,6 +69,9 @@ sealed partial class Builder(string file, SceneObject? outer)
     {
         foreach (var tie in _ties) tie();
         _ties.Clear();
+        foreach (var (owner, where, at) in _filled)
+            foreach (var name in Member.Unset(owner)) Say(where, at, $"{owner.GetType().Name} needs {name}=");
+        _filled.Clear();
     }
 
     SceneObject? Make(Element element, SceneObject? parent)
@@ -182,6 +186,7 @@ sealed partial class Builder(string file, SceneObject? outer)
     void Fill(object owner, Element element, SceneObject? at)
     {
         var type = owner.GetType();
+        if (SceneFiles.FindsUnsetFields) _filled.Add((owner, element.At, at));
         foreach (var (name, text) in element.Attributes)
         {
             if (Member.Find(type, name) is { } member) Set(owner, member, text, at, name);

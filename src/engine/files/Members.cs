@@ -28,6 +28,13 @@ sealed class Member
     public static Member? Find(Type type, string name) => Of(type).GetValueOrDefault(Plain(name));
     public static IEnumerable<string> Names(Type type) => Of(type).Values.Select(m => m.Name.TrimStart('_'));
 
+    /// <summary>The fields of an object that are declared as never null, and are.</summary>
+    public static IEnumerable<string> Unset(object owner) =>
+        from member in Of(owner.GetType()).Values
+        where member._field is { FieldType.IsValueType: false } field && field.GetValue(owner) == null
+            && new NullabilityInfoContext().Create(field).WriteState == NullabilityState.NotNull
+        select member.Name.TrimStart('_');
+
     static string Plain(string name) => name.Replace("-", "").Replace("_", "").ToLowerInvariant();
 
     static Dictionary<string, Member> Of(Type type)

@@ -21,6 +21,9 @@ public static class SceneFiles
     /// <summary>What was wrong in the files read so far; the log has it, too.</summary>
     public static IReadOnlyList<Fault> Faults => Builder.Faults;
 
+    /// <summary>Whether a field counts as a fault that is declared as never null and that its file leaves unset. Looking for them takes time.</summary>
+    public static bool FindsUnsetFields { get; set; }
+
     internal static void Start()
     {
         Resources.Teach<SceneObject>([".xml"], Template);

@@ -123,8 +123,7 @@ public static class AnimatedPicture
             {
                 int channel = Enumerable.Range(0, 3).MaxBy(one => crowded.Max(kind => Part(kind, one)) - crowded.Min(kind => Part(kind, one)));
                 Array.Sort(crowded, (a, b) => Part(a, channel).CompareTo(Part(b, channel)));
-                long half = Weight(crowded) / 2, passed = 0;
-                int cut = Math.Clamp(Array.FindIndex(crowded, kind => (passed += counts[kind]) >= half) + 1, 1, crowded.Length - 1);
+                int cut = Middle(crowded);
                 boxes.Remove(crowded);
                 boxes.Add(crowded[..cut]);
                 boxes.Add(crowded[cut..]);
@@ -135,6 +134,15 @@ public static class AnimatedPicture
             for (int kind = 0; kind < Kinds; kind++) _nearest[kind] = Nearest(kind, boxes.Count);
 
             long Weight(int[] box) => box.Sum(kind => (long)counts[kind]);
+
+            // Where half of a box's pixels have passed; neither side is left empty.
+            int Middle(int[] box)
+            {
+                long left = Weight(box) / 2;
+                int cut = 0;
+                while (cut < box.Length - 1 && left > 0) left -= counts[box[cut++]];
+                return Math.Max(1, cut);
+            }
         }
 
         static int Part(int kind, int channel) => kind >> (2 - channel) * Kept & (1 << Kept) - 1;

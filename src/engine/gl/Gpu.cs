@@ -7,6 +7,8 @@ namespace Engine;
 /// <summary>The graphics card, once there is a window; short forms for what every renderer makes of it.</summary>
 public static unsafe class Gpu
 {
+    static readonly List<string> SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render"];
+
     static GL? _gl;
 
     /// <summary>False while the game runs blind. What draws must ask this before it makes buffers or textures.</summary>
@@ -16,6 +18,9 @@ public static unsafe class Gpu
     /// <summary>Drawn by the processor: what rests is then better kept than drawn again.</summary>
     public static bool Software { get; private set; }
 
+    /// <summary>The frame buffer that stands for the window.</summary>
+    internal static uint Window { get; set; }
+
     public static string Interface => Ready ? "OpenGL" : "None";
     public static string Version => Ready ? Gl.GetStringS(StringName.Version) : "None";
 
@@ -23,7 +28,7 @@ public static unsafe class Gpu
     {
         _gl = gl;
         string name = gl.GetStringS(StringName.Renderer);
-        Software = name.Contains("llvmpipe") || name.Contains("softpipe") || name.Contains("SwiftShader");
+        Software = SoftwareRenderers.Exists(name.Contains);
         if (Software && OperatingSystem.IsLinux()) KeepFreedMemory();
     }
 

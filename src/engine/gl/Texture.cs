@@ -22,10 +22,10 @@ public sealed class Texture(string name, int width, int height) : IDisposable
         return file.EndsWith(".svg", StringComparison.OrdinalIgnoreCase) ? FromDrawing(name, file) : FromBytes(name, File.ReadAllBytes(file));
     });
 
-    /// <summary>Reads a PNG, JPEG or WebP picture; null when it is none.</summary>
+    /// <summary>Reads a PNG, JPEG or WebP picture; null when it is none, or too large for one.</summary>
     public static Texture? FromBytes(string name, ReadOnlySpan<byte> encoded)
     {
-        using var bitmap = SKBitmap.Decode(encoded);
+        using var bitmap = PictureFile.Decode(encoded);
         if (bitmap == null) return null;
         using var rgba = bitmap.Copy(SKColorType.Rgba8888);
         return FromBitmap(name, rgba);

@@ -5,6 +5,9 @@ public enum LogKind { Info, Warning, Error }
 /// <summary>The program's one log. A fault that repeats in every frame is written once.</summary>
 public static class Log
 {
+    /// <summary>A program that runs for weeks forgets what it has said, and says it again.</summary>
+    const int MostKnown = 10_000;
+
     static readonly HashSet<string> Known = [];
     static int _errors;
 
@@ -32,7 +35,11 @@ public static class Log
 
     static void Once(LogKind kind, string text, string stack)
     {
-        lock (Known) if (!Known.Add(text + stack)) return;
+        lock (Known)
+        {
+            if (Known.Count == MostKnown) Known.Clear();
+            if (!Known.Add(text + stack)) return;
+        }
         Write(kind, text, stack);
     }
 
@@ -40,8 +47,12 @@ public static class Log
     {
         Written?.Invoke(kind, text, stack);
         var to = kind == LogKind.Info ? Console.Out : Console.Error;
-        to.WriteLine(kind == LogKind.Info ? text : $"{kind.ToString().ToLowerInvariant()}: {text}");
-        if (stack != "") to.WriteLine(stack);
+        try
+        {
+            to.WriteLine(kind == LogKind.Info ? text : $"{kind.ToString().ToLowerInvariant()}: {text}");
+            if (stack != "") to.WriteLine(stack);
+        }
+        catch (IOException) { }     // it may go to a file on a full disk, and nothing may end for want of a log
     }
 
     internal static void Reset()

@@ -66,6 +66,15 @@ public sealed class Flow : Component
     /// <summary>The size of a grid's cell; zero takes that of the first child.</summary>
     public Vector2 Cell { get; set; }
 
+    internal bool IsRow => Way == FlowWay.Row;
+
+    /// <summary>The part of a size along the row or column, and the part across it.</summary>
+    internal float Along(Vector2 size) => IsRow ? size.X : size.Y;
+    internal float Across(Vector2 size) => IsRow ? size.Y : size.X;
+    internal Length Along(Box box) => IsRow ? box.Width : box.Height;
+    internal Length Across(Box box) => IsRow ? box.Height : box.Width;
+    internal Vector2 Size(float along, float across) => IsRow ? new(along, across) : new(across, along);
+
     /// <summary>Places the children before this returns.</summary>
     public void LayoutNow()
     {

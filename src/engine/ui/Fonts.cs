@@ -24,11 +24,18 @@ public sealed class FontFile
         Scale = scale;
         _face = SKTypeface.FromFile(path, face) ?? throw new InvalidDataException($"{path} is no font");
         _probe = new(_face, 16);
-        using var blob = Blob.FromFile(path);
+        using var blob = Read(path);
         using var shapes = new Face(blob, face);
         Shaper = new(shapes);
         Shaper.SetFunctionsOpenType();
         Shaper.SetScale(1 << 16, 1 << 16);      // advances as fractions of the size
+    }
+
+    // By itself the library opens only paths that the system's code page can write.
+    static unsafe Blob Read(string path)
+    {
+        fixed (byte* bytes = File.ReadAllBytes(path) is { Length: > 0 } read ? read : throw new InvalidDataException($"{path} is empty"))
+            return new((nint)bytes, read.Length, MemoryMode.Duplicate);
     }
 
     public bool Has(int character) => _probe.ContainsGlyph(character);

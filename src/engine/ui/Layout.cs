@@ -75,23 +75,22 @@ static class Layout
         float along = 0, across = 0;
         int count = 0;
         var cell = flow.Cell;
-        bool row = flow.Way == FlowWay.Row;
         for (int i = 0; i < widget.Object.Children.Count; i++)
         {
             if (InFlow(widget, i) is not { } child) continue;
             count++;
             var size = Measure(child, room);
             if (cell == default) cell = size;
-            if (!(child.Box?.Grow > 0)) along += row ? size.X : size.Y;
-            across = MathF.Max(across, row ? size.Y : size.X);
+            if (!(child.Box?.Grow > 0)) along += flow.Along(size);
+            across = MathF.Max(across, flow.Across(size));
         }
         if (flow.Way == FlowWay.Grid)
         {
             int columns = Math.Max(1, flow.Columns > 0 ? flow.Columns : count), rows = (count + columns - 1) / columns;
             return new(columns * cell.X + (columns - 1) * flow.Gap.X, rows * cell.Y + Math.Max(0, rows - 1) * flow.Gap.Y);
         }
-        along += (row ? flow.Gap.X : flow.Gap.Y) * Math.Max(0, count - 1);
-        return row ? new(along, across) : new(across, along);
+        along += flow.Along(flow.Gap) * Math.Max(0, count - 1);
+        return flow.Size(along, across);
     }
 
     static void Arrange(Widget widget)
@@ -101,45 +100,54 @@ static class Layout
         var inner = new Vector2(widget.Width - pad.Across, widget.Height - pad.Along);
         var flow = FlowOf(widget);
         if (flow?.Way == FlowWay.Grid) ArrangeGrid(widget, flow, pad, inner);
-        else if (flow != null) ArrangeLine(widget, flow, pad, inner, flow.Way == FlowWay.Row);
+        else if (flow != null) ArrangeLine(widget, flow, pad, inner);
         // With its flow switched off, a parent leaves those alone that the flow would place.
         bool flowing = flow != null || widget.Get<Flow>() != null;
         for (int i = 0; i < widget.Object.Children.Count; i++)
             if (Child(widget, i) is { Box: { } box } child && (box.Placed || !flowing)) ArrangeFree(widget, child, box);
     }
 
-    static void ArrangeLine(Widget parent, Flow flow, Edges pad, Vector2 inner, bool row)
+    static void ArrangeLine(Widget parent, Flow flow, Edges pad, Vector2 inner)
     {
-        float along = row ? inner.X : inner.Y, across = row ? inner.Y : inner.X, gap = row ? flow.Gap.X : flow.Gap.Y, used = 0, shares = 0;
+        float gap = flow.Along(flow.Gap), used = 0, shares = 0;
         int count = 0, children = parent.Object.Children.Count;
         for (int i = 0; i < children; i++)
         {
             if (InFlow(parent, i) is not { } child) continue;
             count++;
-            if (Share(child, row) is > 0 and var share) shares += share;
-            else used += row ? Measure(child, inner).X : Measure(child, inner).Y;
+            float share = Share(child, flow);
+            if (share > 0) shares += share;
+            else used += flow.Along(Measure(child, inner));
         }
-        float rest = along - used - gap * Math.Max(0, count - 1), at = 0;
+        float rest = flow.Along(inner) - used - gap * Math.Max(0, count - 1), at = 0;
         if (shares == 0 && flow.Justify == Place.Between && count > 1) gap += rest / (count - 1);
-        else if (shares == 0) at = flow.Justify switch { Place.Center => rest / 2, Place.End => rest, _ => 0 };
+        else if (shares == 0) at = Start(flow.Justify, rest);
         for (int i = 0; i < children; i++)
         {
             if (InFlow(parent, i) is not { } child) continue;
-            float share = Share(child, row), part = MathF.Floor(MathF.Max(0, rest * share / MathF.Max(shares, .0001f)));
-            var size = Measure(child, share == 0 ? inner : row ? new(part, inner.Y) : new(inner.X, part));
-            if (share > 0) size = row ? size with { X = part } : size with { Y = part };
-            if (flow.Align == Place.Fill && (row ? child.Box?.Height : child.Box?.Width) is { Unit: Unit.Auto })
-                size = row ? size with { Y = across } : size with { X = across };
-            float free = across - (row ? size.Y : size.X), off = flow.Align switch { Place.Center => free / 2, Place.End => free, _ => 0 };
-            Put(parent, child, pad.Left + (row ? at : off), pad.Top + (row ? off : at), size, always: true);
-            at += (row ? size.X : size.Y) + gap;
+            var size = SizeInLine(child, flow, inner, rest, shares);
+            float off = Start(flow.Align, flow.Across(inner) - flow.Across(size));
+            var corner = flow.Size(at, off);
+            Put(parent, child, pad.Left + corner.X, pad.Top + corner.Y, size, always: true);
+            at += flow.Along(size) + gap;
         }
     }
 
-    static float Share(Widget child, bool row)
+    static Vector2 SizeInLine(Widget child, Flow flow, Vector2 inner, float rest, float shares)
+    {
+        float share = Share(child, flow), part = MathF.Floor(MathF.Max(0, rest * share / MathF.Max(shares, .0001f)));
+        var size = Measure(child, share > 0 ? flow.Size(part, flow.Across(inner)) : inner);
+        bool fills = flow.Align == Place.Fill && child.Box is { } box && flow.Across(box).Unit == Unit.Auto;
+        return flow.Size(share > 0 ? part : flow.Along(size), fills ? flow.Across(inner) : flow.Across(size));
+    }
+
+    static float Start(Place place, float free) => place switch { Place.Center => free / 2, Place.End => free, _ => 0 };
+
+    static float Share(Widget child, Flow flow)
     {
         if (child.Box is not { } box) return 0;
-        return box.Grow > 0 ? box.Grow : (row ? box.Width : box.Height).Unit == Unit.Fill ? 1 : 0;
+        if (box.Grow > 0) return box.Grow;
+        return flow.Along(box).Unit == Unit.Fill ? 1 : 0;
     }
 
     static void ArrangeGrid(Widget parent, Flow flow, Edges pad, Vector2 inner)

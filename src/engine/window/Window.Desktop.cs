@@ -30,6 +30,13 @@ public static unsafe partial class Window
         }
     }
 
+    /// <summary>How many times its usual size things should have on the player's display, in the units of <see cref="Size"/>.</summary>
+    public static float Scale => _window == null ? 1 : SDL_GetWindowDisplayScale(_window) / SDL_GetWindowPixelDensity(_window);
+
+    /// <summary>Says something to a player who sees no window of the game.</summary>
+    public static void Alert(string title, string text) =>
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+
     static void ShowIcon()
     {
         if (Resources.File("icons/app", ".svg") is not { } file) return;

@@ -25,7 +25,8 @@ public static unsafe partial class Window
     const int MostSteps = 5;
 
     static SDL_Window* _window;
-    static bool _typing;
+    static Frame? _stage;
+    static bool _typing, _minimised;
     static double _stepsOwed;
     static string _title = "";
 
@@ -57,7 +58,7 @@ public static unsafe partial class Window
         Screen.Resize(width, height);
         World.OwnThread();
         if (mode == WindowMode.Blind) return;
-        if (mode == WindowMode.Offscreen) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
+        if (mode == WindowMode.Offscreen && !IsHidden) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
@@ -72,14 +73,24 @@ public static unsafe partial class Window
         SDL_GL_SetSwapInterval(mode == WindowMode.Shown ? 1 : 0);
         if (mode == WindowMode.Shown) ShowIcon();
         Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
-        Measure();
+        if (IsHidden) Stage(width, height);
+        else Measure();
     }
+
+    static void Stage(int width, int height)
+    {
+        Screen.Resize(width, height);
+        Gpu.Window = (_stage ??= new(0)).Sized(Screen.Size).Id;
+    }
+
+    // Only Linux can draw without any window. Elsewhere there is a hidden one, of which the system keeps no picture: a frame of our own does.
+    static bool IsHidden => Mode == WindowMode.Offscreen && !OperatingSystem.IsLinux();
 
     static void Create(string title, int width, int height)
     {
-        const SDL_WindowFlags Flags =
+        const SDL_WindowFlags Usual =
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
-        _window = SDL_CreateWindow(title, width, height, Flags);
+        _window = SDL_CreateWindow(title, width, height, IsHidden ? Usual | SDL_WindowFlags.SDL_WINDOW_HIDDEN : Usual);
         Check(_window != null);
         SDL_SetWindowMinimumSize(_window, 960, 640);
         SDL_SetWindowAspectRatio(_window, NarrowestAspect, 0);
@@ -95,6 +106,11 @@ public static unsafe partial class Window
         if (Mode == WindowMode.Blind)
         {
             Screen.Resize(width, height);
+            return;
+        }
+        if (IsHidden)
+        {
+            Stage(width, height);
             return;
         }
         if (Mode == WindowMode.Shown)
@@ -167,7 +183,7 @@ public static unsafe partial class Window
         if (_window != null) Poll();
         World.Step(realSeconds / steps);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
-        if (_window == null) return;
+        if (_window == null || _minimised) return;
         if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
         SDL_GL_SwapWindow(_window);
@@ -192,8 +208,8 @@ public static unsafe partial class Window
         {
             case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: World.Pause(true); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: World.Pause(false); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: Minimise(false); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: World.Focus(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 Input.Release();
@@ -218,6 +234,12 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(InputKind.TouchUp, e.tfinger); break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(InputKind.TouchCancel, e.tfinger); break;
         }
+    }
+
+    static void Minimise(bool minimised)
+    {
+        _minimised = minimised;
+        World.Pause(minimised);
     }
 
     /// <summary>What the player's close button does; code may ask for the same.</summary>

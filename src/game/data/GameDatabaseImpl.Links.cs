@@ -96,7 +96,7 @@ public sealed partial class GameDatabaseImpl
         foreach (var limit in building_counts_all.Concat(product_counts_all))
         {
             limit.data = GameDatabaseSearch.Building(limit.id) ?? limit.data;
-            limit.BUILDING_INSTALL_COUNT = TownState.Instance.GetHandle((int)TownStateID.BUILDING_INSTALL_COUNT, limit.id);
+            limit.BUILDING_INSTALL_COUNT = TownState.Instance.GetHandle(TownStateID.BUILDING_INSTALL_COUNT, limit.id);
         }
     }
 

@@ -38,6 +38,8 @@ public sealed partial class AZInstance
     /// <summary>Hears the user id of each login.</summary>
     public Action<string>? GameSparksAuthenticated { get; set; }
     public Func<string, string>? OnGameSparksNonce { get; set; }
+    /// <summary>Hears the id of each request for whose booking the back end awaits a receipt, when its callback has run.</summary>
+    public Action<string>? Booked { get; set; }
 
     public bool Available => _ready;
     public bool Authenticated => _ready && AZPlatform?.AuthToken is not (null or "0");

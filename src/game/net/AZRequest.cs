@@ -23,6 +23,10 @@ public class AZRequest : AZObject
     public bool Durable { get; set; }
     public bool HasCallbacks => _callback != null;
 
+    /// <summary>Goes the road of <see cref="ServerPayment"/>.</summary>
+    internal bool IsPayment { get; set; }
+    internal List<Item> Books { get; } = [];
+
     public new AZRequest Add(string paramName, object? value) => (AZRequest)base.Add(paramName, value);
     public new AZRequest AddString(string paramName, string? value) => Add(paramName, value);
     public new AZRequest AddNumber(string paramName, long value) => Add(paramName, value);
@@ -68,6 +72,10 @@ public class AZRequest : AZObject
         _response = response;
         _completer?.Invoke(response);
         var callback = response.ContainsKey("error") ? _errorCallback ?? _callback : _callback;
-        if (callback != null) instance.Post(() => callback(response));
+        if (callback != null) instance.Post(() =>
+        {
+            callback(response);
+            if (response.ContainsKey("claim")) instance.Booked?.Invoke(response.GetString("requestId")!);
+        });
     }
 }

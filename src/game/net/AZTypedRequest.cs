@@ -31,6 +31,30 @@ public abstract class AZTypedRequest<IN, OUT> where IN : AZTypedRequest<IN, OUT>
 
     public IN SetScriptData(AZRequestData data) => Set("scriptData", data);
 
+    /// <summary>
+    /// For a request that costs something, which its callback takes off. However the reply or the game ends, it is paid once if the
+    /// back end has agreed, and else not. A price that the back end knows need not be named.
+    /// </summary>
+    public IN Pays(params IEnumerable<Item> prices)
+    {
+        request.IsPayment = true;
+        return Books(prices.Select(price => new Item(price.id, -price.count)));
+    }
+
+    public IN Pays(KZMType currency, int count) => Pays(new Item((int)currency, count));
+
+    /// <summary>
+    /// Names what the callback gives the player, if the back end does not know it. What a lost reply or game kept from being booked
+    /// comes by mail.
+    /// </summary>
+    public IN Gets(params IEnumerable<Item> rewards) => Books(rewards);
+
+    IN Books(IEnumerable<Item> items)
+    {
+        request.Books.AddRange(items.Where(item => item.count != 0));
+        return Set("__books", request.Books.ConvertAll<AZData>(item => new AZRequestData().AddNumber("id", item.id).AddNumber("count", item.count)));
+    }
+
     /// <summary>Sees the raw reply before any callback does.</summary>
     public void AddCompleter(Action<AZObject> completer) => request._completer = completer;
 
@@ -40,7 +64,10 @@ public abstract class AZTypedRequest<IN, OUT> where IN : AZTypedRequest<IN, OUT>
     public void Send(Action<OUT>? successCallback, Action<OUT>? errorCallback, int timeoutMillis = 0)
     {
         if (request.MaxResponseTimeInMillis == 0) request.MaxResponseTimeInMillis = timeoutMillis;
-        request.Send(reply => successCallback?.Invoke((OUT)BuildResponse(reply)), reply => errorCallback?.Invoke((OUT)BuildResponse(reply)));
+        Action<AZObject> granted = reply => successCallback?.Invoke((OUT)BuildResponse(reply)),
+            failed = reply => errorCallback?.Invoke((OUT)BuildResponse(reply));
+        if (request.IsPayment) ServerPayment.Send(request, granted, failed);
+        else request.Send(granted, failed);
     }
 
     protected virtual AZTypedResponse BuildResponse(AZObject response) => AZTypedResponse.Wrap<OUT>(response);

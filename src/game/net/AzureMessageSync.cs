@@ -52,7 +52,8 @@ public class AzureMessageSync : Component
     void Poll()
     {
         observer?.Dispose();
-        (polling, wanted) = (true, false);
+        polling = true;
+        wanted = false;
         var records = new List<AZData>();
         while (records.Count < LogRecords && StackLogEvent.stack.TryDequeue(out var record)) records.Add(record);
         new LogEventRequest().SetEventKey("MESSAGE_SYNC")

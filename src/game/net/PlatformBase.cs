@@ -38,8 +38,8 @@ public abstract class PlatformBase : Component, IAZPlatform
     public string DeviceId => InstallationId;
     public string DeviceName => Device.Name;
     public string DeviceType => Device.Type;
-    public string DeviceOS => OperatingSystem.IsLinux() ? "LINUX" : "WINDOWS";
-    public string Platform => OperatingSystem.IsLinux() ? "Linux" : "Windows";
+    public string DeviceOS => Platform.ToUpperInvariant();
+    public string Platform => OperatingSystem.IsLinux() ? "Linux" : OperatingSystem.IsMacOS() ? "macOS" : "Windows";
     public string SDK => "Vexa";
     public string PersistentDataPath => Storage.Root;
 

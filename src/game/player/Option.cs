@@ -43,7 +43,11 @@ public partial class Option() : ISaveable("_USER_Option")
         var kept = (sound_bgm, sound_effect, is_tablet);
         base.Deserialize(json);
         if (version_push_notification < Current) push_notifications.AddOnce((int)PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH);
-        if (version < Current) (sound_bgm_volume, sound_effect_volume) = (sound_bgm ? 1 : 0, sound_effect ? 1 : 0);
+        if (version < Current)
+        {
+            sound_bgm_volume = sound_bgm ? 1 : 0;
+            sound_effect_volume = sound_effect ? 1 : 0;
+        }
         (sound_bgm, sound_effect, is_tablet) = kept;
         if (version >= Current && version_push_notification >= Current) return;
         version_push_notification = version = Current;
@@ -60,7 +64,11 @@ public partial class Option() : ISaveable("_USER_Option")
     /// <summary>Null before the options are loaded.</summary>
     public SoundOptionsData? GetCurrentSoundOptions()
     {
-        if (soundOptionsData is { } sound) (sound.sound_bgm, sound.sound_effect) = (sound_bgm, sound_effect);
+        if (soundOptionsData is { } sound)
+        {
+            sound.sound_bgm = sound_bgm;
+            sound.sound_effect = sound_effect;
+        }
         return soundOptionsData;
     }
 

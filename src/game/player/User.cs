@@ -36,6 +36,7 @@ public class User
     public NPC npc = new("USER_NPC"), npc2 = new("USER_NPC2");
     public Mission mission = new();
     public DailyMission daily_mission = new();
+    public WeeklyMission weekly_mission = new();
     public Construct construct = new();
     public Tutorial tutorial = new();
     public RichFriend rich_friend = new();
@@ -70,7 +71,7 @@ public class User
         town3, land2, guest2, npc2,
         info, barn, building, build_limit, map_state, achievement, play_time, mission, daily_mission, construct, tutorial, rich_friend, buff,
         chapter, play_time_reward, service_fee, widget, building_upgrade, record, service_limit_release, barn2, building_storage, lobby,
-        staff,
+        staff, weekly_mission,
     ];
 
     /// <summary>Replaces every part by a new one.</summary>

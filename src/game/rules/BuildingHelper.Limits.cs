@@ -29,11 +29,13 @@ public static partial class BuildingHelper
 
     static int FixedLimit(int id) => GetCategory(id) == KZMBuilding.SPECIAL ? 1 : Unlimited;
 
-    // A raise of the limit that the player has bought counts as a higher rank.
+    /// <summary>A raise of a limit that the player has bought: this for each rank that it counts as.</summary>
+    public const int LimitRaise = 10_000;
+
     static int RankForLimit(int id, int rank, int town_rank)
     {
         int own = GetCategory(id) == KZMBuilding.PRODUCT ? rank : town_rank, bought = User.me.build_limit.GetCount(id);
-        return bought > 0 ? Math.Max(own, bought / 10_000) : own;
+        return bought > 0 ? Math.Max(own, bought / LimitRaise) : own;
     }
 
     /// <summary>The player level or town rank from which the first copy is allowed.</summary>

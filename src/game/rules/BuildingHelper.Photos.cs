@@ -15,6 +15,15 @@ public static partial class BuildingHelper
         _ => data.town_exp,
     };
 
+    /// <summary>What the town's buildings of an event score. An entry to its contest takes so many.</summary>
+    public static float GetTownEventScore(int event_id)
+    {
+        if (SceneTownGroup.Instance == null) return 0;
+        List<TOWN.ECS.Building> buildings = [];
+        GetEventBuildings(event_id, buildings);
+        return buildings.Select(entry => entry.script).Where(building => building != null).Sum(building => GetPhotoEventScore(building.data));
+    }
+
     /// <summary>The score of those of the buildings that stand inside a frame of these proportions in the middle of the screen.</summary>
     public static float GetBuildingEventScore(Vector2 crop_ratio, List<TOWN.ECS.Building> buildings)
     {

@@ -10,7 +10,7 @@ public static class EventHelper
     public const int RANK_HOT_TIME = 1000;
     public const int WeeklyLevel = 7;
     const int EventLevel = 10, ShardLevel = 15, StarfallLevel = 25;
-    const long IslandBuilding = 48, AnniversaryDays = 7;
+    const long AnniversaryDays = 7;
     const string NoticeShownKey = "town_event_facebook_notice_value";
 
     public static readonly SPECIAL special = new();
@@ -82,8 +82,7 @@ public static class EventHelper
     // The island stays open after its event, so that its reward can still be fetched.
     static bool IslandStands()
     {
-        var island = SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(IslandBuilding) : null;
-        if (island == null || island.goWork is not BuildingWorkUpgradableBuilding2 { Data: not null }) return false;
+        if (IslandStages.Present == null) return false;
         Refreshed();
         return true;
     }

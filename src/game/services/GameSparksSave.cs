@@ -43,6 +43,7 @@ public partial class GameSparksSave : Component
         Archive.Instance.onUserSet.Subscribe(InsertLocalStorage).AddTo(this);
         Archive.Instance.onFlush.Subscribe(_ => (flush, wait_time) = (true, 0)).AddTo(this);
         Window.Closing = MayClose;
+        AZ.Instance.Booked = request => Receipt([request]);
     }
 
     /// <summary>Queues a packet, in place of an older one for the same part or element.</summary>
@@ -57,7 +58,7 @@ public partial class GameSparksSave : Component
 
     /// <summary>
     /// Tells the back end that what it granted under these names has been booked. The receipt travels in one batch with
-    /// the changed parts; what is never receipted comes by mail at the next start.
+    /// the changed parts. Of what is never receipted, the next start pays the prices and finds the rewards in the mailbox.
     /// </summary>
     public void Receipt(IEnumerable<string> claims)
     {

@@ -6,7 +6,8 @@ public class GameSparksUser : GameSparksItem
 {
     public override void Load()
     {
-        (state, IsLoadComplete) = (STATE.WAIT, false);
+        state = STATE.WAIT;
+        IsLoadComplete = false;
         OnLoad();
     }
 
@@ -18,7 +19,10 @@ public class GameSparksLoadUser : GameSparksUser
 {
     public override void OnLoad()
     {
-        var offers = User.me.GetList().Select(part => new AZRequestData().AddString("key", part.key).Add("value", part.ToData().BaseData));
+        var parts = User.me.GetList();
+        if (Array.Find(parts, part => !Common.ChangePackets.Keys.Contains(part.key)) is { } unknown)
+            throw new InvalidOperationException($"The back end keeps no part {unknown.key}: name it in ChangePackets.Keys.");
+        var offers = parts.Select(part => new AZRequestData().AddString("key", part.key).Add("value", part.ToData().BaseData));
         Send(new LogEventRequest_LOAD_USER_3().Set_Data(new AZRequestData().AddObjectList("list", [.. offers]))
             .Set_AuthToken(GameSparksHelpers.GetPlayerID()), Take);
     }
@@ -31,6 +35,12 @@ public class GameSparksLoadUser : GameSparksUser
             if (User.me.Find(entry.GetString("Key")) is not { } part || entry.GetGSData("Data") is not { } stored) continue;
             part._id = entry.GetString("PlayerId") ?? "";
             part.Load(new GameSparksData(stored));
+        }
+        // The last game ended, or lost the reply, before it had booked them.
+        foreach (var price in reply.ScriptData?.GetGSDataList("unpaid") ?? [])
+        {
+            AssetHelper.AddCount(price.GetIntOrDefault("id"), price.GetIntOrDefault("count"));
+            GameSparksContents.Instance.save.Receipt([price.GetString("claim")!]);
         }
         base.OnLoad();
     }

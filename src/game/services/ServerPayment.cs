@@ -5,21 +5,23 @@ using TOWN;
 using USER;
 
 /// <summary>
-/// The one way to ask for something that the back end charges or pays. It reckons with the stored record, so the waiting
-/// saves go first; the screen is blocked meanwhile, and nothing is booked here until the back end has agreed.
+/// The road of every request that costs something. The back end reckons with the stored record, so the waiting saves go first. What is
+/// booked here after its answer is settled by a receipt; when no answer comes, the game starts anew from what the back end has.
 /// </summary>
 public static class ServerPayment
 {
     const float LongestSave = 10;
 
     /// <summary>Errors after which the back end is known to have changed nothing.</summary>
-    static readonly string[] Refusals = ["malformed", "too_large", "gone", "unknown_request"];
+    static readonly string[] Refusals = ["malformed", "too_large", "denied", "gone", "unknown_request"];
 
     static ServerPayment() => World.Emptied += static () => IsBusy = false;
 
     public static bool IsBusy { get; private set; }
 
-    /// <summary>A second question while one is under way is dropped: it is a double click.</summary>
+    /// <summary>
+    /// Asks behind a blocked screen. A second question while one is under way is dropped: it is a double click.
+    /// </summary>
     /// <param name="granted">Runs when the reply has no error and no "return_code" but 0.</param>
     /// <param name="refused">Hears any other "return_code". Without it the player reads that it did not work.</param>
     public static void Ask<T>(
@@ -28,12 +30,12 @@ public static class ServerPayment
     {
         if (IsBusy) return;
         Block(true);
-        GameSparksContents.Instance.save.StartRoutine(SaveThen(() => request.Send(Answered, NetworkHelper.Patience)));
+        request.Pays().Send(Answered, NetworkHelper.Patience);
 
         void Answered(LogEventResponse reply)
         {
             Block(false);
-            if (reply.HasErrors) Failed(reply);
+            if (reply.HasErrors) Apologise();
             else if (reply.ScriptData.GetIntOrDefault("return_code") == 0) granted(reply);
             else if (refused != null) refused(reply);
             else Apologise();
@@ -50,25 +52,21 @@ public static class ServerPayment
         SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, total - held - flying);
     }
 
-    static IEnumerator SaveThen(Action send)
+    internal static void Send(AZRequest request, Action<AZObject> granted, Action<AZObject> failed) =>
+        GameSparksContents.Instance.save.StartRoutine(SaveThen(() => request.Send(granted, reply =>
+        {
+            failed(reply);
+            // It may have been carried out all the same: only the stored record can tell.
+            if (!Refusals.Contains(reply.GetObject("error")?.GetString("error"))) NetEventManager.Instance.Restart();
+        }), failed));
+
+    static IEnumerator SaveThen(Action send, Action<AZObject> failed)
     {
         var save = GameSparksContents.Instance.save;
         save.SaveNow();
         yield return save.Drain(LongestSave);
-        if (save.queue.Count == 0)
-        {
-            send();
-            yield break;
-        }
-        Block(false);
-        Apologise();
-    }
-
-    static void Failed(LogEventResponse reply)
-    {
-        Apologise();
-        // It may have been carried out all the same: only the stored record can tell.
-        if (!Refusals.Contains(reply.ErrorWord())) NetEventManager.Instance.Restart();
+        if (save.queue.Count == 0) send();
+        else failed(AzureConnection.TimeoutReply(null));
     }
 
     static void Apologise() => UIToast.Message(Localization.Get("862 This does not work right now."));

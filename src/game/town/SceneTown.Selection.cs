@@ -38,7 +38,11 @@ public partial class SceneTown
                 PickBuilding(target, long_press);
                 break;
             case "Ground" when pickable && land_selectable:
-                if (focus_land_index == target.ID) (focus.Active, focus_land_index) = (false, -1);
+                if (focus_land_index == target.ID)
+                {
+                    focus.Active = false;
+                    focus_land_index = -1;
+                }
                 BuildingSelect(target, long_press, true);
                 break;
             case "Deco" when pickable && !bTemporarySelect:

@@ -66,7 +66,7 @@ public partial class SceneTown : Component
         Instance = this;
         owner = User.current.own;
         default_page = owner ? 0 : 1;
-        CHAPTER_ADVANCE = TownState.Instance.GetHandle((int)TownStateID.CHAPTER_ADVANCE, 0);
+        CHAPTER_ADVANCE = TownState.Instance.GetHandle(TownStateID.CHAPTER_ADVANCE);
         UITools.TownCamera = camera.Value;
         camera.Initialize();
         camera.root.Position = Home;

@@ -32,7 +32,8 @@ public class SceneTownSelect : Component
     {
         Paint(Color.Clear, Color.Clear);
         renderers.Clear();
-        (@object, _model) = (null, null);
+        @object = null;
+        _model = null;
     }
 
     protected override void LateUpdate()
@@ -51,7 +52,11 @@ public class SceneTownSelect : Component
 
     void Paint(Color mark, Color outline)
     {
-        foreach (var model in renderers) (model.Mark, model.Outline) = (mark, outline);
+        foreach (var model in renderers)
+        {
+            model.Mark = mark;
+            model.Outline = outline;
+        }
     }
 }
 

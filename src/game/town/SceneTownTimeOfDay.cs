@@ -50,9 +50,16 @@ public class SceneTownTimeOfDay : Component
     {
         if (!run) return;
         if (Record.hour < 1) Advance();
-        else if (interpolation is { } glide && (glide.value += glide.delta * Time.Step) < glide.end && glide.delta > 0)
-            (interpolation, value) = (glide, glide.value % day);
-        else (interpolation, value) = (null, Record.hour);
+        else if (interpolation != null) Glide(interpolation.Value);
+        else value = Record.hour;
+    }
+
+    void Glide(INTERPOLATION glide)
+    {
+        float next = glide.value + glide.delta * Time.Step;
+        bool arrived = glide.delta <= 0 || next >= glide.end;
+        interpolation = arrived ? null : glide with { value = next };
+        value = arrived ? Record.hour : next % day;
     }
 
     void Advance()

@@ -55,8 +55,8 @@ public class SceneTownTrash : Component
     static void ChangeState()
     {
         var atSea = Obstacles.Select(work => ((KZMArea)work.building.data!.area).HasFlag(KZMArea.WATER)).ToList();
-        TownState.Instance.SetValue((int)TownStateID.TRASH_HAS, 0, atSea.Count > 0);
-        TownState.Instance.SetValue((int)TownStateID.TRASH_HAS_ON_SEA, 0, atSea.Contains(true));
-        TownState.Instance.SetValue((int)TownStateID.TRASH_HAS_ON_LAND, 0, atSea.Contains(false));
+        TownState.Instance.SetValue(TownStateID.TRASH_HAS, atSea.Count > 0);
+        TownState.Instance.SetValue(TownStateID.TRASH_HAS_ON_SEA, atSea.Contains(true));
+        TownState.Instance.SetValue(TownStateID.TRASH_HAS_ON_LAND, atSea.Contains(false));
     }
 }

@@ -27,13 +27,15 @@ public class SceneTownUI : Component
         @object = selected;
         var popup = onOpenPopup != null ? onOpenPopup(selected) : selected.OpenPopup();
         if (popup != current) Close();
-        (current, @object) = (popup, selected);
+        current = popup;
+        @object = selected;
     }
 
     public void Close()
     {
         var popup = current;
-        (current, @object) = (null, null);
+        current = null;
+        @object = null;
         if (popup != null && popup.Active) popup.Send("Close");
     }
 }

@@ -63,6 +63,7 @@ public static class TownFiller
     {
         var buildings = Town.build.Children.Where(child => child.Active).Select(child => child.Get<BuildingBase>()).OfType<BuildingBase>().ToList();
         var ofTheScene = buildings.DistinctBy(building => building.Index).ToDictionary(building => building.Index);
+        HashSet<BuildingBase> recorded = [];
         foreach (var saved in Saved())
         {
             if (GameDatabaseSearch.Building(saved.id) == null)
@@ -72,12 +73,33 @@ public static class TownFiller
             }
             if (saved.index < 0 || !ofTheScene.TryGetValue(saved.index, out var building)) buildings.Add(building = Town.MakeBuilding(saved.index));
             building.Load(saved.id, saved.index, saved.xy, saved.z);
+            recorded.Add(building);
         }
+        GiveWay(buildings, recorded);
         // What both maps share was repaired on one of them.
         foreach (var shared in buildings.Where(building => User.current.map_state.shares.Contains(building.Index)))
             if (GameDatabaseSearch.Building(shared.ID) is BuildingSystemData { products: [var repaired, ..] }
                 && GameDatabaseSearch.Building(repaired) != null) shared.ID = repaired;
         return buildings;
+    }
+
+    /// <summary>What the scene has on the grid is left out where the player has built before it was there.</summary>
+    static void GiveWay(List<BuildingBase> buildings, HashSet<BuildingBase> recorded)
+    {
+        var built = recorded.OfType<Building>().Select(Footprint).ToList();
+        foreach (var piece in buildings.OfType<Building>().Where(piece => !recorded.Contains(piece)).ToList())
+        {
+            if (!built.Exists(Footprint(piece).IntersectsWith)) continue;
+            buildings.Remove(piece);
+            piece.Object.DestroyNow();
+        }
+
+        static System.Drawing.RectangleF Footprint(Building building)
+        {
+            var data = GameDatabaseSearch.Building(building.ID);
+            var size = data == null ? default : building.Turned(new(data.x, data.y));
+            return new(building.tilePos.X, building.tilePos.Y, size.X, size.Y);
+        }
     }
 
     static IEnumerable<USER.Town.BUILDING> Saved()

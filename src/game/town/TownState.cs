@@ -19,6 +19,10 @@ public class TownState
         return handle[(key1, key2)] = list.Count - 1;
     }
 
+    /// <param name="about">The building or step that the fact is about, where its family has several.</param>
+    public int GetHandle(TownStateID family, int about = 0) => GetHandle((int)family, about);
+    public void SetValue(TownStateID family, bool value, int about = 0) => SetValue(GetHandle(family, about), value);
+
     public void SetValue(int handle, bool value) => list[handle] = (list[handle].Key, value);
     public void SetValue(int key1, int key2, bool value) => SetValue(GetHandle(key1, key2), value);
     public bool GetValue(int handle) => list[handle].Value;

@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using System.Text.RegularExpressions;
 
 namespace Sunmere;
 
@@ -16,28 +15,15 @@ static partial class BackendBench
             var players = Enumerable.Range(0, PlayersOnAHost).Select(i => new BusyPlayer($"player {i}")).ToList();
             for (int left = kills / Hosts; left >= 0; left--)
             {
-                var start = Session.Another("serve", "port=0", $"home={Path.Combine(folder, $"host{host}")}");
-                start.RedirectStandardOutput = true;
-                using var process = Process.Start(start)!;
-                try
+                using var served = new Host(Path.Combine(folder, $"host{host}"));
+                Interlocked.Add(ref lost, players.Count(player => !player.FindsEverything(served.Post)));
+                if (left == 0) continue;
+                Together(players.Count + 1, i =>
                 {
-                    using var client = new HttpClient();
-                    var said = Regex.Match(process.StandardOutput.ReadLine() ?? "", @"backend=(.*)\?code=(\w+)").Groups;
-                    Interlocked.Add(ref lost,
-                        players.Count(player => !player.FindsEverything(WirePlayer.Over(client, said[1].Value, said[2].Value))));
-                    if (left == 0) continue;
-                    Together(players.Count + 1, i =>
-                    {
-                        if (i < players.Count) players[i].PlayUntilTheHostIsGone();
-                        else KillSoon(process);
-                    });
-                    Interlocked.Increment(ref killed);
-                }
-                finally
-                {
-                    process.Kill();
-                    process.WaitForExit();
-                }
+                    if (i < players.Count) players[i].PlayUntilTheHostIsGone();
+                    else KillSoon(served.Process);
+                });
+                Interlocked.Increment(ref killed);
             }
             Interlocked.Add(ref acknowledged, players.Sum(player => player.Saved));
         });

@@ -20,7 +20,10 @@ static partial class BackendBench
             if (!arguments.Has("untimed"))
             {
                 Replies(Path.Combine(folder.FullName, "replies.db"), TimeSpan.FromSeconds(10 * share));
-                Rankings(Path.Combine(folder.FullName, "rankings.db"), players: 10_000);
+                string crowd = Path.Combine(folder.FullName, "rankings.db");
+                Rankings(crowd, players: 10_000);
+                Stalls(crowd);
+                Memory(Path.Combine(folder.FullName, "memory"));
                 Saves(folder.FullName, (int)(3000 * share));
             }
             Attacks(Path.Combine(folder.FullName, "attacks.db"), (int)Math.Round(100_000 * share));

@@ -47,5 +47,20 @@ static class CareerBench
         foreach (var (source, gold) in ledger.Income.OrderByDescending(one => one.Value))
             Bench.Report($"career.income.{source}", 100.0 * gold / all, "%");
         Bench.Report("career.idle", ledger.LongestIdle / 60, "minutes");
+        TellFeatures(ledger.Screens);
+    }
+
+    /// <summary>A feature is a folder of layouts; he has met it when one of its popups has stood before him.</summary>
+    static void TellFeatures(ICollection<string> seen)
+    {
+        const string Popup = "<layout in=\"popups\"";
+        var features = Directory.GetDirectories(Path.Combine(Session.Project, "content", "layouts"))
+            .Select(folder => (Name: Path.GetFileName(folder), Screens: Directory.GetFiles(folder, "*.xml")
+                .Where(file => File.ReadAllText(file).Contains(Popup)).Select(Path.GetFileNameWithoutExtension).ToList()))
+            .Where(feature => feature is { Name: not "bench", Screens.Count: > 0 })
+            .ToLookup(feature => feature.Screens.Exists(seen.Contains!), feature => feature.Name);
+        Bench.Report("career.features", features[true].Count(), $"of {features[true].Count() + features[false].Count()}");
+        Bench.Report("career.screens", seen.Count, "opened");
+        Console.WriteLine($"never met: {string.Join(' ', features[false].Order())}");
     }
 }

@@ -41,7 +41,7 @@ static class WildBench
                 Directory.Delete(before, recursive: true);
                 continue;
             }
-            Console.Error.WriteLine($"  ./play {string.Join(' ', words)} home={before}\n  meets it again.");
+            Console.Error.WriteLine($"  {Words.Typed($"{string.Join(' ', words)} home={before}")}\n  meets it again.");
             if (!on) break;
         }
         Bench.Report($"wild.{level}.actions", Math.Min(played, actions), "actions", atLeast: actions);

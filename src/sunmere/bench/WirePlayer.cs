@@ -57,8 +57,11 @@ sealed class WirePlayer(string name, Func<string, string, string> post)
     public static object Whole(string key, object data) => new { Type = 1, Key = key, Data = data };
 
     public void Save(params object[] packets) => Ask("USER_SET", Batch(packets));
-    public JsonNode Part(string key) =>
-        Ask("LOAD_USER_3", new { Data = new { list = new[] { new { key, value = new { } } } } })["result"]![0]!["Data"]!;
+    public JsonNode Part(string key) => Load(key)["result"]![0]!["Data"]!;
+    /// <summary>The prices that a game would take off the record after loading it.</summary>
+    public List<(int Id, int Count)> Unpaid() =>
+        [.. Load("USER_Info")["unpaid"]!.AsArray().Select(price => ((int)price!["id"]!, (int)price["count"]!))];
+    JsonNode Load(string key) => Ask("LOAD_USER_3", new { Data = new { list = new[] { new { key, value = new { } } } } });
     public void SendMail(int value) => Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10002, value } } });
     public JsonArray Mailbox() => Ask("REWARD_GET_ALL_FROM_QUEUE")["items"]!.AsArray();
 }

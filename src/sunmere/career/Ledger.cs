@@ -17,6 +17,10 @@ sealed class Ledger
     public double DayOfSecondIsland { get; set; }
     public Dictionary<string, int> Income { get; set; } = [];
     public double LongestIdle { get; set; }
+    /// <summary>The popups that he has had before him.</summary>
+    public SortedSet<string> Screens { get; set; } = [];
+    /// <summary>What he has tapped only to see what it is.</summary>
+    public HashSet<string> Tried { get; set; } = [];
     /// <summary>Where the last sitting has ended.</summary>
     public string Stand { get; set; } = "";
 
@@ -46,6 +50,11 @@ sealed class Ledger
     }
 
     void Enter(string source, int gold) => Income[source] = Income.GetValueOrDefault(source) + gold;
+
+    public static void Look()
+    {
+        if (UIPopupRoot.Instance.GetOpenList() is { } popup) Open.Screens.Add(popup.Name);
+    }
 
     public static void Acted()
     {

@@ -19,12 +19,16 @@ static class Player
     static readonly (string Source, Func<bool> Do)[] Habits =
     [
         ("missions", Pursuing.CollectReward),
+        ("missions", Pursuing.ReadNews),
+        ("missions", Pursuing.FollowReminder),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
         // Planes and ships before the guests: they bring what the town is built of.
         ("trips", Travelling.Flights),
         ("trips", Travelling.Cruise),
         ("orders", Serving.Guests),
+        ("orders", Serving.Islanders),
+        ("production", Producing.Fruit),
         ("production", Producing.Harvest),
         ("production", Producing.Workshops),
         ("building", Constructing.WhatIsWanted),
@@ -34,6 +38,7 @@ static class Player
         ("trips", Travelling.Fishing),
         ("stall", Trading.Stall),
         ("ventures", Venturing.ForTheMission),
+        ("curiosity", Exploring.SomethingNew),
     ];
 
     [Step("play to level _ within _")]

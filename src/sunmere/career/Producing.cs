@@ -47,6 +47,15 @@ static class Producing
     static bool MayWorkAhead(float share) => Stock + With<BuildingWorkFactory>().Sum(factory => factory.Slots.Count(factory.HasWork)
         + factory.Slots.Count(factory.HasComplete)) * BuildingWorkFactory.Yield < share * Capacity;
 
+    /// <summary>Ripe fruit that somebody wants, or of which there is none.</summary>
+    public static bool Fruit()
+    {
+        var lack = Lacking();
+        var ripe = With<BuildingWorkTree>().Find(tree => tree.HasCompletedWork() && BarnHasRoom
+            && (lack.GetValueOrDefault(tree.Fruit.id) > 0 || AssetHelper.GetCount(tree.Fruit.id) == 0));
+        return ripe != null && Try.Tap(ripe.building);
+    }
+
     public static bool Harvest()
     {
         bool worked = false;

@@ -17,7 +17,26 @@ static class Pursuing
 
     public static bool Asks(params GameEvent.BEHAVIOUR[] kinds) => Goal is { } goal && kinds.Contains(goal.behaviour);
 
+    static IEnumerable<USER.Mission.ITEM> OnTheHud => Mission is { } main ? [main, .. MissionHelper.Ordinary()] : MissionHelper.Ordinary();
+
     public static bool CollectReward() =>
-        Held.list.Find(mission => !mission.reward && mission.IsComplete()) is { } done
+        OnTheHud.FirstOrDefault(mission => mission.IsComplete()) is { } done
         && Try.Tap($"wdg_missions/{done.id}") && Try.Tap($"{Board}/img_reward_btn");
+
+    /// <summary>Small jobs that are new lie behind the first of their kind.</summary>
+    public static bool ReadNews()
+    {
+        if (!Held.HasNormalNew() || MissionHelper.Ordinary() is not [var first, ..] || !Try.Tap($"wdg_missions/{first.id}")) return false;
+        for (int page = 0; Held.HasNormalNew() && page < Held.list.Count && Try.Tap($"{Board}/btn_next"); page++) { }
+        return true;
+    }
+
+    /// <summary>Somebody has something to remind the player of, and shows him the way.</summary>
+    public static bool FollowReminder()
+    {
+        if (Collecting.Bubbles.Find(bubble => bubble is NPCWidgetNudge && bubble.Object.ActiveInTree) is not { } marker) return false;
+        if (!Try.Tap(marker)) return false;
+        Journey.Seconds(6);
+        return true;
+    }
 }

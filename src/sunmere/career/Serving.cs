@@ -5,7 +5,19 @@ namespace Sunmere;
 /// <summary>Guests' orders, as soon as the barn has what they want.</summary>
 static class Serving
 {
-    public static IEnumerable<Item> Wanted => ActionGuestRequest.Instance.doing.SelectMany(order => order.order);
+    public static IEnumerable<Item> Wanted =>
+        [.. ActionGuestRequest.Instance.doing.SelectMany(order => order.order), .. Errands.SelectMany(errand => errand.Goods)];
+
+    /// <summary>What the islanders ask for themselves.</summary>
+    static IEnumerable<(NPC Who, List<Item> Goods)> Errands =>
+        from npc in SceneTownNpc.Instance.npcs
+        let order = GameDatabase.Instance.chapter_npc_order.Find(row => row.id == UserHelper.GetNpc(USER.User.me).GetOrder(npc.ID))
+        where order != null && npc.order_widget != null
+        select (npc, order.list);
+
+    public static bool Islanders() =>
+        Errands.FirstOrDefault(errand => AssetHelper.HaveItem(errand.Goods)) is { Who: { order_widget: { } bubble } }
+        && Try.Tap(bubble) && Try.Tap("town_npc_order/button_yes");
 
     public static bool Guests()
     {

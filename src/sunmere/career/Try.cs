@@ -27,6 +27,7 @@ static class Try
                 Player.Tell($"  taps {path}");
                 Hand.Tap(place);
                 Journey.Seconds(Pause);
+                Ledger.Look();
                 return true;
             }
             before = now;
@@ -100,6 +101,7 @@ static class Try
         Player.Tell($"  taps {building.data?.name}");
         Hand.Tap(place);
         Journey.Seconds(Pause);
+        Ledger.Look();
         return true;
     }
 

@@ -12,7 +12,7 @@ static class CalendarCheck
         var calendar = new EventCalendar(Resources.Root);
         for (var day = new DateTime(2027, 1, 1); day.Year < 2030; day = day.AddDays(1))
         {
-            int themes = calendar.Runs(day).Count(run => run.Kind == "theme" && run.Begin <= day && day < run.End);
+            int themes = calendar.Runs(day).Count(run => run.Kind == "theme" && run.Row.GetInt("Index") > 0 && run.Begin <= day && day < run.End);
             if (themes < 2) return [$"remote/operator/calendar.tsv: on {day:yyyy-MM-dd} fewer than two themes run."];
         }
         return [];

@@ -21,6 +21,7 @@ static class Check
         if (arguments.Names.Find(name => !all.Exists(c => c.Mark.Name == name)) is { } unknown)
             throw new Refusal($"There is no check '{unknown}', only: {string.Join(", ", all.Select(c => c.Mark.Name))}.");
         Session.Open(WindowMode.Blind, arguments);
+        SceneFiles.FindsUnsetFields = true;
         var faults = new HashSet<string>();
         int logged = 0;
         foreach (var check in all.Where(c => arguments.Names.Count == 0 ? !c.Mark.ByName : arguments.Names.Contains(c.Mark.Name)))

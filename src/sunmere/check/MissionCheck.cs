@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using TOWN;
 
 namespace Sunmere;
@@ -6,16 +5,8 @@ namespace Sunmere;
 /// <summary>
 /// Every mission, goal and achievement can be found and finished, and every level has a whole bingo board.
 /// </summary>
-static partial class MissionCheck
+static class MissionCheck
 {
-    /// <summary>Files that name every kind without sending any.</summary>
-    static readonly string[] Catalogues =
-        ["GameEvent.Behaviour", "MissionHelper", "MissionShortcuts", "Economy", "UIPopupItemDetail"];
-
-    // A kind on a line that does not merely listen for it.
-    [GeneratedRegex(@"(?<!(Receive\(|case |behaviour (==|is)).*)\b(?<name>[A-Z][A-Z_]{3,})\b")]
-    private static partial Regex KindNamed { get; }
-
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 
     static IEnumerable<(string Owner, MissionData.SUBJECT Subject)> Subjects =>
@@ -35,14 +26,9 @@ static partial class MissionCheck
         return [.. lost, .. Deeds(), .. Boards()];
     }
 
-    static IEnumerable<string> Deeds()
-    {
-        var published = Sources.InCode(KindNamed)
-            .Where(place => !Catalogues.Any(Path.GetFileName(place.File).StartsWith))
-            .Select(place => place.Text).ToHashSet();
-        return Subjects.DistinctBy(one => one.Subject.behaviour).Where(one => !published.Contains($"{one.Subject.behaviour}"))
+    static IEnumerable<string> Deeds() =>
+        Subjects.DistinctBy(one => one.Subject.behaviour).Where(one => !MetCheck.SentEvents.Contains($"{one.Subject.behaviour}"))
             .Select(one => $"{one.Owner}: nothing publishes {one.Subject.behaviour}");
-    }
 
     static IEnumerable<string> Boards() =>
         from level in Tables.player_ranks.Select(row => row.rank)

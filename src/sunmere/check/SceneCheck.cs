@@ -7,7 +7,7 @@ namespace Sunmere;
 /// <summary>The XML files that are no screens, built without waking anything, and the drawings.</summary>
 static class SceneCheck
 {
-    static readonly string[] Folders = ["scenes", "system", "building", "ui", "effects"];
+    static readonly string[] Folders = ["scenes", "system", "building", "ui", "effects", "attractions", "character", "npc", "etc"];
 
     [Check("scenes")]
     static IEnumerable<object> Scenes()

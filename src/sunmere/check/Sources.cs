@@ -15,6 +15,11 @@ static class Sources
         Directory.EnumerateFiles(folder, files, SearchOption.AllDirectories)
             .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")).SelectMany(File.ReadLines);
 
+    /// <summary>The game's own code.</summary>
+    public static IEnumerable<string> Code =>
+        Directory.EnumerateFiles(Path.Combine(Session.Project, "src", "game"), "*.cs", SearchOption.AllDirectories)
+            .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}"));
+
     static IEnumerable<Fault> In(string folder, string files, Regex pattern) =>
         from file in Directory.EnumerateFiles(folder, files, SearchOption.AllDirectories)
         from line in File.ReadLines(file).Index()

@@ -21,7 +21,8 @@ static partial class TextWords
         """, RegexOptions.IgnorePatternWhitespace)]
     private static partial Regex InCode { get; }
 
-    [GeneratedRegex("""(?<=\b(?:key|title)=")(?<key>\d+)(?<words> [^"]*)?(?=")""")]
+    // The items of a list may have keys that are no texts.
+    [GeneratedRegex("""(?<=(?<!<item )\b(?:key|title)=")(?<key>\d+)(?<words> [^"]*)?(?=")""")]
     private static partial Regex InLayout { get; }
 
     [GeneratedRegex("""\[[^\]]*\]|["<>&\\]""")]
@@ -50,7 +51,7 @@ static partial class TextWords
     {
         // Shorter and longer numbers may be anything.
         if (!Texts.Has(key)) return key.Length is 3 or 4 ? $"no text has the number {key}" : null;
-        return words == " " + Words(key) ? null : $"the text {key} reads \"{Words(key)}\": ./play words writes that here";
+        return words == " " + Beginning(key) ? null : $"the text {key} reads \"{Beginning(key)}\": {Words.Typed("words")} writes that here";
     }
 
     [Word("words", "", "writes the words behind each text's number in code and layouts")]
@@ -72,11 +73,11 @@ static partial class TextWords
     static string Worded(Match match)
     {
         string key = match.Groups["key"].Value, quote = match.Value.StartsWith('"') ? "\"" : "";
-        return Texts.Has(key) ? $"{quote}{key} {Words(key)}{quote}" : match.Value;
+        return Texts.Has(key) ? $"{quote}{key} {Beginning(key)}{quote}" : match.Value;
     }
 
     // The beginning of a long text, up to a whole word.
-    static string Words(string key)
+    static string Beginning(string key)
     {
         string text = Space.Replace(Unprintable.Replace(Texts.Get(key).Replace('\n', ' '), ""), " ").Trim();
         return text.Length <= Longest ? text : text[..text.LastIndexOf(' ', Longest - 3)].TrimEnd(',', '.') + "...";

@@ -14,7 +14,7 @@ static class BackendSteps
     static int _refusal;
     static bool _losesReplies;
     static readonly Dictionary<string, string> Amendments = [];
-    static readonly HashSet<string> Refusals = [];
+    static readonly HashSet<string> Refusals = [], LostReplies = [];
 
     /// <summary>Hears the key of each request that has been carried out, before the game has the reply.</summary>
     public static event Action<string>? Answered;
@@ -39,7 +39,7 @@ static class BackendSteps
             (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
         // Nothing opens by itself, unless the journey is about that.
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings)
             Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
     }
 
@@ -47,7 +47,7 @@ static class BackendSteps
     {
         if (_refusal != 0) return new(_refusal, "");
         string answer = Answer(key, body);
-        return _losesReplies ? new(503, "") : new(200, answer);
+        return _losesReplies || LostReplies.Remove(key) ? new(503, "") : new(200, answer);
     }
 
     static string Answer(string key, string body)
@@ -90,7 +90,7 @@ static class BackendSteps
     [Step("let events greet the player")]
     static void Greet()
     {
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings.Keys)
+        foreach (var kind in TOWN.SceneTownEventPopup.Greetings)
             Preferences.Delete(TOWN.SceneTownEventPopup.GreetedKey(kind));
     }
 
@@ -106,6 +106,10 @@ static class BackendSteps
     /// <summary>It carries out what it is asked, but the game never hears of that.</summary>
     [Step("backend loses its replies")]
     static void LoseReplies() => _losesReplies = true;
+
+    /// <summary>The same for one request alone.</summary>
+    [Step("backend loses the next reply to _")]
+    static void LoseReply(string key) => LostReplies.Add(key);
 
     [Step("backend on")]
     static void On() => (_refusal, _losesReplies, Http.Delay) = (0, false, 0);

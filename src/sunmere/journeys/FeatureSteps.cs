@@ -53,16 +53,10 @@ static class FeatureSteps
     [Step("let island stage _ follow the last building")]
     static void FollowLast(int id) => GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!.group = 999;
 
-    [Step("let _ be litter")]
-    static void Litter(int id) => Recast(id, new BuildingWorkGarbage());
-
     /// <summary>So that a journey does not depend on who else has thrown the dice before.</summary>
     [Step("let obstacle _ only hold _")]
     static void Rig(int id, int reward) =>
         ((BuildingObstacleData)GameDatabaseSearch.Building(id)!).reward = [new() { id = reward, count = 1, rate = 1 }];
-
-    [Step("let _ be a tree")]
-    static void Tree(int id) => Recast(id, new BuildingWorkTree());
 
     [Step("let _ be a research building")]
     static void Research(int id) => Recast(id, new BuildingWorkRecipeResearch());
@@ -103,15 +97,6 @@ static class FeatureSteps
     static void ExpectDrawn(int least, int most, int id) => Journey.Until(
         () => AssetHelper.GetCount(id) >= least && AssetHelper.GetCount(id) <= most,
         () => $"there are {AssetHelper.GetCount(id)}");
-
-    [Step("let _ be a broken _")]
-    static void Broken(int id, int mended) => Recast(id, new BuildingWorkBroken { building_id = mended });
-
-    [Step("let _ wait for _ bungalows")]
-    static void WaitForBungalows(int id, int count) => Recast(id, new BuildingWorkBungalowRepair { check_install_count = count });
-
-    [Step("let _ wait for parcel _")]
-    static void WaitForParcel(int id, int parcel) => Recast(id, new BuildingWorkRepairByOpenLand { land_id = parcel });
 
     /// <summary>As a tutorial does.</summary>
     [Step("allow only building _")]

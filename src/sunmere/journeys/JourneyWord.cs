@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Text;
 using Engine;
 
 namespace Sunmere;
@@ -10,7 +11,7 @@ static class JourneyWord
     static int Run(Arguments arguments)
     {
         var files = arguments.Names.SelectMany(FilesOf).ToList();
-        if (files.Count == 0) throw new Refusal("Which journey? ./play journey opening --offscreen, ./play journey tests/journeys");
+        if (files.Count == 0) throw new Refusal($"Which journey? {Words.Typed("journey opening --offscreen")}, {Words.Typed("journey tests/journeys")}");
         if (files.Count > 1) return PlayAll(files, arguments);
         if (arguments["stretch"] == null) return PlayWhole(files[0], arguments);
         var mode = arguments.Has("window") ? WindowMode.Shown : arguments.Has("offscreen") ? WindowMode.Offscreen : WindowMode.Blind;
@@ -51,6 +52,7 @@ static class JourneyWord
         {
             var start = Session.Another(["journey", file, .. arguments.Options]);
             start.RedirectStandardOutput = start.RedirectStandardError = true;
+            start.StandardOutputEncoding = start.StandardErrorEncoding = Encoding.UTF8;
             var watch = Stopwatch.StartNew();
             using var process = Process.Start(start)!;
             var said = process.StandardOutput.ReadToEndAsync();

@@ -61,13 +61,19 @@ static class MishapSteps
 
     /// <summary>Taps, and ends the process in the frame in which the back end has carried out this request.</summary>
     [Step("kill after _ from tapping _")]
-    static void KillAfter(string eventKey, Token what)
+    static void KillAfter(string eventKey, Token what) => KillAfter(eventKey, () => Step.Play($"tap {what}"));
+
+    /// <summary>The same for a request that the game sends by itself.</summary>
+    [Step("kill after the next _")]
+    static void KillAfter(string eventKey) => KillAfter(eventKey, static () => { });
+
+    static void KillAfter(string eventKey, Action cause)
     {
         BackendSteps.Answered += key =>
         {
             if (key == eventKey) Journey.Kill();
         };
-        Step.Play($"tap {what}");
+        cause();
         Journey.Until(() => false, $"{eventKey} was not sent");
     }
 

@@ -28,8 +28,13 @@ static class MissionSteps
     [Step("have the story at _")]
     static void HaveStoryAt(int row_id)
     {
+        const int FirstErrand = 1_010_001;
         foreach (var (key, rows) in ChapterHelper.list)
-            User.me.chapter.SetIndex(key, rows.Count(row => row.id < row_id));
+        {
+            // The errands beside the story are done up to there too.
+            bool errand = row_id < FirstErrand && rows[0].id >= FirstErrand;
+            User.me.chapter.SetIndex(key, rows.Count(row => (errand ? rows[0].front : row.id) < row_id));
+        }
         TOWN.Chapter.Instance.advance_list.Clear();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE, count: 1);
     }

@@ -49,6 +49,7 @@ static class OptionSteps
     {
         string me = GameSparksHelpers.GetPlayerID();
         Journey.Until(() => !BackendSteps.Server.Mentions(me), "a table still names the player");
+        BackendSteps.Server.FinishCopy();
         if (File.ReadAllText(new Backend.DatabaseFile(Hosting.DatabaseFile!).Copy.Path).Contains(me))
             throw new Refusal("the database's copy still names the player");
     }

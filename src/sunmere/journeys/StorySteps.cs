@@ -15,7 +15,7 @@ static class StorySteps
     const string Boxes = "town_random_box";
 
     /// <summary>What closes a popup that has only something to tell, the best first.</summary>
-    static readonly string[] WaysOn = ["btn_collect", "btn_ok", "btn_next", "btn_close"];
+    static readonly string[] WaysOn = ["btn_collect", "btn_stars", "btn_ok", "btn_next", "btn_close"];
 
     static int _pictures;
 
@@ -139,10 +139,6 @@ static class StorySteps
     /// <summary>Likewise, with its scripts one after the other.</summary>
     [Step("play stage _")]
     static void PlayStage(int stage) => Story.StartRoutine(Chapter.tutorial_stage[stage][0]);
-
-    /// <summary>One that neither a row nor an event starts.</summary>
-    [Step("play script _")]
-    static void PlayScript(string name) => Story.StartRoutine(name);
 
     /// <summary>By the steps that no lesson of today takes: a parcel, a building by its number, somebody by the job.</summary>
     [Step("let a lesson ask for the _ _")]

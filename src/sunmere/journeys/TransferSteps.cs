@@ -1,4 +1,6 @@
+using Backend;
 using Engine;
+using TOWN;
 
 namespace Sunmere;
 
@@ -11,6 +13,36 @@ static class TransferSteps
     {
         using var screen = Snapshot.OfScreen(0, 0, 64, 64);
         return screen.ToPng();
+    }
+
+    /// <summary>A JPEG of a few hundred bytes that says it is 22,000 by 22,000. A byte that only fills hides that from a careless look.</summary>
+    static byte[] HeavyPicture()
+    {
+        using var small = Snapshot.OfScreen(0, 0, 16, 16);
+        var data = small.ToJpeg(90);
+        int size = data.AsSpan().IndexOf((ReadOnlySpan<byte>)[0xFF, 0xC0]) + 5;
+        ((ReadOnlySpan<byte>)[0x55, 0xF0, 0x55, 0xF0]).CopyTo(data.AsSpan(size));
+        return [.. data[..2], 0xFF, .. data[2..]];
+    }
+
+    /// <summary>The back end must not take it.</summary>
+    [Step("player _ sends a heavy picture to the contest of theme _")]
+    static void SendHeavy(string name, int theme)
+    {
+        var (sender, path) = (OtherPlayerSteps.Joined(name), UIGamePhotoEvent.PathOf(theme, OtherPlayerSteps.Joined(name).Id));
+        string address = (string)sender.Reply("FILE_UPLOAD", sender.Body("FILE_UPLOAD", new { uploadData = new { path } }))["url"]!;
+        byte[] form = [.. "--b\r\nContent-Disposition: form-data; name=\"file\"; filename=\"a.png\"\r\n\r\n"u8, .. HeavyPicture(), .. "\r\n--b--\r\n"u8];
+        if (DownloadSteps.Transfer(address, form, "multipart/form-data; boundary=b").Status != 400) throw new Refusal("it was taken");
+    }
+
+    /// <summary>As if an older version had taken it.</summary>
+    [Step("player _ has a heavy picture in the contest of theme _")]
+    static void PlantHeavy(string name, int theme)
+    {
+        string player = OtherPlayerSteps.Joined(name).Id;
+        using var store = Store.AsItIs(Hosting.DatabaseFile!);
+        store.Run("INSERT INTO file (id, player, secret, code, data, made) VALUES ('heavy', ?1, 'heavy', ?2, ?3, 0)",
+            player, UIGamePhotoEvent.PathOf(theme, player), HeavyPicture());
     }
 
     /// <summary>Runs a transfer that ends with one word: none when it went well.</summary>

@@ -33,9 +33,6 @@ static class TripSteps
         work.Save(true);
     }
 
-    [Step("let the plane ask for _ of _")]
-    static void PlaneAsks(int count, int id) => Ask(Town.FindBuildingWorkAirport()!.building.ID, count, id);
-
     [Step("have the first flight still to come")]
     static void ForgetFlights() => User.me.tutorial.Airport = 0;
 

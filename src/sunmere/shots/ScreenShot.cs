@@ -33,7 +33,7 @@ static class ScreenShot
     [Word("tree", "NAME", "prints the objects of a popup or page with their places and sizes")]
     static int Tree(Arguments arguments)
     {
-        string name = arguments.TakeFirst() ?? throw new Refusal("Of what? ./play tree message_system");
+        string name = arguments.TakeFirst() ?? throw new Refusal($"Of what? {Words.Typed("tree message_system")}");
         Session.Open(WindowMode.Blind, arguments);
         Console.Write(Layouts.Tree(Show(name) ?? throw new Refusal($"The interface has nothing called '{name}'.")));
         return Math.Sign(Log.Errors);

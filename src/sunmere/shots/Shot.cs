@@ -17,7 +17,7 @@ static class Shot
         var names = arguments.Names;
         string? file = names.Find(name => name.EndsWith(".png"));
         if (file != null) names.Remove(file);
-        if (names.Count == 0) throw new Refusal("Of what? ./play shot town_shop, ./play shot lobby palm_a, ./play shot gallery");
+        if (names.Count == 0) throw new Refusal($"Of what? {Words.Typed("shot town_shop")}, {Words.Typed("shot lobby palm_a")}, {Words.Typed("shot gallery")}");
         file ??= Session.Output(string.Concat(names[0].Select(c => char.IsAsciiLetterOrDigit(c) ? c : '_')) + ".png");
         Session.Open(WindowMode.Offscreen, arguments);
         foreach (var shot in Marked<ShotAttribute>.All)

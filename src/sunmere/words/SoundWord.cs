@@ -12,7 +12,7 @@ static class SoundWord
     {
         var names = arguments.Names;
         World.Reset();      // wakes the rooms of the engine, which know how to read a sound
-        if (names.Count == 0) Console.Error.WriteLine("Which sound? ./play sound click_1 title");
+        if (names.Count == 0) Console.Error.WriteLine($"Which sound? {Words.Typed("sound click_1 title")}");
         int missing = names.Count == 0 ? 1 : 0;
         foreach (var name in names)
         {

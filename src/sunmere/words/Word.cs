@@ -8,12 +8,15 @@ namespace Sunmere;
 sealed class WordAttribute(string name, string takes, string does) : Attribute
 {
     public string Name => name;
-    public string Help => $"./play {name} {takes}".Replace("  ", " ").PadRight(55) + " " + does;
+    public string Help => Words.Typed($"{name} {takes}").Replace("  ", " ").PadRight(55) + " " + does;
 }
 
 static class Words
 {
     static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
+
+    /// <summary>How the player starts this program with some words. One in single quotes is quoted as his shell wants it.</summary>
+    public static string Typed(string words) => OperatingSystem.IsWindows() ? "play " + words.Replace('\'', '"') : "./play " + words;
 
     [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [console=on|off] [--watch]", "plays the game")]
     static int Play(Arguments arguments)
@@ -29,11 +32,16 @@ static class Words
         // Ctrl+C, a closed terminal and the end of the desktop's session save, as the close button does. Nobody may be
         // there to answer a question, so the game then ends in any case. A second signal does not wait.
         bool asked = false;
+        using var saved = new ManualResetEventSlim();
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
-        Window.Run();
-        Session.End();
+        try
+        {
+            Window.Run();
+            Session.End();
+        }
+        finally { saved.Set(); }
         return 0;
 
         void Leave(PosixSignalContext signal)
@@ -43,6 +51,8 @@ static class Words
             asked = true;
             World.Post(Window.Close);
             Task.Delay(LongestFarewell).ContinueWith(_ => World.Post(Window.Close));
+            // Windows ends the program as soon as this returns.
+            if (OperatingSystem.IsWindows()) saved.Wait(LongestFarewell * 2);
         }
     }
 

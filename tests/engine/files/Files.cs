@@ -7,10 +7,15 @@ public sealed class Files : IDisposable
 {
     readonly string _content = Resources.Root, _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
 
-    public Files() => World.Reset();
+    public Files()
+    {
+        World.Reset();
+        SceneFiles.FindsUnsetFields = true;
+    }
 
     public void Dispose()
     {
+        SceneFiles.FindsUnsetFields = false;
         World.Reset();
         Resources.Use(_content);
         Directory.Delete(_folder, recursive: true);
@@ -62,6 +67,8 @@ public sealed class Files : IDisposable
         void OnCall(Label one, SceneObject two) => Heard.Add($"{one.Name} {two.Name}");
         void OnCount(int count, string text) => Heard.Add($"{count} {text}");
     }
+
+    public sealed class Needy : Component { public SceneObject Friend = null!; public Label? Maybe; }
 
     public sealed class Town : Asset { public int Width; public List<Entry> Spots = []; }
 
@@ -127,6 +134,7 @@ public sealed class Files : IDisposable
     [InlineData("<button name=\"x\" click=\"OnNothing\"/>", "root/x: click: no component upwards has OnNothing for 0 argument(s) of that kind")]
     [InlineData("<component class=\"Fieldz\"/>", "root: no class 'Fieldz' (did you mean 'Fields'?)")]
     [InlineData("<component class=\"Fields\" sped=\"3\"/>", "root: Fields has no field 'sped' (did you mean 'Speed'?)")]
+    [InlineData("<component class=\"Needy\"/>", "root: Needy needs Friend=")]
     [InlineData("<component class=\"Fields\" kind=\"huge\"/>", "root: kind: 'huge' is not one of Small, Large")]
     [InlineData("<component class=\"Fields\" other=\"@gone\"/>", "root: other: no object 'gone'")]
     [InlineData("<component class=\"Fields\" labels=\"@root\"/>", "root: labels: '@root' (root) has no Label")]

@@ -39,7 +39,7 @@ public class Scenes
         Assert.Equal((list, "list/row", new(1, 2, 3)), (copy.Parent, CommonUtility.GetPathGameObject(copy), copy.Position));
 
         copy.Scale = new(2);
-        GameObjectExtension.SetParent(copy, root);
+        copy.PutInto(root);
         Assert.Equal((root, Vector3.Zero, Vector3.One), (copy.Parent, copy.Position, copy.Scale));
 
         List<SceneObject>? rows = [copy, hidden];

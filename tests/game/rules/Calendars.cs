@@ -142,7 +142,7 @@ public sealed class Calendars : SmallTown
         check.inspection_time = Clock.epoch_now + minutes * TimeSpan.MillisecondsPerMinute + 500;
         check.last_messages["English"] = "now";
         check.alert.messages["English"] = "soon";
-        if (countsDown) words += Localization.Format("2061", minutes);
+        if (countsDown) words += Localization.Format("2061 ({0}m left)", minutes);
         Assert.Equal(words, Calendar.GetServerCheckMessage());
     }
 }

@@ -71,9 +71,9 @@ sealed class Frame(int samples)
         var filter = what == ClearBufferMask.ColorBufferBit ? BlitFramebufferFilter.Linear : BlitFramebufferFilter.Nearest;
         gl.Disable(EnableCap.ScissorTest);
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, from);
-        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, 0);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, Gpu.Window);
         gl.BlitFramebuffer(0, 0, (int)size.X, (int)size.Y, 0, 0, Screen.Width, Screen.Height, what, filter);
-        gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
         gl.Viewport(0, 0, (uint)Screen.Width, (uint)Screen.Height);
     }
 

@@ -9,7 +9,9 @@ namespace Engine;
 /// </summary>
 sealed partial class Renderer
 {
-    const int RestFrames = 3, Samples = 4;
+    const int RestFrames = 3;
+
+    static readonly int Samples = Math.Min(4, Gpu.Gl.GetInteger((GetPName)GLEnum.MaxSamples));
 
     readonly Frame _sampled = new(Samples), _kept = new(0), _picture = new(0), _aside = new(Samples), _small = new(0), _over = new(0);
     readonly AfterEffects _effects = new();
@@ -46,9 +48,9 @@ sealed partial class Renderer
         {
             DrawAll((_depths = _sampled.Sized(_lens.Size)).Id, camera.Background);
             Frame.Copy(_sampled.Id, _picture.Sized(_lens.Size).Id, _lens.Part);
-            Frame.Copy(_picture.Id, small?.Id ?? 0, _lens.Part);
+            Frame.Copy(_picture.Id, small?.Id ?? Gpu.Window, _lens.Part);
         }
-        uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? 0;
+        uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window;
         if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
         if (small != null) Frame.Stretch(small.Id, size);
         Gpu.Gl.Disable(EnableCap.ScissorTest);
@@ -97,7 +99,7 @@ sealed partial class Renderer
     // Into the window, or into a smaller frame that stands in for it.
     void DrawSparingly(Camera camera, Frame? small)
     {
-        uint window = small?.Id ?? 0;
+        uint window = small?.Id ?? Gpu.Window;
         _rested = _lastLens == default ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
         _lastLens = _lens;
         if (_rested < RestFrames)
@@ -137,16 +139,23 @@ sealed partial class Renderer
     void DrawOver(bool clearDepth)
     {
         _over.Sized(_lens.Size);
-        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
         if (!SeesAnything()) return;
         if (clearDepth) Gpu.Gl.Clear(Frame.Depth);
-        else if (_depths != null) Frame.Stretch(_depths.Id, _depths.Size, Frame.Depth);
+        else if (_depths != null) Frame.Stretch(WithoutSamples(_depths).Id, _depths.Size, Frame.Depth);
         _depths = null;
         DrawResting(Programs.Sea);
         DrawMoving();
-        foreach (var part in _rough) Frame.Copy(0, _over.Id, part.Grow(2).Cut(_lens.Part));
-        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        foreach (var part in _rough) Frame.Copy(Gpu.Window, _over.Id, part.Grow(2).Cut(_lens.Part));
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
         Smooth(_over);
+    }
+
+    // Several samples can be copied, but not stretched.
+    Frame WithoutSamples(Frame depths)
+    {
+        if (depths == _sampled) Frame.Copy(depths.Id, _picture.Sized(depths.Size).Id, new(0, 0, depths.Size.X, depths.Size.Y), Frame.Depth);
+        return depths == _sampled ? _picture : depths;
     }
 
     // Each part is smoothed by itself, so those that overlap are better taken together.

@@ -72,7 +72,8 @@ public class NetWait : Component
 
     public void Show(float delay)
     {
-        (main.Active, time) = (true, delay);
+        main.Active = true;
+        time = delay;
         ShowSprite(delay <= 0);
     }
 

@@ -46,7 +46,12 @@ public class UISplashScreen : Component
     /// <summary>The text that stands there already keeps its dots as they are.</summary>
     public UISplashScreen SetDesc(string text, bool animate)
     {
-        if (text != desc_value) (desc.Text, desc_value, desc_animate) = (text, text, animate);
+        if (text != desc_value)
+        {
+            desc.Text = text;
+            desc_value = text;
+            desc_animate = animate;
+        }
         return this;
     }
 

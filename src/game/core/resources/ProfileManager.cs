@@ -70,7 +70,8 @@ public class ProfileManager : Component
     /// </summary>
     public static void GetFacebookProfilePath(string value, out string url, out string local)
     {
-        (url, local) = ("", "");
+        url = "";
+        local = "";
         if (value == "") return;
         var pieces = value.Split('/');
         if (pieces.Length > 3) local = "fb" + Convert.ToBase64String(SHA256.HashData(Encoding.UTF8.GetBytes(pieces[3]))).Replace('+', '_').Replace('/', '0');

@@ -6,15 +6,15 @@ public static class GameObjectExtension
     /// <summary>Switches an object's own flag; one that has it already gets no call-backs.</summary>
     public static void SetActiveOnce(this SceneObject @object, bool active) => @object.Active = active;
 
-    /// <summary>
-    /// Puts an object under a parent, at its origin, unturned and unscaled. Call it by the name of this class: <c>obj.SetParent(parent)</c> is
-    /// the engine's, which keeps the object's own place.
-    /// </summary>
-    public static void SetParent(SceneObject obj, SceneObject parent)
+    /// <summary>Puts an object under a parent, at its origin, unturned and unscaled; the engine's SetParent keeps the object's own place.</summary>
+    public static void PutInto(this SceneObject obj, SceneObject parent)
     {
         obj.SetParent(parent, keepWorld: false);
         obj.ResetLocal();
     }
+
+    /// <summary>The older name of <see cref="PutInto"/>.</summary>
+    public static void SetParent(SceneObject obj, SceneObject parent) => obj.PutInto(parent);
 
     /// <summary>Enables or disables the object's component of a kind, when it has one.</summary>
     public static T? EnableComponent<T>(this SceneObject obj, bool enabled) where T : Component

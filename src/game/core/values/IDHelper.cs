@@ -10,6 +10,13 @@ public static class IDHelper
     public static int GetBuildingCategoryBundle(int category, int sub_category, int bundle) => category * 1_000_000 + sub_category * 1000 + bundle;
 
     public static int GetArea(int id) => id % 100_000_000 / 1_000_000;
+    /// <summary>What boats bring home.</summary>
+    public static bool IsFish(int id) => id / 1000 == 35;
+    /// <summary>What only counts while an event runs.</summary>
+    public static bool IsEventGoods(int id) => id / 1000 == 36;
+    /// <summary>The thousands of the id, by which storages sort goods into tabs. Fish lie with what grows.</summary>
+    public static int GetShelf(int id) => IsFish(id) ? 33 : id / 1000;
+
     public static int GetID(int id) => id % 10_000;
     public static int GetGrade(int id) => id % 10_000 / 1000;
     public static int GetNPCID(int id) => id % 1000;

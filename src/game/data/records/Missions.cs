@@ -62,9 +62,22 @@ public class MissionData
 
         public SUBJECT(SUBJECT from)
         {
-            (id, icon, icon2, title, title_id) = (from.id, from.icon, from.icon2, from.title, from.title_id);
-            (@operator, reference, behaviour, target, count) = (from.@operator, from.reference, from.behaviour, from.target, from.count);
-            (cash, reward, short_cut, quick, map, use_map_move) = (from.cash, from.reward, from.short_cut, from.quick, from.map, from.use_map_move);
+            id = from.id;
+            icon = from.icon;
+            icon2 = from.icon2;
+            title = from.title;
+            title_id = from.title_id;
+            @operator = from.@operator;
+            reference = from.reference;
+            behaviour = from.behaviour;
+            target = from.target;
+            count = from.count;
+            cash = from.cash;
+            reward = from.reward;
+            short_cut = from.short_cut;
+            quick = from.quick;
+            map = from.map;
+            use_map_move = from.use_map_move;
         }
     }
 

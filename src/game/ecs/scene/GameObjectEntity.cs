@@ -28,7 +28,9 @@ public class GameObjectEntity
     public void SetEntity(Entity entity, EntityManager entityManager)
     {
         if (IsInitialized) return;
-        (id, Entity, EntityManager) = (entity.Id, entity, entityManager);
+        id = entity.Id;
+        Entity = entity;
+        EntityManager = entityManager;
         _componentWrapperMap.Clear();
         entityManager.SubscribeOnEntityRemoved(entity, this);
         entityManager.SubscribeOnComponentAddedToEntity(entity, this);

@@ -73,7 +73,7 @@ public class UIPopupPass : UIPopupBase
         string name = pass_name.Text;
         var request = asking = new LogEventRequest().SetEventKey("PASS_SIGN_IN").SetEventAttribute("provider", provider)
             .SetEventAttribute("name", name).SetEventAttribute("password", phrase.Text)
-            .SetEventAttribute("create", IsNew ? 1 : 0);
+            .SetEventAttribute("create", IsNew ? 1 : 0).SetEventAttribute("deviceUniqueIdentifier", AzureClient.PlatformBase.InstallationId);
         Widgets.SetText("txt_trouble", "").SetButtonEnable("btn_ok", false);
         request.Send(reply =>
         {

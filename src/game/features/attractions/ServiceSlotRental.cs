@@ -12,8 +12,6 @@ public class ServiceSlotRental : ServiceSlotScripted
     const float Moment = .1f, LandingSlack = .5f, ArrivedPart = .1f, SlowestMove = .5f;
     /// <summary>The square of the distance within which a new target counts as the old one.</summary>
     const float SameTarget = .1f;
-    /// <summary>How far out it goes: the sea lies all round the island, and orders must stay in sight.</summary>
-    const float CruisingReach = 9;
 
     /// <summary>The wake, a file of content/etc; empty for none.</summary>
     public string effect = "swim_move_effect";
@@ -111,7 +109,7 @@ public class ServiceSlotRental : ServiceSlotScripted
         if (afloat) UpdateNpcTransform();
     }
 
-    Vector3 OpenWater() => Tiles.GetSampleWaterPosition(GetOutPosition(), CruisingReach);
+    static Vector3 OpenWater() => Tiles.GetSampleWaterPosition(layer: 0, limit_y: 0) with { Y = 0 };
 
     void Moor()
     {

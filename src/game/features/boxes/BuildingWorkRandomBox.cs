@@ -47,7 +47,11 @@ public class BuildingWorkRandomBox : BuildingWorkFeature
         once_open = stream.GetBoolean("once_open") ?? false;
         var (counts, times) = (Numbers(stream.GetString("open_counts")), Numbers(stream.GetString("free_open_times")));
         if (counts.Count != Boxes || times.Count != Boxes) BeginWaiting();
-        else (open_counts, free_open_times) = ([.. counts.Select(count => (int)count)], [.. times]);
+        else
+        {
+            open_counts = [.. counts.Select(count => (int)count)];
+            free_open_times = [.. times];
+        }
         foreach (var box in stream.GetDataList("reward_list") ?? [])
         {
             int id = box.GetInt("id") ?? 0;
@@ -84,8 +88,8 @@ public class BuildingWorkRandomBox : BuildingWorkFeature
     {
         for (int i = 0; i < Boxes; i++)
         {
-            TownState.Instance.SetValue((int)TownStateID.BUILDING_GACHA_GOLD_FREE + i, 0, IsFree(i) && !HasCompletedWork());
-            TownState.Instance.SetValue((int)TownStateID.BUILDING_GACHA_GOLD_STAGE_3 + i, 0, open_counts[i] >= ManyOpenings);
+            TownState.Instance.SetValue(TownStateID.BUILDING_GACHA_GOLD_FREE + i, IsFree(i) && !HasCompletedWork());
+            TownState.Instance.SetValue(TownStateID.BUILDING_GACHA_GOLD_STAGE_3 + i, open_counts[i] >= ManyOpenings);
         }
     }
 

@@ -35,7 +35,7 @@ public class BuildingWorkClanQuest : BuildingWorkFeature
     {
         base.Load();
         CLAN_MISSION_NEW_SCROLL_OBTAIN =
-            TownState.Instance.GetHandle((int)TownStateID.CLAN_MISSION_NEW_SCROLL_OBTAIN, 0);
+            TownState.Instance.GetHandle(TownStateID.CLAN_MISSION_NEW_SCROLL_OBTAIN);
         GameEvent.Receive(CLUB_STORAGE_NEW_ITEM, SCROLL_OBTAIN).Where(_ => SceneTown.owner).Subscribe(_ => ChangeState()).AddTo(this);
         GameEvent.Receive(CLUB_TASK_NEW).Subscribe(_ => club_mission_task_amount = 0).AddTo(this);
         GameEvent.Receive(MISSION_UPDATE).Where(_ => SceneTown.owner).Bursts(QuietMilliseconds).Subscribe(CheckTaskUpdate).AddTo(this);

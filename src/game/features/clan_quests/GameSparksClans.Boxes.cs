@@ -42,7 +42,9 @@ public partial class GameSparksClans
         /// <summary>Takes over what a box from the shelf is.</summary>
         public void Become(BOX_BASE other)
         {
-            (id, state, is_new) = (other.id, other.state, false);
+            id = other.id;
+            state = other.state;
+            is_new = false;
             (members, unique_code) = state == BOX_STATE.REWARD ? (other.members, other.unique_code) : ([], "");
         }
     }
@@ -102,7 +104,8 @@ public partial class GameSparksClans
         {
             boxs.ForEach(box => box.is_new = false);
             temp_boxs.ForEach(box => box.isChecked = true);
-            (box_new_count, temp_box_new_count) = (0, 0);
+            box_new_count = 0;
+            temp_box_new_count = 0;
         }
 
         /// <summary>In cash, for one more place.</summary>
@@ -144,7 +147,7 @@ public partial class GameSparksClans
     {
         var request = BoxRequest("change_type").SetEventAttribute("itemID", id).SetEventAttribute("count", 1)
             .SetEventAttribute("itemID_to", to);
-        AskQuests(request, _ =>
+        AskQuests(request.Pays(KZMType.BlueStone, ScrollOf(id)!.upgrade_cost), _ =>
         {
             box_storage.boxs[index].id = to;
             callback();
@@ -173,7 +176,7 @@ public partial class GameSparksClans
     public void ADD_STORAGE_CAPACITY(Action callback)
     {
         var request = BoxRequest("add_cap").SetEventAttribute("data", new AZRequestData().AddNumber("max", Rules.box_storage_max_count));
-        AskQuests(request, reply =>
+        AskQuests(request.Pays(KZMType.BlueStone, box_storage.GetAddCapacityCost()), reply =>
         {
             if (reply.GetIntOrDefault("return_code", -1) != Done) return;
             box_storage.capacity++;

@@ -324,13 +324,14 @@ public partial class GameSparksClans
     static AZRequestData Naming(QUEST_SLOT slot) => new AZRequestData().AddString("item_id", slot.unique_code);
 
     /// <summary>Ends the rest of a slot early. The caller takes the cash once this has worked.</summary>
-    public void UNLOCK_CLAN_QUEST_SLOT(int index, Action<int> action) => AskQuests(TaskRequest("unlock_slot", index), reply =>
-    {
-        int code = reply.GetIntOrDefault("return_code", -1);
-        if (code == Changed) Refuse(reply, index);
-        else if (code == Done) quest.slots[index].deactivate_time = 0;
-        action(code);
-    });
+    public void UNLOCK_CLAN_QUEST_SLOT(int index, Action<int> action) =>
+        AskQuests(TaskRequest("unlock_slot", index).Pays(KZMType.BlueStone, Rules.deactivate_slot_unlock_cost), reply =>
+        {
+            int code = reply.GetIntOrDefault("return_code", -1);
+            if (code == Changed) Refuse(reply, index);
+            else if (code == Done) quest.slots[index].deactivate_time = 0;
+            action(code);
+        });
 
     public void CLAN_TASK_CONFIG_UPDATE(AZData record, Action<bool> action) =>
         AskQuests(QuestRequest("CLAN_TASK_CONFIG_UPDATE").SetEventAttribute("config_data", record), reply =>

@@ -24,7 +24,9 @@ public partial class GameSparksClans
     {
         var slot = quest.slots[index];
         var data = Naming(slot).AddBoolean("is_use_cash", paid).AddNumber("task_time", League.GetTaskCountIntervalTime());
-        AskQuests(TaskRequest("take", index, data).SetEventAttribute("task_index", task_index), reply =>
+        var request = TaskRequest("take", index, data).SetEventAttribute("task_index", task_index);
+        if (paid) request.Pays(KZMType.BlueStone, AssetHelper.GetCash((int)KZMType.ClubMissionPoint));
+        AskQuests(request, reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed)
@@ -50,7 +52,9 @@ public partial class GameSparksClans
     {
         var task = slot.FindTask(index);
         if (task == null) slot.tasks.Add(task = new() { index = index });
-        (task.token, task.deactivate_time, task.progress) = (Me, 0, 0);
+        task.token = Me;
+        task.deactivate_time = 0;
+        task.progress = 0;
     }
 
     /// <summary>The player's task as the requests about it name it: where there are several, the last.</summary>

@@ -214,7 +214,8 @@ public class UIPopupClans_Quest_Box_Question : UIPopupClans_Quest.PANEL
     public UIPopupClans_Quest_Box_Question Ask(string title, string desc, Action ok, Action? dismissed = null)
     {
         Widgets.SetText("txt_title", title).SetText("txt_desc", desc);
-        (@event, close_event) = (ok, dismissed);
+        @event = ok;
+        close_event = dismissed;
         Open();
         return this;
     }

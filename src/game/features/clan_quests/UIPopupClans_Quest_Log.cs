@@ -46,7 +46,9 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     public override void Open()
     {
-        (stats_sort, detail_sort, _member) = (SORT.TASK_COMPLETE, SORT.TIME, null);
+        stats_sort = SORT.TASK_COMPLETE;
+        detail_sort = SORT.TIME;
+        _member = null;
         base.Open();
         sort_popup.Active = false;
         ShowLists(members: false, deeds: false);

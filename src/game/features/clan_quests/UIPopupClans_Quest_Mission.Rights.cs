@@ -131,7 +131,8 @@ public class UIQuestGiveUp : Component
     public void Close()
     {
         if (_view != null) _view.DestroyNow();
-        (_view, _event) = (null, null);
+        _view = null;
+        _event = null;
         Object.Active = false;
     }
 }

@@ -48,7 +48,8 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
     void ClaimReward(GameSparksClans.PURPOSE.REWARD reward)
     {
         var items = GetReward(reward);
-        (IsRewardPlay, lock_object.Active) = (true, true);
+        IsRewardPlay = true;
+        lock_object.Active = true;
         Clans.REMOVE_PURPOSE_REWARD(items, () =>
         {
             foreach (var item in items) GameEvent.Obtain(item.id, item.count);

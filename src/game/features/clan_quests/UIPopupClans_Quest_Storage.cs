@@ -65,7 +65,9 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     public override void Open()
     {
         base.Open();
-        (menu.Active, reward.Object.Active, IsSelectable) = (false, false, false);
+        menu.Active = false;
+        reward.Object.Active = false;
+        IsSelectable = false;
         Build(fromTop: true);
         Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: true, () => Build(fromTop: true));
     }
@@ -319,7 +321,8 @@ public class UIScrollReward : Component
     /// <param name="items">They have been booked.</param>
     public void Show(BOX box, List<Item> items, Action closed)
     {
-        (_box, _closed) = (box, closed);
+        _box = box;
+        _closed = closed;
         Object.Active = true;
         button.Active = false;
         Object.GetWidgetHelper().SetText("txt_title", Clans.GetScrollName(box.id)).SetAtlasImage("img_gift", ScrollIcon(box.id, open: false))

@@ -31,7 +31,8 @@ public class UIQuestTaskDetail : Component
 
     public void SetEmpty()
     {
-        (index, _slot) = (-1, null);
+        index = -1;
+        _slot = null;
         Widgets.SetActive("wdg_unselect", true).SetActive("wdg_shown", false);
     }
 
@@ -59,7 +60,9 @@ public class UIQuestTaskDetail : Component
 
     public void Select(GameSparksClans.QUEST_SLOT slot, int place, int task_index, bool animate)
     {
-        (_slot, _place, index) = (slot, place, task_index);
+        _slot = slot;
+        _place = place;
+        index = task_index;
         Widgets.SetActive("wdg_unselect", false).SetActive("wdg_shown", true);
         if (animate) task.Get<TweenScale>()!.PlayFromStart();
         var missions = Clans.GetMissionData(slot.id)?.missions ?? [];

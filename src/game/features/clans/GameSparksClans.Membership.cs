@@ -90,7 +90,8 @@ public partial class GameSparksClans
     public void ClanCreate(string name, string desc, int type, int limit_level, int language, List<int> icon, Action? callback)
     {
         var form = Form(desc, type, limit_level, language, icon).AddString("_name", name);
-        Ask(ClanRequest("CLAN_Create", "PLAYER_ID").SetEventAttribute("DATAS", form), reply =>
+        var request = ClanRequest("CLAN_Create", "PLAYER_ID").SetEventAttribute("DATAS", form);
+        Ask(request.Pays(KZMType.Gold, Rules.create_cost), reply =>
         {
             if (CodeOf(reply) != Agreed)
             {

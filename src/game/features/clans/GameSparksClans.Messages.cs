@@ -250,12 +250,12 @@ public partial class GameSparksClans
         _ => callback?.Invoke());
 
     /// <param name="life_time">In minutes.</param>
-    /// <param name="callback">Hears the back end's result; -1 when there was none, and then the price is to be given back.</param>
-    public void SendClanPromotion(string message, int sentense_id, int life_time, Action<int> callback)
+    /// <param name="callback">Hears the back end's result, and takes the price if it is 0; -1 when there was none.</param>
+    public void SendClanPromotion(string message, int sentense_id, int life_time, CostData price, Action<int> callback)
     {
         var post = new AZRequestData().AddString("message", message).AddNumber("message_id", sentense_id).AddNumber("time", life_time);
         var request = ClanRequest("CLAN_PR", "player_id").SetEventAttribute("operator", "add").SetEventAttribute("data", post);
-        Ask(request, reply =>
+        Ask(request.Pays(price.type, price.count), reply =>
         {
             if (reply.GetNumber("next_time") is { } next) clan_info.next_pr_time = next;
             callback(reply.GetIntOrDefault("result", Unknown));

@@ -305,7 +305,7 @@ public partial class UIPopupClans_Info
 
     /// <summary>The price is taken when the back end has taken the post.</summary>
     void Promote(string text, CostData cost) =>
-        Services.clans.SendClanPromotion(text, promotion_popup.select_sentense, Settings.promotion.duration, result =>
+        Services.clans.SendClanPromotion(text, promotion_popup.select_sentense, Settings.promotion.duration, cost, result =>
         {
             const int TooEarly = -2;
             long wait = Services.clans.promotion.NextPrTime - SyncTimeControl.Instance.epoch_now;

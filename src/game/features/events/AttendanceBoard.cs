@@ -101,14 +101,9 @@ public class AttendanceBoard
     // What does not get into the mailbox now stays owed, and is there at the next start.
     void MailScroll(int id, int count)
     {
-        var kind = _kind;
         var mail = Services.mails.MakeRewardData(id, count, PostOfficeNpc, 0, SyncTimeControl.Instance.epoch_now + MailWaits, RewardMail, "");
-        Services.mails.SendMail([mail], sent =>
-        {
-            if (sent) Attendance.Receipt(kind);
-            UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get(sent ? "634 Sent to your mailbox." : "attendance.later"),
-                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
-        });
+        Services.mails.SendMail([mail], sent => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null,
+            Localization.Get(sent ? "634 Sent to your mailbox." : "attendance.later"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM), Attendance.ClaimOf(_kind));
     }
 
     /// <summary>Lets the rewards of the day fly to their counters, and shows what was in its box.</summary>

@@ -84,7 +84,7 @@ public partial class EventManager
     }
 
     public List<int> GetImminentEndIds() => GetActiveEventIds().FindAll(id =>
-        GetEvent(id) is { type: EVENT.THEME } theme && theme.end - Clock.DateTimeUtc is > 0 and long left
+        GetEvent(id) is { type: EVENT.THEME, index: > 0 } theme && theme.end - Clock.DateTimeUtc is > 0 and long left
         && (float)left / TimeSpan.TicksPerDay < shard_open_day);
 
     /// <summary>Whatever the player's level; -1 when none runs.</summary>

@@ -134,7 +134,7 @@ public class RewardThemePieces : RewardBase
     {
         var calendar = EventManager.Instace;
         calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
-        int theme = calendar.GetLatestActiveEvent(EventManager.EVENT.THEME);
+        int theme = calendar.GetLatestActiveMainEvent();
         return GameDatabase.Instance.event_recipes.Find(row => row.event_id == theme && row.type == type) is { } piece
             ? new Item(piece.recipe_id, piece.min) : null;
     }

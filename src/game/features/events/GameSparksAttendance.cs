@@ -92,7 +92,11 @@ public class GameSparksAttendance : GameSparksItem
     void Take(AZData reply)
     {
         IsLoadComplete = true;
-        foreach (var info in infos) (info.is_check, info.check_count) = (false, 0);
+        foreach (var info in infos)
+        {
+            info.is_check = false;
+            info.check_count = 0;
+        }
         foreach (var board in reply.GetObject("data")?.GetGSDataList("list") ?? [])
             if (InfoOf((KZMEvent)board.GetIntOrDefault("type")) is { } info)
                 (info.is_check, info.check_count) = (board.GetBooleanOrDefault("check"), board.GetIntOrDefault("count"));
@@ -152,12 +156,15 @@ public class GameSparksAttendance : GameSparksItem
     };
 
     /// <summary>Says that the reward of a board's last day is booked, so that the back end need not keep it for the mailbox.</summary>
-    public void Receipt(KZMEvent type) => GameSparksContents.Instance.save.Receipt([type switch
+    public void Receipt(KZMEvent type) => GameSparksContents.Instance.save.Receipt([ClaimOf(type)]);
+
+    /// <summary>The back end's name for that reward.</summary>
+    public string ClaimOf(KZMEvent type) => type switch
     {
         DAILY_RENEW => $"renew {renew?.index}",
         ANNIVERSARY_ATTENDANCE => $"anniversary_3rd {GetCount(type)}",
         _ => $"attendance {(int)type} {GetCount(type)}",
-    }]);
+    };
 
     /// <summary>Notes, without a reward, that the player has seen today's notice.</summary>
     public void OnCheck(KZMEvent type) => Send(new LogEventRequest_CHECK_ATTENDANCE2()

@@ -7,24 +7,17 @@ using static KZMEvent;
 namespace TOWN;
 
 /// <summary>
-/// Shows the popups of events one after the other, each once the player has closed the last. What opens with the town, unasked, is kept
-/// short: rewards always, and besides them one window, which then rests for some days.
+/// Shows the popups of events one after the other, each once the player has closed the last. Of what opens with the town, unasked, rewards
+/// come always, and each other window once a day.
 /// </summary>
 public class SceneTownEventPopup : Component
 {
-    const long IslandIndex = 48;
     const float NoticeDelay = 1.3f;
     const int NoticeLevel = 4;
     const string Gifts = "retention_reward";
 
-    /// <summary>The windows that may greet the player, with the days that must pass before they do so again.</summary>
-    public static readonly Dictionary<KZMEvent, int> Greetings = new()
-    {
-        [EVENT_GAME] = 1,
-        [EVENT_SHOP] = 3,
-        [EVENT_FACEBOOK] = 1,
-        [SOCIAL_WARNING] = 14,
-    };
+    /// <summary>The windows that greet the player, each once a day.</summary>
+    public static readonly KZMEvent[] Greetings = [EVENT_GAME, EVENT_SHOP, EVENT_FACEBOOK, SOCIAL_WARNING];
 
     static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
     static SyncTimeControl Clock => SyncTimeControl.Instance;
@@ -43,20 +36,32 @@ public class SceneTownEventPopup : Component
 
     public IEnumerator StartOpenPopup(GameEvent.EVENT_POPUP request)
     {
-        bool greeted = false;
         foreach (var kind in request.types ?? [])
         {
-            bool greeting = request.check_reward && Greetings.ContainsKey(kind);
-            if (!IsDue(kind, request.check_reward) || greeting && (greeted || !MayGreet(kind))) continue;
-            if (OpenPopup(kind) is not { } popup) continue;
-            if (greeting)
-            {
-                greeted = true;
-                Preferences.Set(GreetedKey(kind), Today);
-            }
-            do yield return null;
-            while (popup != null && popup.Active);
+            bool greeting = request.check_reward && Greetings.Contains(kind);
+            if (!IsDue(kind, request.check_reward) || greeting && !MayGreet(kind)) continue;
+            if (greeting) Preferences.Set(GreetedKey(kind), Today);
+            if (greeting && kind == EVENT_GAME) yield return WaitForClose(GreetTheme());
+            yield return WaitForClose(OpenPopup(kind));
         }
+    }
+
+    static IEnumerator WaitForClose(SceneObject? popup)
+    {
+        if (popup == null) yield break;
+        do yield return null;
+        while (popup != null && popup.Active);
+    }
+
+    /// <summary>A theme that the player has not seen yet is told of first.</summary>
+    static SceneObject? GreetTheme()
+    {
+        const string Greeted = "theme_greeted";
+        EventManager.Instace.SetActive(Clock.DateTimeUtc, UserHelper.GetRank());
+        int theme = EventManager.Instace.GetLatestActiveMainEvent();
+        if (theme < 0 || Preferences.Int(Greeted) == theme) return null;
+        Preferences.Set(Greeted, theme);
+        return Open("town_open_event");
     }
 
     bool IsDue(KZMEvent kind, bool check_reward) =>
@@ -70,7 +75,7 @@ public class SceneTownEventPopup : Component
     /// <summary>The day on which a window last greeted the player.</summary>
     public static string GreetedKey(KZMEvent kind) => $"{kind}_greeted";
 
-    static bool MayGreet(KZMEvent kind) => Preferences.Long(GreetedKey(kind)) + Greetings[kind] <= Today && kind switch
+    static bool MayGreet(KZMEvent kind) => Preferences.Long(GreetedKey(kind)) < Today && kind switch
     {
         EVENT_GAME => BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew"),
         EVENT_SHOP => BadgeBuilder.Check("event_shop"),
@@ -116,8 +121,7 @@ public class SceneTownEventPopup : Component
     // After the event, its settlement; during it, the announcement, once a day.
     static SceneObject? OpenIsland()
     {
-        if (SceneTown.Instance == null || SceneTown.Instance.FindBuilding(IslandIndex) is not { } island
-            || island.goWork is not BuildingWorkUpgradableBuilding2 { Data: { } stage }) return null;
+        if (IslandStages.Present is not { } stage) return null;
         var calendar = EventManager.Instace;
         int level = UserHelper.GetRank();
         calendar.SetActive(Clock.DateTimeUtc, level);

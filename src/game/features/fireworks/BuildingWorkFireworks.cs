@@ -15,6 +15,8 @@ public class BuildingWorkFireworks : BuildingWorkFeature
     public const int MostBuffs = 3;
     const int EndOfBuffsPush = 16, OpeningRockets = 7;
 
+    /// <summary>What the rockets do while no show is on.</summary>
+    public Timeline? idle;
     public PARTICLE red = new(), green = new(), blue = new();
     /// <summary>Between two rockets of a running show.</summary>
     public float pause = 2.4f;
@@ -40,14 +42,24 @@ public class BuildingWorkFireworks : BuildingWorkFeature
     public override void Load()
     {
         base.Load();
-        FIREWORK_ENABLE = TownState.Instance.GetHandle((int)TownStateID.FIREWORK_ENABLE, 0);
+        FIREWORK_ENABLE = TownState.Instance.GetHandle(TownStateID.FIREWORK_ENABLE);
         onUpdateState.Bursts(300).Subscribe(_ => Refresh()).AddTo(this);
         GameEvent.Receive(GOODS_OBTAIN, GOODS_USE, BUFF_ACTIVE, BUFF_DEACTIVE, RANK_UP).Subscribe(_ => onUpdateState.OnNext(true)).AddTo(this);
         Observable.Interval(TimeSpan.FromSeconds(1)).Where(_ => SceneTown.done).Subscribe(_ => UpdateBuff(true)).AddTo(this);
+        Idle();
         onUpdateState.OnNext(true);
         UpdateParticle();
         building.Carry(new ECS.BuildingWorkFireworks(building as Building, this));
     }
+
+    public override void Visit()
+    {
+        base.Visit();
+        Idle();
+    }
+
+    void Idle() => Observable.Interval(TimeSpan.FromSeconds(1))
+        .Where(_ => idle is { Playing: false } && (!SceneTown.owner || actives.Count == 0)).Subscribe(_ => idle!.Play()).AddTo(this);
 
     public override SceneObject? OpenPopup()
     {

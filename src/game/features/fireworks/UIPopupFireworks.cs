@@ -129,7 +129,8 @@ public class UIPopupFireworks : UIPopupOfSelection
     {
         var offer = offers[StringUtility.GetIndex(_obj.Name)];
         if (!MayStart(offer)) return;
-        (chosen, confirm_popup.Active) = (offer, true);
+        chosen = offer;
+        confirm_popup.Active = true;
         ShowPrice(Describe(confirm_popup, BuffHelper.Find(offer.buff_id)!), offer);
     }
 
@@ -203,14 +204,16 @@ public class UIPopupFireworksRefundPopup : Component
     public void Init()
     {
         retund_targets.Clear();
-        (is_finished, Object.Active) = (true, false);
+        is_finished = true;
+        Object.Active = false;
     }
 
     public void AddItem(FireworksShopItem _item, int _count) => retund_targets.Add((_item, _count));
 
     public void Open()
     {
-        (is_finished, Object.Active) = (false, true);
+        is_finished = false;
+        Object.Active = true;
         Fill(refund_items, retund_targets.ConvertAll(held => new Item(held.item.ticket_id, held.count)));
         Fill(reward_items, Given);
         var steps = Tweens.Sequence(Object);

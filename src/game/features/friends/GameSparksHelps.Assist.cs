@@ -8,12 +8,11 @@ public partial class GameSparksHelps
 {
     const int ErrorGone = 0, ErrorTaken = 1;
 
-    /// <param name="action">Hears <see cref="Filled"/> or why not; only then does the caller give up the goods.</param>
-    /// <param name="failed">Runs when the action does not.</param>
-    public void Assist(
-        FRIEND? friend, BuildingBase building, string id, int activity_point, Action<int> action, Action? failed = null)
+    /// <param name="action">Hears <see cref="Filled"/> or why not; only then does the caller book the price and the pay.</param>
+    public void Assist(FRIEND? friend, BuildingBase building, string id, int activity_point, List<Item> price, List<Item> pay,
+        Action<int> action)
     {
-        var request = Assisting(building, id).SetEventAttribute("_activity_point", activity_point);
+        var request = Assisting(building, id).SetEventAttribute("_activity_point", activity_point).Pays(price).Gets(pay);
         int kind = building.ID;
         var told = Announcement(building);
         Ask(request, reply =>
@@ -39,18 +38,17 @@ public partial class GameSparksHelps
                 if (reply.GetInt("clan_help_count") is >= 0 and int count)
                     Services.clans.clan_info.ChangeHelpCount(Me, count);
             }
-            else failed?.Invoke();
             VisitHelpRefresh();
-        }, AtOnce, failed);
+        }, AtOnce);
     }
 
     /// <summary>The form without activity points, which tells the player the outcome itself.</summary>
-    public void Assist(FRIEND? friend, BuildingBase building, string id, Action? callback)
+    public void Assist(FRIEND? friend, BuildingBase building, string id, List<Item> price, Action? callback)
     {
         const int NotFound = 1;
         int kind = building.ID;
         var told = Announcement(building);
-        Ask(Assisting(building, id), reply =>
+        Ask(Assisting(building, id).Pays(price), reply =>
         {
             switch (reply.GetInt("error_code"), reply.GetIntOrDefault("return_code", -1))
             {

@@ -177,6 +177,7 @@ public partial class GameSparksHelps : SocialService
             if (code == Ended) Say("865 That request has ended.");
             if (code == 0) _own.Remove(kind, id);
             (code == 0 ? callback : failed)?.Invoke();
+            if (code == 0) Services.save.Receipt([$"help {id}"]);
         }, AtOnce, failed);
     }
 

@@ -5,7 +5,7 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>The board that lists all orders. It bears a check mark while one of them can be served.</summary>
-public class BuildingWorkGuestList : BuildingWorkFeature
+public class BuildingWorkGuestList : BuildingWork
 {
     public override void Load()
     {
@@ -19,9 +19,9 @@ public class BuildingWorkGuestList : BuildingWorkFeature
     public void UpdateWidget()
     {
         var bubbles = SceneTownWidget.Instance;
-        bool announced = HasCompletedWork();       // below its level it only tells what it will be
-        if (announced || !BadgeBuilder.Check("quick_guest_list")) bubbles.Remove(Object);
-        else bubbles.Add("building_check", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        if (BadgeBuilder.Check("quick_guest_list"))
+            bubbles.Add("building_check", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        else bubbles.Remove(Object);
     }
 
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_guest_list");

@@ -73,6 +73,7 @@ public class BuildingEventUpgradableFairy : Component
     void StandAt(SceneObject point)
     {
         model.KillTweens();
-        (model.WorldPosition, model.WorldRotation) = (point.WorldPosition, point.WorldRotation);
+        model.WorldPosition = point.WorldPosition;
+        model.WorldRotation = point.WorldRotation;
     }
 }

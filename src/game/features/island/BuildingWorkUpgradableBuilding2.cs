@@ -53,10 +53,10 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
 
     protected override void Awake()
     {
-        UPGRADABLEBUILDING_START = TownState.Instance.GetHandle((int)TownStateID.UPGRADABLEBUILDING_START, 0);
-        UPGRADABLEBUILDING_AVALIABLE = TownState.Instance.GetHandle((int)TownStateID.UPGRADABLEBUILDING_AVALIABLE, 0);
-        UPGRADABLEBUILDING_NEXTABLE = TownState.Instance.GetHandle((int)TownStateID.UPGRADABLEBUILDING_NEXTABLE, 0);
-        UPGRADABLEBUILDING_COMPLETE = TownState.Instance.GetHandle((int)TownStateID.UPGRADABLEBUILDING_COMPLETE, 0);
+        UPGRADABLEBUILDING_START = TownState.Instance.GetHandle(TownStateID.UPGRADABLEBUILDING_START);
+        UPGRADABLEBUILDING_AVALIABLE = TownState.Instance.GetHandle(TownStateID.UPGRADABLEBUILDING_AVALIABLE);
+        UPGRADABLEBUILDING_NEXTABLE = TownState.Instance.GetHandle(TownStateID.UPGRADABLEBUILDING_NEXTABLE);
+        UPGRADABLEBUILDING_COMPLETE = TownState.Instance.GetHandle(TownStateID.UPGRADABLEBUILDING_COMPLETE);
     }
 
     protected override void Start() => GameEvent.onStorageUpdate.Where(_ => state == STATE.WAIT).Subscribe(_ =>
@@ -68,7 +68,8 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
     public void StartDataSetting()
     {
         if (GameDatabase.Instance.event_upgradablebuildings.Find(row => row.event_building == building.ID) is not { } first) return;
-        (event_id, data_id) = (first.event_id, first.id);
+        event_id = first.event_id;
+        data_id = first.id;
         Save(false);
     }
 
@@ -104,7 +105,12 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
     {
         if (state != STATE.UPGRADE || Clock.date_time_now < upgrade_time || Next is not { } next) return;
         if (next.group >= IslandStages.Beyond) state = STATE.UPGRADE_COMPLETE;
-        else (state, upgrade_time, data_id) = (STATE.WAIT, 0, next.id);
+        else
+        {
+            state = STATE.WAIT;
+            upgrade_time = 0;
+            data_id = next.id;
+        }
         Save(false);
         Refresh();
     }

@@ -8,6 +8,17 @@ static class IslandStages
 
     static List<EventUpgradableBuildingData> Table => GameDatabase.Instance.event_upgradablebuildings;
 
+    /// <summary>Of the building on the event square; null while that is empty.</summary>
+    public static EventUpgradableBuildingData? Present => OfBuilding(
+        SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork : null);
+
+    public static EventUpgradableBuildingData? OfBuilding(BuildingWork? work) => work switch
+    {
+        BuildingWorkUpgradableBuilding2 island => island.Data,
+        BuildingWorkUpgradableBuilding worked => worked.UpgradableBuildingData,
+        _ => null,
+    };
+
     public static EventUpgradableBuildingData? Find(int id) => Table.Find(row => row.id == id);
 
     public static List<EventUpgradableBuildingData> Of(int event_id) =>

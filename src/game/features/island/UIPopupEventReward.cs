@@ -10,7 +10,7 @@ namespace TOWN;
 /// </summary>
 public class UIPopupEventReward : UIPopupBase
 {
-    const int EmptySquare = 50030, EventGoods = 36, RewardedFlag = 1;
+    const int EmptySquare = 50030, RewardedFlag = 1;
     const float Keeps = .8f, Pause = .5f;
     // For the building as it stood at first, and for each of its forms.
     static readonly string[] StageTexts = ["1014 Your island, as it stood", "1015 You came to the second form",
@@ -34,12 +34,7 @@ public class UIPopupEventReward : UIPopupBase
         StopRoutines();
         opening = false;
         var island = SceneTown.Instance.FindBuilding(IslandIndex)?.goWork;
-        var stage = island switch
-        {
-            BuildingWorkUpgradableBuilding2 now => now.Data,
-            BuildingWorkUpgradableBuilding older => older.UpgradableBuildingData,
-            _ => null,
-        };
+        var stage = IslandStages.OfBuilding(island);
         var (calendar, now_utc) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
         calendar.SetActive(now_utc, UserHelper.GetRank());
         if (stage == null || calendar.CheckEvent(stage.event_id, now_utc, UserHelper.GetRank()))
@@ -47,7 +42,8 @@ public class UIPopupEventReward : UIPopupBase
             Close();
             return;
         }
-        (work, event_id) = (island, stage.event_id);
+        work = island;
+        event_id = stage.event_id;
         bool taken = island is BuildingWorkUpgradableBuilding2 { IsRewarded: true } or BuildingWorkUpgradableBuilding { IsRewarded: true }
             || Auth.CheckEventReward(event_id, RewardedFlag);
         ShowBuilding(taken || stage.group == 1 || stage.reward_building < 1 ? null : stage);
@@ -158,7 +154,7 @@ public class UIPopupEventReward : UIPopupBase
 
     public void ClearMaterials()
     {
-        var goods = GameDatabase.Instance.recipes.Where(row => row.id / 1000 == EventGoods && row.attribute.Contains(1)).Select(row => row.id);
+        var goods = GameDatabase.Instance.recipes.Where(row => IDHelper.IsEventGoods(row.id) && row.attribute.Contains(1)).Select(row => row.id);
         foreach (int id in goods.Union(IslandStages.Materials(event_id).Select(material => material.id)).ToList()) AssetHelper.SetCount(id, 0);
     }
 

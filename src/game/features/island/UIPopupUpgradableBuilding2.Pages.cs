@@ -30,7 +30,8 @@ public partial class UIPopupUpgradableBuilding2
 
         public void Build(BuildingWorkUpgradableBuilding2 island)
         {
-            (work, shown) = (island, island.state);
+            work = island;
+            shown = island.state;
             reuse_grid.update_item = UpdateItem;
             MaterialSetting();
             Widgets.SetButtonEnable("btn_pass", !work.HasPass)

@@ -197,7 +197,8 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         var next = stage.Following;
         if (next == null)
         {
-            (work.state, work.IsRewarded) = (STATE.END, true);
+            work.state = STATE.END;
+            work.IsRewarded = true;
             work.Save(false);
         }
         else if (next.group == stage.group)
@@ -334,7 +335,9 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         void Advance()
         {
             if (island == null || island.state != STATE.UPGRADE_COMPLETE) return;
-            (island.data_id, island.state, island.IsRewarded) = (island.data_id + 1, STATE.WAIT, true);
+            island.data_id = island.data_id + 1;
+            island.state = STATE.WAIT;
+            island.IsRewarded = true;
             island.Save(true);
             island.Refresh();
         }

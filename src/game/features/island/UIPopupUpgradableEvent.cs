@@ -10,7 +10,7 @@ public class UIPopupUpgradableEvent : UIPopup
     public KZMEvent type = KZMEvent.EVENT_ISLAND;
 
     [Runtime] public int event_id = 10;
-    [Runtime] public BuildingWorkUpgradableBuilding2? work;
+    [Runtime] public BuildingWork? work;
 
     string Key => type + "_check_oneday";
 
@@ -21,8 +21,8 @@ public class UIPopupUpgradableEvent : UIPopup
         var (calendar, now) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
         calendar.SetActive(now, UserHelper.GetRank());
         toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Now);
-        work = BuildingWorkUpgradableBuilding2.Find();
-        if (work == null || work.Data is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
+        work = SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork : null;
+        if (work == null || IslandStages.OfBuilding(work) is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
         {
             Close();
             return;

@@ -64,7 +64,8 @@ public partial class GameSparksMails : GameSparksItem
         if (reply.HasErrors) return;
         Received_local_mails = MAIL.Stored(key_received);
         Expiry_local_mails = MAIL.Stored(key_expiry);
-        (IsLoadComplete, reconnected) = (true, false);
+        IsLoadComplete = true;
+        reconnected = false;
         var listed = (reply.ScriptData?.GetGSDataList("items") ?? []).ConvertAll(MAIL.FromQueue);
         list.RemoveAll(mail => !unanswered.Contains(mail.id) || listed.Exists(same => same.id == mail.id));
         Add(listed);
@@ -139,7 +140,9 @@ public partial class GameSparksMails : GameSparksItem
             .AddNumber("activationDate", activation).AddNumber("expiryDate", expiry).AddNumber("messageID", message).AddString("text", text)
             .AddString("playerID", string.IsNullOrEmpty(player) ? User.me.info.player_id : player);
 
-    /// <param name="code">Names these rewards: sent again under it, they do not arrive twice.</param>
+    /// <param name="code">
+    /// Names these rewards: sent again under it, they do not arrive twice. What the back end owes under that name is settled by them.
+    /// </param>
     public void SendMail(List<AZData> rewards, Action<bool>? callback, string? code = null)
     {
         var request = new LogEventRequest().SetEventKey("REWARD_ADD_TO_QUEUE_02").SetEventAttribute("rewards", rewards);

@@ -88,7 +88,8 @@ public class UIPopupMails : UIPopup
     {
         reading = Rows.ItemOf(row);
         var (title, desc) = reading.GetTitleAndDesc();
-        (list.Active, read.Active) = (false, true);
+        list.Active = false;
+        read.Active = true;
         Fill(read.GetWidgetHelper(), reading).SetText("txt_heading", title).SetText("txt_letter", desc.Replace('@', '\n'))
             .SetActive("btn_take", reading.HasReward).SetActive("btn_put_away", !reading.HasReward);
     }

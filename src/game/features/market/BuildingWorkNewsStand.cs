@@ -30,7 +30,7 @@ public class BuildingWorkNewsStand : BuildingWork
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        BUILDING_NEWSTAND_SOLDOUT = TownState.Instance.GetHandle((int)TownStateID.BUILDING_NEWSTAND_SOLDOUT, 0);
+        BUILDING_NEWSTAND_SOLDOUT = TownState.Instance.GetHandle(TownStateID.BUILDING_NEWSTAND_SOLDOUT);
         onNewsstandItemSell.Subscribe(_ =>
         {
             ChangeState();

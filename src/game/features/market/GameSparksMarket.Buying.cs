@@ -61,7 +61,7 @@ public partial class GameSparksMarket
             .SetEventAttribute("_item_index", offer.index);
         if (silo is { } crop) request.SetEventAttribute("_is_silo", crop ? 1 : 0);
         return request.SetEventAttribute("_item_id", offer.id).SetEventAttribute("_item_count", offer.count)
-            .SetEventAttribute("_item_cost", offer.cost);
+            .SetEventAttribute("_item_cost", offer.cost).Pays();
     }
 
     /// <param name="answered">Hears the slot as it was sold, or null when it was not to be had.</param>
@@ -93,7 +93,6 @@ public partial class GameSparksMarket
             offer.TakeBuyer(sold);
             var bought = Slot<ITEM>(sold, offer.index);
             Market_GetItem(bought, position);
-            Receipt();
             GameSparksEvent.onMarketBuy.OnNext(bought);
             LogEventHelper.Market_Buy(stall.auth_token, stall.name, MyId, MyName, MyClan,
                 slot_index, bought.id, bought.count, AssetHelper.GetCount(bought.id), bought.cost, MyGold);

@@ -61,7 +61,7 @@ public partial class GameSparksMarket
     }
 
     void Register(LogEventRequest request, int blocker, ITEM offer, Subject<int> refused, Action accepted) =>
-        AskOwn(request.SetEventAttribute("_version", Version), reply =>
+        AskOwn(request.SetEventAttribute("_version", Version).Pays(), reply =>
         {
             switch (reply.GetIntOrDefault("result", Refused))
             {
@@ -90,7 +90,7 @@ public partial class GameSparksMarket
     }
 
     public void Market_Remove(int index, Action? removed) =>
-        ChangeSlot(SlotRequest("MARKET_Remove", index), reply =>
+        ChangeSlot(SlotRequest("MARKET_Remove", index).Pays(), reply =>
         {
             Me!.list[index].From(reply.GetObject("item")!);
             removed?.Invoke();
@@ -98,14 +98,15 @@ public partial class GameSparksMarket
         });
 
     public void Market_Private_Remove(int index, int cool_time, Action? removed) =>
-        ChangeSlot(SlotRequest("MARKET_PRIVATE_REMOVE", index).SetEventAttribute("_cool_time", cool_time), reply =>
+        ChangeSlot(SlotRequest("MARKET_PRIVATE_REMOVE", index).SetEventAttribute("_cool_time", cool_time).Pays(), reply =>
         {
             @private!.list[index].From(reply.GetObject("item")!);
             removed?.Invoke();
         });
 
-    public void Market_Private_Clear_Cooltime(int index, int time, Action? cleared) =>
-        ChangeSlot(SlotRequest("MARKET_PRIVATE_CLEAR_COOLTIME", index).SetEventAttribute("_time", time), _ =>
+    public void Market_Private_Clear_Cooltime(int index, int time, int price, Action? cleared) =>
+        ChangeSlot(SlotRequest("MARKET_PRIVATE_CLEAR_COOLTIME", index).SetEventAttribute("_time", time)
+            .Pays(KZMType.BlueStone, price), _ =>
         {
             @private!.list[index] = new PRIVATE_ITEM { index = index };
             cleared?.Invoke();

@@ -88,11 +88,7 @@ public class UIPopupVisitMarket : UIMarketPage
             BuyFromRichFriend(offer);
             Book(offer, start);
         }
-        else AskToBuy(index, () =>
-        {
-            Book(offer, start);
-            Market.Receipt();
-        });
+        else AskToBuy(index, () => Book(offer, start));
     }
 
     void Book(ITEM offer, System.Numerics.Vector3 start)

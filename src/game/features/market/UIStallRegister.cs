@@ -54,8 +54,8 @@ public class UIStallRegister : Component
         Select(Cells.Items.Get(0)?.id ?? 0);
     }
 
-    static bool IsOfKind(int id, int kind) => (kind, id / 1000) is
-        (0, _) or (1, 33 or 35) or (2 or 3, 30 or 31) or (4, 32) or (5 or 6, 34 or 40);
+    static bool IsOfKind(int id, int kind) => (kind, IDHelper.GetShelf(id)) is
+        (0, _) or (1, 33) or (2 or 3, 30 or 31) or (4, 32) or (5 or 6, 34 or 40);
 
     void Fill(UIWidgetHelper cell, Item stock)
     {

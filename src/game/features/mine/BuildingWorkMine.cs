@@ -35,7 +35,7 @@ public class BuildingWorkMine : BuildingWork
     {
         base.Init(b);
         BuildingHelper.LowBatteryMode(Object);
-        BUILDING_MINE_CAN_BE_PLAY = TownState.Instance.GetHandle((int)TownStateID.BUILDING_MINE_CAN_BE_PLAY, 0);
+        BUILDING_MINE_CAN_BE_PLAY = TownState.Instance.GetHandle(TownStateID.BUILDING_MINE_CAN_BE_PLAY);
     }
 
     public override void Load()

@@ -130,7 +130,8 @@ public class MinePositionTransferer : Component
 {
     public enum TransferingType { DISTANCE, CAMERA, OFFSET }
 
-    public Camera main = null!, map = null!;
+    /// <summary>None while both are drawn by the interface: then a place is the same for both.</summary>
+    public Camera? main, map;
     public SceneObject mainRoot = null!, mapRoot = null!;
     public Vector3 offset;
 
@@ -145,7 +146,7 @@ public class MinePositionTransferer : Component
     public Vector3 TransferPositionToMineMapFromMain(Vector3 position, TransferingType transferingType) =>
         transferingType switch
         {
-            TransferingType.CAMERA => MineGameHelper.SwitchToOtherScreenPosition(main, map, position),
+            TransferingType.CAMERA => Between(main, map, position),
             TransferingType.OFFSET => position + offset,
             _ => position + mapRoot.Position - mainRoot.Position + offset,
         };
@@ -153,8 +154,11 @@ public class MinePositionTransferer : Component
     public Vector3 TransferPositionToMainFromMineMap(Vector3 position, TransferingType transferingType) =>
         transferingType switch
         {
-            TransferingType.CAMERA => MineGameHelper.SwitchToOtherScreenPosition(map, main, position),
+            TransferingType.CAMERA => Between(map, main, position),
             TransferingType.OFFSET => position - offset,
             _ => position + mainRoot.Position - mapRoot.Position + offset,
         };
+
+    static Vector3 Between(Camera? from, Camera? to, Vector3 position) =>
+        from == null || to == null ? position : MineGameHelper.SwitchToOtherScreenPosition(from, to, position);
 }

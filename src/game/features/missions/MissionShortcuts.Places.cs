@@ -20,7 +20,8 @@ public static partial class MissionShortcuts
         _ when GameDatabaseSearch.Recipe(s.target) == null => null,
         _ when IsFish(s.target) =>
             OnMainMap ? GlideTo(PortId) ?? GlideTo(BrokenPortId) : () => MoveFor(s, 0),
-        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? MakerOnOtherMap(s),
+        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? Tree(s.target)
+            ?? MakerOnOtherMap(s),
     };
 
     static bool IsFish(int recipe) => recipe is >= 35000 and < 36000;
@@ -43,6 +44,10 @@ public static partial class MissionShortcuts
             Town.BuildingSelect(maker.ID);
         });
     }
+
+    static Action? Tree(int recipe) =>
+        With<BuildingWorkTree>().Find(tree => tree.data is BuildingProductData data && data.products.Contains(recipe)) is { } tree
+            ? GlideTo(tree.ID) : null;
 
     static Action? MakerOnOtherMap(SUBJECT s)
     {

@@ -1,5 +1,6 @@
 using Engine;
 using R3;
+using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
@@ -14,7 +15,7 @@ public class UIPopupMissionList : UIPopup
 
     SceneObject? current_popup;
 
-    /// <summary>No table gives the week any goals, so its tab is there only once something has led to its page.</summary>
+    /// <summary>A beginner has no goals for the week yet.</summary>
     SceneObject WeekTab => tab.Tabs[Weekly].Object;
 
     protected override void Awake() => tab.onSelect = SelectTab;
@@ -24,6 +25,7 @@ public class UIPopupMissionList : UIPopup
 
     public override void Open()
     {
+        WeekTab.Active = User.me.weekly_mission.GetData() != null;
         SelectTab(Daily);
         OnNotify();
         Begin();
@@ -33,7 +35,6 @@ public class UIPopupMissionList : UIPopup
     {
         CurrentPopupClose();
         tab.Show(UITabs.None);
-        WeekTab.Active = false;
         End(true);
     }
 
@@ -47,9 +48,7 @@ public class UIPopupMissionList : UIPopup
         current_popup = popups[index];
         current_popup.Active = true;
         current_popup.Send("Open", Object);
-        if (index != Weekly) return;
-        WeekTab.Active = true;
-        GameEvent.Publish(POPUP_WEEKLY_MISSION_OPEN, count: 1);
+        if (index == Weekly) GameEvent.Publish(POPUP_WEEKLY_MISSION_OPEN, count: 1);
     }
 
     public void CurrentPopupClose()
@@ -64,6 +63,7 @@ public class UIPopupMissionList : UIPopup
     {
         SetNoticeAchievement(BadgeBuilder.Check("achievement"));
         SetNoticeDailyMission(BadgeBuilder.Check("daily_mission"));
+        SetNoticeWeeklyMission(BadgeBuilder.Check("weekly_mission"));
     }
 
     public void RefreshBedges() => OnNotify();

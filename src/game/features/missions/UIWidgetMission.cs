@@ -32,9 +32,9 @@ public partial class UIWidgetMission : Component
     {
         Instance = this;
         AccentQuest = Preferences.Has(key) ? JsonConverter.ToObject<List<int>>(Preferences.Text(key)) ?? [] : [];
-        MISSION_DOWN_TO_1 = TownState.Instance.GetHandle((int)TownStateID.MISSION_DOWN_TO_1, 0);
+        MISSION_DOWN_TO_1 = TownState.Instance.GetHandle(TownStateID.MISSION_DOWN_TO_1);
         MISSION_DO_NOT_INCLUDE_RANDOMTYPE =
-            TownState.Instance.GetHandle((int)TownStateID.MISSION_DO_NOT_INCLUDE_RANDOMTYPE, 0);
+            TownState.Instance.GetHandle(TownStateID.MISSION_DO_NOT_INCLUDE_RANDOMTYPE);
 
         GameEvent.onPageCenterOpen.Subscribe(_ => list.Refresh()).AddTo(this);
         onListUpdate.DebounceFrame(1).Subscribe(_ => UpdateWaiting()).AddTo(this);

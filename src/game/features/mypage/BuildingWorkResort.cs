@@ -106,8 +106,8 @@ public class BuildingWorkResort : BuildingWork
         var level = UserHelper.GetRankData(UserHelper.GetRank());
         int gathered = box.Value, daily = 0;
         foreach (var earner in box.GetBuildings()) daily += earner.work != null ? earner.work.Fee : 0;
-        TownState.Instance.SetValue((int)TownStateID.SERVICE_FEE_UP_80, 0, gathered >= level.calc_bonus_limit);
-        TownState.Instance.SetValue((int)TownStateID.SERVICE_FEE_FULL, 0, gathered >= level.bonus_limit);
+        TownState.Instance.SetValue(TownStateID.SERVICE_FEE_UP_80, gathered >= level.calc_bonus_limit);
+        TownState.Instance.SetValue(TownStateID.SERVICE_FEE_FULL, gathered >= level.bonus_limit);
         // Fees gather for one day only, so a small town's box stops below the cap.
         fees_due = gathered > level.bonus_limit * LeastCollected
             && gathered >= Math.Min(level.bonus_limit, daily) * NearlyFull;

@@ -26,7 +26,9 @@ public abstract class UIPopupCardShop : UIPopupEventBase
 
     /// <summary>Draws a list, lays it face down, and sends it.</summary>
     protected abstract void Generate();
-    protected abstract void Send(AZRequestData value, Action? stored = null, Action? refused = null);
+    /// <param name="price">The cash that <paramref name="stored"/> takes.</param>
+    /// <param name="bought">What it hands over.</param>
+    protected abstract void Send(AZRequestData value, Action? stored = null, Action? refused = null, int price = 0, int bought = 0);
     protected abstract void MarkOpen(int index);
     protected abstract void FillData(UIWidgetHelper card, int index);
     /// <summary>Puts the tab's mark out until the list ends.</summary>

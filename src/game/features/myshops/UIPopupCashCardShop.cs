@@ -62,7 +62,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
         void Buy()
         {
             if (!CanPay(slot.price)) return;
-            SendPurchase(Operation("buy", index).AddObject("item", Wire(Successor(slot))), () => Book(index, slot));
+            SendPurchase(Operation("buy", index).AddObject("item", Wire(Successor(slot))), slot, () => Book(index, slot));
         }
     }
 
@@ -70,7 +70,8 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
 
     /// <summary>What lies in a slot once it has been bought from.</summary>
     protected abstract MYSHOP.ITEM Successor(MYSHOP.ITEM bought);
-    protected virtual void SendPurchase(AZRequestData value, Action stored) => Send(value, stored, Apologise);
+    protected virtual void SendPurchase(AZRequestData value, MYSHOP.ITEM bought, Action stored) =>
+        Send(value, stored, Apologise, bought.price, bought.id);
     protected abstract string PurchaseLog { get; }
     /// <summary>While the player looks at what he has bought.</summary>
     protected abstract void ShowBought(int index);

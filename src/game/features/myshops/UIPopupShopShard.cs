@@ -22,8 +22,8 @@ public class UIPopupShopShard : UIPopupCardShop
 
     protected override void NoteSeen() => Preferences.Set(ShardShopSeen, Record.EndTime());
 
-    protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null) =>
-        Shop.SET_SHARDSHOP_LOG(value, stored, refused);
+    protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null, int price = 0, int bought = 0) =>
+        Shop.SET_SHARDSHOP_LOG(value, stored, refused, price, bought);
 
     protected override void MarkOpen(int index)
     {
@@ -74,7 +74,7 @@ public class UIPopupShopShard : UIPopupCardShop
         {
             Cash.Spend(RedrawCost, "이벤트카드상점 리셋", this);
             Reveal();
-        }, Apologise);
+        }, Apologise, RedrawCost);
     });
 
     protected override void FillData(UIWidgetHelper card, int index)

@@ -24,11 +24,11 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
     static int Limit => NetEventFirebaseRemoteConfig.MyshopRefreshMaxCount();
 
     protected override void NoteSeen() => Preferences.Set(MyShopSeen, Record.EndTime());
-    protected override void SendPurchase(AZRequestData value, Action stored) =>
-        Shop.SET_MYSHOP_LOG2(value, stored, Apologise);
+    protected override void SendPurchase(AZRequestData value, MYSHOP.ITEM bought, Action stored) =>
+        Shop.SET_MYSHOP_LOG2(value, stored, Apologise, bought.price, bought.id);
 
-    protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null) =>
-        Shop.SET_MYSHOP_LOG(value, stored, refused);
+    protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null, int price = 0, int bought = 0) =>
+        Shop.SET_MYSHOP_LOG(value, stored, refused, price, bought);
 
     static List<BuildingData> OnSale()
     {
@@ -109,7 +109,7 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
             {
                 Cash.Spend(cost, "시즌오프상점 리셋", this);
                 PlayTurnOverAnimation(index, forceNormal: true);
-            }, Apologise);
+            }, Apologise, cost);
         });
     }
 }

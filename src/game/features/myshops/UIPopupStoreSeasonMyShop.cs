@@ -24,8 +24,8 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
 
     protected override void NoteSeen() => Preferences.Set(SeasonShopSeen, Record.EndShardTime());
 
-    protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null) =>
-        Shop.SET_SEASON_MYSHOP_LOG(value, stored, refused);
+    protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null, int price = 0, int bought = 0) =>
+        Shop.SET_SEASON_MYSHOP_LOG(value, stored, refused, price, bought);
 
     List<MYSHOP.ITEM> DrawList()
     {
@@ -55,14 +55,14 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         if (Record.list.Count > 0) SendNewList(NewList("reset", Stock(Record.list, redraws: 0)));
     }
 
-    void Redraw(int redraws, Action? stored = null)
+    void Redraw(int redraws, int cost = 0, Action? stored = null)
     {
         if (DrawList() is not { Count: > 0 } slots) Apologise();
         else Send(NewList("reset_by_cash", Stock(slots, redraws)), () =>
         {
             stored?.Invoke();
             Reveal();
-        }, Apologise);
+        }, Apologise, cost);
     }
 
     public override void Refresh()
@@ -78,7 +78,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     {
         int cost = RedrawCost;
         int redraws = Math.Min(Record.shard_refresh_count + 1, Setting.refresh_increase_count_max);
-        Cash.AskToRenew(cost, () => Redraw(redraws, () =>
+        Cash.AskToRenew(cost, () => Redraw(redraws, cost, () =>
         {
             Cash.Spend(cost, "시즌카드상점 리셋", this);
             Cash.ShowSpent(cost, refresh_buttons[0]);

@@ -39,7 +39,7 @@ public class ActionTownNudge : ActionBase
     protected override void Awake()
     {
         Instance = this;
-        CHAPTER_ADVANCE = TownState.Instance.GetHandle((int)TownStateID.CHAPTER_ADVANCE, 0);
+        CHAPTER_ADVANCE = TownState.Instance.GetHandle(TownStateID.CHAPTER_ADVANCE);
         GameEvent.onPostLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => GatherCharacters()).AddTo(this);
     }
 

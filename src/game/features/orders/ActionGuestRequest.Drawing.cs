@@ -121,7 +121,7 @@ public partial class ActionGuestRequest
     {
         var town = UserHelper.GetTown(map).data;
         return [.. town.BaseData.Keys
-            .Where(id => IDHelper.GetBuilding(StringUtility.GetID(id)) is 52 or 53)
+            .Where(id => (KZMBuilding)IDHelper.GetBuilding(StringUtility.GetID(id)) is KZMBuilding.SERVICE or KZMBuilding.SERVICE2)
             .SelectMany(id => town.GetData(id)?.BaseData.Keys ?? [])
             .Select(index => long.TryParse(index, out long number) ? number : 0)
             .Except(GuestOrder.AllOf(map).Select(order => order.BuildingIndex))];

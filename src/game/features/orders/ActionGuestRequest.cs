@@ -69,8 +69,8 @@ public partial class ActionGuestRequest : ActionBase
 
     protected override void Start()
     {
-        GUEST_ORDER = TownState.Instance.GetHandle((int)TownStateID.GUEST_ORDER, 0);
-        GUEST_ORDER_CHECK = TownState.Instance.GetHandle((int)TownStateID.GUEST_ORDER_CHECK, 0);
+        GUEST_ORDER = TownState.Instance.GetHandle(TownStateID.GUEST_ORDER);
+        GUEST_ORDER_CHECK = TownState.Instance.GetHandle(TownStateID.GUEST_ORDER_CHECK);
         GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => Begin()).AddTo(this);
         GuestEvent.onExitService.Where(_ => play).Subscribe(left => ForgetOrder(left.guest!)).AddTo(this);
         GameEvent.onStorageUpdate.Where(_ => SceneTown.owner).Subscribe(_ => UpdateRecipe()).AddTo(this);

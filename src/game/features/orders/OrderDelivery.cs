@@ -80,13 +80,13 @@ public sealed record OrderDelivery
         int level = UserHelper.GetRank();       // the experience may raise it
         var reward = Raised ? OrderReward.Of(order).WithBonuses(order).WithBuffs() : OrderReward.Of(order);
         List<Item> paid = [new(Gold, reward.Gold), new(Exp, reward.Exp)];
+        if (Raised)
+            foreach (var bonus in SeparateBonuses(order)) Grant(bonus, from, paid);
 
         GameEvent.Publish(SERVICE_SALES, count: reward.Gold);
         GameEvent.Publish(GOLD_OBTAIN, count: reward.Gold, position: from);
         GameEvent.Publish(EXP_OBTAIN, count: reward.Exp, position: from);
         if (Bells) GameEvent.Publish(BELL_OBTAIN, count: reward.Bell, position: from);
-        if (Raised)
-            foreach (var bonus in SeparateBonuses(order)) Grant(bonus, from, paid);
 
         int tip = OrderReward.DrawTip(order.Service, level, IsTaught ? UserHelper.GetNumberOfOrders() : null);
         Grant(new(Tip, Raised ? BuffedTip(tip) : tip), from, paid);

@@ -26,7 +26,8 @@ public class UIBuildingModelViewer : Component
         UIPopupRoot.Instance.Find(UIPopupBuildingPreview.Popup)!.Get<UIBuildingModelViewer>()!;
 
     public UIModelView view = null!;
-    public UIPopupBuildingPreview preview_popup = null!;
+    /// <summary>Only where the player meets it, not on the developers' page.</summary>
+    public UIPopupBuildingPreview preview_popup => Get<UIPopupBuildingPreview>()!;
     /// <summary>By rising size.</summary>
     public CAMERA_VALUE[] camera_values = [];
     public float default_pitch = 26;

@@ -128,25 +128,22 @@ public abstract partial class UIPopupFactoryBase
         }
     }
 
-    /// <summary>The hop of an order from its card to its place.</summary>
+    /// <summary>An order fades from its card to its place.</summary>
     [Record]
     public class ANIM
     {
-        const float Seconds = .4f, Height = 50, EndScale = .7f;
+        const float Seconds = 1, EndScale = .7f;
 
         public SceneObject item = null!;
 
         public void AddProduct(int id, SceneObject start, SceneObject end)
         {
-            var parent = item.Parent!;
-            var icon = Engine.Widget.AddChild(parent, item);
-            var from = icon.Position = parent.ToLocal(start.WorldPosition);
-            var to = parent.ToLocal(end.WorldPosition);
-            var top = (from + to) / 2 + Vector3.UnitY * (MathF.Abs(from.Y - to.Y) / 2 + Height);
+            var icon = Engine.Widget.AddChild(item.Parent!, item);
+            icon.WorldPosition = start.WorldPosition;
             UIAtlasManager.Instance.Set(icon, AssetHelper.GetResource(id));
-            Tweens.Number(0, 1, Seconds, t => icon.Position = MathUtility.Bezier(from, top, to, t))
-                .Eased(Ease.Linear).For(icon);
+            icon.MoveTo(end.WorldPosition, Seconds);
             icon.ScaleTo(EndScale, Seconds);
+            icon.Get<Sprite>()!.FadeTo(0, Seconds);
             icon.Destroy(delay: Seconds);
             SoundManager2.Instance.Play("pop_2");
         }

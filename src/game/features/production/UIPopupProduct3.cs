@@ -13,7 +13,7 @@ public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.dis
     public const string Layout = "town_product";
 
     const float AdvanceSeconds = 1;
-    const float BobSeconds = 1.5f, BobRest = 2, BobStagger = .2f, BobHeight = 22;
+    const float BobSeconds = 1.5f, BobRest = 2, BobStagger = .2f, BobHeight = 35;
 
     public LIST list = new();
     public INFO info = new();

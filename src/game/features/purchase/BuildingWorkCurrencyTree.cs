@@ -32,7 +32,8 @@ public class BuildingWorkCurrencyTree : BuildingWork
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        (start_time, obtain_time) = (Now, 0);
+        start_time = Now;
+        obtain_time = 0;
     }
 
     public override void OnConstruct(bool isRebuild)

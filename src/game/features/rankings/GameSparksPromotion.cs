@@ -149,12 +149,14 @@ public class GameSparksPromotion : ScoreService
 
     /// <param name="auto_id">The id of a ready-made sentence; 0 for the player's own words.</param>
     /// <param name="reject">Runs when the league's reward must be taken first.</param>
-    public void SEND_PROMOTION(string message, int auto_id, int count, bool free, Action callback, Action reject)
+    public void SEND_PROMOTION(string message, int auto_id, int count, CostData price, Action callback, Action reject)
     {
+        bool free = price.count == 0;
         LogEventHelper.KPI_TownPromotion(free);
         var request = GameSparksHelpers.Request("PR_SEND").SetEventAttribute("count", count)
             .SetEventAttribute("message", message).SetEventAttribute("isFree", free ? 1 : 0)
             .SetEventAttribute("messageId", auto_id);
+        if (!free) request.Pays(price.type, price.count);
         Fetch(request, reply =>
         {
             int? code = reply.GetInt("rejectcode");

@@ -8,7 +8,7 @@ public class ServiceSlotBase : Component
     /// <summary>Where the guest is held.</summary>
     public SceneObject? pivot;
     /// <summary>Where it walks to, and is put back.</summary>
-    public SceneObject destination = null!;
+    [Runtime] public SceneObject destination = null!;
     public NPCItem.NAME cloth = NPCItem.NAME.SUIT;
     public ITEM[] items = [];
 

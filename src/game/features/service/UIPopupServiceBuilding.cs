@@ -122,7 +122,7 @@ public class UIPopupServiceBuildingComplete : UIPopupOfSelection
         Widgets.SetText("txt_title", work.Data.name);
         list.onChange = () => Widgets.Optional.SetActive("wdg_light", list.IsComplete)
             .SetImageGray("btn_complete", !list.IsComplete);
-        list.purpose = "서비스건물 업그레이드 아이템 구매";
+        list.AskAsUpgrade("서비스건물 업그레이드 아이템 구매");
         list.Show(work.upgrade_data!.materials);
         Begin();
     }

@@ -10,7 +10,8 @@ public sealed class ShopOffer
 
     public ShopOffer(BuildingData data, int count)
     {
-        (Data, Count) = (data, count);
+        Data = data;
+        Count = count;
         Total = BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), data.id);
         Last = BuildingHelper.GetBuildTotalLast(data.id);
     }
@@ -65,9 +66,27 @@ public sealed class ShopOffer
         : NextStep == 0 ? Localization.Get("shop.all_built")
         : Localization.Format(Data is BuildingProductData ? "shop.more_at_level" : "shop.more_at_rank", NextStep);
 
+    /// <summary>Cash allows now what a later town rank would.</summary>
+    public bool CanRaiseLimit => Unlocked && AtLimit && NextStep > 0 && Data is BuildingServiceData { limit_cash: > 0 };
+
+    void OfferToRaiseLimit(int price) => UIPopupMessageCurrencySystem.Set(Localization.Get("shop.raise_limit"), Data.resource,
+        Localization.Format("shop.raise_limit.ask", NextStep), new(KZMType.BlueStone, price), () =>
+    {
+        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, price)) return;
+        Cash.Spend(price, "건물 설치 제한 해제", Data.id, this);
+        USER.User.me.build_limit.SetCount(Data.id, NextStep * BuildingHelper.LimitRaise);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUY_BUILD_INSTALL_LIMIT, Data.id, 1);
+        UIToast.Message(Localization.Get("shop.raise_limit.done"));
+    });
+
     /// <summary>Puts the building into the player's hand, or tells him why not. Placing it pays for it.</summary>
     public bool Pick()
     {
+        if (CanRaiseLimit && Data.IsAreaInstallable())
+        {
+            OfferToRaiseLimit(((BuildingServiceData)Data).limit_cash);
+            return false;
+        }
         if (Refusal is { } refusal)
         {
             UIToast.Message(refusal);

@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -35,6 +36,9 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     public bool IsTabAccent() => UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_0");
     public SceneObject? GetCategoryItem(int sub) => category != null ? category.Object.Find($"{sub}") : null;
     public void ActiveDragScrollView(bool active) => Cards.ActiveDragScrollView(active);
+
+    protected override void Start() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.BUY_BUILD_INSTALL_LIMIT).Subscribe(_ => Fill()).AddTo(this);
 
     public void Build()
     {

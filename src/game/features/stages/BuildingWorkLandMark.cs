@@ -134,7 +134,8 @@ public class BuildingWorkLandMark : BuildingWork
         }
         if (particle == null) return;
         _cloud = particle.Copy(Object, active: true);
-        (_cloud.Position, _cloud.Angles) = (Vector3.UnitY * CloudHeight, new(-90, 0, 0));
+        _cloud.Position = Vector3.UnitY * CloudHeight;
+        _cloud.Angles = new(-90, 0, 0);
         _cloud.Scale = new(data.x, data.y, 1);
     }
 

@@ -34,13 +34,14 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         TypedList<USER.Asset> Cells => field ??= new(grid, (cell, asset) => cell.SetItem(asset.id, asset.count));
 
         public static int GetCompareID(int tab) => Categories.Get(tab, -1);
-        public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == (id / 1000 == 35 ? 33 : id / 1000);
+        public static bool HasCategoryItem(int tab, int id) => tab == 0 || GetCompareID(tab) == IDHelper.GetShelf(id);
 
         public int IdOf(SceneObject cell) => Cells.ItemOf(cell).id;
 
         /// <summary>Goods come before the materials, which lie in the second barn and take no room.</summary>
         public void Build(Inventory goods, bool reset, int tab)
         {
+            goods.data.RemoveAll(asset => asset.count == 0);
             var held = Sorted(goods.data, tab).Concat(Sorted(User.me.barn2.data, tab));
             if (reset) Cells.Show(held);
             else Cells.Update(held);
@@ -68,7 +69,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             int held = work.GetInventory()!.GetCount(), room = work.GetCapacity();
             value.Text = StringUtility.toOverCount(held, room, true);
             hint.Text = Localization.Get(held < room ? "storage.hint" : "storage.full");
-            (bar.Value, mark.Image) = (MathF.Min(1, held / (float)room), held < room ? "bar_green" : "bar_gold");
+            bar.Value = MathF.Min(1, held / (float)room);
+            mark.Image = held < room ? "bar_green" : "bar_gold";
             (main.Interactive, accent.Active) = (!work.IsLast(), IsUpdate(work));
         }
     }
@@ -84,7 +86,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             main.Active = true;
             var page = main.GetWidgetHelper().SetText("txt_now", work.GetCapacity()).SetText("txt_next", next.capacity);
             materials.onChange = () => page.SetActive("wdg_light", materials.IsComplete).SetImageGray("btn_expand", !materials.IsComplete);
-            materials.purpose = "창고 업그레이드 재료 구매";
+            materials.AskAsUpgrade("창고 업그레이드 재료 구매");
             materials.cashPerPiece = id => next.material.Find(need => need.id == id)!.cost;
             materials.Show(next.material.Select(need => new Item(need.id, need.count)));
         }
@@ -136,8 +138,13 @@ public class UIPopupSushiStorage : UIPopupOfSelection
 
         public SceneObject parent = null!, item = null!, end = null!;
 
-        public void Play(IEnumerable<UIMaterialSlot> slots)
+        Action? arrived;
+
+        [Runtime] public bool Flying => arrived != null;
+
+        public void Play(IEnumerable<UIMaterialSlot> slots, Action arrived)
         {
+            this.arrived = arrived;
             foreach (var slot in slots)
             {
                 var icon = item.Copy(parent, active: true);
@@ -150,8 +157,13 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             Tweens.Sequence(parent).Wait(Seconds).Call(Arrive);
         }
 
+        /// <summary>Forgets those that were still flying when the popup closed.</summary>
+        public void Reset() => arrived = null;
+
         void Arrive()
         {
+            arrived?.Invoke();
+            arrived = null;
             end.CompleteTweens();
             end.PunchScale(new(.2f), .3f);
             if (UI.GameObjectPool.Instance.Create("ui_obtain_complete") is not { } stars) return;
@@ -174,6 +186,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     {
         this.work = work;
         upgrade.main.Active = false;
+        upgrade_anim.Reset();
         Begin();
         capacity.Build(work);
         tab.onSelect = SelectTab;
@@ -203,7 +216,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     void Refresh()
     {
         list.Build(work.GetInventory()!, reset: false, select_tab);
-        capacity.Build(work);
+        if (!upgrade_anim.Flying) capacity.Build(work);
     }
 
     public void OnSelect(SceneObject cell)
@@ -239,7 +252,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     public void OnStorageUpgrade()
     {
         if (!upgrade.main.Active || work.GetNext() is not { } next || !upgrade.materials.Check()) return;
-        upgrade_anim.Play(upgrade.main.GetAllBelow<UIMaterialSlot>());
+        upgrade_anim.Play(upgrade.main.GetAllBelow<UIMaterialSlot>(), () => capacity.Build(work));
         upgrade.main.Active = false;
         upgrade.materials.Spend();
         GameEvent.Publish(STORAGE_UPGRADE, next.level, 1);

@@ -40,6 +40,7 @@ public partial class Chapter
         [21] = ["VipGuest"],
         [22] = ["BuildingReform"],
         [23] = ["VipCoinGuide"],
+        [24] = ["Outro"],
     };
 
     /// <summary>Covers the screen and takes every tap.</summary>

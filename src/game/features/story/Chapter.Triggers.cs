@@ -164,8 +164,8 @@ public partial class Chapter
         for (int number = 0; number < TriggersWithState; number++)
         {
             bool shown = IsCompleteNormalTrigger((TRIGGER)number);
-            TownState.Instance.SetValue((int)TownStateID.TUTORIAL_TRIGGER_1, number, shown);
-            TownState.Instance.SetValue((int)TownStateID.TUTORIAL_TRIGGER_2, number, !shown);
+            TownState.Instance.SetValue(TownStateID.TUTORIAL_TRIGGER_1, shown, about: number);
+            TownState.Instance.SetValue(TownStateID.TUTORIAL_TRIGGER_2, !shown, about: number);
         }
     }
 

@@ -50,7 +50,7 @@ public partial class Chapter : Component
         Instance = this;
         tutorial = IsBlocking = IsWidgetLock = false;
         tutorial_id = phase = 0;
-        CHAPTER_ADVANCE = TownState.Instance.GetHandle((int)TownStateID.CHAPTER_ADVANCE, 0);
+        CHAPTER_ADVANCE = TownState.Instance.GetHandle(TownStateID.CHAPTER_ADVANCE);
     }
 
     // The game may be loaded anew in the middle of a script, and these switches would outlive it.
@@ -194,6 +194,7 @@ public partial class Chapter : Component
                 if (outcome == Outcome.RoutineRuns) return;
                 if (outcome == Outcome.ChapterWaits) break;
                 Progress.SetIndex(key, index + 1);
+                Publish(BEHAVIOUR.CHAPTER_NEXT, row.id, 1);
             }
     }
 
@@ -299,6 +300,7 @@ public partial class Chapter : Component
         advance_list.Remove(id);
         ChapterHelper.Next(id);
         Save();
+        Publish(BEHAVIOUR.CHAPTER_NEXT, id, 1);
         if (SceneTown.owner) Advance();
     }
 

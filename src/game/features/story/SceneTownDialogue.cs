@@ -204,8 +204,7 @@ public class SceneTownDialogue : Component
     {
         string resource = GetNpcPortraitResource(target, value);
         int id = ConvertToInt(target, 0);
-        // Another mood of the same speaker needs no new entrance.
-        if (slot.Load(resource, GetNpcName(target))) slot.enter |= id != slot.id;
+        slot.enter |= slot.Load(resource, GetNpcName(target));
         slot.resource = resource;
         slot.id = id;
     }

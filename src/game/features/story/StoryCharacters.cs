@@ -27,7 +27,7 @@ public class NPCCyndi : NPCWithStorySpot
 
     public override void Init()
     {
-        BUILDING_AIRPORT_READY = TownState.Instance.GetHandle((int)TownStateID.BUILDING_AIRPORT_READY, 0);
+        BUILDING_AIRPORT_READY = TownState.Instance.GetHandle(TownStateID.BUILDING_AIRPORT_READY);
         LeaveCockpit();
         base.Init();
         if (Placement == AtStorySpot)

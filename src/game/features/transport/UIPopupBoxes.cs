@@ -100,7 +100,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         if (menu.Order is not { } order || !AssetHelper.Valide(order.id)) return;
         var goods = order.Whole;
-        if (IsTutorial || UIPopupBuyProduct.Check([goods], () => FillBought(order, goods), AfterPurchase))
+        if (IsTutorial || (SceneTown.owner ? UIPopupBuyProduct.Check([goods], () => FillBought(order, goods), AfterPurchase)
+            : UIPopupBuyProduct.CheckNonCurrencyUpdate([goods], () => FillBought(order, goods), AfterPurchase)))
             FillRecipe(order, force_help: false);
     }
 
@@ -125,9 +126,10 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         }
     }
 
-    /// <summary>Buying adds no goods, so what is missing now is what was paid for.</summary>
+    /// <summary>Buying adds no goods, so what is missing now is what was paid for. A guest pays only when he has filled the box.</summary>
     protected static void Refund(Item bought)
     {
+        if (!SceneTown.owner) return;
         int cash = -UIPopupBuyProduct.GetCost([bought]);
         GameEvent.Obtain((int)KZMType.BlueStone, cash);
         SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, cash);
@@ -144,7 +146,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         {
             if (help == null) Say("884 No help was asked for here.");
             else if (help.IsClear()) Say("356 Already helped.");
-            else Assist(order, help, Undo);
+            else Assist(order, help);
         }
         else if (help == null) FillOwn(order);
         else if (help.IsClear()) Say(AlreadyHelped);
@@ -173,20 +175,25 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         Shut(order);
     }
 
-    void Assist(BuildingWorkBoxes.ITEM order, GameSparksHelps.BASE help, Action undo)
+    void Assist(BuildingWorkBoxes.ITEM order, GameSparksHelps.BASE help)
     {
         int points = GameDatabaseSearch.Recipe(order.id)!.club_activity_point * order.total;
-        Service.Assist(Service.current_help_data!, work.building, help.id, points, Answered, undo);
+        int cash = -UIPopupBuyProduct.GetCost([order.Whole]);
+        Service.Assist(Service.current_help_data!, work.building, help.id, points, UIPopupBuyProduct.PriceOf(order.Whole), Pay(order),
+            Answered);
 
         void Answered(int outcome)
         {
-            if (outcome == GameSparksHelps.Filled) CountAssist(order, help);
+            if (outcome == GameSparksHelps.Filled)
+            {
+                if (cash > 0) Cash.Spend(cash, "부족한 상품 구매", 0, this);
+                CountAssist(order, help);
+            }
             else
             {
                 Say(outcome == GameSparksHelps.SomebodyWasFirst ? "345 Someone else was faster." : "358 Nothing is needed here now.");
                 if (outcome == GameSparksHelps.NoLongerOpen)
                     Service.current_help_data?.Remove(work.building.ID, help.id);
-                undo();
             }
             Shut(order);
         }

@@ -39,7 +39,7 @@ public class GameSparksTake : GameSparksItem
     });
 
     /// <param name="event">Hands the gift over, once the back end has agreed.</param>
-    public void TAKE_TOWN_ITEM(string target, Action @event)
+    public void TAKE_TOWN_ITEM(string target, Item gift, Action @event)
     {
         if (!IsWait()) return;
         if (take.HasID(target))
@@ -48,7 +48,7 @@ public class GameSparksTake : GameSparksItem
             return;
         }
         var taken = new AZRequestData().AddStringList("list", [.. take.list, target]);
-        var request = SocialService.Request("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken);
+        var request = SocialService.Request("TAKE_TOWN_ITEM").SetEventAttribute("_data", taken).Gets(gift);
         if (Send(request, reply => Answered(reply, target, @event))) take.list.Add(target);
         else Notice(Localization.Get("861 You are offline."));
     }

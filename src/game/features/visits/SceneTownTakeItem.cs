@@ -118,24 +118,25 @@ public class SceneTownTakeItem : Component
 
     public void OnTake(int id)
     {
+        long now = SyncTimeControl.Instance.date_time_now;
+        float doubling = BuffHelper.GetBuffRateValue(User.me, EveryBuilding, BuildingUpgradeBuff.TAKE_ADD, now);
+        var gift = new Item(id, doubling >= Dice.Value ? 2 : 1);
         if (tutorial)
         {
             tutorial = false;
-            OnTakeEvent(id);
+            OnTakeEvent(gift);
         }
         else if (User.me.barn.GetCount() >= User.me.info.GetBarnCapacity() + BarnTolerance)
             UIToast.Message(Localization.Get("1872 Not enough room in the barn."));
-        else Services.take.TAKE_TOWN_ITEM(Giver, () => OnTakeEvent(id));
+        else Services.take.TAKE_TOWN_ITEM(Giver, gift, () => OnTakeEvent(gift));
     }
 
     // The player may have left the town before the answer came. The gift is his all the same.
-    public void OnTakeEvent(int id)
+    public void OnTakeEvent(Item gift)
     {
-        long now = SyncTimeControl.Instance.date_time_now;
-        float doubling = BuffHelper.GetBuffRateValue(User.me, EveryBuilding, BuildingUpgradeBuff.TAKE_ADD, now);
         var from = building == null ? default : UITools.GetPosition(Pivot) + Vector3.UnitY * FlightLift;
         UI.BaseObjectMovement.Reset();
-        GameEvent.Obtain(id, doubling >= Dice.Value ? 2 : 1, from);
+        GameEvent.Obtain(gift.id, gift.count, from);
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_TAKE, count: 1);
         if (building == null) return;
         if (SceneTownReward.Instance != null)

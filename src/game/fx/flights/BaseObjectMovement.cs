@@ -70,7 +70,7 @@ public class BaseObjectMovement : Component
         var plus = id >= 1 ? "_plus" : "";
         return type switch
         {
-            KZMType.Recipe when id / 1000 == 36 && goods is RecipeData recipe && recipe.attribute.Contains(1) =>
+            KZMType.Recipe when IDHelper.IsEventGoods(id) && goods is RecipeData recipe && recipe.attribute.Contains(1) =>
                 ("island", "island_event", Tell(stored ? BEHAVIOUR.STORAGE_UPDATE : BEHAVIOUR.STORAGE_UPDATE_2)),
             _ when stored => ("object", "barn", Tell(BEHAVIOUR.STORAGE_UPDATE)),
             KZMType.Recipe or KZMType.Material or KZMType.Crop or KZMType.Scroll => ("object_2", null, Tell(BEHAVIOUR.STORAGE_UPDATE_2)),
@@ -110,7 +110,7 @@ public class BaseObjectMovement : Component
             item.Destroy();
             return;
         }
-        GameObjectExtension.SetParent(item, UIPosition.Instance.pivot);
+        item.PutInto(UIPosition.Instance.pivot);
         if (item.Get<BaseObjectMovement>() is not { } flight) return;
         flight.OnStart(icon, count);
         flight.StopRoutines();
@@ -146,7 +146,7 @@ public class BaseObjectMovement : Component
     static void Sparkle(SceneObject pivot, Vector3 at)
     {
         if (GameObjectPool.Instance.Create("ui_obtain_complete") is not { } sparkle) return;
-        GameObjectExtension.SetParent(sparkle, pivot);
+        sparkle.PutInto(pivot);
         sparkle.Position = at;
         sparkle.Get<UIParticleSystem>()!.ResetSystem();
     }

@@ -68,7 +68,11 @@ public abstract class NamedPool<T> : Component where T : NamedPool<T>
     public SceneObject? Create(string name, Vector3 position, Quaternion rotation)
     {
         var made = Create(name);
-        if (made != null) (made.Position, made.Rotation) = (position, rotation);
+        if (made != null)
+        {
+            made.Position = position;
+            made.Rotation = rotation;
+        }
         return made;
     }
 
@@ -77,7 +81,7 @@ public abstract class NamedPool<T> : Component where T : NamedPool<T>
     {
         if (this == null || @object == null) return;
         @object.Active = false;
-        GameObjectExtension.SetParent(@object, Object);
+        @object.PutInto(Object);
     }
 
     public void Remove(string tag) => Forget(entry => entry.entity.Tag == tag);

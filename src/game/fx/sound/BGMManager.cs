@@ -142,7 +142,8 @@ public class BGMManager : Singleton<BGMManager>
                 deco_source.Play(clip, loop: false);
                 while (deco_source.Playing && (left > 1 || clip.Length - deco_source.PlaybackTime > DecoFadeTime)) yield return null;
             }
-            (isBgmDownForDeco, isDecoDown) = (false, true);
+            isBgmDownForDeco = false;
+            isDecoDown = true;
             DecoFade(0, DecoFadeTime);
             Fade(Level, DecoFadeTime);
         }

@@ -36,7 +36,8 @@ public class SoundManager2 : Singleton<SoundManager2>
     public void Play(Sound? clip, float volume = 1)
     {
         if (IsOff() || isStop || clip == null) return;
-        (Source.Priority, Source.Pitch) = (50, 1);
+        Source.Priority = 50;
+        Source.Pitch = 1;
         Source.PlayOnce(clip, Volume);
     }
 
@@ -88,7 +89,8 @@ static class Audio
 
     public static void Play(this AudioSource source, Sound? clip, bool loop)
     {
-        (source.Clip, source.Loop) = (clip, loop);
+        source.Clip = clip;
+        source.Loop = loop;
         source.Play();
     }
 }

@@ -47,7 +47,11 @@ public class UILabelFraction : Component
     {
         time += Time.Delta;
         if (RangeOf(value < 1 ? 0 : Math.Clamp(value / (float)max, 0, 1)) is not { } now) return;
-        if (time >= now.frequency) (index, time) = (index + 1, 0);
+        if (time >= now.frequency)
+        {
+            index = index + 1;
+            time = 0;
+        }
         if (index >= now.color.Length) index = 0;
         var shown = (now.color[index], value, max, post);
         if (shown == _shown) return;

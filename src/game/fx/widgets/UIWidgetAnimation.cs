@@ -33,7 +33,11 @@ public class UIWidgetAnimation : Component
     protected override void Start()
     {
         if (playAutomatically && !play) Show();
-        if (!play) (forward, time) = (false, duration);
+        if (!play)
+        {
+            forward = false;
+            time = duration;
+        }
         Apply();
     }
 

@@ -54,7 +54,8 @@ public class Achievement() : ISaveable("USER_Achievement")
         data = [.. records.Select(record => new ITEM(record))];
         if (version >= DATA_VERSION) return;
         data.RemoveAll(item => item.GetData() == null);
-        (version, isChanged) = (DATA_VERSION, true);
+        version = DATA_VERSION;
+        isChanged = true;
     }
 
     public ITEM? Find(int id) => data.Find(item => item.id == id);

@@ -50,7 +50,11 @@ public class BarnInventory2() : VersionableInventory("USER_Barn2", 2, OnVersionL
     void InitObtainedCount()
     {
         long now = SyncTimeControl.Instance.epoch_now;
-        if (obtained_update_time / Day != now / Day) (obtained_update_time, obtained_count) = (now, []);
+        if (obtained_update_time / Day != now / Day)
+        {
+            obtained_update_time = now;
+            obtained_count = [];
+        }
     }
 
     Dictionary<int, int> InitObtainLimitedItmes() => obtain_limit_count ??= GameDatabase.Instance.event_recipes

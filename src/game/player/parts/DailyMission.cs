@@ -19,6 +19,15 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
     public void SetValue(int index, int value) => Change(values, index, value);
 
+    /// <summary>The day or week of the game clock to which the tasks belong, counted from the calendar's first.</summary>
+    public abstract long Period { get; set; }
+    public abstract void Set(int id);
+    public abstract void SetReward(int index);
+    /// <summary>The reward of a subject was taken.</summary>
+    public abstract bool IsComplete(int index);
+    /// <summary>So many rewards were taken that the whole pays.</summary>
+    public abstract bool IsComplete();
+
     public void Reward(bool value)
     {
         Change(ref reward, value);
@@ -34,6 +43,7 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
     [Saved] public long day;
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
+    public override long Period { get => day; set => day = value; }
     DailyMissionData? ForPlayer => Rows.FindLast(row => row.rank <= UserHelper.GetRank());
 
     /// <summary>Takes a new mission when a new day has begun.</summary>
@@ -55,7 +65,7 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
         Initialize();
     }
 
-    public void Set(int id)
+    public override void Set(int id)
     {
         this.id = id;
         reward = false;
@@ -64,11 +74,10 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
         isChanged = true;
     }
 
-    public void SetReward(int index) => Change(ref rewards, rewards | 1L << index);
-    public bool IsComplete(int index) => (rewards >> index & 1) != 0;
+    public override void SetReward(int index) => Change(ref rewards, rewards | 1L << index);
+    public override bool IsComplete(int index) => (rewards >> index & 1) != 0;
 
-    /// <summary>Enough subjects have been rewarded.</summary>
-    public bool IsComplete() => GetData() is { } row && Enumerable.Range(0, row.subjects.Count).Count(IsComplete) >= row.complete;
+    public override bool IsComplete() => GetData() is { } row && Enumerable.Range(0, row.subjects.Count).Count(IsComplete) >= row.complete;
 
     /// <summary>There is a reward to take, of a subject or of the whole.</summary>
     public bool IsCompleteAll()
@@ -81,16 +90,17 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
     public void AllComplete() => values = Subjects.ConvertAll(subject => subject.count);
 }
 
-/// <summary>No player record holds one.</summary>
 public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 {
     /// <summary>1 for each subject whose reward was taken.</summary>
     [Saved] public List<int> rewards = [];
+    /// <summary>The week of the game clock to which the mission belongs.</summary>
     [Saved] public long day;
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
+    public override long Period { get => day; set => day = value; }
 
-    public void Set(int id)
+    public override void Set(int id)
     {
         this.id = id;
         reward = false;
@@ -99,8 +109,8 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
         rewards.Resize(Subjects.Count, () => 0);
     }
 
-    public void SetReward(int index) => Change(rewards, index, 1);
-    public bool IsComplete(int index) => rewards.Get(index) == 1;
-    public bool IsComplete() => Enumerable.Range(0, Subjects.Count).All(IsComplete);
+    public override void SetReward(int index) => Change(rewards, index, 1);
+    public override bool IsComplete(int index) => rewards.Get(index) == 1;
+    public override bool IsComplete() => Enumerable.Range(0, Subjects.Count).All(IsComplete);
     public int GetCurrentSubject() => Subjects.TakeWhile((subject, index) => values.Get(index) >= subject.count).Count();
 }

@@ -25,7 +25,11 @@ public class MapState(string key) : ISaveable(key)
 
     public void Open(int id, bool save)
     {
-        if (Known(id) is { } state) (state.opened, state.time) = (true, 0);
+        if (Known(id) is { } state)
+        {
+            state.opened = true;
+            state.time = 0;
+        }
         isChanged |= save;
     }
 

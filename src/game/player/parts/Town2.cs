@@ -20,7 +20,7 @@ public class Town2(string key) : ISaveable(key)
     [Saved] public IData data = UserHelper.data_creator.AddInstance();
 
     /// <summary>Decorations have no instance index.</summary>
-    public static bool IsDecoration(int id) => IDHelper.GetBuilding(id) is 54 or 55;
+    public static bool IsDecoration(int id) => (KZMBuilding)IDHelper.GetBuilding(id) is KZMBuilding.DECO or KZMBuilding.DECO2;
 
     public override void Save(IData stream, IDataCreator creator)
     {

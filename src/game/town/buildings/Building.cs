@@ -36,7 +36,8 @@ public class Building : BuildingBase
 
     public override void Load(int id, long index, int xy, int z)
     {
-        (Index, ID) = (index, id);
+        Index = index;
+        ID = id;
         if (GameDatabaseSearch.Building(id) is not { } row) return;
         var placement = BuildingTransformHelper.FindTransform(row);
         tilePos = placement.GetTilePos(xy);

@@ -161,10 +161,20 @@ public class BuildingBase : Selectable
     /// <summary>Tells missions that it has been built, and gives the town its score, less what an earlier step has given.</summary>
     public void AnnounceBuilt(int scored = 0)
     {
+        AnnounceBuilding();
+        AnnounceScore(scored);
+    }
+
+    public void AnnounceBuilding()
+    {
         SceneTown.Instance.SendEventBuildCount(data!.category, data.sub_category, data.bundle);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_BUILD, ID, 1);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_COUNT, ID, 1);
-        if (data.town_exp <= scored) return;
+    }
+
+    public void AnnounceScore(int scored = 0)
+    {
+        if (data!.town_exp <= scored) return;
         // Tile after tile of a path would cover the buttons with rosettes.
         var from = IsPaving ? default : UITools.GetPosition(Object);
         GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_EXP_OBTAIN, 0, data.town_exp - scored, from);

@@ -10,12 +10,13 @@ public static class BuildingModels
 
     static readonly Color[] FlatColors = [new(.96f, .72f, .3f, .8f), new(.55f, .6f, .9f, .8f), new(.96f, .5f, .42f, .8f), new(1, 1, .9f, .7f)];
 
-    public static SceneObject Make(BuildingData data, SceneObject parent)
-    {
-        var kind = Kind(data.resource) ?? Kind($"building_{data.id % 100_000}") ?? Kind($"category_{data.category}_{data.sub_category}")
+    public static SceneObject Make(BuildingData data, SceneObject parent) =>
+        Assemble(KindOf(data), ModelShape.Exists(data.resource) ? data.resource : Fallback, parent);
+
+    /// <summary>The template of its behaviour.</summary>
+    public static SceneObject KindOf(BuildingData data) =>
+        Kind(data.resource) ?? Kind($"building_{data.id % 100_000}") ?? Kind($"category_{data.category}_{data.sub_category}")
             ?? Kind($"category_{data.category}") ?? Kind("any")!;
-        return Assemble(kind, ModelShape.Exists(data.resource) ? data.resource : Fallback, parent);
-    }
 
     /// <summary>What stands there while it is being built.</summary>
     public static SceneObject Site(BuildingData data, SceneObject parent) => Sized("building_base", "build", data, parent);

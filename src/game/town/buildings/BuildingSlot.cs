@@ -15,13 +15,14 @@ public class BuildingSlot : BuildingBase
 
     public override void Load(int id, long index, int xy, int z)
     {
-        (Index, ID) = (index, id);
+        Index = index;
+        ID = id;
         Add(Standing);
     }
 
     public override void Init(int data_id, bool landed)
     {
-        BUILDING_USEABLE = TownState.Instance.GetHandle((int)TownStateID.BUILDING_USEABLE, data_id);
+        BUILDING_USEABLE = TownState.Instance.GetHandle(TownStateID.BUILDING_USEABLE, data_id);
         Add(Standing);
         base.Init(data_id, false);
         LoadModel();

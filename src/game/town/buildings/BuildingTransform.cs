@@ -64,8 +64,16 @@ public abstract class BuildingTransformPlaced : BuildingTransform
         }
         building.Landed = landed;
         Occupy(building);
-        if (!landed) (building.tilePosOld, building.direction_old) = (building.tilePos, building.direction);
-        else if (!building.OnceLanded) (building.OnceLanded, building.xyzOld) = (true, building.xyz);
+        if (!landed)
+        {
+            building.tilePosOld = building.tilePos;
+            building.direction_old = building.direction;
+        }
+        else if (!building.OnceLanded)
+        {
+            building.OnceLanded = true;
+            building.xyzOld = building.xyz;
+        }
         if (HasFlatMode(building)) building.ReplaceLayer();
         return Changed(building).UpjustYByState(building, animate);
     }

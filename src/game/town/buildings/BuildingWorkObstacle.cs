@@ -3,23 +3,45 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>Something that lies in the way. A tap clears it, for one of its rewards.</summary>
-public class BuildingWorkObstacle : BuildingWork
+/// <summary>Something that a tap clears away for good.</summary>
+public abstract class BuildingWorkClearable : BuildingWork
 {
     /// <summary>Lower instance numbers belong to the scenes.</summary>
     const int FirstPlacedIndex = 1100;
 
-    NPCWidget? widget;
-
-    // A scene brings its obstacles with every load. One that was cleared has left a work record behind.
+    // A scene brings its pieces with every load. One that was cleared has left a work record behind.
     bool OfTheScene => building.Index is >= 0 and < FirstPlacedIndex;
+
+    protected bool IsGone { get; private set; }
 
     public override void Init(BuildingBase b)
     {
         base.Init(b);
         b.Remove(Selectable.Attribute.LONGPRESS | Selectable.Attribute.TRANSFER);
-        if (b.OnceLanded && OfTheScene && User.current.work.Exists(b.Index)) SceneTown.Instance.BuildingDelete(b, false, false, false);
-        else b.Carry(new ECS.BuildingWorkObstacle(this));
+        IsGone = b.OnceLanded && OfTheScene && User.current.work.Exists(b.Index);
+        if (IsGone) SceneTown.Instance.BuildingDelete(b, false, false, false);
+    }
+
+    public override bool HasCompletedWork() => true;
+
+    protected void ClearAway(string sound)
+    {
+        building.Puff();
+        if (OfTheScene) Archive.Instance.WorkUpdate(building.Index);
+        SceneTown.Instance.BuildingDelete(building, true, true, false);
+        SoundManager2.Instance.Play(sound);
+    }
+}
+
+/// <summary>Something that lies in the way, with a reward under it.</summary>
+public class BuildingWorkObstacle : BuildingWorkClearable
+{
+    NPCWidget? widget;
+
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        if (!IsGone) b.Carry(new ECS.BuildingWorkObstacle(this));
     }
 
     public override void Load()
@@ -27,8 +49,6 @@ public class BuildingWorkObstacle : BuildingWork
         base.Load();
         if (building.Landed) AttachWidget();
     }
-
-    public override bool HasCompletedWork() => true;
 
     public override void CompletedWork()
     {
@@ -41,10 +61,7 @@ public class BuildingWorkObstacle : BuildingWork
     {
         building.entity_manager.RemoveComponentImmediate<ECS.BuildingWorkObstacle>(building.entity);
         if (building.data is BuildingObstacleData data) Reward(data);
-        building.Puff();
-        if (OfTheScene) Archive.Instance.WorkUpdate(building.Index);
-        SceneTown.Instance.BuildingDelete(building, true, true, false);
-        SoundManager2.Instance.Play("kill_1");
+        ClearAway("kill_1");
     }
 
     void Reward(BuildingObstacleData data)
@@ -63,23 +80,8 @@ public class BuildingWorkObstacle : BuildingWork
 }
 
 /// <summary>Litter that a tap sweeps away, for nothing.</summary>
-public class BuildingWorkGarbage : BuildingWork
+public class BuildingWorkGarbage : BuildingWorkClearable
 {
-    public override void Init(BuildingBase b)
-    {
-        base.Init(b);
-        b.Remove(Selectable.Attribute.LONGPRESS);
-    }
-
-    public override bool HasCompletedWork() => true;
-
     public override void CompletedWork() =>
-        SceneTownWidget.Instance.Press("service_clean", building.Object, mark, Sweep);
-
-    void Sweep()
-    {
-        building.Puff();
-        SceneTown.Instance.BuildingDelete(building, true, true, false);
-        SoundManager2.Instance.Play("upgrade_1");
-    }
+        SceneTownWidget.Instance.Press("service_clean", building.Object, mark, () => ClearAway("upgrade_1"));
 }

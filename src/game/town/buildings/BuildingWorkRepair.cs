@@ -77,7 +77,7 @@ public class BuildingWorkRepair : BuildingWork
         ChangeState();
     }
 
-    public void ChangeState() => TownState.Instance.SetValue((int)TownStateID.BUILDING_CAN_BE_REPAIRED, building.ID, time < 1 && Available);
+    public void ChangeState() => TownState.Instance.SetValue(TownStateID.BUILDING_CAN_BE_REPAIRED, time < 1 && Available, about: building.ID);
 
     public override SceneObject? OpenPopup()
     {
@@ -175,7 +175,11 @@ public class BuildingWorkRepairByOpenLand : BuildingWorkFreeRepair
     void Follow(Land.STATE state)
     {
         if (state == Land.STATE.OPEN) Become(((BuildingSystemData)building.data!).products[0]);
-        else if (_objects is [var idle, var ready]) (idle.Active, ready.Active) = (state < Land.STATE.READY, state == Land.STATE.READY);
+        else if (_objects is [var idle, var ready])
+        {
+            idle.Active = state < Land.STATE.READY;
+            ready.Active = state == Land.STATE.READY;
+        }
     }
 }
 

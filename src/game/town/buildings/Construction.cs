@@ -88,18 +88,20 @@ public class BuildingWorkComplete : BuildingWork
         if (User.me.construct.Find(building.Index) is not { } entry) return;
         SoundManager2.Instance.Play("upgrade_3");
         User.me.construct.Remove(building.Index);
-        (building.construct, widget) = (null, null);
+        building.construct = null;
+        widget = null;
         var work = building.goWork = building.goCenter!.Get<BuildingWork>()!.GetReference(building.Index);
         work.Init(building);
         work.Load();
         work.CompletedInstall();
         building.ChangeSate();
         GuestHelper.SetReactionGuest(building, Dice.Range(4, 8));
-        building.AnnounceBuilt();
+        building.AnnounceBuilding();
         GameEvent.Publish(BUILDING_COMPLETE, building.ID, 1);
         GameEvent.Publish(DECO_SCORE_CALC);
         if (entry.repair && GameDatabase.Instance.building_systems.Find(row => row.products.Contains(building.ID)) is { } damaged)
             GameEvent.Publish(BUILDING_REPAIRS_COMPLETED, damaged.id, 1);
+        building.AnnounceScore();
         Complete();
         Object.Destroy(Lingers);
         SoundManager2.Instance.Play("applause");

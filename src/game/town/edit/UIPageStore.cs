@@ -19,7 +19,8 @@ public partial class UIPageStore : UIPagePlacing
 
     public COST cost = new();
     public SceneObject ok_button = null!, rotate_button = null!;
-    public Sprite back_icon = null!;
+    /// <summary>Tells where the way back leads; the page for workshops has none.</summary>
+    public Sprite? back_icon;
 
     Building? current;
     Vector2 last_install_position, last_install_offset;

@@ -14,18 +14,6 @@ public partial class Grid
     /// <summary>Made when the first boat sets out.</summary>
     public NavGrid Sea => sea ??= MakeSea();
 
-    /// <summary>Free water within reach of a place; that place when there is none.</summary>
-    public Vector3 GetSampleWaterPosition(Vector3 near, float reach)
-    {
-        for (int i = 0; i < BlindDraws; i++)
-        {
-            var drawn = new Vector2(near.X + Dice.Range(-reach, reach), near.Z + Dice.Range(-reach, reach));
-            var (x, y) = Sea.CellAt(drawn);
-            if (Sea[x, y].Walkable) return Map.Middle(x, y) with { Y = 0 };
-        }
-        return near;
-    }
-
     NavGrid MakeSea()
     {
         var water = new NavGrid(Map.Origin, cell_col, cell_row);

@@ -47,7 +47,11 @@ public partial class Grid
             for (int y = 0; y < cell_row; y++)
             {
                 float distance = Vector2.DistanceSquared(new(x, y), building.tilePos);
-                if (distance < nearest && IsVacant(type, layer, 0, 0, new(x, y), building.TileSize)) (best, nearest) = (new(x, y), distance);
+                if (distance < nearest && IsVacant(type, layer, 0, 0, new(x, y), building.TileSize))
+                {
+                    best = new(x, y);
+                    nearest = distance;
+                }
             }
         return Put(building, best);
     }

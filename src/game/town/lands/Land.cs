@@ -183,7 +183,11 @@ public class Land : Selectable
         if (SceneTown.Instance == null) return;
         bool offered = SceneTown.owner && Data is { view: true } && !open && !IsClosed();
         if (offered && line == null) (@object, line) = (Stand("land_sale"), DrawLine());
-        if (line != null) (@object!.Active, line.Active) = (offered && state.Value == STATE.IDLE, offered);
+        if (line != null)
+        {
+            @object!.Active = offered && state.Value == STATE.IDLE;
+            line.Active = offered;
+        }
     }
 
     SceneObject Stand(string name)

@@ -187,7 +187,11 @@ public class UIWidgetMapChange : Component
 
     protected override void Update()
     {
-        if (workingMap != null && UIPopupMapMove.IsPrepared(workingMap)) (mark.Active, workingMap) = (true, null);
+        if (workingMap != null && UIPopupMapMove.IsPrepared(workingMap))
+        {
+            mark.Active = true;
+            workingMap = null;
+        }
     }
 }
 

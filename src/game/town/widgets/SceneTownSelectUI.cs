@@ -36,7 +36,11 @@ public class SceneTownSelectUI : Component
         bool leftAlone = Input.ButtonDown(0) && !Pointer.Town.IsOverAny;
         if (Time.Now > _until || leftAlone || UIPopupRoot.Instance.IsOpen() || SceneTown.Instance.EditMode) _shown = null;
         main.Active = _shown != null;
-        if (main.Active) (main.Position, main.Scale) = (_place, SceneTownWidget.Instance.Scale);
+        if (main.Active)
+        {
+            main.Position = _place;
+            main.Scale = SceneTownWidget.Instance.Scale;
+        }
     }
 
     void ShortCuts()

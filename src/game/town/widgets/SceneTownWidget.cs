@@ -64,7 +64,10 @@ public class SceneTownWidget : Component
     public void AddTimer(SceneObject target, SceneObject pivot, long end, long duration, Selectable owner)
     {
         if (Add("land_work", target, pivot, _ => SceneTown.Instance.BuildingSelect(owner)) is NPCWidgetTimer timer)
-            (timer.time, timer.duration) = (end, duration);
+        {
+            timer.time = end;
+            timer.duration = duration;
+        }
     }
 
     /// <summary>A bubble that belongs to nothing: the caller places it and gives it back.</summary>

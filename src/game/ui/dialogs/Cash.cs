@@ -37,8 +37,8 @@ static class Cash
         Record(count, source, giver).AddString("type", "CASH_OBTAIN");
 
     /// <summary>Asks whether so much should be paid for something that is missing, and takes it.</summary>
-    public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid) =>
-        Ask("380 Buy what is missing", icon, "381 Pay with cash?", price, () =>
+    public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid,
+        string title = "380 Buy what is missing", string question = "381 Pay with cash?") => Ask(title, icon, question, price, () =>
     {
         Spend(price, purpose, id, spender);
         paid();

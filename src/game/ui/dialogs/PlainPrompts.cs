@@ -75,7 +75,8 @@ public class UIPopupSkillInfo : Component
 
     public void Open(SceneObject target, string desc)
     {
-        (this.target, txt_desc.Text) = (target, desc);
+        this.target = target;
+        txt_desc.Text = desc;
         txt_desc.MakeNatural();
         img_board.Size = new(txt_desc.Width + 50, Math.Max(80, txt_desc.Height + 40));
     }

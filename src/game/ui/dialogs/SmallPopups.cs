@@ -52,7 +52,8 @@ public class UIPopupNextDay : UIPopupBase
 
     IEnumerator Play()
     {
-        (text.Active, widget.Alpha) = (false, 0);
+        text.Active = false;
+        widget.Alpha = 0;
         TweenAlpha.Begin(widget.Object, 1, 1);
         yield return 1;
         text.Active = true;

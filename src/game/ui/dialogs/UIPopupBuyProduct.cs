@@ -45,6 +45,13 @@ public class UIPopupBuyProduct : UIPopupBase
         return -missing.Sum(item => Missing(item) * AssetHelper.GetCash(item.id));
     }
 
+    /// <summary>What the player gives for goods of which he may not have enough: all that he has, and cash for the others.</summary>
+    public static List<Item> PriceOf(Item goods)
+    {
+        int cash = -GetCost([goods]);
+        return cash == 0 ? [goods] : [new(goods.id, AssetHelper.GetCount(goods.id)), new((int)KZMType.BlueStone, cash)];
+    }
+
     public UIPopupBuyProduct SetCurrencyUpdate(bool value)
     {
         currency_update = value;

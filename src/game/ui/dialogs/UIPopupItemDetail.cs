@@ -18,7 +18,7 @@ public class UIPopupItemDetail : UIPopup
 
     static readonly Source[] Sources =
     [
-        new(50020, GOODS_OBTAIN, "town_fishing", goods => goods.id / 1000 == 35),
+        new(50020, GOODS_OBTAIN, "town_fishing", goods => IDHelper.IsFish(goods.id)),
         new(50013, AIRPORT_FILL, "town_airport5", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
         new(50018, MINE_BLOCK_BREAK, "town_mine", goods => IsMaterial(goods, ItemData.TYPE.MINE)),
         new(50023, CRUISE_FILL, "town_cruise", goods => IsMaterial(goods, ItemData.TYPE.FIREWORKS)),
@@ -76,7 +76,7 @@ public class UIPopupItemDetail : UIPopup
     {
         var goods = Goods(id);
         _offered = [.. Sources.Where(source => goods != null && source.Has(goods) && UIPopupRoot.Instance.Find(source.Popup!) != null)];
-        if (id / 1000 != 35 && GameDatabaseSearch.Maker(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
+        if (!IDHelper.IsFish(id) && GameDatabaseSearch.Maker(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
         _offered.RemoveAll(source => source != Clan && GameDatabaseSearch.Building(source.Building) == null);
         shortcuts.Init(_offered.Count, Paint);
 

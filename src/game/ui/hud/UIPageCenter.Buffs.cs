@@ -17,7 +17,11 @@ public partial class UIPageCenter
     public void OpenBuffUI()
     {
         if (UpdateBuffIcons(buff.on_root) == 0) CloseBuffUI();
-        else (buff.off_root.Active, buff.on_root.Active) = (false, true);
+        else
+        {
+            buff.off_root.Active = false;
+            buff.on_root.Active = true;
+        }
     }
 
     public void CloseBuffUI() => (buff.off_root.Active, buff.on_root.Active) = (UpdateBuffIcons(buff.off_root) > 0, false);

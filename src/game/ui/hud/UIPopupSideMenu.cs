@@ -43,7 +43,8 @@ public class UIPopupSideMenu : UIPopup
 
     /// <summary>The badges decide, whatever the caller says.</summary>
     public void SetNoticeAchievement(bool _) =>
-        Show(achievement, "img_mark", BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission"));
+        Show(achievement, "img_mark", BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission")
+            || BadgeBuilder.Check("weekly_mission"));
 
     /// <summary>Highlights an entry for a tutorial; an unknown number highlights the last one again.</summary>
     public void SetAccentSetting(int index)

@@ -11,8 +11,9 @@ public class UIWidgetQuickButtons : Component
 {
     const int First = 6, Unlisted = 1_000_000;
     const float StepX = 80, StepY = 112;
-    /// <summary>What stands at the right of the strip, at the left of its lowest row, and at the left of the others.</summary>
-    const float RightCorner = 362, LeftCorner = 410, Missions = 290;
+    /// <summary>What stands at the right of the strip, and at the left of its higher rows.</summary>
+    const float RightCorner = 362, Missions = 290;
+    const float MenuMargin = 42, MenuGap = 18;
     const string NoticeKey = "building_upgrade_notice_list";
 
     /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
@@ -22,6 +23,8 @@ public class UIWidgetQuickButtons : Component
     public SceneObject grid = null!, controls = null!;
     public SceneObject open_button = null!, edit_button = null!, edit_confirm_button = null!;
     public Sprite open_arrow = null!;
+    /// <summary>The parent of the buttons in the lower left corner, which the strip's lowest row leaves room for.</summary>
+    public SceneObject menu = null!;
 
     List<QUICK> buttons = [], sorted_buttons = [];
     QUICK? selected_object;
@@ -94,12 +97,15 @@ public class UIWidgetQuickButtons : Component
         SetNotice();
     }
 
+    // Also for the buttons that are still locked.
+    float MenuWidth => MenuMargin + menu.Children.Sum(button => button.Get<Widget>()!.Width + MenuGap);
+
     // A narrow window has room for six only in two rows.
     static int RoomBeside(float left) => Math.Clamp((int)((UITools.Width - RightCorner - left) / StepX), 1, First);
 
-    static Vector3 PlaceOf(int index)
+    Vector3 PlaceOf(int index)
     {
-        int lowest = RoomBeside(LeftCorner), higher = RoomBeside(Missions);
+        int lowest = RoomBeside(MenuWidth), higher = RoomBeside(Missions);
         var (column, row) = index < lowest ? (index, 0) : ((index - lowest) % higher, 1 + (index - lowest) / higher);
         return new(-StepX * column, StepY * row, 0);
     }
@@ -116,7 +122,7 @@ public class UIWidgetQuickButtons : Component
             button.SetTweenActive(isEdit);
         }
         bool more = sorted_buttons.Count > First;
-        controls.Position = new(-StepX * RoomBeside(LeftCorner) + 20, 0, 0);
+        controls.Position = new(-StepX * RoomBeside(MenuWidth) + 20, 0, 0);
         open_button.Active = more && !isEdit;
         edit_button.Active = more && !isEdit && isOpen;
         edit_confirm_button.Active = isEdit;

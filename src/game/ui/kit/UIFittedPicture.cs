@@ -15,6 +15,7 @@ public class UIFittedPicture : Component
         _fitted = picture.Texture;
         if (_fitted is not { Width: > 0, Height: > 0 } shown) return;
         var size = new Vector2(shown.Width, shown.Height) * MathF.Min(room.X / shown.Width, room.Y / shown.Height);
-        (picture.Width, picture.Height) = ((int)size.X, (int)size.Y);
+        picture.Width = (int)size.X;
+        picture.Height = (int)size.Y;
     }
 }

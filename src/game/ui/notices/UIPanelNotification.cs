@@ -39,7 +39,10 @@ public class UIPanelNotification : Component
             _reached.Remove(id, out int reached);
             banner.SetText("txt_name", title);
             var rank = banner.Object.Get<UINotifyTownRank>()!;
-            (rank.id, rank.prev_count, rank.next_count, rank.total) = (id, prev_count, reached, total);
+            rank.id = id;
+            rank.prev_count = prev_count;
+            rank.next_count = reached;
+            rank.total = total;
         });
     }
 

@@ -127,7 +127,7 @@ public partial class UIWidgetToolTip : Component
     {
         if (GameDatabaseSearch.Recipe(id) is not { } recipe) return;
         Begin();
-        if (id / 1000 == 36)
+        if (IDHelper.IsEventGoods(id))
         {
             AddTitleOnCenter(recipe.name).AddLine();
             (GameDatabaseSearch.Maker(id) != null ? AddWhereRecipe(id) : AddContents(recipe.information)).End().Show(target, new(0, 50, 0));

@@ -47,7 +47,8 @@ public class UIWidgetRemainTime : Component
     /// <summary>The end, in ticks of the game's clock.</summary>
     public void SetTime(long end)
     {
-        (time, Enabled) = (end, true);
+        time = end;
+        Enabled = true;
         SetDuration(end - TimeControl.Now);
     }
 

@@ -15,6 +15,8 @@ public class UIMaterialList : Component
     [Runtime] public Action<Item>? onBought;
     /// <summary>What the log calls a purchase here.</summary>
     [Runtime] public string purpose = "부족한 상품 구매";
+    /// <summary>How the player is asked whether to buy what is missing, and told that something is.</summary>
+    [Runtime] public string title = "380 Buy what is missing", question = "381 Pay with cash?", lacking = "439 Something is still missing.";
     /// <summary>The cash for one missing piece of an id.</summary>
     [Runtime] public Func<int, int> cashPerPiece = AssetHelper.GetCash;
 
@@ -51,10 +53,14 @@ public class UIMaterialList : Component
     {
         Refresh();
         if (IsComplete) return true;
-        UIToast.Message(Localization.Get("439 Something is still missing."));
+        UIToast.Message(Localization.Get(lacking));
         foreach (var slot in Lacking) slot.Shake();
         return false;
     }
+
+    /// <summary>Asks and tells with the words of an upgrade.</summary>
+    public void AskAsUpgrade(string purpose) =>
+        (this.purpose, title, question, lacking) = (purpose, "14 Buy items", "15 Buy them with cash?", "163 Not enough materials.");
 
     /// <summary>Takes the needs from the player.</summary>
     public void Spend()
@@ -68,7 +74,7 @@ public class UIMaterialList : Component
     void Offer(Item need, int price)
     {
         object spender = Object.GetInParents<UIPopupBase>() ?? (object)this;
-        Cash.Offer(AssetHelper.GetResource(need.id), price, purpose, need.id, spender, () => Bought(need));
+        Cash.Offer(AssetHelper.GetResource(need.id), price, purpose, need.id, spender, () => Bought(need), title, question);
     }
 
     void Bought(Item need)
@@ -99,7 +105,8 @@ public class UIMaterialSlot : Component
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156 Done") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
         Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => offer(item, price));
-        (need, this.refresh) = (item, refresh);
+        need = item;
+        this.refresh = refresh;
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);
     }
 

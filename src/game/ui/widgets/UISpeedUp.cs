@@ -36,7 +36,7 @@ public class UISpeedUp : Component
         _secondsShown = deadline.SecondsLeft;
         bar.Value = deadline.Progress;
         label.Text = UICountdown.TwoUnits(TimeSpan.FromSeconds(_secondsShown));
-        price.Text = $"{Price:N0}";
+        price.Text = Price > 0 || _secondsShown < 1 ? $"{Price:N0}" : Localization.Get("23 Free");
         if (_secondsShown > 0) return;
         skip = null;
         onEnd?.Invoke();

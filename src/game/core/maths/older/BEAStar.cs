@@ -104,7 +104,8 @@ public class BEAStar : Component
             if (tile != end && (tile.open == 0 || tile.type != 0) || except?.Contains(tile) == true) return;
             if (tile.open >= 0 && from.g + cost >= tile.g) return;
             if (tile.open < 0) (tile.open, tile.h) = (1, ManhattanDistance(tile, end));
-            (tile.g, tile.parent) = (from.g + cost, from);
+            tile.g = from.g + cost;
+            tile.parent = from;
             tile.f = tile.g + tile.h;
         }
     }

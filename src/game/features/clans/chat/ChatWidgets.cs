@@ -64,8 +64,16 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
         var member = Clans.clan_info.FindMember(entry.user_id);
         username.Text = member?.name ?? entry.user_name;
         ShowGrade(member?.grade ?? entry.member_status);
-        if (member != null) (photo, photo_url) = (member.photo, member.photo_url);
-        else if (entry.Mine) (photo, photo_url) = (USER.User.me.info.photo, USER.User.me.info.photo_url);
+        if (member != null)
+        {
+            photo = member.photo;
+            photo_url = member.photo_url;
+        }
+        else if (entry.Mine)
+        {
+            photo = USER.User.me.info.photo;
+            photo_url = USER.User.me.info.photo_url;
+        }
         if (profile != null) profile.Texture = ProfileManager.Instance.Get(entry.user_id, photo, photo_url);
         _shownMinutes = -1;
         UpdateTime();

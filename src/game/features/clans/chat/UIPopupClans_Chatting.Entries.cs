@@ -35,6 +35,7 @@ public partial class UIPopupClans_Chatting
         new LogEventRequest_CLAN_ASSIST_GOODS().Set_player_id(Me.player_id).Set_target_id(widget.data.user_id)
             .Set_id(widget.data.data.GetNumber("ts") ?? 0).Set_point(settings.assist_reward_value).Set_point_max(settings.assist_reward_count)
             .Set_cost(cost).Set_activity_point(GameDatabaseSearch.Recipe(goods)?.club_activity_point ?? 0)
+            .Pays(cost == 0 ? new Item(goods, 1) : new((int)KZMType.BlueStone, cost))
             .Send(reply =>
             {
                 NetBlock.Instance.Hide();
@@ -44,7 +45,7 @@ public partial class UIPopupClans_Chatting
                 if (counted) Given(goods, cost, (int)(reply.ScriptData!.GetNumber("point_reward") ?? 0));
                 else SayTryAgain();
                 chatting.UpdateSimple();
-            });
+            }, NetworkHelper.Patience);
     }
 
     void Given(int goods, int cost, int reward)

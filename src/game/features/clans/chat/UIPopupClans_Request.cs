@@ -45,9 +45,8 @@ public class UIPopupClans_Request : UIPopup
 
     public static int GetCompareID(int _index) => Categories.ElementAtOrDefault(_index) is > 0 and var category ? category : -1;
 
-    /// <summary>Fish dishes stand among the dishes.</summary>
     public static bool HasCategoryItem(int _index, int _id) =>
-        _index == 0 || (_id / 1000 == 35 ? 33 : _id / 1000) == GetCompareID(_index);
+        _index == 0 || IDHelper.GetShelf(_id) == GetCompareID(_index);
 
     void Fill(UIWidgetHelper cell, RecipeData row) => cell.SetAtlasImage("img_icon", row.resource)
         .SetText("txt_count", AssetHelper.GetCount(row.id)).SetImageVisible("img_select", row.id == item_id);

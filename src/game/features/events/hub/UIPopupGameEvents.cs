@@ -207,7 +207,8 @@ public class UIPopupGameEvents : UIPopupBase
         int index = buttons.FindIndex(one => one.Object == button);
         if (popups.ElementAtOrDefault(index) is not { } page) return;
         ClsoeSelectedItmes();
-        (select_btn, select_popup) = (buttons[index], page);
+        select_btn = buttons[index];
+        select_popup = page;
         open(page);
         OpenUiItem(button);
     }
@@ -236,14 +237,16 @@ public class UIPopupGameEvents : UIPopupBase
     {
         if (select_btn != null) CloseUiItem(select_btn.Object, deactivate: false);
         if (select_popup != null) CloseUiItem(select_popup, deactivate: true);
-        (select_btn, select_popup) = (null, null);
+        select_btn = null;
+        select_popup = null;
     }
 
     void CloseAll()
     {
         foreach (var button in buttons) CloseUiItem(button.Object, deactivate: false);
         foreach (var page in popups) CloseUiItem(page, deactivate: true);
-        (select_btn, select_popup) = (null, null);
+        select_btn = null;
+        select_popup = null;
     }
 
     public void Close()

@@ -31,6 +31,9 @@ public class UIPopupEventItems : EventItemsPopup
     /// <summary>The pictures on a theme's card stay while the popup lives.</summary>
     readonly Dictionary<int, List<int>> event_items = [];
 
+    /// <summary>The theme whose buildings were shown last.</summary>
+    int _looked = -1;
+
     static EventManager Calendar => EventManager.Instace;
 
     protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: true))
@@ -48,7 +51,10 @@ public class UIPopupEventItems : EventItemsPopup
     void ShowEvents()
     {
         EventItems.RefreshCalendar();
-        (select, ui_event.Active, ui_list.Active) = (-1, true, false);
+        if (select >= 0) _looked = select;
+        select = -1;
+        ui_event.Active = true;
+        ui_list.Active = false;
         tooltip.Active = false;
         var running = Calendar.list.FindAll(one => one.type == EventManager.EVENT.THEME && Calendar.CheckActive(one.id)
             && EventItems.Of(one.id).Count > 0);
@@ -58,7 +64,7 @@ public class UIPopupEventItems : EventItemsPopup
 
     void Paint(UIWidgetHelper card, EventManager.EVENT theme)
     {
-        card.SetText("txt_name", Calendar.GetEventName(theme.id))
+        card.SetActive("wdg_select", theme.id == _looked).SetText("txt_name", Calendar.GetEventName(theme.id))
             .SetText("txt_time", StringUtility.toTime((int)((theme.end - SyncTimeControl.Instance.DateTimeUtc) / TimeSpan.TicksPerSecond)));
         var icons = IconsOf(theme.id);
         for (int i = 0; i < CardIcons; i++)
@@ -80,7 +86,8 @@ public class UIPopupEventItems : EventItemsPopup
     public void OnSelectEvent(SceneObject btn)
     {
         select = btn.Id();
-        (ui_event.Active, ui_list.Active) = (false, true);
+        ui_event.Active = false;
+        ui_list.Active = true;
         sort_type = KZMBuildStoreSort.HIGH_LEVEL;
         event_title.Text = Calendar.GetEventName(select);
         types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);
@@ -144,7 +151,7 @@ public class UIPopupEventItems : EventItemsPopup
             .SetActive("wdg_service", service != null);
         if (service != null)
             board.SetText("txt_bonus", $"{service.bonus_gold}%").SetText("txt_tip", $"{service.order_bonus_reward.Get(0)}%")
-                .SetText("txt_daily_gold", service.fee);
+                .SetText("txt_daily_gold", service.fee).SetImageGray("img_upgradable", service.upgrades.Count < 2);
         BuildingHelper.SetRoute(data.First, board);
         tooltip.Active = true;
     }

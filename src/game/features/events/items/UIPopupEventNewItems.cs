@@ -39,6 +39,13 @@ public class UIPopupEventNewItems : EventItemsPopup
         SelectType(type);
     }
 
+    /// <summary>The same buildings with filters and an order of one's own.</summary>
+    public void OnBrowse()
+    {
+        Close();
+        UIPopupRoot.Instance.Open("town_event_items");
+    }
+
     public void OnSelectEvent(SceneObject btn)
     {
         select = btn.Id();

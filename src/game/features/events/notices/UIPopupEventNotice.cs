@@ -10,7 +10,8 @@ public class UIPopupEventNotice : UIPopup
 
     public UIPopupEventNotice SetItem(int id, int count)
     {
-        (item_id, item_count) = (id, count);
+        item_id = id;
+        item_count = count;
         return this;
     }
 
@@ -31,7 +32,7 @@ public class UIPopupEventNotice : UIPopup
 
 namespace TOWN
 {
-    /// <summary>A greeting by name.</summary>
+    /// <summary>A greeting by name, which tells what theme has begun.</summary>
     public class UIPopupOpenEvent : UIPopup
     {
         public Widget root = null!;
@@ -41,6 +42,9 @@ namespace TOWN
         {
             root.Alpha = 0;
             name.Text = USER.User.me.info.name;
+            int theme = EventManager.Instace.GetLatestActiveMainEvent();
+            Widgets.SetActive("wdg_theme", theme > 0).SetAtlasImage("img_banner", $"banner_{Math.Max(1, theme)}")
+                .SetText("txt_theme", Localization.Format("events.theme_began", EventManager.Instace.GetEventName(theme)));
             Begin();
             root.Object.Get<Tween>()?.PlayFromStart();
         }

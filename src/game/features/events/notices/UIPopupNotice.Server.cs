@@ -44,7 +44,8 @@ public partial class UIPopupNotice
         if (datas.Count == 0) yield break;
         MakeNoticeButton();
         SetButtonsNewMark();
-        (selectedIndex, btnIndex) = (0, 0);
+        selectedIndex = 0;
+        btnIndex = 0;
         RequestImageURL(CodeOf(0));
         RequestBtnURL();
     }

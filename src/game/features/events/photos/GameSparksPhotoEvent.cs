@@ -92,7 +92,9 @@ public class GameSparksPhotoEvent : GameSparksItem
             var photo = reply.GetBooleanOrDefault("result") ? PHOTO_DATA.From(reply?.GetObject("data")) : null;
             if (photo != null && GetEventData(container) is { } state)
             {
-                (state.load_data, state.give_score, state.give_score_ts) = (photo, false, 0);
+                state.load_data = photo;
+                state.give_score = false;
+                state.give_score_ts = 0;
                 state.load_ts = reply.GetNumberOrDefault("load_ts", Clock.epoch_now);
             }
             callback(photo);
@@ -122,7 +124,8 @@ public class GameSparksPhotoEvent : GameSparksItem
         {
             if (reply != null)
             {
-                (state.give_score, state.give_score_ts) = (true, Clock.epoch_now);
+                state.give_score = true;
+                state.give_score_ts = Clock.epoch_now;
                 if (state.load_data != null) state.load_data.score++;
             }
             callback(reply == null ? null : state);

@@ -51,7 +51,8 @@ public class PosedPhoto : Component
     SceneObject Put(string model, Vector3 at, float turn)
     {
         var thing = Model.Make(model, Object).Object;
-        (thing.Position, thing.Angles) = (at, new(0, turn, 0));
+        thing.Position = at;
+        thing.Angles = new(0, turn, 0);
         thing.SetLayerDeep(Layers.Preview);
         return thing;
     }

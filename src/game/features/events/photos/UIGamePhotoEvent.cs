@@ -86,7 +86,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     void FindTargets()
     {
         if (Contests.GetActivedEventForIndex(data_container_id) is not { } found) return;
-        (main_event, main_event_id) = (found, found.id);
+        main_event = found;
+        main_event_id = found.id;
         _theme = Collection.OfThemes().FirstOrDefault(theme => theme.id == found.id);
     }
 
@@ -130,7 +131,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
 
     void CountScore()
     {
-        (event_deco_score, top_score_building) = (0, default);
+        event_deco_score = 0;
+        top_score_building = default;
         BuildingHelper.GetEventBuildings(main_event_id, event_buildings);
         foreach (var entry in event_buildings)
         {

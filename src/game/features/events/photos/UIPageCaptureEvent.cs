@@ -131,7 +131,7 @@ public class UIPageCaptureEvent : UIPageCapture
         FirebaseStorageUploader.Instance.RequestToUploadTexture(UIGamePhotoEvent.PathOf(entry.main_event_id, UserHelper.GetID()), file, () => End(tags), why =>
         {
             Log.Warning($"The contest picture was not stored: {why}");
-            UIToast.Message(Localization.Get("net.no_answer"));
+            UIToast.Message(Localization.Get("862 This does not work right now."));
             End(null);
         });
     }

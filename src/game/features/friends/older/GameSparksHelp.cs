@@ -138,7 +138,8 @@ public class GameSparksHelp : Component
             callback?.Invoke();
         });
 
-    public void Help_Request_helper(long time, Action? callback = null)
+    /// <param name="callback">Takes the price.</param>
+    public void Help_Request_helper(long time, List<Item> price, Action? callback = null)
     {
         if (!current.data.TryGetValue(time, out var request)) return;
         bool aboutToFillItself = TimeControl.GetUtcNow() - time >= AutoHelpSeconds - TimeSpan.SecondsPerMinute;
@@ -148,7 +149,7 @@ public class GameSparksHelp : Component
             return;
         }
         var filling = Request("HELP_Request_Helper").SetEventAttribute("_helper", current.id);
-        Ask(filling.SetEventAttribute("_time", time), reply =>
+        Ask(filling.SetEventAttribute("_time", time).Pays(price), reply =>
         {
             int code = reply.GetIntOrDefault("return_code");
             if (code switch

@@ -67,8 +67,9 @@ public class UIPopupSlotMachine : Component
 
     public void OnPlay()
     {
-        if (!isPlaying.Value && Draw(free: SceneTown.free_object != 0) is var (outcome, stops))
-            StartRoutine(Spin(outcome, stops));
+        if (isPlaying.Value) return;
+        var play = PayAndDraw(free: SceneTown.free_object != 0);
+        if (play is var (outcome, stops)) StartRoutine(Spin(outcome, stops));
     }
 
     public void OnAutoPlay()
@@ -87,20 +88,22 @@ public class UIPopupSlotMachine : Component
     {
         while (auto_play)
         {
-            if (isPlaying.Value) yield return null;
-            else if (Draw(free: false) is not var (outcome, stops)) break;
-            else
+            if (isPlaying.Value)
             {
-                yield return Spin(outcome, stops);
-                if (outcome is > 0 and <= LastTopPrize) break;
-                yield return AutoPause;
+                yield return null;
+                continue;
             }
+            var play = PayAndDraw(free: false);
+            if (play is not var (outcome, stops)) break;
+            yield return Spin(outcome, stops);
+            if (outcome is > 0 and <= LastTopPrize) break;
+            yield return AutoPause;
         }
         SetAutoPlay(false);
     }
 
     /// <summary>Takes the price and decides the play; null when there is none.</summary>
-    (int Outcome, List<int> Stops)? Draw(bool free)
+    (int Outcome, List<int> Stops)? PayAndDraw(bool free)
     {
         free |= isFree;
         if (!free && User.me.info.Clover < store.currency.use_value)

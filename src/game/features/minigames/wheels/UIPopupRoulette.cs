@@ -62,7 +62,8 @@ public class UIPopupRoulette : UIPopupOfSelection
 
     public override void Close()
     {
-        if (Ads != null) Ads.Reset();
+        // Somebody else's show may still have to end, and give the sound back.
+        if (Ads != null && ReferenceEquals(Ads.onSkipped?.Target, this)) Ads.Reset();
         if (isPlayedGame) DataChange();
         base.Close();
     }

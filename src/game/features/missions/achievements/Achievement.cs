@@ -28,7 +28,7 @@ public class Achievement : Component
 
     IEnumerator Begin()
     {
-        MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle((int)TownStateID.MISSION_ACHIEVEMENT_COMPLETED, 0);
+        MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_ACHIEVEMENT_COMPLETED);
         GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
         MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);

@@ -4,8 +4,8 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The page of the day's goals. Each pays by itself, and enough of them pay once more.</summary>
-public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
+/// <summary>The goals of a day or a week. Each pays by itself, and enough of them pay once more.</summary>
+public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
 {
     [Record]
     public class LIST
@@ -19,22 +19,22 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
         public SceneObject? FindItem(int index) => list.Find(row => row.Id() == index);
         public void PlayClearEffect(SceneObject row) => row.GetWidgetHelper().SetActive("img_clear_ani", true);
 
-        public void Build()
+        public void Build(PeriodMission goals)
         {
-            var goals = (Goals.GetData()?.subjects ?? []).Index()
-                .OrderBy(goal => GetSortValue(goal.Item, goal.Index)).ThenBy(goal => goal.Item.id);
-            list = grid.Show(goals, goal => goal.Index, (row, goal) => FillData(row, goal.Item, goal.Index));
+            var rows = (goals.GetData()?.subjects ?? []).Index()
+                .OrderBy(goal => GetSortValue(goals, goal.Item, goal.Index)).ThenBy(goal => goal.Item.id);
+            list = grid.Show(rows, goal => goal.Index, (row, goal) => FillData(row, goals, goal.Item, goal.Index));
             grid.Rewind();
         }
 
         /// <summary>What can be collected comes first, then what has come furthest; what was collected last.</summary>
-        public float GetSortValue(MissionData.SUBJECT subject, int index) =>
-            Goals.IsComplete(index) ? 1 : -MathF.Min(1, Goals.values.Get(index) / (float)subject.count);
+        static float GetSortValue(PeriodMission goals, MissionData.SUBJECT subject, int index) =>
+            goals.IsComplete(index) ? 1 : -MathF.Min(1, goals.values.Get(index) / (float)subject.count);
 
-        static void FillData(UIWidgetHelper row, MissionData.SUBJECT subject, int index)
+        static void FillData(UIWidgetHelper row, PeriodMission goals, MissionData.SUBJECT subject, int index)
         {
-            int value = Math.Min(Goals.values.Get(index), subject.count);
-            bool reached = value == subject.count, collected = Goals.IsComplete(index);
+            int value = Math.Min(goals.values.Get(index), subject.count);
+            bool reached = value == subject.count, collected = goals.IsComplete(index);
             row.SetAtlasImage("img_item", subject.icon).SetText("txt_title", subject.title)
                 .SetText("txt_gauge", $"{value:N0}/{subject.count:N0}")
                 .SetSlider("img_gauge_back", value, subject.count)
@@ -53,18 +53,18 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
     [Record]
     public class REWARD
     {
-        /// <summary>What is shown before the day's reward is taken, and after.</summary>
+        /// <summary>What is shown before the reward of the whole is taken, and after.</summary>
         public SceneObject main = null!, clear = null!;
         public SceneObject btn_obtain = null!, clear_effect = null!;
 
-        public void Build()
+        public void Build(PeriodMission goals)
         {
             clear_effect.Active = false;
-            if (Goals.GetData() is not { } row) return;
-            int collected = Enumerable.Range(0, row.subjects.Count).Count(Goals.IsComplete);
-            main.Active = !Goals.reward;
-            clear.Active = Goals.reward;
-            btn_obtain.Active = !Goals.reward && Goals.IsComplete();
+            if (goals.GetData() is not { } row) return;
+            int collected = Enumerable.Range(0, row.subjects.Count).Count(goals.IsComplete);
+            main.Active = !goals.reward;
+            clear.Active = goals.reward;
+            btn_obtain.Active = !goals.reward && goals.IsComplete();
             main.GetWidgetHelper().SetImageFill("img_fill", MathF.Min(1, collected / (float)row.complete))
                 .SetText("txt_count", $"{Math.Min(collected, row.complete)} / {row.complete}");
         }
@@ -73,31 +73,32 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
     public LIST list = new();
     public REWARD reward = new();
 
-    /// <summary>When the page was opened, in epoch seconds.</summary>
-    long time;
-
-    static DailyMission Goals => User.me.daily_mission;
+    protected abstract PeriodMission Goals { get; }
+    protected abstract GameEvent.BEHAVIOUR Collected { get; }
+    /// <summary>The names of the rewards in the logs.</summary>
+    protected abstract string GoalLog { get; }
+    protected abstract string WholeLog { get; }
+    /// <summary>New goals have come while the page was open.</summary>
+    protected abstract bool IsOver { get; }
 
     public override void Open(SceneObject root)
     {
         base.Open(root);
-        time = SyncTimeControl.Instance.EpochSeconds;
         Build();
     }
 
-    public override void Close() => time = 0;
     public void OnClose() => Close();
 
     void Build()
     {
-        list.Build();
-        reward.Build();
+        list.Build(Goals);
+        reward.Build(Goals);
     }
 
     /// <summary>Tells the player why not.</summary>
     bool Refuses(bool taken, bool earned, string unearned)
     {
-        string? why = GameSparksContents.Instance.utility.IsDifferentDay(time) ? "897 A new day has begun. Open..."
+        string? why = IsOver ? "897 A new day has begun. Open..."
             : taken ? "349 Already collected."
             : earned ? null : unearned;
         if (why != null) UIToast.Message(Localization.Get(why));
@@ -111,7 +112,7 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
         if (Refuses(Goals.IsComplete(index), Goals.values.Get(index) >= subject.count, "898 Goal not reached yet.")) return;
 
         var boxes = subject.reward.FindAll(one => one.id.Is(KZMType.Gacha));
-        MissionRewards.Pay([.. subject.reward.Except(boxes)], row, paid => MissionRewards.Log("일일 목표 보상", paid, this));
+        MissionRewards.Pay([.. subject.reward.Except(boxes)], row, paid => MissionRewards.Log(GoalLog, paid, this));
         if (boxes.SelectMany(MissionRewards.Unpack).ToList() is { Count: > 0 } contents)
             UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).SetSave(false).Open(false);
         Goals.SetReward(index);
@@ -122,19 +123,19 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
 
     public void OnClearReward()
     {
-        if (Goals.GetData() is not { } day || Refuses(Goals.reward, Goals.IsComplete(), "899 Collect more goals first.")) return;
-        int cash = day.rewards.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
-        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(day.rewards.AsItems())
-            .SetComplete(cash > 0 ? () => MissionRewards.LogCash("일일 목표 최종보상", cash, this) : null).Open(false);
+        if (Goals.GetData() is not { } goals || Refuses(Goals.reward, Goals.IsComplete(), "899 Collect more goals first.")) return;
+        int cash = goals.rewards.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(goals.rewards.AsItems())
+            .SetComplete(cash > 0 ? () => MissionRewards.LogCash(WholeLog, cash, this) : null).Open(false);
         Goals.Reward(true);
-        reward.Build();
+        reward.Build(Goals);
         reward.clear_effect.Active = true;
         Announce();
     }
 
     void Announce()
     {
-        GameEvent.Publish(DAILY_MISSION_REWARD, count: 1);
+        GameEvent.Publish(Collected, count: 1);
         GameEvent.Publish(DAILY_MISSION_NOTIFY, count: 1);
         root.Send("RefreshBedges");
     }
@@ -150,9 +151,9 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
 
     public void OnViewClearReward(SceneObject target)
     {
-        if (Goals.GetData() is not { } day) return;
+        if (Goals.GetData() is not { } goals) return;
         UIWidgetToggleViewer.Instance.Open(target, default);
-        UIWidgetToggleViewer.Instance.view_simple_reward(day.rewards.AsItems());
+        UIWidgetToggleViewer.Instance.view_simple_reward(goals.rewards.AsItems());
         root.Send("RefreshBedges");
     }
 
@@ -160,5 +161,42 @@ public class UIPopupQuestTodo : UIPopupGameEvents.UIItem
     {
         if (Goals.GetData()?.subjects.Get(target.Id())?.reward is [var first, ..])
             MissionRewards.ShowName(first.id, target);
+    }
+}
+
+public class UIPopupQuestTodo : UIPopupGoals
+{
+    /// <summary>When the page was opened, in epoch seconds.</summary>
+    long time;
+
+    protected override PeriodMission Goals => User.me.daily_mission;
+    protected override GameEvent.BEHAVIOUR Collected => DAILY_MISSION_REWARD;
+    protected override string GoalLog => "일일 목표 보상";
+    protected override string WholeLog => "일일 목표 최종보상";
+    protected override bool IsOver => GameSparksContents.Instance.utility.IsDifferentDay(time);
+
+    public override void Open(SceneObject root)
+    {
+        time = SyncTimeControl.Instance.EpochSeconds;
+        base.Open(root);
+    }
+
+    public override void Close() => time = 0;
+}
+
+public class UIPopupWeeklyMission : UIPopupGoals
+{
+    long week;
+
+    protected override PeriodMission Goals => User.me.weekly_mission;
+    protected override GameEvent.BEHAVIOUR Collected => WEEKLY_MISSION_REWARD;
+    protected override string GoalLog => "주간 목표 보상";
+    protected override string WholeLog => "주간 목표 최종보상";
+    protected override bool IsOver => week != MissionWeekly.Week;
+
+    public override void Open(SceneObject root)
+    {
+        week = MissionWeekly.Week;
+        base.Open(root);
     }
 }

@@ -2,8 +2,6 @@ using Engine;
 
 // Components that only name the parts of a screen. Nothing drives them.
 
-public class MissionWeekly : Component;
-
 /// <summary>An islander who tells of a mission on the HUD.</summary>
 public class UIWidgetMissionScript : Component
 {

@@ -109,6 +109,3 @@ public class UIPopupMissionReward : UIPopupBase
 
     public void Close() => End(true);
 }
-
-/// <summary>The week has no goals: its page only says so.</summary>
-public class UIPopupWeeklyMission : Component;

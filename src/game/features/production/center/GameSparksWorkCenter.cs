@@ -97,8 +97,8 @@ public partial class GameSparksWorkCenter : GameSparksItem
         new AZRequestData().AddObjectList("list", [.. list.Select(Write)]);
 
     /// <summary>The player is told when it fails.</summary>
-    void SyncWorkCenter(AZRequestData change, Action<LogEventResponse> apply, Action? done) =>
-        ServerPayment.Ask(GetRequest("update", change), reply =>
+    void SyncWorkCenter(AZRequestData change, Action<LogEventResponse> apply, Action? done, params Item[] price) =>
+        ServerPayment.Ask(GetRequest("update", change).Pays(price), reply =>
         {
             apply(reply);
             Changed();
@@ -185,7 +185,8 @@ public partial class GameSparksWorkCenter : GameSparksItem
     {
         if (!Can_add_slot) return false;
         int raised = Math.Min(Open_slot_count + count, Capacity);
-        SyncWorkCenter(new AZRequestData().AddNumber("open_slot_count", raised), _ => Open_slot_count = raised, opened);
+        SyncWorkCenter(new AZRequestData().AddNumber("open_slot_count", raised), _ => Open_slot_count = raised, opened,
+            new Item((int)KZMType.BlueStone, GetSlotOpenCost()));
         return true;
     }
 }

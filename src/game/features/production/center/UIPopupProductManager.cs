@@ -154,7 +154,7 @@ public partial class UIPopupProductManager : UIPopupBase
         int price = Center.GetSlotOpenCost();
         Cash.AskToAddSlot(price, () =>
         {
-            if (!Center.AddOpenSlotCapacity(1, () => Cash.Spend(price, "생산관리소 공장 슬롯확장", 0, this)))
+            if (!Center.AddOpenSlotCapacity(1, () => Cash.Spend(price, "생산관리소 공장 슬롯확장", this)))
                 UIToast.Message(Localization.Get("708 Nothing more can be added."));
         });
     }

@@ -4,7 +4,8 @@ using static KZMEvent;
 namespace TOWN;
 
 /// <summary>The packages of an event, with a box that keeps the popup from opening by itself again today.</summary>
-public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table) : UIPopup
+/// <param name="inWon">The prices are the table's, not the store's.</param>
+public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table, bool inWon = false) : UIPopup
 {
     const int EventServices = 8, SeasonalDecorations = 13;
 
@@ -30,8 +31,11 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
 
     public void Refresh() => Widgets.ShowOffers(Sets, OnBuyPackage, IsOpen, Paint);
 
-    protected virtual void Paint(UIWidgetHelper card, PurchaseData set) =>
+    protected virtual void Paint(UIWidgetHelper card, PurchaseData set)
+    {
         card.Optional.SetText("txt_about", set.Building?.Description);
+        if (inWon) card.SetText("txt_price", VexaPurchase.InWon(set.price));
+    }
 
     protected virtual void ShowEnd()
     {
@@ -79,6 +83,11 @@ public class UIPopupFairyLandEvent() : UIPopupSeasonalEvent(EVENT_22, all => all
 public class UIPopupMusicFestivalEvent() : UIPopupSeasonalEvent(EVENT_23, all => all.event_music_festival_sets);
 public class UIPopupSantoriniEvent() : UIPopupSeasonalEvent(EVENT_24, all => all.event_santorini_sets);
 public class UIPopupVacanceEvent() : UIPopupSeasonalEvent(EVENT_25, all => all.event_vacance_sets);
+
+public class UIPopupSummerEvent() : UIPopupSeasonalEvent(EVENT_11, all => all.event_summer_package_sets, inWon: true)
+{
+    protected override void ShowEnd() => ShowEnd(month: 9, day: 29);
+}
 
 public class UIPopupSuperMoonEvent() : UIPopupSeasonalEvent(EVENT_12, all => all.event_supermoon_package_sets)
 {

@@ -27,26 +27,28 @@ public partial class GameSparksPurchase
         shard.Read(record.GetObject("Shardshop"));
     }
 
-    public void SET_MYSHOP_LOG(AZData value, Action? onSuccess = null, Action? onFail = null) =>
-        ChangeShop("SET_MYSHOP_LOG", value, my_shop.Read, NoteMyShopSeen, onSuccess, onFail);
+    public void SET_MYSHOP_LOG(AZData value, Action? onSuccess = null, Action? onFail = null, int price = 0, int bought = 0) =>
+        ChangeShop("SET_MYSHOP_LOG", value, my_shop.Read, NoteMyShopSeen, onSuccess, onFail, price, bought);
 
-    public void SET_MYSHOP_LOG2(AZData value, Action? onSuccess = null, Action? onFail = null) =>
-        ChangeShop("SET_MYSHOP_LOG2", value, my_shop.Read, NoteMyShopSeen, onSuccess, onFail);
+    public void SET_MYSHOP_LOG2(AZData value, Action? onSuccess = null, Action? onFail = null, int price = 0, int bought = 0) =>
+        ChangeShop("SET_MYSHOP_LOG2", value, my_shop.Read, NoteMyShopSeen, onSuccess, onFail, price, bought);
 
-    public void SET_SEASON_MYSHOP_LOG(AZData value, Action? onSuccess = null, Action? onFail = null) =>
-        ChangeShop("SET_SEASON_MYSHOP_LOG", value, season_my_shop.Read, NoteSeasonShopSeen, onSuccess, onFail);
+    public void SET_SEASON_MYSHOP_LOG(AZData value, Action? onSuccess = null, Action? onFail = null, int price = 0, int bought = 0) =>
+        ChangeShop("SET_SEASON_MYSHOP_LOG", value, season_my_shop.Read, NoteSeasonShopSeen, onSuccess, onFail, price, bought);
 
-    public void SET_SHARDSHOP_LOG(AZData value, Action? onSuccess = null, Action? onFail = null) =>
-        ChangeShop("SET_SHARDSHOP_LOG", value, shard.Read, NoteShardShopSeen, onSuccess, onFail);
+    public void SET_SHARDSHOP_LOG(AZData value, Action? onSuccess = null, Action? onFail = null, int price = 0, int bought = 0) =>
+        ChangeShop("SET_SHARDSHOP_LOG", value, shard.Read, NoteShardShopSeen, onSuccess, onFail, price, bought);
 
     void NoteMyShopSeen() => Preferences.Set(MyShopSeen, my_shop.EndTime());
     void NoteSeasonShopSeen() => Preferences.Set(SeasonShopSeen, season_my_shop.EndShardTime());
     void NoteShardShopSeen() => Preferences.Set(ShardShopSeen, shard.EndTime());
 
     // The codes -1 and -2 refuse; 1 and 2 agree without a new stock.
-    void ChangeShop(string handler, AZData value, Action<AZData> read, Action seen, Action? onSuccess, Action? onFail)
+    void ChangeShop(string handler, AZData value, Action<AZData> read, Action seen, Action? onSuccess, Action? onFail, int price, int bought)
     {
         var request = Request(handler).SetEventAttribute("player_id", Me).SetEventAttribute("value", value);
+        if (price > 0) request.Pays(KZMType.BlueStone, price);
+        if (bought > 0) request.Gets(new Item(bought, 1));
         SendBlocking(request, dimmed: false, reply =>
         {
             if (reply.HasErrors)

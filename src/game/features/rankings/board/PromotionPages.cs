@@ -189,7 +189,7 @@ public class UIPopupMakePromotion : UIPopup
     }
 
     void StartPromotion(CostData cost) =>
-        Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, free: cost.count == 0, () => Posted(cost), ShowLeague);
+        Promotion.SEND_PROMOTION(input.Text, auto_id, Price.count, cost, () => Posted(cost), ShowLeague);
 
     void Posted(CostData cost)
     {

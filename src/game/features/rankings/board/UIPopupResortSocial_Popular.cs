@@ -28,6 +28,8 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
         {
             if (!Object.ActiveInTree) return;
             ShowWeek();
+            // They would cover what a lesson points at; they wait for the next visit.
+            if (Chapter.Instance.isPlay) return;
             if (Popular.wait_value > 0) score_notice.Open(Popular.wait_value, ObtainWaitScore);
             else PayLastWeek();
         });

@@ -16,13 +16,15 @@ public class UIPopupItemUpgrade : UIPopup
 
     Shelf _shelf;
     BuildingData prev_data = null!, next_data = null!;
-    CostData cost_data = null!;
+    /// <summary>Of one piece. The first price is the one that the popup counts by.</summary>
+    List<CostData> costs = [];
     Action? onUpgrade;
     Tweener? _countUp;
     int value;
 
     int Held => _shelf.Count(prev_data.id);
-    CostData Total => new(cost_data.type, cost_data.count * value);
+    CostData Total => Totals[0];
+    List<CostData> Totals => costs.ConvertAll(cost => new CostData(cost.type, cost.count * value));
 
     public static void Open(Shelf shelf, BuildingData data, Action done)
     {
@@ -60,10 +62,10 @@ public class UIPopupItemUpgrade : UIPopup
     {
         ShowPage(done: false);
         var priced = GameDatabaseSearch.Building(prev_data.Last) ?? prev_data;
-        cost_data = priced.next_costs.FirstOrDefault() ?? new(KZMType.Gold, 0);
+        costs = priced.next_costs.Count > 0 ? priced.next_costs : [new(KZMType.Gold, 0)];
         Widgets.SetAtlasImage("img_icon", prev_data.resource).SetText("txt_name", prev_data.name)
             .SetText("txt_rank", prev_data.level).SetText("txt_score", prev_data.town_exp);
-        Choose(IsTutorial || cost_data.count < 1 ? 1 : AssetHelper.GetCount((int)KZMType.VipCoin) / cost_data.count);
+        Choose(IsTutorial || costs[0].count < 1 ? 1 : AssetHelper.GetCount((int)KZMType.VipCoin) / costs[0].count);
         Begin();
     }
 
@@ -99,24 +101,31 @@ public class UIPopupItemUpgrade : UIPopup
         Refresh();
     }
 
-    public void Refresh() =>
-        Widgets.SetText("txt_count", $"x{value}").SetText("txt_count_offset", value).SetPrice("btn_ok", Total);
+    public void Refresh()
+    {
+        Widgets.SetText("txt_count", $"x{value}").SetText("txt_count_offset", value).SetPrice("btn_ok", Total)
+            .SetActive("wdg_more", costs.Count > 1);
+        if (costs.Count > 1)
+            Widgets.SetAtlasImage("img_more", AssetHelper.GetResource((int)costs[1].type)).SetText("txt_more", $"{Totals[1].count:N0}");
+    }
 
     public void OnUpgrade()
     {
+        // What is paid beside the VIP coins cannot be had for cash.
+        if (!Totals.Skip(1).All(AssetHelper.CheckCurrency)) return;
         if (AssetHelper.CheckCurrency(Total))
         {
             Upgrade(Total);
             return;
         }
-        if (cost_data.type == KZMType.VipCoin) UIPopupDecoPurchase.Offer(Total.count, Upgrade);
+        if (costs[0].type == KZMType.VipCoin) UIPopupDecoPurchase.Offer(Total.count, Upgrade);
         ok_button.ShakeSideways();
     }
 
     void Upgrade(CostData price)
     {
         if (Held < value) return;
-        GameEvent.Use(price);
+        foreach (var cost in (CostData[])[price, .. Totals.Skip(1)]) GameEvent.Use(cost);
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_REFORM, prev_data.id, value);
         _shelf.Add(prev_data.id, -value);
         if (_shelf.IsNormal || USER.User.me.building_storage.IsFull(_shelf.Key)) GameEvent.Obtain(next_data.id, value);

@@ -219,8 +219,6 @@ public partial class Chapter
         Begin();
         yield return StartRoutine(nameof(Celebration));
         End(false);
-        // No row of the story ends here, which would send what has waited since the beginning.
-        Save();
     }
 
     IEnumerator Celebration()

@@ -86,7 +86,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
     {
         base.Load();
         if (!SceneTown.owner) return;
-        TownState.Instance.GetHandle((int)TownStateID.CRUISE_FILLABLE, 0);
+        TownState.Instance.GetHandle(TownStateID.CRUISE_FILLABLE);
         GameEvent.onBuffUpdate.Subscribe(Shorten).AddTo(this);
         if (Level < OpeningLevel) return;
         if (state == STATE.NONE)

@@ -97,14 +97,14 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     void FillMaterial(ITEM box)
     {
         if (box.Help?.IsEmpty() == true && TownRichFriend.Exists(User.current.info.player_id)) HelpRichFriend(box);
-        else Withdraw(box, () => BoxCompleteProcess(box));
+        else Withdraw(box, box.Missing, () => BoxCompleteProcess(box));
     }
 
     /// <summary>A box for which help has been asked is filled through the server, which knows who was first.</summary>
-    static void Withdraw(ITEM box, Action fill)
+    static void Withdraw(ITEM box, Item goods, Action fill)
     {
         if (box.Help is not { } help) fill();
-        else if (help.IsEmpty()) Service.Help_Request_helper(box.help_id, fill);
+        else if (help.IsEmpty()) Service.Help_Request_helper(box.help_id, UIPopupBuyProduct.PriceOf(goods), fill);
     }
 
     void HelpRichFriend(ITEM box)
@@ -137,7 +137,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     {
         if (Chosen is not { } box) return;
         if (AssetHelper.GetCount(box.id) < 1) Say("38 Not enough items.");
-        else Withdraw(box, () =>
+        else Withdraw(box, new(box.id, 1), () =>
         {
             GameEvent.Use(box.id, 1);
             Put(box, 1, AssetHelper.GetEXP(box.id));

@@ -17,7 +17,7 @@ public class UIPopupTownTake : UIPopup
     public void OnTake(SceneObject entry)
     {
         int id = StringUtility.GetID(entry.Name);
-        GameSparksContents.Instance.take.TAKE_TOWN_ITEM(GameSparksVisit.data.id, () => OnTakeEvent(id));
+        GameSparksContents.Instance.take.TAKE_TOWN_ITEM(GameSparksVisit.data.id, new(id, 1), () => OnTakeEvent(id));
     }
 
     public void OnTakeEvent(int id)

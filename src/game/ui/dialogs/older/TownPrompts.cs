@@ -39,7 +39,8 @@ public class UIPopupWorking : UIPopup
 
     public void Open(string name, long end_time, int type, Action? onComplete, Action? onReduceTime, SceneObject? target, Vector3 offset)
     {
-        (this.onComplete, this.onReduceTime) = (onComplete, onReduceTime);
+        this.onComplete = onComplete;
+        this.onReduceTime = onReduceTime;
         this.end_time = end_time;
         this.target = target;
         this.offset = offset;

@@ -19,7 +19,8 @@ public sealed class TownClip
         using (picture)
         {
             using var small = picture.Scaled(picture.Width * Height / picture.Height, Height);
-            (width, height) = (small.Width, small.Height);
+            width = small.Width;
+            height = small.Height;
             frames.Add(small.Pixels());
         }
     }
@@ -42,7 +43,8 @@ public class UIClipPlayer : Component
         Stop();
         _clip = clip;
         _texture = new("film of the town", clip.width, clip.height);
-        (_time, _shown) = (0, -1);
+        _time = 0;
+        _shown = -1;
         Screen.Texture = _texture;
         Show();
     }
@@ -51,7 +53,8 @@ public class UIClipPlayer : Component
     {
         if (_texture != null && Screen.Texture == _texture) Screen.Texture = null;
         _texture?.Dispose();
-        (_clip, _texture) = (null, null);
+        _clip = null;
+        _texture = null;
     }
 
     protected override void Update()

@@ -3,7 +3,7 @@ using static TOWN.BuildingWorkUpgradableBuilding;
 
 namespace TOWN;
 
-/// <summary>The popup of the older event building: the stages of its group, all its buildings, and the works.</summary>
+/// <summary>The popup of an event building that is worked on: the stages of its group, all its buildings, and the works.</summary>
 public class UIPopupUpgradableBuilding : UIPopupOfSelection
 {
     const int GuideNumber = 2;
@@ -14,6 +14,8 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
     /// <summary>What the next stage takes. It sells what is missing.</summary>
     public UIMaterialList materials = null!;
     public UISpeedUp speed_up = null!;
+    /// <summary>Carries the materials to the stage that takes them.</summary>
+    public UIPopupUpgradableBuilding2.MOVE_ITEM move_item = new();
 
     [Runtime] public BuildingWorkUpgradableBuilding? work;
     [Runtime] public int event_id;
@@ -24,6 +26,14 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
     static GameSparksAuth Auth => GameSparksContents.Instance.auth;
 
     public static int EventTimeToCash(long ticks) => TimeControl.Instance.toCash2(ticks);
+
+    protected override void Awake()
+    {
+        speed_up.toCash = ticks => IsTutorial ? 0 : EventTimeToCash(ticks);
+        materials.purpose = "OnBuyMaterial";
+        // The button pales while something is missing; pressed all the same, it shows what.
+        materials.onChange = () => Widgets.SetImageGray("btn_upgrade", !materials.IsComplete);
+    }
 
     public void Open(BuildingWorkUpgradableBuilding? older)
     {
@@ -44,10 +54,16 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         }
         Widgets.SetText("txt_title", older.building.data!.name);
         event_end.ShowEnd(eventTime);
-        speed_up.toCash = EventTimeToCash;
+        buildingList.Rewind();
         UIRefresh(true);
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_EVENT_ISLAND_OPEN, 0, 1);
         Begin();
+    }
+
+    public override void Close()
+    {
+        move_item.Clear();
+        base.Close();
     }
 
     public void UIRefresh(bool reset)
@@ -92,6 +108,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
     void Start(STATE next)
     {
         if (work!.state != STATE.OPEN || !UpgradableCheck(true)) return;
+        if (next == STATE.MIDDLE_UPGRADE) SendMaterials();
         materials.Spend();
         work.SetState(next);
         if (next != STATE.MIDDLE_UPGRADE)
@@ -101,6 +118,13 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         }
         else if (work.upgrade_time <= Clock.date_time_now) MiddleUpgradeComplete();
         else UIRefresh(false);
+    }
+
+    void SendMaterials()
+    {
+        if (progressControl.Current is not { } target) return;
+        foreach (var (index, need) in work!.UpgradableBuildingData!.materials.Index())
+            move_item.Go(AssetHelper.GetResource(need.id), materials.Object.Find($"material_{index}")!, target);
     }
 
     /// <summary>The stage's time is up, by waiting or by paying.</summary>
@@ -125,7 +149,8 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     void Rewarded()
     {
-        (work!.IsUpgraded, work.IsRewarded) = (true, true);
+        work!.IsUpgraded = true;
+        work.IsRewarded = true;
         if (work.IsUpgraded_EndContents && work.NextUpgradableBuildingData is { } next) work.UpgradableBuildingData = next;
         work.Save(true);
         work.UpdateWidget();
@@ -142,44 +167,72 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     public void OnGuide() => UIPopupRoot.Instance.Open("town_guide_popup", GuideNumber);
 
-    /// <summary>A checkpoint for each stage of the group, and the bar between them.</summary>
+    /// <summary>A checkpoint for each stage of the group, the next building at their end, and the bar between them.</summary>
     [Record]
     public class ProgressControl
     {
+        const float RunUpSeconds = .8f;
+
         public UIRepeater checkpoints = null!;
         public Slider bar = null!;
 
+        Tweener? _runUp;
+
+        /// <summary>The stage that comes next.</summary>
+        public SceneObject? Current { get; private set; }
+
         public void Setting(BuildingWorkUpgradableBuilding work)
         {
-            int last = Math.Max(1, work.MaxIndex - (work.InLastGroup ? 1 : 0)), current = work.CurrentIndex;
-            bar.Value = Math.Min(1, current / (float)last);
-            checkpoints.Show(Enumerable.Range(0, work.MaxIndex), (point, index) =>
+            bool repeats = work.InLastGroup;
+            int last = Math.Max(1, work.MaxIndex - (repeats ? 1 : 0)), current = work.CurrentIndex;
+            Current = null;
+            checkpoints.Show(Enumerable.Range(0, work.MaxIndex + (repeats ? 0 : 1)), (point, index) =>
             {
+                bool building = index == work.MaxIndex;
+                if (index == current) Current = point.Object;
                 point.Object.Name = $"item_{index + 1}";
                 point.SetActive("img_icon", index < current).SetActive("img_check", index == current)
-                    .SetImageGray("img_giftbox", index < current).SetActive("txt_count", !work.InLastGroup).SetText("txt_count", index + 1)
-                    .SetActive("img_repeat", work.InLastGroup);
+                    .SetActive("img_giftbox", !building).SetImageGray("img_giftbox", index < current).SetActive("img_building", building)
+                    .SetActive("txt_count", !building && !repeats).SetText("txt_count", index + 1).SetActive("img_repeat", repeats);
             });
+            Fill(Share(current), work.IsUpgraded_Middle ? Share(Math.Max(0, current - 1)) : null);
             if (!work.IsUpgraded_Middle) return;
             work.IsUpgraded_Middle = false;
             work.Save(true);
+
+            float Share(int index) => Math.Min(1, index / (float)last);
+        }
+
+        // A collected stage lets the bar run up to the next.
+        void Fill(float share, float? from)
+        {
+            _runUp?.Kill();
+            bar.Value = from ?? share;
+            if (from != null) _runUp = Tweens.Number(from.Value, share, RunUpSeconds, value => bar.Value = value).Eased(Ease.OutQuad).For(bar.Object);
         }
     }
 
-    /// <summary>All buildings of the event in a row, and the bonus at its end.</summary>
+    /// <summary>All buildings of the event in a row, with the present one in the middle, and the bonus at its end.</summary>
     [Record]
     public class BuildingList
     {
         const string FirstPicture = "building_50935";
+        const float MoveSeconds = .6f, UnlockSeconds = .7f;
 
         public UIRepeater list = null!;
+
+        bool _placed;
+
+        public void Rewind() => _placed = false;
 
         public void Setting(BuildingWorkUpgradableBuilding work)
         {
             var (rows, row) = (work.AllUpgradableBuildingID, work.UpgradableBuildingData!);
+            SceneObject? present = null;
             list.Show(rows.Index().Take(work.TotalUpgradableBuildingsCount), (entry, item) =>
             {
                 bool bonus = item.Item.group == IslandStages.Beyond, current = item.Item.group == row.group;
+                if (current) present = entry.Object;
                 entry.Object.Name = $"{item.Index:00}_{(bonus ? "bonus" : item.Item.reward_building)}";
                 entry.SetActive("wdg_normal", !bonus).SetActive("wdg_repeat", bonus).SetText("txt_title_repeat", $"x{work.BonusRewardCount}")
                     .SetAtlasImage("img_icon", item.Item.group == 1 ? FirstPicture : AssetHelper.GetResource(item.Item.reward_building))
@@ -187,9 +240,37 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
                     .SetActive("wdg_blind", !current).SetActive("wdg_lock_open", item.Item.group > row.group)
                     .SetActive("img_complete", item.Item.group < row.group);
             });
+            if (present == null) return;
+            MoveTo(present);
             if (!work.IsUpgraded) return;
             work.IsUpgraded = false;
             work.Save(true);
+            Unlock(present.GetWidgetHelper());
+        }
+
+        void MoveTo(SceneObject present)
+        {
+            list.Get<Flow>()!.LayoutNow();
+            var strip = list.Object;
+            strip.KillTweens();
+            var place = strip.Position with { X = -present.Position.X };
+            if (_placed) strip.MoveLocalTo(place, MoveSeconds).Eased(Ease.OutQuad);
+            else strip.Position = place;
+            _placed = true;
+        }
+
+        // The lock springs open over the building that has just been reached.
+        static void Unlock(UIWidgetHelper entry)
+        {
+            entry.SetActive("wdg_lock_open", true);
+            var lid = entry.GetObject("wdg_lock_open")!;
+            var widget = lid.Get<Widget>()!;
+            lid.PunchScale(new(.6f, .6f, 0), UnlockSeconds);
+            widget.FadeTo(0, UnlockSeconds).OnFinished(() =>
+            {
+                lid.Active = false;
+                widget.Alpha = 1;
+            });
         }
     }
 }

@@ -5,7 +5,7 @@ using USER;
 namespace TOWN;
 
 /// <summary>
-/// The older event building: every stage is a work of its own with a time, and the last stage of a group turns it into the
+/// An event building that is worked on: every stage has a time and a reward, and the last stage of a group turns it into the
 /// next building. When all are done, a last group of stages repeats for ever.
 /// </summary>
 public class BuildingWorkUpgradableBuilding : BuildingWork
@@ -48,7 +48,9 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         {
             if (_data?.event_building == building.ID) return _data;
             var (id, event_id) = (UpgradableBuildingData_Id, UpgradableBuildingData_EventID);
-            (UpgradableBuildingData_Id, UpgradableBuildingData_EventID, _data) = (0, 0, null);
+            UpgradableBuildingData_Id = 0;
+            UpgradableBuildingData_EventID = 0;
+            _data = null;
             var own = Table.FindAll(row => row.event_building == building.ID);
             if ((own.Find(row => row.id == id && row.event_id == event_id) ?? own.FirstOrDefault()) is { } found) UpgradableBuildingData = found;
             return _data;
@@ -56,7 +58,8 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         set
         {
             _data = value;
-            (UpgradableBuildingData_Id, UpgradableBuildingData_EventID) = (value!.id, value.event_id);
+            UpgradableBuildingData_Id = value!.id;
+            UpgradableBuildingData_EventID = value.event_id;
             if (value.id == 1) IsUpgraded_EndContents = false;
         }
     }
@@ -186,9 +189,9 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void ChangeState()
     {
         var (states, row) = (TownState.Instance, UpgradableBuildingData);
-        states.SetValue((int)TownStateID.UPGRADABLEBUILDING_START, 0, row is { group: 1, index: 0 } && !IsUpgrading());
-        states.SetValue((int)TownStateID.UPGRADABLEBUILDING_AVALIABLE, 0, row != null && !IsUpgrading() && CheckMaterials());
-        states.SetValue((int)TownStateID.UPGRADABLEBUILDING_COMPLETE, 0, row != null && IsUpgradeCompleted());
+        states.SetValue(TownStateID.UPGRADABLEBUILDING_START, row is { group: 1, index: 0 } && !IsUpgrading());
+        states.SetValue(TownStateID.UPGRADABLEBUILDING_AVALIABLE, row != null && !IsUpgrading() && CheckMaterials());
+        states.SetValue(TownStateID.UPGRADABLEBUILDING_COMPLETE, row != null && IsUpgradeCompleted());
     }
 
     public void UpdateWidget()
@@ -258,17 +261,22 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void UpgradeReward(UIPopupUpgradableBuilding? popup)
     {
         var completed = state;
-        UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}").SetComplete(() =>
+        var prize = completed == STATE.MIDDLE_UPGRADE_COMPLETE && UpgradableBuildingData!.reward is { count: > 0 } reward ? reward : null;
+        var dialog = UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}");
+        if (prize != null) dialog.Add(prize.id, prize.count).SetGameEventPublish(false);
+        dialog.SetComplete(() =>
         {
             if (state != completed) return;
             if (completed == STATE.MIDDLE_UPGRADE_COMPLETE) GoNext();
             else if (completed == STATE.UPGRADE_COMPLETE) IsUpgraded = true;
             else IsUpgraded_EndContents = true;
+            // The stage and its prize are saved together.
+            if (prize != null) GameEvent.Obtain(prize.id, prize.count);
             SetState(STATE.OPEN);
             Save(true);
             if (popup != null) popup.UIRefresh(true);
             UpdateWidget();
-        }).Open(_isView: false);
+        }).Open(_isView: prize != null);
         if (upgrade_model == null) return;
         upgrade_model.Send("Complete");
         upgrade_model.Destroy(CoverLingers);

@@ -1,0 +1,50 @@
+using Microsoft.Data.Sqlite;
+
+namespace Backend;
+
+// The copy of the database, which is read beside the requests: nobody waits for it.
+public sealed partial class Server
+{
+    /// <summary>Whoever deletes his account has to leave the copy too, but many together need one new copy only.</summary>
+    static readonly TimeSpan RenewalWaits = TimeSpan.FromMinutes(1);
+
+    readonly Lock _copying = new();
+    Timer? _renewal;
+    /// <summary>The database's count of changes when the copy was made.</summary>
+    long _copied = -1;
+
+    /// <summary>Renews the copy of the database. When that fails the old copy stays, and play goes on.</summary>
+    public void KeepCopy()
+    {
+        lock (_copying)
+        {
+            if (database == null || _store == null) return;
+            Interlocked.Exchange(ref _renewal, null)?.Dispose();
+            long changes = _store.Changes;
+            if (changes == _copied) return;
+            try
+            {
+                using var reader = Store.AsItIs(database);
+                new DatabaseFile(database).KeepCopy(reader);
+                _copied = changes;
+            }
+            catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
+            {
+                Report($"No copy of the database could be made: {e.Message}");
+            }
+        }
+    }
+
+    void RenewCopySoon()
+    {
+        if (database != null && File.Exists(new DatabaseFile(database).Copy.Path))
+            _renewal ??= new(_ => KeepCopy(), null, RenewalWaits, Timeout.InfiniteTimeSpan);
+    }
+
+    /// <summary>What waits to leave the copy does so now.</summary>
+    public void FinishCopy()
+    {
+        if (_renewal != null) KeepCopy();
+        lock (_copying) { }     // one that is being made is waited for
+    }
+}
