@@ -4,8 +4,13 @@ namespace Backend;
 static partial class Clans
 {
     /// <summary>The small things that a player's own game is told: when he left his last clan, when he last read the messages.</summary>
+<<<<<<< HEAD
     const string Kept = "clans", Language = "language";
     const int LongestNotice = 100, LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60;
+=======
+    const string Kept = "clans";
+    const int LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60;
+>>>>>>> house
 
     public enum MessageType { Notice, Refusal, Leave, Exile, Invite, LostChairmanship, PromotionStart }
 
@@ -76,8 +81,14 @@ static partial class Clans
         if (type == (int)MessageType.Invite) return new { invitation_result = Invite(call, receiverIdList ?? []) };
         Refused.Unless(type == (int)MessageType.Notice);
         var me = Require(call, ToManage);
+<<<<<<< HEAD
         string text = PublicText.Clean(message, LongestNotice);
         Refused.Unless(text != "" && call.Now >= NextNotice(call, me.Clan));
+=======
+        string text = PublicText.Clean(message, TextRules.LongestClanNotice);
+        long last = call.Store.Number("SELECT notice_time FROM clan WHERE tag = ?1", me.Clan);
+        Refused.Unless(text != "" && call.Now >= last + call.Server.Content.Setting("notice_cooltime") * Calendar.Minute);
+>>>>>>> house
         call.Store.Run("UPDATE clan SET notice_time = ?2 WHERE tag = ?1", me.Clan, call.Now);
         Write(call, MembersOf(call, me.Clan).ConvertAll(member => member.Player), MessageType.Notice, me.Clan, message: text);
         return new { notice_time = call.Now };

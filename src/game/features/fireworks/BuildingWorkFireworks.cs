@@ -59,7 +59,7 @@ public class BuildingWorkFireworks : BuildingWorkFeature
     }
 
     void Idle() => Observable.Interval(TimeSpan.FromSeconds(1))
-        .Where(_ => idle is { Playing: false } && (!SceneTown.owner || actives.Count == 0)).Subscribe(_ => idle!.Play()).AddTo(this);
+        .Where(_ => idle != null && !idle.Playing && (!SceneTown.owner || actives.Count == 0)).Subscribe(_ => idle!.Play()).AddTo(this);
 
     public override SceneObject? OpenPopup()
     {

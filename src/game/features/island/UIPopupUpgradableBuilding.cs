@@ -122,7 +122,8 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     void SendMaterials()
     {
-        if (progressControl.Current is not { } target) return;
+        var target = progressControl.Current;
+        if (target == null) return;
         foreach (var (index, need) in work!.UpgradableBuildingData!.materials.Index())
             move_item.Go(AssetHelper.GetResource(need.id), materials.Object.Find($"material_{index}")!, target);
     }

@@ -1,6 +1,5 @@
 using Engine;
 using R3;
-using TOWN;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
