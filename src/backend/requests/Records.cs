@@ -61,7 +61,7 @@ static class Records
     }
 
     /// <summary>A packet that can never be stored is acknowledged too: the game would send it for ever, and nothing after it.</summary>
-    [Event("USER_SET", Longest = LargestRecord)]
+    [Event("USER_SET", From = Caller.ShutOut, Longest = LargestRecord)]
     static object Set(Call call, JsonElement Data)
     {
         var packets = Data.ValueKind == JsonValueKind.Object ? JsonObject.Create(Data)!["list"] as JsonArray : null;
