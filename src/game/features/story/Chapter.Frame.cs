@@ -207,7 +207,7 @@ public partial class Chapter
         string name = UserHelper.GetName();
         if (name != "")
         {
-            if (SlangFilter.IsContain(name, isMessage: false)) GameSparksContents.Instance.utility.Rename(true);
+            if (User.me.NameIsBanned || SlangFilter.IsContain(name, isMessage: false)) GameSparksContents.Instance.utility.Rename(true);
             yield break;
         }
         PopupOpen(NamePopup);
