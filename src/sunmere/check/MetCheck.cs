@@ -37,7 +37,7 @@ static partial class MetCheck
         ("It is named only to be left out.", ["RECORD_UPDATE"]),
         (Soon,
         [
-            "build_slots", "deco_buff", "building_lobby_unlocks", "mission_weeklys", "random_missions", "chapter_npc_order",
+            "building_lobby_unlocks", "mission_weeklys", "random_missions", "chapter_npc_order",
             "waterfall_tip_events", "waterfall_cash_events", "retention_rewards",
             "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkCloverShop", "BuildingWorkMinigameShop", "BuildingWorkTree",
             "BuildingWorkRecipeResearch", "BuildingWorkLaboratory", "BuildingWorkContest", "BuildingWorkService",
