@@ -50,6 +50,13 @@ static class TownSteps
     [Step("tap building _"), Step("tap building _ at _")]
     static void Tap(string name, Vector2 place = default) => Hand.Tap(Aim(Find(name, place)));
 
+    [Step("drag _ onto building _")]
+    static void DragOnto(Token what, string name)
+    {
+        var from = Hand.Aim(what);
+        Hand.Drag(from, Aim(Find(name, default)) - from);
+    }
+
     [Step("press building _")]
     static void Press(string name) => Hand.Press(Aim(Find(name, default)));
 

@@ -49,7 +49,7 @@ public abstract class UIStallPage : UIMarketPage
     protected List<ITEM> Slots => Stall!.list;
     int NextSlotPrice => Rules.SlotPrice * (Stall!.capacity - Rules.FirstCapacity + 1);
 
-    public int GetGoldAfterTax(int coins) => Math.Max(1, (int)((1 - Rules.Fee) * coins));
+    public int GetGoldAfterTax(int coins) => StallRules.Proceeds(coins, Rules.Fee);
 
     protected override void Start() => WhileShown(GameEvent.onProfileManagerUpdate, _ => UpdateList());
 
