@@ -43,7 +43,7 @@ static partial class MetCheck
         ("It seats guests and earns nothing; the hedge maze is the one of its like.", ["BuildingWorkService", "BuildingWorkServiceDecorator"]),
         (Soon,
         [
-            "build_slots", "deco_buff", "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
+            "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
         ]),
     ];
 
