@@ -16,6 +16,8 @@ sealed class Call(Server server, Store store)
     public Login Login { get; set; } = null!;
     /// <summary>The session's player. An id among the attributes proves nothing.</summary>
     public string Me { get; set; } = "";
+    /// <summary>The host has blocked him. He may still save, and hear of it.</summary>
+    public bool IsShutOut { get; set; }
     /// <summary>The game's name for the request. No two of a player's have the same.</summary>
     public string Id { get; init; } = "";
     /// <summary>Counts the requests of one run of the game.</summary>

@@ -14,21 +14,21 @@ sealed class Content(string folder, string? newer = null)
     readonly Dictionary<(string, Type), object> _tables = [];
     readonly Dictionary<string, JsonObject> _towns = [];
 
-    XDocument Settings => field ??= XDocument.Load(Path.Combine(folder, "system", "TownGlobalSetting.xml"));
+    XDocument Town => field ??= XDocument.Load(Path.Combine(folder, "system", "TownGlobalSetting.xml"));
 
     /// <summary>A number of the town's settings. It must stand in the file: the game's own defaults are not known here.</summary>
     public int Setting(string name) => (int)SettingNamed(name);
     public float Fraction(string name) => (float)SettingNamed(name);
-    public IEnumerable<XElement> SettingList(string name) => Settings.Descendants(name).Elements();
+    public IEnumerable<XElement> SettingList(string name) => Town.Descendants(name).Elements();
 
     /// <summary>What the element of this name grants.</summary>
     public Mail.Reward Reward(string name)
     {
-        var reward = Settings.Descendants(name).FirstOrDefault() ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
+        var reward = Town.Descendants(name).FirstOrDefault() ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
         return new((int)Enum.Parse<KZMType>((string)reward.Attribute("type")!), (int)reward.Attribute("count")!);
     }
 
-    XAttribute SettingNamed(string name) => Settings.Descendants().Attributes(name).FirstOrDefault()
+    XAttribute SettingNamed(string name) => Town.Descendants().Attributes(name).FirstOrDefault()
         ?? throw new InvalidDataException($"TownGlobalSetting.xml names no {name}.");
 
     /// <summary>A table as the game has it. A fault in it fails the request: half a price list must not be used.</summary>
@@ -60,19 +60,9 @@ sealed class Content(string folder, string? newer = null)
     public JsonObject NeighbourTown(string name) =>
         _towns.GetValueOrDefault(name) ?? (_towns[name] = ReadParts(Path.Combine("neighbours", "towns", name)));
 
-    public EventCalendar EventCalendar => field ??= new(folder);
-
-    /// <summary>The groups of settings by their keys: the game's own, and over them the operator's.</summary>
-    public JsonObject RemoteGroups => field ??= ReadGroups("remote", "remote/operator");
-
-    JsonObject ReadGroups(params string[] folders)
-    {
-        JsonObject groups = [];
-        var files = folders.SelectMany(name => Directory.GetFiles(Path.Combine(folder, name), "*.json").Order());
-        foreach (string file in files)
-            groups[Path.GetFileNameWithoutExtension(file)] = JsonNode.Parse(File.ReadAllText(file));
-        return groups;
-    }
+    public required OperatorSettings Settings { get; init; }
+    public EventCalendar EventCalendar => Settings.Calendar;
+    public JsonObject RemoteGroups => Settings.Groups;
 
     /// <summary>The stored parts by their keys.</summary>
     public JsonObject StartingRecord(string name) => ReadParts(Path.Combine("players", name));

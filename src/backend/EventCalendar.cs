@@ -9,7 +9,8 @@ namespace Backend;
 /// ("Monday"),
 /// from and until midnight UTC.
 /// </summary>
-public sealed class EventCalendar(string contentFolder)
+/// <param name="hostFolder">Holds the host's own calendar and notices, if he has any.</param>
+public sealed class EventCalendar(string contentFolder, string? hostFolder = null)
 {
     const int FirstYear = 2020, IndexesOfYear = 12;
     /// <summary>
@@ -17,12 +18,20 @@ public sealed class EventCalendar(string contentFolder)
     /// </summary>
     const int MonthsOnSale = 4;
 
-    readonly List<Row> _rows = Table(contentFolder, "calendar"), _notices = Table(contentFolder, "notices");
+    readonly List<Row> _rows = Table("calendar", contentFolder, hostFolder), _notices = Table("notices", contentFolder, hostFolder);
 
-    static List<Row> Table(string contentFolder, string name)
+    static List<Row> Table(string name, string contentFolder, string? hostFolder)
     {
         string file = Path.Combine(contentFolder, "remote", "operator", name + ".tsv");
+        if (hostFolder != null && Path.Combine(hostFolder, name + ".tsv") is var own && File.Exists(own)) file = own;
         return File.Exists(file) ? FileTable.LoadCsvTable(file).Rows : [];
+    }
+
+    /// <exception cref="InvalidDataException">A row has an unknown kind or day.</exception>
+    public void Validate()
+    {
+        Runs(DateTime.UnixEpoch);
+        Notices(DateTime.UnixEpoch);
     }
 
     /// <summary>One run of a row.</summary>
@@ -64,6 +73,10 @@ public sealed class EventCalendar(string contentFolder)
         ["start"] = Epoch(run.Begin),
         ["end"] = Epoch(run.End),
         ["icon"] = run.Row["Icon"],
+        // Only the host's own notices have these.
+        ["thumbnail"] = run.Row["Picture"],
+        ["url"] = run.Row["Link"],
+        ["private"] = run.Row["Language"],
         ["title"] = new JsonObject { ["English"] = run.Row["Title"], ["Korean"] = run.Row["Title_Korean"] },
         ["desc"] = new JsonObject { ["English"] = run.Row["Text"], ["Korean"] = run.Row["Text_Korean"] },
     };

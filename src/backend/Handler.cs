@@ -18,7 +18,7 @@ sealed class EventAttribute(params string[] route) : Attribute
 }
 
 /// <summary>Who may ask.</summary>
-enum Caller { Anybody, Session, Player }
+enum Caller { Anybody, Session, ShutOut, Player }
 
 /// <summary>
 /// What a handler returns when the rest of its work is slow and needs no database: others are answered meanwhile. What the work gives

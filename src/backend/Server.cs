@@ -35,7 +35,10 @@ public sealed partial class Server(string? database, string content) : IDisposab
     /// <summary>Players of this one may pretend things that would be cheating elsewhere.</summary>
     public bool IsForDevelopers { get; init; }
 
-    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables));
+    /// <summary>The host's own settings, which take the place of those of content/remote/operator.</summary>
+    public string? SettingsFolder { get; set; }
+
+    internal Content Content => field ??= new(content, Downloads?.FolderOf(Downloads.Tables)) { Settings = new(content, SettingsFolder, Report) };
     internal IEnumerable<Login> Logins => _logins.Values;
 
     Store Store => _store ??= OpenStore();
@@ -110,7 +113,8 @@ public sealed partial class Server(string? database, string content) : IDisposab
                 (string text, aside) = Store.Transact<(string, Aside?)>(() =>
                 {
                     if (handler.From != Caller.Anybody) Identify(call, request.Text("__accessToken") ?? "");
-                    Refused.Unless(handler.From != Caller.Player || call.Me != "", Refused.Denied);
+                    Refused.Unless(handler.From < Caller.ShutOut || call.Me != "", Refused.Denied);
+                    Refused.Unless(handler.From <= Caller.ShutOut || !call.IsShutOut, Refused.Denied);
                     object answer = step(call);
                     if (answer is Aside slow) return ("", slow);
                     Claims.OweBooked(call, request, answer);
@@ -138,8 +142,11 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     void Identify(Call call, string token)
     {
-        const string Whose = "SELECT device, ifnull(id, '') FROM session LEFT JOIN player USING (device) WHERE token = ?1";
-        (var device, call.Me) = Store.One(Whose, row => (row.GetString(0), row.GetString(1)), Hash(token));
+        const string Whose = """
+            SELECT device, ifnull(id, ''), ifnull(until, 0) > ?2 FROM session
+            LEFT JOIN player USING (device) LEFT JOIN block ON block.player = id WHERE token = ?1
+            """;
+        (var device, call.Me, call.IsShutOut) = Store.One(Whose, row => (row.GetString(0), row.GetString(1), row.GetBoolean(2)), Hash(token), call.Now);
         if (device == null) throw new Refused(Refused.Denied);
         call.Login = _logins.GetValueOrDefault(device) ?? (_logins[device] = new(device));
         Refused.Unless(!call.Login.HasDone(call.Number), Refused.Repeated);
@@ -178,7 +185,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
     /// <summary>Acts for a player without his session, as the back end's own people do.</summary>
     public JsonNode ActAs(string player, string eventKey, object attributes) => InTurn(call => call.As(player).Ask(eventKey, attributes));
 
-    T InTurn<T>(Func<Call, T> work)
+    internal T InTurn<T>(Func<Call, T> work)
     {
         lock (_turn) return Store.Transact(() => work(new(this, Store)));
     }

@@ -29,6 +29,7 @@ static class SharedBackend
             Clock = () => Time.UtcNow,
             Report = Log.Error,
             Downloads = new(Storage.PathOf("downloads")),
+            SettingsFolder = Storage.PathOf("operator"),
             IsForDevelopers = arguments.Has("developer"),
         };
         try { server.Open(); }

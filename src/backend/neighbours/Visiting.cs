@@ -38,7 +38,7 @@ static class Visiting
             visitor.Ask("VISIT_REGISTER_VISITER", new { ID = call.Me });
             bool hasScored = (bool)visitor.Ask("VISIT_LOAD_LIKE2", new { ownerId = call.Me })["giveScore"]!;
             if (hasScored || Luck.Of("scores", moment).Below(2) == 0) continue;
-            long score = Luck.Of("stars", moment).Between(FewestStars, Likes.Grades);
+            long score = Luck.Of("stars", moment).Between(FewestStars, FriendRules.MostStars);
             visitor.Ask("LIKE_SEND2", new { receiverID = call.Me, score });
         }
     }
@@ -64,7 +64,7 @@ static class Visiting
     public static int[] VotesOfOthers(Call call, string owner)
     {
         int level = Neighbours.Find(call, owner)?.level ?? 0;
-        return [.. Enumerable.Range(0, Likes.Grades).Select(grade => (int)Luck.Of("votes", owner, grade)
+        return [.. Enumerable.Range(0, FriendRules.MostStars).Select(grade => (int)Luck.Of("votes", owner, grade)
             .Between(0, level >> grade))];
     }
 }

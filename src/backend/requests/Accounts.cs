@@ -80,6 +80,7 @@ static class Accounts
     [Event("ACCOUNT_DETAIL", From = Caller.Session)]
     static object Detail(Call call, int createNewPlayer = 0, Dictionary<string, string?>? externalIDs = null)
     {
+        if (HouseRules.Refuse(call) is { } refusal) return refusal;
         if (call.Me == "" && createNewPlayer == 1) Create(call, externalIDs ?? []);
         Refused.Unless(call.Me != "", Refused.Denied);
         var account = call.Doc(Kind)!;
@@ -92,7 +93,7 @@ static class Accounts
             event_reward = Islands.RewardsOf(call),
             // Nothing about the player leaves his machine, so there is nothing to agree to.
             privatepolicy = true,
-            NAME_IS_BANNED = false,
+            NAME_IS_BANNED = HouseRules.IsNameBanned(call),
             deviceUniqueIdentifier = "",
             lastDeviceUniqueIdentifier = account.ContainsKey(Moved) ? "another" : "",
             archive_timestamp = 0,
@@ -102,8 +103,8 @@ static class Accounts
             facerbookRewardIsRecived = Passes.IsRewarded(call),
             segments = new { },
             downloads = call.Server.Downloads?.Any == true,
-            versions = new { },
-            platform = new { firebase_storage_url = "", web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
+            versions = HouseRules.Versions(call),
+            platform = new { firebase_storage_url = call.Server.Downloads == null ? "" : Server.FilesPrefix, web_client_id = "", admob_app_id_android = "", admob_ad_unit_id_android = "" },
             power_options = new { options = PowerLevels },
             global = new { market_lifeTime = Market.LifetimeDays, advertisment_android_enabled = true },
         };

@@ -16,7 +16,6 @@ static class Attendance
     const int NewPlayers = 1, Returned = 2, Launch = 3, Daily = 4, MostKinds = 100;
     const long ReturnBoard = 10 * Calendar.Day;
     const long HalfAYear = 26 * Calendar.Week;
-    const int LastAnniversaryDay = 7, LastAnniversaryCash = 300;
 
     /// <summary>The boards that a player checks into one day after another, and their days.</summary>
     static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Returned] = 7, [Launch] = 3, [Daily] = 10 };
@@ -118,11 +117,11 @@ static class Attendance
 
     static void Celebrate(Call call, AnniversaryBoard board)
     {
-        Refused.Unless(board.count <= LastAnniversaryDay);
+        Refused.Unless(board.count <= AttendanceRules.DaysOfAnniversary);
         int before = Value<int>(OfThisYear(call, call.Doc(Kind)?[Anniversary])?["count"]);
         if (!IsNewDay(call, Anniversary, board.time, board.count, before, before + 1)) return;
         var rewards = Rewards(call, "attendance_anniversary").Skip(board.count - 1).Take(1);
-        if (board.count == LastAnniversaryDay) rewards = rewards.Append(new((int)KZMType.BlueStone, LastAnniversaryCash));
+        if (board.count == AttendanceRules.DaysOfAnniversary) rewards = rewards.Append(new((int)KZMType.BlueStone, AttendanceRules.LastAnniversaryCash));
         Keep(call, Anniversary, new() { ["time"] = board.time, ["check"] = board.check, ["count"] = board.count }, board.count, rewards);
     }
 
@@ -173,7 +172,7 @@ sealed class AttendanceDay
 [Table("Rank", Every = true)]
 sealed class RenewedDay
 {
-    public const int DaysOfBoard = 14;
+    public const int DaysOfBoard = AttendanceRules.DaysOfBoard;
 
     [Column("Rank")] public int rank = 0;
     [Column("Reward")] public string reward = "";

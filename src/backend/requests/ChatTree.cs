@@ -54,17 +54,12 @@ static class ChatTree
     // Whoever has said most gives way, so that nobody can push the others out of a chat.
     static void MakeRoom(Call call, string path)
     {
-        const string There = "FROM chat WHERE path = ?1 AND gone IS NULL";
+        const string There = "FROM chat WHERE path = ?1 AND gone IS NULL", Gone = "FROM chat WHERE path = ?1 AND gone IS NOT NULL";
+        if (call.Store.Number($"SELECT count(*) {There}", path) > MostKept)
+            Remove(call, Read(call, $"path = ?1 AND key = (SELECT min(key) {There} GROUP BY value ->> 'user_id' ORDER BY count(*) DESC, min(key) LIMIT 1)",
+                path)[0]);
         call.Store.Run("DELETE FROM chat WHERE gone < ?1", call.Now - RemovalTold);
-        call.Store.Run("""
-            DELETE FROM chat WHERE path = ?1 AND gone IS NOT NULL AND seq <=
-                (SELECT seq FROM chat WHERE path = ?1 AND gone IS NOT NULL ORDER BY seq DESC LIMIT 1 OFFSET ?2)
-            """, path, MostKept);
-        if (call.Store.Number($"SELECT count(*) {There}", path) <= MostKept) return;
-        call.Store.Run($"""
-            DELETE FROM chat WHERE path = ?1 AND key =
-                (SELECT min(key) {There} GROUP BY value ->> 'user_id' ORDER BY count(*) DESC, min(key) LIMIT 1)
-            """, path);
+        call.Store.Run($"DELETE {Gone} AND seq <= (SELECT seq {Gone} ORDER BY seq DESC LIMIT 1 OFFSET ?2)", path, MostKept);
     }
 
     /// <summary>All nodes of a clan's chat share their times.</summary>

@@ -9,8 +9,7 @@ namespace Backend;
 static class ClanLeague
 {
     const int Running = 0, NoClan = 3, JoinedTooLate = 4;
-    const int GroupSize = 10, PlayersClansInGroup = 5, OnPodium = 3, HallSize = 30, RememberedSeasons = 24;
-    const int LowestTier = 1, Moving = 3, FallingFromTop = 5;
+    const int GroupSize = 10, PlayersClansInGroup = 5, HallSize = 30, RememberedSeasons = 24;
     const double SlowestClan = 90, StepBetweenClans = 1.19, StepBetweenTiers = 1.45;
 
     [Migration("clan_league", 1)]
@@ -43,7 +42,7 @@ static class ClanLeague
         Entries(call, "clan = ?1 AND season = ?2", clan, season).FirstOrDefault();
 
     /// <summary>What a clan has earned this season.</summary>
-    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Now), LowestTier);
+    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Now), LeagueRules.LowestClanTier);
 
     static long ScoreOf(Call call, string clan, long season, int tier) => EntryOf(call, clan, season) is { } entry
         ? entry.HeadStart + ClanQuests.GoalScore(call, clan, season)
@@ -58,14 +57,14 @@ static class ClanLeague
         if (place < 0) return 0;
         double played = 1 - (double)Math.Max(0, season - call.Now) / Calendar.Week;
         double form = Luck.Of("clan form", clan, season).Between(85, 115) / 100.0;
-        double pace = Math.Pow(StepBetweenClans, place) * Math.Pow(StepBetweenTiers, tier - LowestTier);
+        double pace = Math.Pow(StepBetweenClans, place) * Math.Pow(StepBetweenTiers, tier - LeagueRules.LowestClanTier);
         return (long)(SlowestClan * pace * form * played);
     }
 
     /// <summary>A clan that was never in a season begins at the bottom.</summary>
     public static int TierOf(Call call, string clan) => Entries(call, "clan = ?1", clan).LastOrDefault() is { } last
         ? last.Rank > 0 ? last.NextTier : last.Tier
-        : LowestTier;
+        : LeagueRules.LowestClanTier;
 
     static Entry Enter(Call call, string clan)
     {
@@ -106,7 +105,7 @@ static class ClanLeague
         {
             var group = Group(call, entry);
             var (rank, score) = group.Find(place => place.id == clan) is { } own ? (own.rank, own.score) : default;
-            int tier = Math.Clamp(entry.Tier + Move(call, entry.Tier, rank, group.Count), LowestTier, TopTier(call));
+            int tier = Math.Clamp(entry.Tier + Move(call, entry.Tier, rank, group.Count), LeagueRules.LowestClanTier, TopTier(call));
             call.Store.Run("UPDATE clan_season SET rank = ?3, next_tier = ?4 WHERE clan = ?1 AND season = ?2",
                 clan, entry.Season, rank, tier);
             // Like the towns' league, it pays nothing to those who did nothing.
@@ -121,8 +120,8 @@ static class ClanLeague
 
     static int Move(Call call, int tier, int rank, int count)
     {
-        int falling = tier == TopTier(call) ? FallingFromTop : Moving;
-        return rank <= Moving ? 1 : rank > count - falling ? -1 : 0;
+        int falling = tier == TopTier(call) ? LeagueRules.ClansFallingFromTop : LeagueRules.Moving;
+        return rank <= LeagueRules.Moving ? 1 : rank > count - falling ? -1 : 0;
     }
 
     /// <summary>The oldest of the caller's prizes.</summary>
@@ -135,7 +134,7 @@ static class ClanLeague
         if (prize == null) return null;
         var group = Group(call, prize);
         var mine = group.Find(place => place.id == prize.Clan)! with { rank = prize.Rank };
-        return new { tier = prize.Tier, period = prize.Season, mine, rankers = group.Take(OnPodium) };
+        return new { tier = prize.Tier, period = prize.Season, mine, rankers = group.Take(LeagueRules.OnPodium) };
     }
 
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_LEAGUE")]
@@ -143,7 +142,7 @@ static class ClanLeague
     {
         long finishTime = Calendar.EndOfWeek(call.Now);
         if (Clans.Mine(call) is not { } me)
-            return new { return_code = NoClan, tier = LowestTier, isDeep = true, list = Empty.List, finishTime };
+            return new { return_code = NoClan, tier = LeagueRules.LowestClanTier, isDeep = true, list = Empty.List, finishTime };
         var entry = Enter(call, me.Clan);
         var prize = Prize(call);
         return new
@@ -181,7 +180,7 @@ static class ClanLeague
         var entries = Entries(call, "clan = ?1", tag);
         // A neighbours' clan plays wherever the caller's does.
         int tier = isNeighbours && entries.Count == 0 && Clans.Mine(call) is { } me ? TierOf(call, me.Clan) : TierOf(call, tag);
-        var podiums = entries.Where(entry => entry.Rank is >= 1 and <= OnPodium).Select(entry => new Podium(entry.Tier, entry.Rank));
+        var podiums = entries.Where(entry => entry.Rank is >= 1 and <= LeagueRules.OnPodium).Select(entry => new Podium(entry.Tier, entry.Rank));
         if (isNeighbours) podiums = podiums.Concat(PastOfNeighbours(call, tag, tier));
         var list = podiums.GroupBy(podium => podium.Tier).OrderBy(one => one.Key).Select(one => new
         {
@@ -194,9 +193,9 @@ static class ClanLeague
     /// <summary>Before any player was there to see it.</summary>
     static IEnumerable<Podium> PastOfNeighbours(Call call, string clan, int tier) => Enumerable.Range(0, RememberedSeasons)
         .Select(season => new Podium(
-            (int)Luck.Of("clan's past tier", clan, season).Between(LowestTier, tier),
+            (int)Luck.Of("clan's past tier", clan, season).Between(LeagueRules.LowestClanTier, tier),
             (int)Luck.Of("clan's past rank", clan, season).Between(1, GroupSize)))
-        .Where(podium => podium.Rank <= OnPodium);
+        .Where(podium => podium.Rank <= LeagueRules.OnPodium);
 
     /// <summary>The best clans of the last season, of all tiers.</summary>
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_HALL_OF_FAME")]
@@ -205,6 +204,6 @@ static class ClanLeague
         long season = Calendar.EndOfWeek(call.Now) - Calendar.Week;
         var clans = Entries(call, "season = ?1", season).Select(entry => entry.Clan)
             .Union(NeighboursClans(call));
-        return new { ranking = new { detail = Ranked(call, [.. clans], season, LowestTier).Take(HallSize) } };
+        return new { ranking = new { detail = Ranked(call, [.. clans], season, LeagueRules.LowestClanTier).Take(HallSize) } };
     }
 }

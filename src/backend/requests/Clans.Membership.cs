@@ -5,7 +5,7 @@ namespace Backend;
 // Who belongs to a clan and who leads it. The "return_code" says why nothing has changed.
 static partial class Clans
 {
-    const int Done = 0, ShortestName = 2, LongestName = 12, LongestWords = 200, MarkNumbers = 4;
+    const int Done = 0, LongestWords = 200, MarkNumbers = 4;
 
     sealed record Form(string _name, string _desc, int _open_type, int _limit_level, int _language, int[] _icon);
 
@@ -60,7 +60,7 @@ static partial class Clans
     }
 
     static bool IsName(string name) =>
-        name.Length is >= ShortestName and <= LongestName && name == PublicText.Clean(name, LongestName);
+        name.Length is >= TextRules.ShortestClanName and <= TextRules.LongestClanName && name == PublicText.Clean(name, TextRules.LongestClanName);
 
     static bool IsMark(int[] icon) => icon.Length == MarkNumbers && icon.All(number => number is >= 0 and < 10_000);
 

@@ -5,7 +5,7 @@ static partial class Clans
 {
     /// <summary>The small things that a player's own game is told: when he left his last clan, when he last read the messages.</summary>
     const string Kept = "clans", Language = "language";
-    const int LongestNotice = 100, LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60;
+    const int LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60;
 
     public enum MessageType { Notice, Refusal, Leave, Exile, Invite, LostChairmanship, PromotionStart }
 
@@ -76,7 +76,7 @@ static partial class Clans
         if (type == (int)MessageType.Invite) return new { invitation_result = Invite(call, receiverIdList ?? []) };
         Refused.Unless(type == (int)MessageType.Notice);
         var me = Require(call, ToManage);
-        string text = PublicText.Clean(message, LongestNotice);
+        string text = PublicText.Clean(message, TextRules.LongestClanNotice);
         Refused.Unless(text != "" && call.Now >= NextNotice(call, me.Clan));
         call.Store.Run("UPDATE clan SET notice_time = ?2 WHERE tag = ?1", me.Clan, call.Now);
         Write(call, MembersOf(call, me.Clan).ConvertAll(member => member.Player), MessageType.Notice, me.Clan, message: text);

@@ -40,7 +40,7 @@ static class Events
         return new { groups };
     }
 
-    /// <summary>The operator has no notices that are pictures.</summary>
+    /// <summary>Notices that are pictures, which only a host can have: "code" and "btn" name files, "title" stands on the button.</summary>
     [Event("LOAD_NOTICE")]
-    static object PictureNotices(Call call) => new { result = Empty.List };
+    static object PictureNotices(Call call) => new { result = call.Server.Content.RemoteGroups["picture_notices"] ?? new JsonArray() };
 }

@@ -3,7 +3,6 @@ namespace Backend;
 /// <summary>Following a town needs no consent.</summary>
 static class Follows
 {
-    const int Most = 30;
 
     [Migration("follows", 1)]
     const string Tables = """
@@ -36,7 +35,7 @@ static class Follows
     [Event("FOLLOWER", "add")]
     static object Add(Call call, string targetID)
     {
-        bool possible = targetID != call.Me && Players.Exists(call, targetID) && Followed(call).Count < Most;
+        bool possible = targetID != call.Me && Players.Exists(call, targetID) && Followed(call).Count < FriendRules.MostFollowed;
         if (possible) call.Store.Run("INSERT OR IGNORE INTO follow VALUES (?1, ?2)", call.Me, targetID);
         return Outcome(call, possible);
     }

@@ -5,7 +5,7 @@ namespace Backend;
 /// </summary>
 static partial class Friends
 {
-    const int MostOpenRequests = 10, MostWaitingRequests = 30;
+    const int MostWaitingRequests = 30;
     const int Done = 0, Gone = 1;
 
     [Migration("friends", 1)]
@@ -114,7 +114,7 @@ static partial class Friends
         if (state == State.Asking) return RequestCode.AskedAlready;
         if (state == State.Asked) return RequestCode.HeAsked;
         if (IsFull(call, call.Me)) return RequestCode.MyListFull;
-        if (Those(call, call.Me, State.Asking).Count >= MostOpenRequests) return RequestCode.IHaveTooMany;
+        if (Those(call, call.Me, State.Asking).Count >= FriendRules.MostOpenRequests) return RequestCode.IHaveTooMany;
         if (IsFull(call, receiver)) return RequestCode.HisListFull;
         if (Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return RequestCode.HeHasTooMany;
         return RequestCode.Sent;

@@ -9,7 +9,7 @@ namespace Backend;
 static class GuestBook
 {
     const string Family = "GUEST_BOOK_EVENTS", Update = "GUEST_BOOK_UPDATE";
-    const int LongestText = 60, MostEntries = 200, MostReplies = 20, LargestPage = 20, FreeText = -1;
+    const int MostEntries = 200, LargestPage = 20;
 
     [Migration("guestbook", 1)]
     const string Tables = """
@@ -84,7 +84,7 @@ static class GuestBook
     };
 
     [Event(Family, "GUEST_BOOK_ADD")]
-    static object Add(Call call, string receiverId, string message, int messageId = FreeText)
+    static object Add(Call call, string receiverId, string message, int messageId = TextRules.FreeText)
     {
         Refused.Unless(Players.Exists(call, receiverId), Refused.Gone);
         var result = Write(call, receiverId, null, message, messageId);
@@ -108,9 +108,9 @@ static class GuestBook
 
     /// <summary>The "result" is 1 when the entry has gone or takes no more replies.</summary>
     [Event(Family, "GUEST_BOOK_REPLY_ADD")]
-    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = FreeText)
+    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = TextRules.FreeText)
     {
-        if (Find(call, receiverId, itemId) is not { } entry || RepliesTo(call, entry.Id).Count >= MostReplies)
+        if (Find(call, receiverId, itemId) is not { } entry || RepliesTo(call, entry.Id).Count >= TextRules.MostReplies)
             return new { result = 1 };
         return new { result = 0, item = Write(call, receiverId, entry.Id, message, messageId) };
     }
@@ -118,19 +118,19 @@ static class GuestBook
     static object Write(Call call, string owner, long? root, string message, int preset)
     {
         // Every reader sees a preset in his own language.
-        string text = preset > 0 ? PublicText.Clean(message, LongestText) : Checked(message);
+        string text = preset > 0 ? PublicText.Clean(message, TextRules.LongestEntry) : Checked(message);
         long id = call.Store.Number("""
             INSERT INTO guestbook (owner, writer, root, text, preset, ts, new)
             VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7) RETURNING id
-            """, owner, call.Me, root, text, preset > 0 ? preset : FreeText, call.Now, owner != call.Me);
+            """, owner, call.Me, root, text, preset > 0 ? preset : TextRules.FreeText, call.Now, owner != call.Me);
         Tell(call, owner, isWrite: true, id, root);
         return new { id = $"{id}", ts = call.Now };
     }
 
     static string Checked(string message)
     {
-        string text = PublicText.Clean(message.Trim(), LongestText);
-        Refused.Unless(text != "" && message.Trim().Length <= LongestText);
+        string text = PublicText.Clean(message.Trim(), TextRules.LongestEntry);
+        Refused.Unless(text != "" && message.Trim().Length <= TextRules.LongestEntry);
         return text;
     }
 
@@ -154,7 +154,7 @@ static class GuestBook
         if (line == null) throw new Refused(Refused.Gone);
         Refused.Unless(line.Writer == call.Me, Refused.Gone);
         call.Store.Run("UPDATE guestbook SET text = ?2, preset = ?3, edited = ?4 WHERE id = ?1",
-            line.Id, Checked(message), FreeText, call.Now);
+            line.Id, Checked(message), TextRules.FreeText, call.Now);
         return call.Now;
     }
 

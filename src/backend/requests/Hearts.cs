@@ -4,7 +4,7 @@ namespace Backend;
 static class Hearts
 {
     public const int Heart = 10004;
-    const int PresentsADay = 30, HeartsInPresent = 1, MostLoaded = 50;
+    const int HeartsInPresent = 1;
     const int MostInLetter = 10, MostLetters = 100, HeartsOfThanks = 2;
     const long QuickestThanks = Calendar.Hour, SlowestThanks = 6 * Calendar.Hour;
 
@@ -26,7 +26,7 @@ static class Hearts
         call.Me, Calendar.GameDay(call.Now));
 
     [Event("FRIEND_EVENTS", "LOAD_FRIENDSHIP")]
-    static object LoadPresents(Call call, int _count = MostLoaded)
+    static object LoadPresents(Call call, int _count = FriendRules.PresentsListed)
     {
         Neighbours.Advance(call);
         var data = new { Value = new[] { new { id = Heart, count = HeartsInPresent } } };
@@ -35,7 +35,7 @@ static class Hearts
             send_list = SentToday(call).ConvertAll(To => new { To }),
             receive_list = call.Store.All(
                 "SELECT id FROM present WHERE receiver = ?1 AND NOT taken ORDER BY id LIMIT ?2",
-                row => new { id = row.GetString(0), data }, call.Me, Math.Clamp(_count, 0, MostLoaded)),
+                row => new { id = row.GetString(0), data }, call.Me, Math.Clamp(_count, 0, FriendRules.PresentsListed)),
         };
     }
 
@@ -46,7 +46,7 @@ static class Hearts
         Refused.Unless(Friends.AreClose(call, call.Me, _receiver), Refused.Denied);
         var sent = SentToday(call);
         if (sent.Contains(_receiver)) return new { return_code = SentAlready };
-        if (sent.Count >= PresentsADay) return new { return_code = NoneLeft };
+        if (sent.Count >= FriendRules.PresentsADay) return new { return_code = NoneLeft };
 
         long today = Calendar.GameDay(call.Now);
         // A present that has been taken is kept only to count against its day. A neighbour takes his at once.
@@ -62,7 +62,7 @@ static class Hearts
     static object ReceivePresents(Call call, List<string> list)
     {
         const string Take = "UPDATE present SET taken = 1 WHERE id = ?1 AND receiver = ?2 AND NOT taken";
-        Refused.Unless(list.Count <= MostLoaded, Refused.TooLarge);
+        Refused.Unless(list.Count <= FriendRules.PresentsListed, Refused.TooLarge);
         int count = HeartsInPresent * list.Count(id => call.Store.Run(Take, id, call.Me) > 0);
         if (count > 0) Claims.Owe(call, $"presents {list[0]}", new(Heart, count));
         return new { result = 0, count };

@@ -7,7 +7,6 @@ namespace Backend;
 /// </summary>
 static class Helps
 {
-    const int Airport = 50013, Cruise = 50023, Heliport = 50035;
     const int MostBoxes = 32, MostGoods = 9999;
     /// <summary>Where the airport stands in every town's record.</summary>
     const int AirportIndex = 4;
@@ -36,7 +35,7 @@ static class Helps
     sealed record Request(string Id, Box Box, long Time, long Expiry, string? Helper, long? Helped)
     {
         public bool IsOpen(Call call) =>
-            Helper == null && (Box.building_id != Cruise || Calendar.GameTicks(call.Now) < Expiry);
+            Helper == null && (Box.building_id != BoxBuildings.Cruise || Calendar.GameTicks(call.Now) < Expiry);
     }
 
     public static bool IsWantedBy(Call call, string player) =>
@@ -94,13 +93,13 @@ static class Helps
         var box = _help.data;
         Refused.Unless(box is
         {
-            building_id: Airport or Cruise or Heliport,
+            building_id: BoxBuildings.Airport or BoxBuildings.Cruise or BoxBuildings.Heliport,
             request_index: >= 0 and < MostBoxes,
             request_id: > 0,
             request_count: > 0 and <= MostGoods,
         });
         call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)",
-            call.Me, box.building_id, box.building_id == Cruise ? box.request_index : null);
+            call.Me, box.building_id, box.building_id == BoxBuildings.Cruise ? box.request_index : null);
         string _id = call.Store.Text(
             "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
@@ -183,13 +182,13 @@ static class Helps
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);
-            Clear(his, Airport);
+            Clear(his, BoxBuildings.Airport);
             if ((today + neighbour.number) % OneIn != 0) continue;
             int level = Records.ProfileOf(call, call.Me).rank;
             var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
-            Add(his, new(expiry_time: -1, new(Airport, AirportIndex, request_index: 0, wanted, count)));
+            Add(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)));
         }
     }
 

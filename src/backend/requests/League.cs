@@ -9,10 +9,9 @@ namespace Backend;
 /// </summary>
 static class League
 {
-    public const int LowestTier = 100;
 
     const string Kept = "league";
-    const int GroupSize = 30, PlayersInGroup = 10, Moving = 3, FewestToMove = 6, OnPodium = 3;
+    const int GroupSize = 30, PlayersInGroup = 10;
     const int Listed = 100, MonthlyRow = 0, MonthsRemembered = 6;
 
     /// <summary>A tier of the towns' league or of the clans', with the rewards of each band of ranks.</summary>
@@ -33,15 +32,15 @@ static class League
     sealed record Result(Period Period, int Tier, int Pool, long Score, int Rank, int NextTier, bool Paid);
 
     static List<Tier> Rows(Call call) => call.Server.Content.Table<Tier>("star_challenges");
-    static int Steps(Call call) => Math.Max(0, Rows(call).Count(row => row.id >= LowestTier) - 1);
+    static int Steps(Call call) => Math.Max(0, Rows(call).Count(row => row.id >= LeagueRules.LowestTier) - 1);
 
     public static int TierOf(Call call, string player)
     {
         var neighbours = call.Server.Content.Neighbours;
-        if (player == Neighbours.RichFriend) return LowestTier + Steps(call);
+        if (player == Neighbours.RichFriend) return LeagueRules.LowestTier + Steps(call);
         if (neighbours.IndexOf(player) is >= 0 and var place)
-            return LowestTier + place * (Steps(call) + 1) / neighbours.Count;
-        return (int?)call.As(player).Doc(Kept)?["tier"] ?? LowestTier;
+            return LeagueRules.LowestTier + place * (Steps(call) + 1) / neighbours.Count;
+        return (int?)call.As(player).Doc(Kept)?["tier"] ?? LeagueRules.LowestTier;
     }
 
     /// <summary>Counts stars for the week and the month. A player's first of a week put him into a group.</summary>
@@ -68,7 +67,7 @@ static class League
             row => row.GetString(0), (int)Kind.Week, week.End, tier, pool).Union([call.Me]).ToList();
         var neighbours = Neighbours.All(call);
         int spare = Math.Max(0, neighbours.Count - (GroupSize - 1));
-        int tooKeen = spare - spare * (tier - LowestTier) / Math.Max(1, Steps(call));
+        int tooKeen = spare - spare * (tier - LeagueRules.LowestTier) / Math.Max(1, Steps(call));
         var rivals = neighbours.SkipLast(tooKeen).TakeLast(GroupSize - players.Count);
         return Ranked(call, week, players.Concat(rivals.Select(neighbour => neighbour.Id)), GroupSize);
     }
@@ -97,8 +96,8 @@ static class League
         {
             var group = Group(call, week.Period, week.Tier, week.Pool);
             int rank = group.Find(place => place.id == call.Me)!.rank;
-            int move = group.Count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > group.Count - Moving ? -1 : 0;
-            int tier = Math.Clamp(week.Tier + move, LowestTier, LowestTier + Steps(call));
+            int move = group.Count < LeagueRules.FewestToMove ? 0 : rank <= LeagueRules.Moving ? 1 : rank > group.Count - LeagueRules.Moving ? -1 : 0;
+            int tier = Math.Clamp(week.Tier + move, LeagueRules.LowestTier, LeagueRules.LowestTier + Steps(call));
             call.Keep(Kept, new() { ["tier"] = tier });
             Close(call, week.Period, rank, tier, paid: false);
         }
@@ -127,8 +126,8 @@ static class League
         period = result.Period.End,
         mine = PlaceOf(call, call.Me, result.Rank, result.Score),
         rankers = result.Period.Kind == Kind.Week
-            ? Group(call, result.Period, result.Tier, result.Pool).Take(OnPodium)
-            : Best(call, result.Period, OnPodium),
+            ? Group(call, result.Period, result.Tier, result.Pool).Take(LeagueRules.OnPodium)
+            : Best(call, result.Period, LeagueRules.OnPodium),
     };
 
     [Event("LOAD_LIKE_RANKING3")]

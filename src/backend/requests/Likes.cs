@@ -6,7 +6,6 @@ namespace Backend;
 /// </summary>
 static class Likes
 {
-    public const int Grades = 5;
 
     [Migration("likes", 1)]
     const string Tables = """
@@ -34,8 +33,8 @@ static class Likes
     /// <summary>As the game shows it: five votes of one star weigh on every town, so that few cannot lead.</summary>
     public static float AverageOf(int[] counts)
     {
-        int stars = counts.Select((count, grade) => count * (Grades - grade)).Sum();
-        return stars == 0 ? 0 : (stars + Grades) / (float)(counts.Sum() + Grades);
+        int stars = counts.Select((count, grade) => count * (FriendRules.MostStars - grade)).Sum();
+        return stars == 0 ? 0 : (stars + FriendRules.MostStars) / (float)(counts.Sum() + FriendRules.MostStars);
     }
 
     public static bool HasScoredToday(Call call, string owner) => call.Store.Number(
@@ -73,7 +72,7 @@ static class Likes
     [Event("LIKE_SEND")]
     static object Grade(Call call, string _receiver, int _index)
     {
-        Refused.Unless(_index is >= 0 and < Grades);
+        Refused.Unless(_index is >= 0 and < FriendRules.MostStars);
         Visits.CheckAnother(call, _receiver);
         call.Store.Run("REPLACE INTO grade VALUES (?1, ?2, ?3, 1)", _receiver, call.Me, _index);
         return new { return_code = 0 };
@@ -83,7 +82,7 @@ static class Likes
     [Event("LIKE_SEND2")]
     static void Score(Call call, string receiverID, int score)
     {
-        Refused.Unless(score is >= 0 and <= Grades);
+        Refused.Unless(score is >= 0 and <= FriendRules.MostStars);
         Visits.CheckAnother(call, receiverID);
         int added = call.Store.Run("INSERT OR IGNORE INTO score VALUES (?1, ?2, ?3, ?4, ?5)",
             receiverID, call.Me, Calendar.GameDay(call.Now), score, call.Now);
@@ -92,7 +91,7 @@ static class Likes
         League.Score(call, receiverID, score);
         call.Store.Run(
             "INSERT INTO grade VALUES (?1, ?2, ?3, 0) ON CONFLICT DO UPDATE SET grade = ?3 WHERE NOT chosen",
-            receiverID, call.Me, Grades - score);
+            receiverID, call.Me, FriendRules.MostStars - score);
     }
 
     [Event("LIKE_REMOVE")]

@@ -8,7 +8,7 @@ static partial class Market
 {
     public const int LifetimeDays = 1;
     const long Lifetime = LifetimeDays * Calendar.Day;
-    const int MostInSlot = 10, KeptSales = 50;
+    const int KeptSales = 50;
 
     // An empty slot has a row only while it rests. Times are epoch milliseconds.
     [Migration("market", 1)]
@@ -40,7 +40,7 @@ static partial class Market
     sealed record Kind(bool IsPrivate, int FirstCapacity, int MostSlots, int SlotPrice, float Fee, string SaleNotice)
     {
         public static readonly Kind Public =
-            new(false, FirstCapacity: 4, MostSlots: 8, SlotPrice: 3, Fee: .1f, "MARKET_Sell");
+            new(false, StallRules.FirstSlots, StallRules.MostSlots, StallRules.SlotPrice, StallRules.Fee, "MARKET_Sell");
 
         public static Kind Private(Call call)
         {
@@ -53,8 +53,7 @@ static partial class Market
         public int CapacityOf(Call call, string owner) => Math.Max(FirstCapacity, (int)call.Store.Number(
             "SELECT capacity FROM stall WHERE player = ?1 AND private = ?2", owner, IsPrivate));
 
-        /// <summary>In single precision, as the game reckons it.</summary>
-        public int Proceeds(int cost) => Math.Max(1, (int)((1 - Fee) * cost));
+        public int Proceeds(int cost) => StallRules.Proceeds(cost, Fee);
     }
 
     /// <param name="Time">When it was filled; of an empty one, when its rest ends.</param>

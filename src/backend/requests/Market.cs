@@ -7,7 +7,7 @@ namespace Backend;
 static partial class Market
 {
     const string Family = "MARKET_EVENTS";
-    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2, MostNamed = 5, RemovalFee = 1;
+    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2;
 
     /// <summary>Without prices from here, the game takes those of its tables, which are the same.</summary>
     [Event(Family, "LOAD_MARKET_DATA")]
@@ -54,7 +54,7 @@ static partial class Market
     static object RegisterPrivate(Call call, int _id, int _count, int _cost, int _index, int _type,
         List<string> _player_ids)
     {
-        Refused.Unless(_type is >= 0 and <= 3 && _player_ids.Count <= MostNamed);
+        Refused.Unless(_type is >= 0 and <= 3 && _player_ids.Count <= StallRules.MostNamed);
         var audience = (Audience)(_type << 1);
         List<string> named = audience == Audience.Named ? [.. _player_ids.Distinct()] : [];
         bool reachable = named.All(player => Players.Exists(call, player) && Friends.AreClose(call, call.Me, player));
@@ -66,7 +66,7 @@ static partial class Market
     {
         bool free = slot.Place >= 0 && slot.Place < kind.CapacityOf(call, call.Me)
             && SlotAt(call, call.Me, kind, slot.Place) is { IsEmpty: true } empty && empty.Time <= call.Now;
-        if (!free || slot.Count is < 1 or > MostInSlot || GoodsOf(call, slot.Item) is not { max: > 0 } goods)
+        if (!free || slot.Count is < 1 or > StallRules.MostInSlot || GoodsOf(call, slot.Item) is not { max: > 0 } goods)
             return new { result = Refusal };
         if (slot.Cost < goods.min * slot.Count || slot.Cost > goods.max * slot.Count)
             return new { result = PriceOutOfBounds, item = new { goods.min, goods.max } };
@@ -110,7 +110,7 @@ static partial class Market
             return new { return_code = AlreadySold, item = Show(call, slot, BuyerOf(call, slot with { Sold = true })) };
         var empty = Vacate(call, kind, slot, "private_register_cancel_cool_time");
         string claim = Owe(call, $"{slot.Id}", slot.Item, slot.Count);
-        Claims.Owe(call, claim, new((int)KZMType.BlueStone, -RemovalFee));
+        Claims.Owe(call, claim, new((int)KZMType.BlueStone, -StallRules.RemovalFee));
         return new { return_code = Done, item = Show(call, empty, ""), claim };
     }
 

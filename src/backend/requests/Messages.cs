@@ -39,7 +39,7 @@ static class Messages
     public static void DropAbout(Call call) => call.Store.Run("DELETE FROM push WHERE instr(data, ?1)", call.Me);
 
     // The game's first poll names the present moment, so a message bears the time at which it is handed out, not the one at which it was made.
-    [Event("MESSAGE_SYNC")]
+    [Event("MESSAGE_SYNC", From = Caller.ShutOut)]
     static object Poll(Call call, long lastSyncTime, int count = Most)
     {
         Refused.Unless(lastSyncTime < long.MaxValue / 2 && count > 0);

@@ -53,7 +53,7 @@ static class Promotions
         {
             long moment = post.Time + RunningTime * answer / post.Cap;
             if (moment > call.Now) return;
-            long score = Luck.Of("stars", call.Me, moment).Between(FewestStars, Likes.Grades);
+            long score = Luck.Of("stars", call.Me, moment).Between(FewestStars, FriendRules.MostStars);
             var visitor = Shuffled(call, post.Time).Select(id => call.As(id, moment))
                 .FirstOrDefault(one => !HasScored(one, one.Me, call.Me));
             visitor?.Ask("VISIT_REGISTER_VISITER", new { ID = call.Me });

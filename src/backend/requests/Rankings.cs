@@ -33,7 +33,7 @@ static class Rankings
         SELECT score, tier FROM standing WHERE player = ?1 AND kind = ?2 AND period > ?3 AND period <= ?4
         ORDER BY score DESC LIMIT 1
         """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1)),
-        call.Me, (int)Kind.Week, (long?)call.Doc(Gauge)?["paid"] ?? 0, call.Now) ?? new(0, League.LowestTier);
+        call.Me, (int)Kind.Week, (long?)call.Doc(Gauge)?["paid"] ?? 0, call.Now) ?? new(0, LeagueRules.LowestTier);
 
     [Event("LOAD_LIKE_WEELKY_SCORE")]
     static object WeeklyScore(Call call)

@@ -9,7 +9,6 @@ namespace Backend;
 static class Records
 {
     public const string Info = "USER_Info";
-    const int ShortestName = 2, LongestName = 10;
     /// <summary>Bytes of all parts together. After years of play they are 100,000; a profile has 500, and is read for every list in which it stands.</summary>
     const int LargestRecord = 1 << 20, LargestProfile = 2 << 10;
 
@@ -62,7 +61,7 @@ static class Records
     }
 
     /// <summary>A packet that can never be stored is acknowledged too: the game would send it for ever, and nothing after it.</summary>
-    [Event("USER_SET", Longest = LargestRecord)]
+    [Event("USER_SET", From = Caller.ShutOut, Longest = LargestRecord)]
     static object Set(Call call, JsonElement Data)
     {
         var packets = Data.ValueKind == JsonValueKind.Object ? JsonObject.Create(Data)!["list"] as JsonArray : null;
@@ -130,7 +129,7 @@ static class Records
         var info = Part.Load(call, Info)!;
         long balance = Value<long>(info.Data["cash"]), price = cash == null ? 0 : call.Server.Content.Setting("nickname_change_cost");
         name = name.Trim();
-        if (name.Length < ShortestName || name != PublicText.Clean(name, LongestName) || balance < price)
+        if (name.Length < TextRules.ShortestName || name != PublicText.Clean(name, TextRules.LongestName) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
         info.Data["name"] = name;
         info.Data["cash"] = balance - price;
@@ -142,7 +141,7 @@ static class Records
     public static Profile ProfileOf(Call call, string player)
     {
         var info = Part.Load(call, Info, player)!.Data;
-        string name = PublicText.Clean(Value<string>(info["name"]), LongestName);
+        string name = PublicText.Clean(Value<string>(info["name"]), TextRules.LongestName);
         return new(player, name, Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]))
         {
             gender = Value<int>(info["gender"]),

@@ -77,7 +77,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
         record["last_purchase_time"] = call.Now;
         switch (Kind)
         {
-            case PackageKind.Dated:
+            case PackageKind.Dated or PackageKind.Cash:
                 Shop.NoteTime(call, record, Id);
                 break;
             case PackageKind.Once:

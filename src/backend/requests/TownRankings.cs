@@ -6,7 +6,7 @@ namespace Backend;
 /// </summary>
 static class TownRankings
 {
-    const int Listed = 100, RanksPerGroup = 10, Unchanged = 1;
+    const int Listed = 100, Unchanged = 1;
 
     sealed record Place(string id, string name, int userRank, int townRank, int townExp, int count, float score)
     {
@@ -74,7 +74,7 @@ static class TownRankings
         .Select(player => PlaceOf(call, player)).Where(place => place.count > 0)
         .OrderByDescending(place => place.score).ThenByDescending(place => place.count)
         .ThenByDescending(place => place.userRank)
-        .GroupBy(place => (place.townRank - 1) / RanksPerGroup + 1).ToDictionary(group => group.Key, Numbered);
+        .GroupBy(place => (place.townRank - 1) / LeagueRules.TownRanksInGroup + 1).ToDictionary(group => group.Key, Numbered);
 
     /// <summary>As <see cref="Grouped"/> orders them. The database is much quicker in a crowd.</summary>
     static List<string> BestOfEachGroup(Call call) => call.Store.All("""
@@ -85,7 +85,7 @@ static class TownRankings
             FROM (SELECT owner, sum(?2 - grade) AS stars, count(*) AS votes FROM grade GROUP BY owner)
             JOIN part ON player = owner AND key = ?3)
         WHERE place <= ?4
-        """, row => row.GetString(0), RanksPerGroup, (double)Likes.Grades, Records.Info, Listed);
+        """, row => row.GetString(0), LeagueRules.TownRanksInGroup, (double)FriendRules.MostStars, Records.Info, Listed);
 
     [Event("LOAD_LIKE_RANKING")]
     static object ByVotes(Call call, int GROUP, long VER = -1)

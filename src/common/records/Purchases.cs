@@ -28,7 +28,7 @@ public class PurchaseData
 }
 
 /// <summary>What a package is, by its id. That decides how often it can be bought.</summary>
-public enum PackageKind { Plain, DailyGift, Dated, Once, TimeRush, HotTime, GoldSale, TipSale, StarSale, Subscription }
+public enum PackageKind { Plain, Cash, DailyGift, Dated, Once, TimeRush, HotTime, GoldSale, TipSale, StarSale, Subscription }
 
 /// <summary>What game and back end agree on about packages.</summary>
 public static class PackageRules
@@ -48,8 +48,11 @@ public static class PackageRules
         "event_santorini_sets", "event_vacance_sets", "event_mao_sets", "event_zodiac_sets", "shard_packages",
     ];
 
+    const int FirstPass = 230_100;
+
     public static PackageKind KindOf(int id) => (id / 1000) switch
     {
+        230 when id < FirstPass => PackageKind.Cash,
         >= 240 and < 250 => PackageKind.DailyGift,
         >= 250 and < 260 => PackageKind.Dated,
         >= 260 and < 270 => PackageKind.Once,

@@ -22,6 +22,12 @@ public static class Easing
     public static float At(this Ease ease, float t)
     {
         t = Math.Clamp(t, 0, 1);
+        return t is 0 or 1 ? t : ease.Beyond(t);
+    }
+
+    /// <summary>The curve itself, which goes on before 0 and after 1.</summary>
+    public static float Beyond(this Ease ease, float t)
+    {
         if (ease == Ease.Linear) return t;
         int kind = ((int)ease - 1) / 3;
         // Out is In run backwards, InOut is both at half size.
@@ -40,19 +46,25 @@ public static class Easing
         2 => t * t * t,
         3 => t * t * t * t,
         4 => t * t * t * t * t,
-        5 => t == 0 ? 0 : MathF.Pow(2, 10 * (t - 1)),
+        5 => MathF.Pow(2, 10 * (t - 1)),
         6 => 1 - MathF.Sqrt(1 - t * t),
         7 => t * t * (2.70158f * t - 1.70158f),
         8 => t is 0 or 1 ? t : -MathF.Pow(2, 10 * (t - 1)) * MathF.Sin((t - 1.075f) * MathF.Tau / .3f),
         _ => 1 - Bounce(1 - t),
     };
 
-    static float Bounce(float t)
+    static float Bounce(float t) => (t * 2.75f) switch
     {
-        const float size = 7.5625f, part = 1 / 2.75f;
-        if (t < part) return size * t * t;
-        if (t < 2 * part) return size * (t -= 1.5f * part) * t + .75f;
-        if (t < 2.5f * part) return size * (t -= 2.25f * part) * t + .9375f;
-        return size * (t -= 2.625f * part) * t + .984375f;
+        < 1 => Hop(t, 0, 0),
+        < 2 => Hop(t, 1.5f, .75f),
+        < 2.5f => Hop(t, 2.25f, .9375f),
+        _ => Hop(t, 2.625f, .984375f),
+    };
+
+    // One arc, by its lowest point.
+    static float Hop(float t, float middle, float height)
+    {
+        float away = t - middle / 2.75f;
+        return 7.5625f * away * away + height;
     }
 }

@@ -5,7 +5,7 @@ namespace Sunmere;
 
 static class CalendarCheck
 {
-    /// <summary>Theme missions and the photo contest need two themes at once. The years hold a leap day.</summary>
+    /// <summary>Theme missions and the photo contest need two themes at once, in leap years too; and every season comes.</summary>
     [Check("calendar")]
     static IEnumerable<object> Run()
     {
@@ -15,6 +15,10 @@ static class CalendarCheck
             int themes = calendar.Runs(day).Count(run => run.Kind == "theme" && run.Row.GetInt("Index") > 0 && run.Begin <= day && day < run.End);
             if (themes < 2) return [$"remote/operator/calendar.tsv: on {day:yyyy-MM-dd} fewer than two themes run."];
         }
-        return [];
+        var dated = calendar.Runs(new(2027, 1, 1)).Where(run => run.Kind == "theme").Select(run => int.Parse(run.Row["ID"])).ToHashSet();
+        return from season in Enum.GetValues<KZMEvent>()
+               let id = EventHelper.GetEventID(season)
+               where id > 0 && !dated.Contains(id)
+               select $"remote/operator/calendar.tsv: the season {season} has a window, and its event {id} never runs.";
     }
 }

@@ -18,13 +18,13 @@ static partial class MetCheck
     [
         ("Other kinds are built on it.",
         [
-            "BuildingWorkFactoryBase", "BuildingWorkNeighbor", "BuildingWorkProxy", "BuildingWorkRentalService", "BuildingWorkRepair",
-            "BuildingWorkServiceBase", "BuildingWorkServiceOrder", "BuildingWorkStorage",
+            "BuildingWorkFactoryBase", "BuildingWorkField", "BuildingWorkNeighbor", "BuildingWorkProxy", "BuildingWorkRentalService",
+            "BuildingWorkRepair", "BuildingWorkServiceBase", "BuildingWorkServiceOrder", "BuildingWorkStorage",
         ]),
         ("It stands around any building while that is built.", ["BuildingWorkInstall", "BuildingWorkComplete"]),
         ("It is only a picture, in shops and guides.", ["50001", "50031"]),
         ("Something newer has taken its place.",
-            ["BuildingWorkGuild", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
+            ["BuildingWorkGuild", "BuildingWorkCloverShop", "BuildingWorkProductCore", "BuildingWorkAirport", "BUILDING_REPAIR", "building_blueprints", "quest"]),
         ("It differs from others by its name alone.",
         [
             "BuildingWorkCulture", "BuildingWorkFishery", "BuildingWorkField2", "BuildingWorkRecipeStorage", "BuildingWorkSushiStorage",
@@ -35,17 +35,15 @@ static partial class MetCheck
         ("Islanders cannot be hired, so none has a workplace.", ["npc_slot"]),
         ("The port itself tells that a boat is back.", ["FISHING_COMPLETE"]),
         ("It is named only to be left out.", ["RECORD_UPDATE"]),
+        ("By its own rules it would do nothing for the player.",
+        [
+            "BuildingWorkRecipeResearch", "BuildingWorkLaboratory", "BuildingWorkTavern", "BuildingWorkAreaLock", "BuildingWorkNPCHire",
+            "BuildingWorkDuckIsland", "BuildingWorkEventBoard",
+        ]),
+        ("It seats guests and earns nothing; the hedge maze is the one of its like.", ["BuildingWorkService", "BuildingWorkServiceDecorator"]),
         (Soon,
         [
-            "build_slots", "deco_buff", "building_lobby_unlocks", "mission_weeklys", "random_missions", "chapter_npc_order",
-            "waterfall_tip_events", "waterfall_cash_events", "retention_rewards",
-            "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkCloverShop", "BuildingWorkMinigameShop", "BuildingWorkTree",
-            "BuildingWorkRecipeResearch", "BuildingWorkLaboratory", "BuildingWorkContest", "BuildingWorkService",
-            "BuildingWorkServiceDecorator", "BuildingWorkServiceBungalow", "BuildingWorkTavern", "BuildingWorkGarbage",
-            "BuildingWorkBungalowRepair", "BuildingWorkRepairByOpenLand", "BuildingWorkBroken", "BuildingWorkField",
-            "BuildingWorkDecoParasol", "BuildingWorkAreaLock", "BuildingWorkNPCHire", "BuildingWorkDuckIsland", "BuildingWorkEventBoard",
-            "50044", "NPC_ORDER", "PACKAGE_START_OPEN",
-            "DELIVERY_ORDER", "GUEST_QUEST", "NPC_BUY", "BUY_BUILD_INSTALL_LIMIT", "CHAPTER_NEXT",
+            "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
         ]),
     ];
 
@@ -61,8 +59,8 @@ static partial class MetCheck
         Tables.Initialize();
         List<(string Name, string Fault)> unmet = [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnusedSteps(), .. UnsentEvents()];
         var named = Meant.SelectMany(entry => entry.Names.Select(name => (name, entry.Why))).ToDictionary();
-        int soon = unmet.Count(one => named.GetValueOrDefault(one.Name) == Soon);
-        if (soon > 0) Console.WriteLine($"{soon} of what is built is on its way, and not met yet.");
+        var soon = unmet.Select(one => one.Name).Where(name => named.GetValueOrDefault(name) == Soon).ToList();
+        if (soon.Count > 0) Console.WriteLine($"{soon.Count} things are built and still to be met: {string.Join(", ", soon)}.");
         return
         [
             .. unmet.Where(one => !named.ContainsKey(one.Name)).Select(one => $"{one.Name}: {one.Fault}"),

@@ -10,7 +10,8 @@ static class RouteCheck
     static IEnumerable<object> Run()
     {
         var tables = GameDatabase.Instance;
-        var boxes = tables.waterfall_tip_normals.Concat(tables.waterfall_cash_normals);
+        var boxes = tables.waterfall_tip_normals.Concat(tables.waterfall_cash_normals)
+            .Concat(tables.waterfall_tip_events).Concat(tables.waterfall_cash_events);
         Dictionary<Route, HashSet<int>> given = new()
         {
             [Route.AlchemyShop] = [.. tables.alchemy_shop.Select(offer => offer.id)],

@@ -31,6 +31,7 @@ static class BackendSteps
             HasOneOwner = true,
             IsForDevelopers = true,
             Downloads = DownloadSteps.Offered,
+            SettingsFolder = DownloadSteps.SettingsFolder,
         };
         Hosting.Own(_server);
         Http.Serve(Address,

@@ -12,6 +12,7 @@ static class DownloadSteps
     static string Folder => Storage.PathOf("downloads");
 
     public static Downloads Offered => new(Folder);
+    public static string SettingsFolder => Storage.PathOf("operator");
 
     /// <summary>The back end's answer, as it comes over a bad line.</summary>
     public static (int Status, byte[] Data) Transfer(string address, byte[]? form, string? type)
@@ -26,15 +27,30 @@ static class DownloadSteps
 
     /// <summary>Offers what lies in a folder of tests/downloads.</summary>
     [Step("offer the downloads of _")]
-    static void Offer(string name)
+    static void Offer(string name) => CopyAll(Path.Combine("downloads", name), Folder);
+
+    /// <summary>Takes a folder of tests/operator for the host's own.</summary>
+    [Step("the host's settings are those of _")]
+    static void Set(string name) => CopyAll(Path.Combine("operator", name), SettingsFolder);
+
+    static void CopyAll(string tests, string folder)
     {
-        string from = Path.Combine(Session.Project, "tests", "downloads", name);
+        string from = Path.Combine(Session.Project, "tests", tests);
         foreach (var file in Directory.GetFiles(from, "*", SearchOption.AllDirectories))
         {
-            string to = Path.Combine(Folder, Path.GetRelativePath(from, file));
+            string to = Path.Combine(folder, Path.GetRelativePath(from, file));
             Directory.CreateDirectory(Path.GetDirectoryName(to)!);
             File.Copy(file, to, overwrite: true);
         }
+    }
+
+    /// <summary>What the host of a shared back end types, its words separated by "|".</summary>
+    [Step("the host orders _")]
+    static void Order(string words)
+    {
+        string code = GameSparksContents.Instance.auth.private_tag;
+        Log.Info(HostOrders.CarryOut(BackendSteps.Server, new(words.Split('|').Select(word => word == "<me>" ? code : word))));
+        GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
     }
 
     /// <summary>A version of the tables in which one file of the content reads differently.</summary>

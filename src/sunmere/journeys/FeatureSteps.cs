@@ -41,18 +41,6 @@ static class FeatureSteps
         island.Save(true);
     }
 
-    /// <summary>No present island has such a stage: after it the building takes a minute to change.</summary>
-    [Step("let island stage _ change the building")]
-    static void ChangeBuilding(int id)
-    {
-        var stage = GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!;
-        (stage.index, stage.time, stage.reward_building) = (999, 60, 54401);
-    }
-
-    /// <summary>The change that leads there ends in a building for the player.</summary>
-    [Step("let island stage _ follow the last building")]
-    static void FollowLast(int id) => GameDatabase.Instance.event_upgradablebuildings.Find(row => row.id == id)!.group = 999;
-
     /// <summary>So that a journey does not depend on who else has thrown the dice before.</summary>
     [Step("let obstacle _ only hold _")]
     static void Rig(int id, int reward) =>

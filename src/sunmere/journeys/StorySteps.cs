@@ -96,6 +96,7 @@ static class StorySteps
     {
         // Cards that have been turned are passed over by trying them all in turn.
         if (UIPopupRoot.Instance.IsOpen(Boxes) && Sight.Reach(Named($"{Boxes}/card_{Time.Frame / 60 % BoxCards}")) is { } card) return card;
+        if (Sight.Reach(Named("btn_celebrated")) is { } last) return last;
         if (Story.pointers.Alpha > 0 && Story.finger.main.Active) return MiddleOf(Story.finger.widget);
         if (Story.pointers.Alpha > 0 && Story.select.finger.Object.Active) return MiddleOf(Story.select.finger);
         if (Story.black_building.main.Active) return Story.aim == null && Sight.Reach(Named("service_request")) is { } guest ? guest : Middle;

@@ -41,11 +41,21 @@ static class TownSteps
     [Step("tap ground _")]
     static void TapGround(Vector2 place) => Hand.Tap(Aim(Ground(place + new Vector2(.5f))));
 
+    [Step("tap slot _")]
+    static void TapSlot(int index) => Hand.Tap(Aim(Town.FindDecoIndex(index)!.Object.WorldPosition + Vector3.UnitY * .02f));
+
     [Step("point at ground _")]
     static void PointAtGround(Vector2 place) => Hand.Move(Aim(Ground(place + new Vector2(.5f))));
 
     [Step("tap building _"), Step("tap building _ at _")]
     static void Tap(string name, Vector2 place = default) => Hand.Tap(Aim(Find(name, place)));
+
+    [Step("drag _ onto building _")]
+    static void DragOnto(Token what, string name)
+    {
+        var from = Hand.Aim(what);
+        Hand.Drag(from, Aim(Find(name, default)) - from);
+    }
 
     [Step("press building _")]
     static void Press(string name) => Hand.Press(Aim(Find(name, default)));

@@ -49,8 +49,8 @@ public sealed class Orders : SmallTown
     }
 
     [Theory]
-    [InlineData("list", "GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41|CLOVER_OBTAIN 10005 6|SERVICE_START 52101 1")]
-    [InlineData("page", "GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41|CLOVER_OBTAIN 10005 6")]
+    [InlineData("list", "CLOVER_OBTAIN 10005 6|GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41|SERVICE_START 52101 1")]
+    [InlineData("page", "CLOVER_OBTAIN 10005 6|GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41")]
     [InlineData("plain", "GOLD_OBTAIN 0 159|EXP_OBTAIN 0 41|BELL_OBTAIN 0 4|SERVICE_START 52101 1")]
     public void Buffs_and_bonuses_are_paid_by_the_terms_of_the_screen_and_only_once(string screen, string events)
     {

@@ -69,6 +69,7 @@ public class NetEventAuthenticCheck : NetEventBase
         Auth.external_Ids = reply.GetObject("externalIDs");
         if (Auth.GetExternalIDs("PF") is { } account) Preferences.Set(NetEventLoginPlayfab.Account, account);
         PlatformBase.BackUpLogin();
+        LogEvent.Send("Login");
         Succeed();
     }
 }

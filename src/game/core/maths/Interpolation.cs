@@ -1,3 +1,4 @@
+using Engine;
 using static System.MathF;
 
 /// <summary>
@@ -6,9 +7,6 @@ using static System.MathF;
 /// </summary>
 public static class Interpolation
 {
-    // How far the curves of the "back" family swing over, and the swings of the elastic ones: length and shift by a quarter.
-    const float Over = 1.70158f, Period = .3f, Quarter = Period / 4;
-
     public static float linear(float start, float end, float value) => start + (end - start) * Math.Clamp(value, 0, 1);
 
     /// <summary>Between two angles in degrees, along the shorter arc.</summary>
@@ -25,134 +23,46 @@ public static class Interpolation
         return start + (end - start) * (Sin(t * PI * (.2f + 2.5f * t * t * t)) * Pow(1 - t, 2.2f) + t) * (1 + 1.2f * (1 - t));
     }
 
-    public static float easeInQuad(float start, float end, float value) => (end - start) * value * value + start;
-    public static float easeOutQuad(float start, float end, float value) => -(end - start) * value * (value - 2) + start;
-    public static float easeInOutQuad(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value, w = u - 1;
-        return u < 1 ? half * u * u + start : -half * (w * (w - 2) - 1) + start;
-    }
+    static float Between(float start, float end, Ease curve, float value) => start + (end - start) * curve.Beyond(value);
 
-    public static float easeInCubic(float start, float end, float value) => (end - start) * value * value * value + start;
-    public static float easeOutCubic(float start, float end, float value)
-    {
-        float u = value - 1;
-        return (end - start) * (u * u * u + 1) + start;
-    }
-    public static float easeInOutCubic(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value, w = u - 2;
-        return u < 1 ? half * u * u * u + start : half * (w * w * w + 2) + start;
-    }
+    public static float easeInQuad(float start, float end, float value) => Between(start, end, Ease.InQuad, value);
+    public static float easeOutQuad(float start, float end, float value) => Between(start, end, Ease.OutQuad, value);
+    public static float easeInOutQuad(float start, float end, float value) => Between(start, end, Ease.InOutQuad, value);
+    public static float easeInCubic(float start, float end, float value) => Between(start, end, Ease.InCubic, value);
+    public static float easeOutCubic(float start, float end, float value) => Between(start, end, Ease.OutCubic, value);
+    public static float easeInOutCubic(float start, float end, float value) => Between(start, end, Ease.InOutCubic, value);
+    public static float easeInQuart(float start, float end, float value) => Between(start, end, Ease.InQuart, value);
+    public static float easeOutQuart(float start, float end, float value) => Between(start, end, Ease.OutQuart, value);
+    public static float easeInOutQuart(float start, float end, float value) => Between(start, end, Ease.InOutQuart, value);
+    public static float easeInQuint(float start, float end, float value) => Between(start, end, Ease.InQuint, value);
+    public static float easeOutQuint(float start, float end, float value) => Between(start, end, Ease.OutQuint, value);
+    public static float easeInOutQuint(float start, float end, float value) => Between(start, end, Ease.InOutQuint, value);
+    public static float easeInSine(float start, float end, float value) => Between(start, end, Ease.InSine, value);
+    public static float easeOutSine(float start, float end, float value) => Between(start, end, Ease.OutSine, value);
+    public static float easeInOutSine(float start, float end, float value) => Between(start, end, Ease.InOutSine, value);
+    public static float easeInExpo(float start, float end, float value) => Between(start, end, Ease.InExpo, value);
+    public static float easeOutExpo(float start, float end, float value) => Between(start, end, Ease.OutExpo, value);
+    public static float easeInOutExpo(float start, float end, float value) => Between(start, end, Ease.InOutExpo, value);
+    public static float easeInCirc(float start, float end, float value) => Between(start, end, Ease.InCirc, value);
+    public static float easeOutCirc(float start, float end, float value) => Between(start, end, Ease.OutCirc, value);
+    public static float easeInOutCirc(float start, float end, float value) => Between(start, end, Ease.InOutCirc, value);
+    public static float easeInBounce(float start, float end, float value) => Between(start, end, Ease.InBounce, value);
+    public static float easeOutBounce(float start, float end, float value) => Between(start, end, Ease.OutBounce, value);
+    public static float easeInOutBounce(float start, float end, float value) => Between(start, end, Ease.InOutBounce, value);
+    public static float easeInBack(float start, float end, float value) => Between(start, end, Ease.InBack, value);
+    public static float easeOutBack(float start, float end, float value) => Between(start, end, Ease.OutBack, value);
+    public static float easeInElastic(float start, float end, float value) => Between(start, end, Ease.InElastic, value);
+    public static float easeOutElastic(float start, float end, float value) => Between(start, end, Ease.OutElastic, value);
+    public static float easeInOutElastic(float start, float end, float value) => Between(start, end, Ease.InOutElastic, value);
 
-    public static float easeInQuart(float start, float end, float value) => (end - start) * value * value * value * value + start;
-    public static float easeOutQuart(float start, float end, float value)
-    {
-        float u = value - 1;
-        return -(end - start) * (u * u * u * u - 1) + start;
-    }
-    public static float easeInOutQuart(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value, w = u - 2;
-        return u < 1 ? half * u * u * u * u + start : -half * (w * w * w * w - 2) + start;
-    }
-
-    public static float easeInQuint(float start, float end, float value) => (end - start) * value * value * value * value * value + start;
-    public static float easeOutQuint(float start, float end, float value)
-    {
-        float u = value - 1;
-        return (end - start) * (u * u * u * u * u + 1) + start;
-    }
-    public static float easeInOutQuint(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value, w = u - 2;
-        return u < 1 ? half * u * u * u * u * u + start : half * (w * w * w * w * w + 2) + start;
-    }
-
-    public static float easeInSine(float start, float end, float value) => -(end - start) * Cos(value * PI / 2) + end;
-    public static float easeOutSine(float start, float end, float value) => (end - start) * Sin(value * PI / 2) + start;
-    public static float easeInOutSine(float start, float end, float value) => -(end - start) / 2 * (Cos(PI * value) - 1) + start;
-
-    public static float easeInExpo(float start, float end, float value) => (end - start) * Pow(2, 10 * (value - 1)) + start;
-    public static float easeOutExpo(float start, float end, float value) => (end - start) * (1 - Pow(2, -10 * value)) + start;
-    public static float easeInOutExpo(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value - 1;
-        return u < 0 ? half * Pow(2, 10 * u) + start : half * (2 - Pow(2, -10 * u)) + start;
-    }
-
-    public static float easeInCirc(float start, float end, float value) => -(end - start) * (Sqrt(1 - value * value) - 1) + start;
-    public static float easeOutCirc(float start, float end, float value)
-    {
-        float u = value - 1;
-        return (end - start) * Sqrt(1 - u * u) + start;
-    }
-    public static float easeInOutCirc(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value, w = u - 2;
-        return u < 1 ? -half * (Sqrt(1 - u * u) - 1) + start : half * (Sqrt(1 - w * w) + 1) + start;
-    }
-
-    public static float easeInBounce(float start, float end, float value)
-    {
-        float way = end - start;
-        return way - easeOutBounce(0, way, 1 - value) + start;
-    }
-    public static float easeOutBounce(float start, float end, float value)
-    {
-        const float steep = 7.5625f;
-        float t = value;
-        float height = t < 1 / 2.75f ? steep * t * t
-            : t < 2 / 2.75f ? steep * (t -= 1.5f / 2.75f) * t + .75f
-            : t < 2.5 / 2.75 ? steep * (t -= 2.25f / 2.75f) * t + .9375f
-            : steep * (t -= 2.625f / 2.75f) * t + .984375f;
-        return (end - start) * height + start;
-    }
-    public static float easeInOutBounce(float start, float end, float value)
-    {
-        float way = end - start;
-        return value < .5f ? easeInBounce(0, way, 2 * value) / 2 + start : easeOutBounce(0, way, 2 * value - 1) / 2 + way / 2 + start;
-    }
-
-    public static float easeInBack(float start, float end, float value) => (end - start) * value * value * ((Over + 1) * value - Over) + start;
-    public static float easeOutBack(float start, float end, float value)
-    {
-        float u = value - 1;
-        return (end - start) * (u * u * ((Over + 1) * u + Over) + 1) + start;
-    }
+    /// <summary>Swings over by half as much again as the others of its family.</summary>
     public static float easeInOutBack(float start, float end, float value)
     {
-        const float over = Over * 1.525f;
+        const float over = 1.70158f * 1.525f;
         float half = (end - start) / 2, u = 2 * value, w = u - 2;
         return u < 1 ? half * (u * u * ((over + 1) * u - over)) + start : half * (w * w * ((over + 1) * w + over) + 2) + start;
     }
 
     /// <summary>A blow: swings about 0 and comes to rest there.</summary>
-    public static float punch(float amplitude, float value) => value is 0 or 1 ? 0 : amplitude * Pow(2, -10 * value) * Sin(value * Tau / Period);
-
-    public static float easeInElastic(float start, float end, float value) => value switch
-    {
-        0 => start,
-        1 => end,
-        _ => -(end - start) * Pow(2, 10 * (value - 1)) * Swing(value - 1) + start,
-    };
-    public static float easeOutElastic(float start, float end, float value) => value switch
-    {
-        0 => start,
-        1 => end,
-        _ => (end - start) * Pow(2, -10 * value) * Swing(value) + end,
-    };
-    public static float easeInOutElastic(float start, float end, float value)
-    {
-        float half = (end - start) / 2, u = 2 * value - 1;
-        return value switch
-        {
-            0 => start,
-            1 => end,
-            < .5f => -half * Pow(2, 10 * u) * Swing(u) + start,
-            _ => half * Pow(2, -10 * u) * Swing(u) + end,
-        };
-    }
-
-    static float Swing(float value) => Sin((value - Quarter) * Tau / Period);
+    public static float punch(float amplitude, float value) => value is 0 or 1 ? 0 : amplitude * Pow(2, -10 * value) * Sin(value * Tau / .3f);
 }

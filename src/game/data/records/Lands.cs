@@ -14,8 +14,8 @@ public class LobbyData
     [Column("Map")] public int map_index;
 }
 
-/// <summary>One step of the lobby upgrade on the player's page.</summary>
-[Table("ID")]
+/// <summary>One step of the lobby upgrade on the player's page. The steps of each map begin anew.</summary>
+[Table("ID", Every = true)]
 public class LobbyUpgradeData
 {
     [Column("Group")] public int group;

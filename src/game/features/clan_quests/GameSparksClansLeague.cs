@@ -6,7 +6,7 @@ using static GameEvent.BEHAVIOUR;
 /// <summary>The clan's group of this season, and what the last one has brought.</summary>
 public class GameSparksClansLeague : ScoreService
 {
-    const int LowestTier = 1, PlainStyle = 1, LeastLeft = 1;
+    const int PlainStyle = 1, LeastLeft = 1;
 
     public enum LEAGUE_STATE { NONE, PROCEEDING, WAIT_START, EXIT, IMPOSSIBLE }
     public enum RANK_CHANGE_STATE { EQUAL, UP, DOWN }
@@ -88,7 +88,7 @@ public class GameSparksClansLeague : ScoreService
     [Runtime] public NEWS news = new();
 
     long wait_time;
-    int temp_tier = LowestTier;
+    int temp_tier = LeagueRules.LowestClanTier;
 
     static GameSparksClans Clans => Services.clans;
 
@@ -107,7 +107,7 @@ public class GameSparksClansLeague : ScoreService
     void Read(AZData reply)
     {
         wait_time = Now + RetryAfter;
-        temp_tier = reply.GetIntOrDefault("tier", LowestTier);
+        temp_tier = reply.GetIntOrDefault("tier", LeagueRules.LowestClanTier);
         int code = reply.GetIntOrDefault("return_code", @default: 3);
         LEAGUE_STATE? told = code switch
         {
@@ -177,7 +177,7 @@ public class GameSparksClansLeague : ScoreService
             .SetEventAttribute("handler", "LOAD_CLAN_QUEST_LEAGUE_LOG").SetEventAttribute("tag", tag), reply =>
         {
             logs.Add(new(tag, reply.GetGSDataList("list")?.ConvertAll(LOG.Read) ?? [],
-                reply.GetIntOrDefault("tier", LowestTier)));
+                reply.GetIntOrDefault("tier", LeagueRules.LowestClanTier)));
             callback?.Invoke();
         }, AfterASecond);
     }
@@ -197,8 +197,8 @@ public class GameSparksClansLeague : ScoreService
         get
         {
             var counts = TownGlobalSetting.Instance.clan.task_counts;
-            int tier = Clans.IsJoinClan() ? GetTier() : LowestTier;
-            return counts.Find(row => row.tier == tier) ?? counts.Find(row => row.tier == LowestTier)!;
+            int tier = Clans.IsJoinClan() ? GetTier() : LeagueRules.LowestClanTier;
+            return counts.Find(row => row.tier == tier) ?? counts.Find(row => row.tier == LeagueRules.LowestClanTier)!;
         }
     }
 
@@ -213,7 +213,7 @@ public class GameSparksClansLeague : ScoreService
     public void LeaveSetting()
     {
         league_state = LEAGUE_STATE.NONE;
-        temp_tier = LowestTier;
+        temp_tier = LeagueRules.LowestClanTier;
         reward = null;
         rank_change = null;
     }

@@ -33,7 +33,7 @@ public class UIClanRanking : UIBandedRanking
 /// <summary>The clan's group of this season. Between two seasons it says how long to wait.</summary>
 public class UIPopupClans_Quest_League : UILeagueRanking
 {
-    const int Moving = 3, StayingInTop = 5, FewestToMove = 6, RetrySeconds = 30;
+    const int RetrySeconds = 30;
 
     public SceneObject wait = null!;
 
@@ -73,11 +73,11 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     /// <summary>In a small group of the top tier, a place can be both safe and in danger.</summary>
     void MarkMove(UIWidgetHelper row, int rank, int count, int tier)
     {
-        bool top = tier == Table.Top, moves = count >= FewestToMove;
-        bool up = moves && !top && rank <= Moving;
-        bool down = moves && tier != Table.Lowest && rank > count - (top ? StayingInTop : Moving);
+        bool top = tier == Table.Top, moves = count >= LeagueRules.FewestToMove;
+        bool up = moves && !top && rank <= LeagueRules.Moving;
+        bool down = moves && tier != Table.Lowest && rank > count - (top ? LeagueRules.ClansFallingFromTop : LeagueRules.Moving);
         row.SetActive("img_up", up).SetActive("img_down", down)
-            .SetActive("wdg_equal", !up && !down || top && rank <= StayingInTop);
+            .SetActive("wdg_equal", !up && !down || top && rank <= LeagueRules.ClansFallingFromTop);
     }
 
     void ShowWait()

@@ -7,7 +7,6 @@ namespace TOWN;
 // What the clan's masters do from its page, each in a window of its own. None of it works on another clan.
 public partial class UIPopupClans_Info
 {
-    const int LongestNotice = 100;
 
     /// <summary>The choice of what a master may do for the whole clan.</summary>
     public SceneObject menu = null!;
@@ -230,7 +229,7 @@ public partial class UIPopupClans_Info
     {
         string text = send_message.input.Text;
         if (!CheckNotice() || !UIMessageField.IsDecent(text)) return;
-        if (text.Length > LongestNotice) UIToast.Message(Localization.Format("559 At most {0} characters.", LongestNotice));
+        if (text.Length > TextRules.LongestClanNotice) UIToast.Message(Localization.Format("559 At most {0} characters.", TextRules.LongestClanNotice));
         else if (string.IsNullOrWhiteSpace(text)) Say("856 Write something first.");
         else Services.clans.SendNoticeMessage(text, () =>
         {
@@ -320,7 +319,7 @@ public partial class UIPopupClans_Info
 /// <summary>What a clan may be called, and what it may say of itself.</summary>
 public static class ClanTexts
 {
-    public const int ShortestName = 2, LongestName = 12;
+    public const int ShortestName = TextRules.ShortestClanName, LongestName = TextRules.LongestClanName;
 
     /// <summary>Whether the text may be sent. If not, the player reads why.</summary>
     public static bool Check(string text, int shortest, int longest, bool isMessage)

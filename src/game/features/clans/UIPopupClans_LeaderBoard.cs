@@ -8,7 +8,6 @@ namespace TOWN;
 /// <summary>Who of the clan has done most: last week's leaders, and how this week stands.</summary>
 public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
 {
-    const int OnPodium = 3;
     const float Admiration = 2;
 
     /// <summary>One card for each ranking, with its leader and its first three.</summary>
@@ -86,10 +85,10 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         PaintLeader(card, type);
         var users = Board.FindList(type)?.users ?? [];
         var mine = users.Find(user => user.player_id == GameSparksHelpers.GetPlayerID());
-        for (int place = 0; place < OnPodium; place++)
+        for (int place = 0; place < LeagueRules.OnPodium; place++)
             PaintUser(card, $"wdg_place_{place}", users.Find(user => user.rank == place + 1));
         PaintUser(card, "wdg_place_me", mine);
-        bool onPodium = mine?.rank <= OnPodium;
+        bool onPodium = mine?.rank <= LeagueRules.OnPodium;
         card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}").SetActive("txt_my_rank", !onPodium)
             .SetActive("img_my_rank", onPodium);
         if (onPodium) card.SetAtlasImage("img_my_rank", $"top_rank_{mine!.rank}");

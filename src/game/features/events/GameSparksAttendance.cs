@@ -23,7 +23,7 @@ public class GameSparksAttendance : GameSparksItem
     /// <summary>The board of fourteen days that never ends. A round keeps the player level of its first day.</summary>
     public sealed record RENEW(int index, long time, int rank, int version)
     {
-        public const int Days = 14, Version = 2;
+        public const int Days = AttendanceRules.DaysOfBoard, Version = 2;
 
         public static RENEW First => new(0, 0, RankNow, Version);
         public RENEW Next => index + 1 < Days

@@ -5,7 +5,7 @@ using USER;
 /// <summary>The towns that the player follows, and how many follow his.</summary>
 public class GameSparksFollow : SocialService
 {
-    public const int Most = 30;
+    public const int Most = FriendRules.MostFollowed;
 
     /// <summary>The oldest first.</summary>
     [Runtime] public List<FOLLOW> follows = [];

@@ -5,7 +5,7 @@ using static GameEvent;
 /// <summary>The daily presents between friends: those sent today, and those that wait at the heart balloon.</summary>
 public class GameSparksFriendPresents : SocialService
 {
-    public const int MAX_COUNT = 30, LOAD_COUNT = 50;
+    public const int MAX_COUNT = FriendRules.PresentsADay, LOAD_COUNT = FriendRules.PresentsListed;
 
     [Runtime] public List<AZData> send_list = [], receive_list = [];
     /// <summary>Of the last load, in epoch milliseconds.</summary>

@@ -12,7 +12,7 @@ using static GameEvent;
 public partial class GameSparksFriends : SocialService
 {
     /// <summary>Requests of the player's own that may be open at once.</summary>
-    public const int MostOpenRequests = 10;
+    public const int MostOpenRequests = FriendRules.MostOpenRequests;
     const string RecommendKey = "recommend_friends";
     const int RichFriendTownRank = 13, RefreshMinutes = 10;
 

@@ -3,7 +3,7 @@ using USER;
 
 public partial class GameSparksHelps
 {
-    public const int AirportId = 50013, CruiseId = 50023, HeliportId = 50035;
+    public const int AirportId = BoxBuildings.Airport, CruiseId = BoxBuildings.Cruise, HeliportId = BoxBuildings.Heliport;
 
     /// <summary>A box for which its owner has asked for help.</summary>
     public class BASE

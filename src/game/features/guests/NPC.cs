@@ -108,6 +108,7 @@ public class NPC : Selectable
 
     void Answer()
     {
+        foreach (var goods in Order?.list ?? []) GameEvent.Publish(GameEvent.BEHAVIOUR.NPC_BUY, goods.id, goods.count);
         UserHelper.GetNpc(User.me).SetOrder(ID, 0);
         RemoveWidget();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_NPC_ORDER_RESPONSE, ID, 1);

@@ -71,6 +71,7 @@ public class UIPopupShopPass : UIPopupEventBase
         KZMType.BlueStone => "cash",
         KZMType.DailyCoin => "starfall",
         _ when reward.id.IsIDType(KZMType.Shard) => "shard",
+        _ when reward.id.IsIDType(KZMType.Scroll) => "materia",
         _ when GameDatabaseSearch.Material(reward.id) is { } material => material.type switch
         {
             ItemData.TYPE.FIREWORKS => "fireworks",
@@ -111,14 +112,13 @@ public class UIPopupShopPass : UIPopupEventBase
         {
             _recording = false;
             OnBuySuccess(bought);
-        }, Apologise);
+        }, () => Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
         foreach (var item in provide_itmes) USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         provide_itmes = [];
     }
 
-    static void Apologise() =>
-        UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("448 It could not be completed"),
-            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+    static void Apologise(UIPopupMessageSystem.BUTTON_TYPE buttons) =>
+        UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("448 It could not be completed"), buttons);
 
     void OnBuySuccess(int bought)
     {
@@ -130,7 +130,7 @@ public class UIPopupShopPass : UIPopupEventBase
 
     void Tell(bool sent)
     {
-        if (!sent) Apologise();
+        if (!sent) Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1621 Earlier pass rewards are in..."),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, OnPurchaseMsgOk);
     }

@@ -78,14 +78,16 @@ public partial class UIPopupUpgradableBuilding2
         {
             bool end = work.state == STATE.END, done = end || row.id < work.data_id, current = !end && row.id == work.data_id;
             bool future = !done && !current, pass = work.HasPass, full = current && Progress >= 1;
+            // A change of the building ends in its figure, and the pass adds nothing.
+            var reward = row.index == IslandStages.Beyond ? new Item(row.reward_building, 1) : row.reward;
             cell.Name = $"{row.id}";
             cell.GetWidgetHelper()
                 .SetText("txt_stage", row.Number).SetAtlasImage("img_grade", GetIconName(row.Number))
                 .SetActive("img_gauge_left", done || current).SetImageFill("img_gauge_left", current ? Progress : 1)
                 .SetActive("img_gauge_right", row == datas[^1]).SetImageFill("img_gauge_right", end ? 1 : 0)
-                .SetAtlasImage("img_pass_back", BackOf(row.pass_reward)).SetAtlasImage("img_reward_back", BackOf(row.reward))
-                .SetAtlasImage("img_pass_icon", AssetHelper.GetResource(row.pass_reward.id)).SetText("txt_pass_count", row.pass_reward.count)
-                .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(row.reward.id)).SetText("txt_reward_count", row.reward.count)
+                .SetAtlasImage("img_pass_back", BackOf(row.pass_reward)).SetAtlasImage("img_reward_back", BackOf(reward))
+                .SetAtlasImage("img_pass_icon", AssetHelper.GetResource(row.pass_reward.id)).SetText("txt_pass_count", row.pass_reward.count > 0 ? $"{row.pass_reward.count}" : "")
+                .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(reward.id)).SetText("txt_reward_count", reward.count)
                 .SetActive("img_pass_lock", future || !pass).SetActive("img_reward_lock", future)
                 .SetActive("img_pass_complete", done && pass).SetActive("img_reward_complete", done)
                 .SetActive("wdg_current", current)

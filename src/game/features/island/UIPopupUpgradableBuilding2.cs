@@ -157,14 +157,24 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             GoInfiniteReward(cell);
             return;
         }
-        if (screen_lock.Active || work!.Data is not { } stage || id != work.data_id || work.state != STATE.WAIT) return;
+        if (screen_lock.Active || work!.Data is not { } stage || id != work.data_id) return;
+        if (stage.index == IslandStages.Beyond)
+        {
+            Change();
+            return;
+        }
+        if (work.state != STATE.WAIT) return;
         if (!stage.IsReady)
         {
             UIToast.Message(Localization.Get("1615 Not enough event materials."));
             return;
         }
-        Give(stage.reward, Part(cell, "img_reward"), "오리섬 보상");
-        if (work.HasPass) Give(stage.pass_reward, Part(cell, "img_pass"), "오리섬 패스 추가보상");
+        if (work.HasPass && stage.Following?.group != stage.group && stage.pass_reward.count > 0) Unwrap(stage);
+        else
+        {
+            Give(stage.reward, Part(cell, "img_reward"), "오리섬 보상");
+            if (work.HasPass) Give(stage.pass_reward, Part(cell, "img_pass"), "오리섬 패스 추가보상");
+        }
         LogEvent.GetGameLogItem().AddString("type", "REWARD_OBTAIN_DUCK").AddNumber("data", work.data_id).AddTimeStamp()
             .AddClass(this).Send(immediate: false);
         GoNext(cell);
@@ -180,11 +190,19 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
 
     static SceneObject Part(SceneObject cell, string name) => cell.GetWidgetHelper().GetObject(name)!;
 
-    void Give(Item reward, SceneObject from, string source)
+    /// <summary>Who has the pass gets both rewards of a building's last stage in a box.</summary>
+    void Unwrap(EventUpgradableBuildingData stage)
+    {
+        Give(stage.reward, null, "오리섬 보상");
+        Give(stage.pass_reward, null, "오리섬 패스 추가보상");
+        if (UIPopupPassReward.Popup("town_pass_reward") is { } box) box.SetReward(stage.reward).SetPassReward(stage.pass_reward).Open();
+    }
+
+    void Give(Item reward, SceneObject? from, string source)
     {
         if (reward.count < 1) return;
         UI.BaseObjectMovement.Reset();
-        GameEvent.Obtain(reward.id, reward.count, UIPosition.Instance.GetLocalPosition(from));
+        GameEvent.Obtain(reward.id, reward.count, from != null ? UIPosition.Instance.GetLocalPosition(from) : default);
         if (reward.id == (int)KZMType.BlueStone) Cash.Gain(reward.count, source, this).Send(immediate: true);
     }
 
@@ -268,6 +286,14 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             .SetActive("btn_quick_next", runs).SetActive("btn_building", work.state == STATE.UPGRADE_COMPLETE);
         if (runs) Widgets.GetObject("btn_quick_next")!.GetWidgetHelper()
             .SetText("txt_price", $"{TimeControl.Instance.toCash2(work.upgrade_time - Clock.date_time_now):N0}");
+    }
+
+    // The card of a change does what its button does.
+    void Change()
+    {
+        if (work!.state == STATE.WAIT) OnNext();
+        else if (work.state == STATE.UPGRADE) OnQuickNext();
+        else OnReward();
     }
 
     /// <summary>Starts the timed change into the next building, for ladders that have one.</summary>

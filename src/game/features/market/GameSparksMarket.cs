@@ -6,7 +6,7 @@ using USER;
 /// <summary>The market between players: the stalls that the game knows, and the price bounds of all goods.</summary>
 public partial class GameSparksMarket : GameSparksItem
 {
-    public const int CAPACITY_START = 4, CAPACITY_TOTAL = 8;
+    public const int CAPACITY_START = StallRules.FirstSlots, CAPACITY_TOTAL = StallRules.MostSlots;
     const int Transparent = 0, Dimmed = 1, Refused = -1;
 
     public int getListSize = 30, showListSize = 10, timeout = 10000;

@@ -9,7 +9,7 @@ namespace TOWN;
 public class UIPopupNewsStand : UIStallPage
 {
     protected override Terms Rules { get; } =
-        new(CAPACITY_START, CAPACITY_TOTAL, SlotPrice: 3, Fee: .1f, "거래소 판매등록 삭제", "거래소 판매슬롯 확장");
+        new(CAPACITY_START, CAPACITY_TOTAL, StallRules.SlotPrice, StallRules.Fee, "거래소 판매등록 삭제", "거래소 판매슬롯 확장");
 
     protected override TRADER? Stall => Market.Me;
 

@@ -6,7 +6,7 @@ namespace TOWN;
 /// <summary>The window in which a private offer is addressed: to one player, to all friends, or to the clan.</summary>
 public class UIStallAddress : Component
 {
-    const int MAX_SELECT_COUNT = 5, FriendsTab = 0, ClanTab = 1;
+    const int FriendsTab = 0, ClanTab = 1;
     const long LongAgo = 31 * TimeSpan.SecondsPerDay;
 
     /// <summary>The list of players, and the question after one of them has been chosen.</summary>
@@ -109,7 +109,7 @@ public class UIStallAddress : Component
     {
         select_ids = ids;
         Rows.Refresh();
-        players.GetWidgetHelper().SetText("txt_counter", $"{ids.Count} / {MAX_SELECT_COUNT}")
+        players.GetWidgetHelper().SetText("txt_counter", $"{ids.Count} / {StallRules.MostNamed}")
             .SetButtonEnable("btn_keep", ids.Count > 0);
     }
 

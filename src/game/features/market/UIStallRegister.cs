@@ -10,7 +10,7 @@ namespace TOWN;
 public class UIStallRegister : Component
 {
     public const int LessonGoods = 33018;
-    const int MostInSlot = 10, Slices = 10, MiddleSlice = 5, Dish = 21, Product = 22;
+    const int Slices = 10, MiddleSlice = 5, Dish = 21, Product = 22;
 
     public ReuseGrid grid = null!;
     public UITabs toggles = null!;
@@ -69,12 +69,12 @@ public class UIStallRegister : Component
     {
         int owned = id == 0 ? 0 : AssetHelper.GetCount(id);
         item_id = id;
-        item_count_max = Math.Clamp(owned, 1, MostInSlot);
+        item_count_max = Math.Clamp(owned, 1, StallRules.MostInSlot);
         item_price_min = AssetHelper.GetTradeMin(id);
         item_price_max = AssetHelper.GetTradeMax(id);
         slice_value = MiddleSlice;
         SetPublish(1 << (int)ITEM_STATE.OPEN);
-        SetCount(isTutorial ? 1 : owned <= MostInSlot ? owned : owned / 2);
+        SetCount(isTutorial ? 1 : owned <= StallRules.MostInSlot ? owned : owned / 2);
         Cells.Refresh();
     }
 

@@ -14,8 +14,8 @@ public static partial class MissionShortcuts
 
     public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
     {
-        ToCruise => Show(CruiseId) ?? Center.OnFriend,
-        ToAirport => Show(AirportId),
+        ToCruise => Show(BoxBuildings.Cruise) ?? Center.OnFriend,
+        ToAirport => Show(BoxBuildings.Airport),
         ToGuests => Orders(0),
         _ when GameDatabaseSearch.Recipe(s.target) == null => null,
         _ when IsFish(s.target) =>
@@ -119,9 +119,9 @@ public static partial class MissionShortcuts
 
     static Action? VipGuest()
     {
-        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is not { } heliport) return null;
-        if (heliport.vip_guest == null) return Select(HeliportId, tutorial_check: false);
-        return (() => heliport.npc_selected = true) + Select(HeliportId);
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(BoxBuildings.Heliport) is not { } heliport) return null;
+        if (heliport.vip_guest == null) return Select(BoxBuildings.Heliport, tutorial_check: false);
+        return (() => heliport.npc_selected = true) + Select(BoxBuildings.Heliport);
     }
 
     static void ShowIsland()

@@ -9,7 +9,7 @@ namespace TOWN;
 public static partial class MissionShortcuts
 {
     const int FriendsLevel = 7, ShardLevel = 10, ReformLevel = 45;
-    const int AirportId = 50013, CruiseId = 50023, HeliportId = 50035, PortId = 50020, BrokenPortId = 50906;
+    const int PortId = 50020, BrokenPortId = 50906;
 
     /// <param name="Find">What takes the player there; null when this town has no such place.</param>
     /// <param name="Missing">The key of the text that says so.</param>
@@ -28,13 +28,13 @@ public static partial class MissionShortcuts
         new([ALCHEMY_POT_PLAY], _ => Show(50024)),
         new([TREASURECAVE_SELECT_AREA], _ => Show(50041)),
         new([SLOTMACHINE_START], _ => Show(59001)),
-        new([MATERIAL_OBTAIN], _ => Show(AirportId)),
-        new([HELIPORT_COMPLETE], _ => Show(HeliportId)),
+        new([MATERIAL_OBTAIN], _ => Show(BoxBuildings.Airport)),
+        new([HELIPORT_COMPLETE], _ => Show(BoxBuildings.Heliport)),
         new([SERVICE_FEE_COMPLETE], _ => Show(OnMainMap ? 50002 : 50034)),
         new([STORAGE_UPGRADE], _ => Show(50006) + Select(50006)),
-        new([AIRPORT_COMPLETE, AIRPORT_FILL], _ => Show(AirportId, 50901)),
+        new([AIRPORT_COMPLETE, AIRPORT_FILL], _ => Show(BoxBuildings.Airport, 50901)),
         new([FISHING_START, FISHING_PREPARE_USE_MATERIAL], _ => Show(PortId, BrokenPortId)),
-        new([CRUISE_FULL_BOX_SEND, CRUISE_FILL], _ => Show(CruiseId, 50934)),
+        new([CRUISE_FULL_BOX_SEND, CRUISE_FILL], _ => Show(BoxBuildings.Cruise, 50934)),
         new([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], _ => Show(50018, 50918)),
         new([GLOBAL_MARKET_GOODS_BUY], _ => Show(50016, 50915)),
         new([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER],

@@ -32,7 +32,7 @@ public class BuildingWorkResort : BuildingWork
     /// <param name="Tab">Where a click on the bubble leads.</param>
     sealed record Notice(string Badge, string Icon, int Tab);
 
-    /// <summary>The style of the lobby, and the finest that it may have.</summary>
+    /// <summary>The style of the lobby, and the finest that it may have: none while the lobby of a further map is closed.</summary>
     [Runtime] public int resource = FirstStyle, finest = FirstStyle;
     /// <summary>A new style has yet to be put up.</summary>
     [Runtime] public bool resource_change;
@@ -82,8 +82,11 @@ public class BuildingWorkResort : BuildingWork
         GameEvent.onLoadComplete.Subscribe(_ => CheckBadges()).AddTo(this);
     }
 
+    public bool IsClosed => finest < FirstStyle;
+
     void Dress()
     {
+        if (UIPopupMyPageCustomUpgrade.Opening != null) finest = 0;
         base.Load();
         UpdateMesh(resource, open: false);
         SceneTown.objectSelected.Where(_ => SceneTown.done).Subscribe(_ => CheckBadges()).AddTo(this);
@@ -137,7 +140,7 @@ public class BuildingWorkResort : BuildingWork
 
     bool IsLit(string badge) => BadgeBuilder.Check(badge) || fees_due && badge == "lobby_servicefee";
 
-    static LobbyData? StyleOf(int id) =>
+    public static LobbyData? StyleOf(int id) =>
         GameDatabase.Instance.lobbys.Find(row => row.id == id && row.map_index == SceneTown.map_id);
 
     /// <param name="open">The new model springs up before the player's eyes.</param>
@@ -156,7 +159,7 @@ public class BuildingWorkResort : BuildingWork
     /// </summary>
     public void UnlockLobby(int id)
     {
-        if (StyleOf(id) == null) return;
+        if (StyleOf(id) == null || id <= finest) return;
         resource_change = resource != id;
         resource = id;
         finest = Math.Max(finest, id);
@@ -218,7 +221,9 @@ public class BuildingWorkResort : BuildingWork
 
     public override SceneObject? OpenPopup()
     {
-        if (customizing || UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
+        if (customizing) return null;
+        if (IsClosed && clicked == null && SceneTown.owner) return UIPopupMyPageCustomUpgrade.OfferOpening(this);
+        if (UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
         page.SetResort(this);
         page.OpenAt(clicked?.Tab);
         clicked = null;
@@ -244,13 +249,14 @@ public class BuildingWorkResortEvent : Component
         calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
         foreach (int id in calendar.GetActiveEventIds().ToArray()) GameEvent.Publish(EVENT_JOIN, id, 1);
         Check(new(RANK, UserHelper.GetRank(), 1));
+        Check(new(TOWNRANK_UP, UserHelper.GetTownRank(), 1));
     }
 
     static void Check(GameEvent happening)
     {
         // Several rows may ask for the same, so all are judged before any is noted.
         var photos = Tables.profile_photos.FindAll(row => IsMet(row.subject, happening));
-        var styles = Tables.lobbys.FindAll(row => IsMet(row.subject, happening));
+        var styles = Tables.lobbys.FindAll(row => row.map_index == SceneTown.map_id && IsMet(row.subject, happening));
         foreach (var photo in photos) Announce(PROFILE_UNLOCK, photo.id, photo.subject);
         foreach (var style in styles) Announce(LOBBY_UNLOCK, style.id, style.subject);
     }

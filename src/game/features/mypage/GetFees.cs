@@ -17,7 +17,7 @@ public class GetFees : Component
     int maxFees, coinIndex;
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
-    bool Collectable => GetPercent() >= min_collect_rate;
+    bool Collectable => currentFees > 0 && maxFees > 0 && currentFees >= (int)(maxFees * min_collect_rate);
     static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
     static ServiceFee Fees => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;

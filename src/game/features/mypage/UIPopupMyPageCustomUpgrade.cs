@@ -26,27 +26,37 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
         ? Tables.lobby_upgrades.Find(row => row.group == SceneTown.map_id && row.id == lobby.finest + 1)
         : null;
 
+    /// <summary>What the lobby of this map asks before it opens; null where it always was.</summary>
+    public static BuildingLobbyUnlockData? Opening => Tables.building_lobby_unlocks.Find(row => row.map == SceneTown.map_id);
+
     public static void OfferNextStep()
     {
-        if (NextStep() is not { } step || UIPopupRoot.Activate<UIPopupMyPageCustomUpgrade>(Layout) is not { } popup)
-            return;
-        popup.Setting(step);
+        if (NextStep() is { } step) Offer(SceneTown.Instance.FindBuildingWorkResort()!, step.id, popup => popup.Setting(step));
+    }
+
+    public static SceneObject? OfferOpening(BuildingWorkResort lobby) =>
+        Offer(lobby, BuildingWorkResort.FirstStyle, popup => popup.Setting(Opening!));
+
+    static SceneObject? Offer(BuildingWorkResort lobby, int style, Action<UIPopupMyPageCustomUpgrade> fill)
+    {
+        if (UIPopupRoot.Activate<UIPopupMyPageCustomUpgrade>(Layout) is not { } popup) return null;
+        fill(popup);
         popup.OnCustomUpgradeEvent = () =>
         {
-            var lobby = SceneTown.Instance.FindBuildingWorkResort()!;
-            GameEvent.Publish(GameEvent.BEHAVIOUR.LOBBY_UNLOCK, step.id, 1);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.LOBBY_UNLOCK, style, 1);
             // With the payment, so that neither can be saved without the other.
             lobby.Save(true);
             lobby.StartRoutine(lobby.Unveil());
         };
         popup.Open();
+        return popup.Object;
     }
 
     public void Setting(LobbyUpgradeData step)
     {
         bool rankIsBought = UserHelper.GetLand().HasMaterial(step.id, BoughtRank);
         Show(step.material, step.upgrade_currency, step.townrank, rankIsBought, level: 0);
-        Widgets.SetActive("wdg_lobbies", true).SetText("txt_gold", Localization.Get($"lobby.step.{step.id}"));
+        Widgets.SetActive("wdg_lobbies", true).SetText("txt_gold", Localization.Get($"lobby.step.{BuildingWorkResort.StyleOf(step.id)?.resource}"));
         ShowLobby("current", step.id - 1);
         ShowLobby("next", step.id);
     }
@@ -58,8 +68,7 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
     }
 
     void ShowLobby(string side, int id) => Widgets
-        .SetAtlasImage($"img_{side}", Tables.building_lobbys.Find(row => row.id == id)?.resource)
-        .SetText($"txt_{side}", Tables.lobby_upgrades.Find(row => row.id == id)?.step ?? 0);
+        .SetAtlasImage($"img_{side}", BuildingWorkResort.StyleOf(id)?.resource).SetText($"txt_{side}", id);
 
     void Show(List<Item> needs, CostData cost, int townRank, bool rankIsBought, int level)
     {

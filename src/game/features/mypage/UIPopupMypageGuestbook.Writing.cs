@@ -6,7 +6,6 @@ namespace TOWN;
 // Writing, changing and removing. All of it goes to the view that is open: the entries, or one entry's comments.
 public partial class UIPopupMypageGuestbook
 {
-    const int MostComments = 20;
 
     public EDIT edit = new();
     public UIPhrasePanel auto_write = null!;
@@ -32,7 +31,7 @@ public partial class UIPopupMypageGuestbook
     bool Write(string text, int macro)
     {
         if (select_message is not { } entry) Book.ADD_GUESTBOOK(Target, text, macro, _ => OnEntryWritten());
-        else if (entry.comments.Count < MostComments)
+        else if (entry.comments.Count < TextRules.MostReplies)
             Book.Add_COMMENT(Target, entry.message.id, text, macro, _ => OnCommentWritten(), OnEntryClosed);
         else
         {

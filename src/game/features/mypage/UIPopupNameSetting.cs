@@ -8,7 +8,6 @@ public enum KZMGender { NONE, MALE, FEMALE }
 /// <summary>Asks what the player wants to be called. A player who has no name yet cannot leave without one.</summary>
 public class UIPopupNameSetting : UIPopup
 {
-    const int Shortest = 2, Longest = 10;
 
     public enum TYPE { TUTORIAL, CHANGE }
 
@@ -56,8 +55,8 @@ public class UIPopupNameSetting : UIPopup
     /// <summary>The key of the text that says why nobody can be called so.</summary>
     public static string? FaultOf(string name)
     {
-        if (RemoveSpaceInNickName(name).Length < Shortest) return "338 At least 2 letters.";
-        if (name.Length > Longest) return "337 At most 10 letters.";
+        if (RemoveSpaceInNickName(name).Length < TextRules.ShortestName) return "338 At least 2 letters.";
+        if (name.Length > TextRules.LongestName) return "337 At most 10 letters.";
         return name.AsSpan().ContainsAny('[', ']') ? "name.brackets" : null;
     }
 

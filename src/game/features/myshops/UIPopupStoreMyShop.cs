@@ -65,8 +65,8 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
         return next;
     }
 
-    protected override MYSHOP.ITEM Successor(MYSHOP.ITEM bought) =>
-        (bought.reset + 1 < Limit ? Replacement(bought) : null) ?? new(Wire(bought)) { sold_out = true, reset = Limit };
+    protected override MYSHOP.ITEM Successor(MYSHOP.ITEM bought) => bought.reset + 1 < Limit && OnSale().Count > 0
+        ? Replacement(bought) ?? bought : new(Wire(bought)) { sold_out = true, reset = Limit };
 
     protected override void FillData(UIWidgetHelper card, int index)
     {

@@ -15,6 +15,7 @@ public class UIBuildingFacts : Component
         ["servicebonus"] = "148 Order bonus",
         ["servicetip"] = "149 Tip bonus",
         ["dailygold"] = "150 Daily gold",
+        ["upgrade"] = "47 Upgrade",
     };
 
     int _id;

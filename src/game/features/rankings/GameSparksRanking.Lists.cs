@@ -4,7 +4,7 @@ using Engine;
 // The two rankings of the player's page.
 public partial class GameSparksRanking
 {
-    const int RanksPerGroup = 10, Groups = 6, UsualHours = 24;
+    const int Groups = 6, UsualHours = 24;
 
     public readonly LIKE like_ranking = new();
     [Runtime] public TOWNRANK town_rank_ranking = new();
@@ -33,7 +33,7 @@ public partial class GameSparksRanking
 
         /// <summary>From 1, by tens of the town's rank; -1 outside them.</summary>
         public int GetGroup() =>
-            deco_level is > 0 and <= Groups * RanksPerGroup ? (deco_level - 1) / RanksPerGroup + 1 : -1;
+            deco_level is > 0 and <= Groups * LeagueRules.TownRanksInGroup ? (deco_level - 1) / LeagueRules.TownRanksInGroup + 1 : -1;
     }
 
     public class TOWNRANK

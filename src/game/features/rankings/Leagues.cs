@@ -51,7 +51,7 @@ public sealed class LeagueTable(Func<IEnumerable<StarChallengeData>> rows)
 /// <summary>The leagues of the towns and of the clans, and the rewards of the month.</summary>
 public static class Leagues
 {
-    public const int LowestTier = 100;
+    public const int LowestTier = LeagueRules.LowestTier;
 
     const int MonthlyRow = 0;
 

@@ -10,7 +10,7 @@ namespace TOWN;
 // The frame of a tutorial stage: taking the town over, giving it back, and the ways to skip.
 public partial class Chapter
 {
-    const int LastLessonStage = 14, CrowdedLevel = 5;
+    const int FirstLessonStage = 2, LastLessonStage = 14, CrowdedLevel = 5;
     const string TutorialCompleteCode = "tutcmp", NamePopup = "town_name_setting";
 
     static readonly KZMEvent[] StartPopups =
@@ -78,6 +78,7 @@ public partial class Chapter
         yield return WaitForQuiet();
         if (!tutorial_stage.TryGetValue(row.target, out var scripts)) yield break;
         tutorial_id = row.target;
+        if (tutorial_id == FirstLessonStage) LogEvent.Send("TutorialBegin");
         foreach (string script in scripts)
         {
             current = StartRoutine(script);
@@ -87,7 +88,9 @@ public partial class Chapter
                 Abandon();
                 End(false);
             }
-            if (tutorial_id == LastLessonStage) LogEvent.SendAction("TutorialComplete", TutorialCompleteCode);
+            if (tutorial_id != LastLessonStage) continue;
+            LogEvent.Send("TutorialComplete");
+            LogEvent.SendAction("TutorialComplete", TutorialCompleteCode);
         }
         tutorial_id = -1;
         Next(row.id);
@@ -204,7 +207,7 @@ public partial class Chapter
         string name = UserHelper.GetName();
         if (name != "")
         {
-            if (SlangFilter.IsContain(name, isMessage: false)) GameSparksContents.Instance.utility.Rename(true);
+            if (User.me.NameIsBanned || SlangFilter.IsContain(name, isMessage: false)) GameSparksContents.Instance.utility.Rename(true);
             yield break;
         }
         PopupOpen(NamePopup);

@@ -289,6 +289,8 @@ public partial class Chapter : Component
                 break;
             case MAP_OPEN:
                 User.me.map_state.Open(row.target, save: true);
+                // Whoever comes back from the first flight finds the gate finished, and unwraps it.
+                User.me.construct.Add(GateIndex, SyncTimeControl.Instance.date_time_now, true, 0);
                 break;
         }
         return Outcome.Consumed;

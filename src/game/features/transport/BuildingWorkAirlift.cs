@@ -72,7 +72,15 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     public abstract void SelectRecipe();
     /// <summary>Enters a state, with all that follows from it.</summary>
     public abstract void MoveState(STATE next);
-    public abstract void OnHelpRequest(BOX box, Action done);
+
+    public void OnHelpRequest(BOX box, Action done)
+    {
+        int index = GetBoxIndex(box);
+        if (index >= 0) AskForHelp(index, box.recipe, done);
+    }
+
+    protected abstract void AskForHelp(int index, ITEM goods, Action done);
+
     /// <summary>Puts the aircraft where the state has it.</summary>
     public abstract void UpdateAnimator();
 

@@ -4,7 +4,7 @@ using USER;
 public partial class GameSparksGuestBook
 {
     /// <summary>In place of the id of a preset sentence.</summary>
-    public const int FreeText = -1;
+    public const int FreeText = TextRules.FreeText;
 
     /// <summary>An entry, or a reply to one. Times are epoch milliseconds.</summary>
     public class FORMAT

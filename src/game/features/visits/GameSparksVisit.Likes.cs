@@ -61,7 +61,7 @@ public partial class GameSparksVisit
 /// <summary>The votes for a town: a count for each grade, from five stars (0) down to one (4).</summary>
 public static class Grades
 {
-    public const int Count = 5, None = -1;
+    public const int Count = FriendRules.MostStars, None = -1;
 
     public static int StarsOf(int grade) => grade == None ? 0 : Count - grade;
     public static int Votes(int[] counts) => counts.Sum(count => Math.Max(0, count));

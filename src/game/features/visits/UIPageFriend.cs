@@ -9,13 +9,12 @@ namespace TOWN;
 /// <summary>The page over another player's town.</summary>
 public partial class UIPageFriend : UIPageInput
 {
-    const int Airport = 50013, Cruise = 50023, Heliport = 50035;
     const float SettleSeconds = .4f, MarkerHeight = 2.66f;
 
     /// <summary>By map.</summary>
     static readonly int[] Markets = [50010, 50037], Lobbies = [50002, 50034];
     /// <summary>The buildings that have a popup for visitors.</summary>
-    static readonly int[] Hosts = [Airport, Cruise, Heliport, .. Markets, .. Lobbies];
+    static readonly int[] Hosts = [BoxBuildings.Airport, BoxBuildings.Cruise, BoxBuildings.Heliport, .. Markets, .. Lobbies];
 
     public QUICK quick = new();
     public QUICK2 quick2 = new();
@@ -161,9 +160,9 @@ public partial class UIPageFriend : UIPageInput
 
     public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id);
 
-    public void OnAirport() => FlyTo(Airport);
-    public void OnCruise() => FlyTo(Cruise);
-    public void OnHeliport() => FlyTo(Heliport);
+    public void OnAirport() => FlyTo(BoxBuildings.Airport);
+    public void OnCruise() => FlyTo(BoxBuildings.Cruise);
+    public void OnHeliport() => FlyTo(BoxBuildings.Heliport);
 
     public void OnMarket()
     {

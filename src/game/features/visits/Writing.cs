@@ -6,7 +6,7 @@ namespace TOWN;
 /// <summary>A field for a few words to another player (the template MessageField). It counts its letters.</summary>
 public class UIMessageField : Component
 {
-    public const int Limit = 60;
+    public const int Limit = TextRules.LongestEntry;
 
     public InputField input = null!;
     public Label size = null!;

@@ -90,7 +90,7 @@ public class UIPageRight : UIPageResort
     public SceneObject[] popup = [];
     public Toggle[] tabs = [];
 
-    int current_tab = -1;
+    TabbedPages Pages => field ??= new(popup, tabs);
 
     public override void Open()
     {
@@ -100,29 +100,12 @@ public class UIPageRight : UIPageResort
 
     public override void Close()
     {
-        CloseTab();
+        Pages.Close();
         base.Close();
     }
 
-    public void SelectTab(int index)
-    {
-        CloseTab();
-        current_tab = index;
-        popup[index].Active = true;
-        popup[index].Send("Open");
-        for (int i = 0; i < tabs.Length; i++) tabs[i].Value = i == index;
-    }
-
-    public void OnSelectTab(Toggle toggle)
-    {
-        if (toggle.Value && StringUtility.GetIndex(toggle.Name) is var index && index != current_tab) SelectTab(index);
-    }
-
-    void CloseTab()
-    {
-        if (current_tab >= 0) popup[current_tab].Send("Close");
-        current_tab = -1;
-    }
+    public void SelectTab(int index) => Pages.Select(index);
+    public void OnSelectTab(Toggle toggle) => Pages.Follow(toggle);
 }
 
 /// <summary>Folds the side menu of a page; all pages fold together.</summary>

@@ -7,8 +7,7 @@ namespace TOWN;
 /// <summary>The seven days of new players, or those of the anniversary. Opening the page checks the day.</summary>
 public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
 {
-    const int Days = 7, LastDayCash = 300;
-    const long Week = Days * TimeSpan.MillisecondsPerDay;
+    const long Week = AttendanceRules.DaysOfAnniversary * TimeSpan.MillisecondsPerDay;
 
     public bool is_newbe = true;
     public AttendanceBoard list = new();
@@ -24,7 +23,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
         is_newbe ? GameDatabase.Instance.attendance_new : GameDatabase.Instance.attendance_anniversary;
 
     /// <summary>The last day of the anniversary pays cash as well.</summary>
-    int Extra => !is_newbe && Attendance.GetCount(EventType) == Days ? LastDayCash : 0;
+    int Extra => !is_newbe && Attendance.GetCount(EventType) == AttendanceRules.DaysOfAnniversary ? AttendanceRules.LastAnniversaryCash : 0;
 
     public virtual void ScriptSetting()
     {
@@ -45,7 +44,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
 
     void OnReward()
     {
-        if (Attendance.GetCount(EventType) >= Days || Attendance.GetCheck(EventType) || !Attendance.IsWait() || IsRewardPlaying) return;
+        if (Attendance.GetCount(EventType) >= AttendanceRules.DaysOfAnniversary || Attendance.GetCheck(EventType) || !Attendance.IsWait() || IsRewardPlaying) return;
         IsRewardPlaying = true;
         if (is_newbe) Attendance.OnReward(EventType, OnRewardEvent, OnRewardFailEvent);
         else Attendance.OnAnniversaryUpdate(EventType, OnRewardEvent, OnRewardFailEvent);

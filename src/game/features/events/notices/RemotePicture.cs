@@ -7,6 +7,10 @@ public sealed class RemotePicture(string folder, string stampKey)
 {
     const int Quality = 75;
 
+    /// <summary>Null when the back end has no pictures.</summary>
+    public static string? AddressOf(string path) =>
+        GameDatabase.platformInfos.firebase_storage_url is { Length: > 0 } storage ? AzureSettings.AddressOf(storage + path) : null;
+
     string FileOf(string name) => $"save/{folder}/{name}";
 
     /// <param name="done">Gets null when there is no such picture.</param>
@@ -23,13 +27,12 @@ public sealed class RemotePicture(string folder, string stampKey)
 
     void Download(string name, long stamp, Action<Texture?> done)
     {
-        string storage = GameDatabase.platformInfos.firebase_storage_url;
-        if (storage == "")
+        if (AddressOf($"{folder}/{name}") is not { } address)
         {
             done(null);
             return;
         }
-        FirebaseStorageDownloader.RequestTexureFromHosting($"{storage}{folder}/{name}", (picture, encoded) =>
+        FirebaseStorageDownloader.RequestTexureFromHosting(address, (picture, encoded) =>
         {
             Storage.Save(FileOf(name), Jpeg.Shrink(encoded, Quality) ?? encoded);
             Preferences.Set(stampKey + name, stamp);

@@ -125,9 +125,8 @@ public partial class UIPopupNotice
 
     static void DownLoadImage(string name, Action<Texture> done)
     {
-        string storage = GameDatabase.platformInfos.firebase_storage_url;
-        if (storage == "" || !AnniversaryIcon.IsBareName(name)) return;
-        FirebaseStorageDownloader.RequestTexureFromHosting(storage + Folder + name, (picture, _) => done(picture),
+        if (!AnniversaryIcon.IsBareName(name) || RemotePicture.AddressOf(Folder + name) is not { } address) return;
+        FirebaseStorageDownloader.RequestTexureFromHosting(address, (picture, _) => done(picture),
             why => Log.Warning($"No notice {name}: {why}"));
     }
 }

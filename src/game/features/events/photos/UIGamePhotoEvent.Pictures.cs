@@ -16,7 +16,7 @@ public partial class UIGamePhotoEvent
         _awaited = null;
         foreach (var tab in new[] { my_page, other_page }) tab.Object.Get<Widget>()!.Alpha = tab == shown ? 1 : 0;
         event_info_page.SetActive("img_tab_mine", shown == my_page).SetActive("img_tab_others", shown == other_page);
-        if (shown != null) shown.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("wdg_info_root", false);
+        if (shown != null) shown.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("txt_missing", false).SetActive("wdg_info_root", false);
     }
 
     /// <summary>Shows somebody else's picture; a new one after a day.</summary>
@@ -64,7 +64,8 @@ public partial class UIGamePhotoEvent
 
     void Draw(UIWidgetHelper tab, PHOTO_DATA photo, bool mine, Texture? picture)
     {
-        tab.SetTexture("tex_image", picture).SetActive("tex_loading", false).SetActive("wdg_info_root", true)
+        tab.SetTexture("tex_image", picture).SetActive("txt_missing", picture == null)
+            .SetActive("tex_loading", false).SetActive("wdg_info_root", true)
             .SetTexture("tex_user_icon", ProfileManager.Instance.Get(photo.id, photo.photo, photo.photo_url))
             .SetText("txt_name", mine ? UserHelper.GetName() : photo.name).SetText("txt_tag", TagsOf(photo)).SetText("txt_count", photo.score);
         if (mine) tab.SetText("txt_count_view", photo.view).SetText("txt_count_visit", photo.visit);

@@ -12,16 +12,5 @@ public class BuildingWorkCloverShop : BuildingWork
     public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_tip_mini_game");
 }
 
-public class BuildingWorkMinigameShop : BuildingSlot
-{
-    public override SceneObject? OpenPopup() => UIPopupRoot.Instance.Open("town_minigame_shop");
-}
-
-/// <summary>A board that tells where the games are.</summary>
-public class UIPopupMinigameShop : UIPopupOfSelection
-{
-    public void Open() => Begin();
-}
-
 /// <summary>A look into the pot, from before anything could be put in.</summary>
 public class UIPopupMaoPot : UIPopup;

@@ -158,6 +158,8 @@ public class PurchaseManager : Singleton<PurchaseManager>
             return false;
         }
         LogEventHelper.KPI_Purchase(data.package, data.product_id, data.revenue);
+        int levelPack = GameDatabase.Instance.start_packages.FindIndex(package => package.id == data.id);
+        if (levelPack >= 0) LogEventHelper.KPI_PurchaseRankupPackage(UserHelper.GetRank(), levelPack);
         ProvideItem();
         unpaid.Delivered();
         return true;
@@ -197,7 +199,8 @@ public class PurchaseManager : Singleton<PurchaseManager>
     {
         switch (PackageRules.KindOf(id))
         {
-            case PackageKind.DailyGift or PackageKind.Dated:
+            // Cash stays on sale: what has been bought this week only bears a mark.
+            case PackageKind.DailyGift or PackageKind.Dated or PackageKind.Cash:
                 Shop.SET_PURCHASE_LOG(id);
                 break;
             case PackageKind.Once:

@@ -7,7 +7,7 @@ namespace TOWN;
 /// <param name="inWon">The prices are the table's, not the store's.</param>
 public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table, bool inWon = false) : UIPopup
 {
-    const int EventServices = 8, SeasonalDecorations = 13;
+    const int EventServices = 8;
 
     public Toggle toggle = null!;
     public UIWidgetEventEnd event_end = null!;
@@ -49,18 +49,13 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
 
     public void OnBuyPackage(SceneObject card) => Checkout.Buy(this, Sets.OfCard(card), Check, Refresh, Log);
 
-    /// <summary>Leads to the services of events or, while the store has none, to the seasonal decorations.</summary>
+    /// <summary>Leads to the services of events.</summary>
     public void OnStoreOpen()
     {
         if (UIPopupRoot.Activate<UIPopupStore>("SHOP_new") is not { } shop) return;
         shop.ClearOpenPopup();
         shop.Open();
-        if (GameDatabase.Instance.buildings.Any(IsEventService))
-            shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
-        else shop.SelectCategory(StoreTab.DecoCategory).SelectSubCategory(SeasonalDecorations);
-
-        static bool IsEventService(BuildingData building) =>
-            building is { view: true, store_category: StoreTab.EventCategory, store_sub_category: EventServices };
+        shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
     }
 
     public override void Close()

@@ -17,10 +17,10 @@ public static class AnniversaryIcon
     public static void Request(string name, Action<Texture> loaded)
     {
         if (!IsBareName(name)) return;
-        string file = "save/" + Folder + name, storage = GameDatabase.platformInfos.firebase_storage_url;
+        string file = "save/" + Folder + name;
         if (LoadLocalFile(file) is { } kept) loaded(kept);
-        else if (storage != "")
-            FirebaseStorageDownloader.RequestTexureFromHosting(storage + Folder + name, (icon, encoded) =>
+        else if (RemotePicture.AddressOf(Folder + name) is { } address)
+            FirebaseStorageDownloader.RequestTexureFromHosting(address, (icon, encoded) =>
             {
                 loaded(icon);
                 Storage.Save(file, encoded);

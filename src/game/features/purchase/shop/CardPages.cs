@@ -21,6 +21,9 @@ public class UIPopupMonthlyEvent : UIPopupEventBase
         Preferences.Set("open_monthly_event_package", LastDayOfMonth);
     }
 
+    /// <summary>The month's packages of gold stand in a window of their own, beside these.</summary>
+    public void OnWithGold() => UIPopupRoot.Instance.Open("town_month_package");
+
     public void ViewSetting() => Widgets.ShowOffers(Tables.cash_packages, OnBuyPackage, Shop.GetPurchasable);
 
     public void OnBuyPackage(SceneObject card) =>

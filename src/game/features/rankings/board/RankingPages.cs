@@ -175,7 +175,6 @@ public abstract class UILeagueRanking : UIPrizeRanking
 /// <summary>The player's group of this week.</summary>
 public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
 {
-    const int Moving = 3, FewestToMove = 6;
 
     static GameSparksPromotionLeague League => Services.promotion_league;
 
@@ -199,7 +198,7 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
     }
 
     static int MoveOf(int rank, int count) =>
-        count < FewestToMove ? 0 : rank <= Moving ? 1 : rank > count - Moving ? -1 : 0;
+        count < LeagueRules.FewestToMove ? 0 : rank <= LeagueRules.Moving ? 1 : rank > count - LeagueRules.Moving ? -1 : 0;
 
     protected override void Claim(List<Item> rewards) => League.REMOVE_REWARD(() =>
     {

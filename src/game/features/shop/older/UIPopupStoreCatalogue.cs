@@ -135,12 +135,16 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
 /// <summary>Workshops, services, or the buildings of events.</summary>
 public class UIPopupStoreBuild : UIPopupStoreCatalogue
 {
+    const int EventDecorations = 9, Seasonal = 13;
+
     protected override IEnumerable<BuildingData> Catalogue(StoreTab tab)
     {
+        if (tab is { main: StoreTab.EventCategory, sub: EventDecorations }) return GameDatabase.Instance.building_decos.Where(data =>
+            data is { store_category: StoreTab.DecoCategory, store_sub_category: Seasonal });
         IEnumerable<BuildingData> source = tab.main switch
         {
             StoreTab.ProductCategory => GameDatabase.Instance.building_products,
-            StoreTab.ServiceCategory => GameDatabase.Instance.building_services,
+            StoreTab.ServiceCategory or StoreTab.EventCategory => GameDatabase.Instance.building_services,
             _ => [],
         };
         return source.Where(data => data.store_category == tab.main

@@ -7,7 +7,7 @@ namespace TOWN;
 // The cut scenes of the gate and of Coral Hill. They begin with a town that may still be loading, and cannot be skipped.
 public partial class Chapter
 {
-    const int MariId = 20301, GateId = 50032, HeliportIndex = 53;
+    const int MariId = 20301, GateId = 50032, GateIndex = 32, HeliportIndex = 53;
     const string Helicopter = "fbx_HelicopterA";
 
     static IEnumerator WaitForTown()

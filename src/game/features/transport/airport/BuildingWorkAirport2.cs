@@ -44,11 +44,8 @@ public partial class BuildingWorkAirport2 : BuildingWorkAirlift
     public override IEnumerable<GameSparksHelps.BASE> Helps =>
         (SceneTown.owner ? Service.airport : Service.current_help_data?.airport) is { } help ? [help] : [];
 
-    public override void OnHelpRequest(BOX box, Action done)
-    {
-        int index = GetBoxIndex(box);
-        if (index >= 0) Service.AddAirportHelp(building, index, box.recipe.id, box.recipe.total, NeverExpires, done);
-    }
+    protected override void AskForHelp(int index, ITEM goods, Action done) =>
+        Service.AddAirportHelp(building, index, goods.id, goods.total, NeverExpires, done);
 
     /// <summary>Whether this trip or the next asks for the goods.</summary>
     public bool Contains(int id) => Array.Exists(boxs, box => box.recipe.id == id) || reserves.Contains(id);

@@ -23,6 +23,7 @@ public partial class UIPopupCruise
         else if (work.IsAllClear())
         {
             GameEvent.Publish(CRUISE_FULL_BOX_SEND, count: 1);
+            GameEvent.Publish(DELIVERY_ORDER, work.building.ID, 1);
             Send();
         }
         else

@@ -133,6 +133,7 @@ public partial class BuildingWorkHeliport
     void Leave()
     {
         GameEvent.Publish(HELIPORT_VIP_COMPLETE, count: 1);
+        GameEvent.Publish(GUEST_QUEST, building.ID, 1);
         once_vip_alive = true;
         delivery_time = SyncTimeControl.Instance.AddSecond(TownGlobalSetting.Instance.heliport.vip_leaving_seconds);
         if (vip_guest != null) vip_guest.Object.Destroy();

@@ -29,11 +29,8 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
     public override IEnumerable<GameSparksHelps.BASE> Helps =>
         (SceneTown.owner ? Service.heliport : Service.current_help_data?.heliport) is { } help ? [help] : [];
 
-    public override void OnHelpRequest(BOX box, Action done)
-    {
-        int index = GetBoxIndex(box);
-        if (index >= 0) Service.AddHeliportHelp(building, index, box.recipe.id, box.recipe.total, done);
-    }
+    protected override void AskForHelp(int index, ITEM goods, Action done) =>
+        Service.AddHeliportHelp(building, index, goods.id, goods.total, done);
 
     public override void Init(BuildingBase b)
     {

@@ -8,39 +8,22 @@ public class UIPopupMainMenu : UIPopup
     public SceneObject[] popup = [];
     public Toggle[] tabs = [];
 
-    int current_tab = -1;
+    TabbedPages Pages => field ??= new(popup, tabs);
 
     public override void Open()
     {
         SceneTown.BuildingLandUnselect();
-        current_tab = 0;
         SelectTab(0);
     }
 
     public override void Close()
     {
-        ClosePage();
+        Pages.Close();
         End(false);
     }
 
-    public void SelectTab(int index)
-    {
-        ClosePage();
-        current_tab = index;
-        popup[index].Active = true;
-        popup[index].Send("Open");
-        for (int i = 0; i < tabs.Length; i++) tabs[i].Value = i == index;
-    }
-
-    public void OnSelectTab(Toggle toggle)
-    {
-        if (toggle.Value && StringUtility.GetIndex(toggle.Name) is var index && index != current_tab) SelectTab(index);
-    }
-
-    void ClosePage()
-    {
-        if (current_tab >= 0) popup[current_tab].Send("Close");
-    }
+    public void SelectTab(int index) => Pages.Select(index);
+    public void OnSelectTab(Toggle toggle) => Pages.Follow(toggle);
 }
 
 /// <summary>A page of the main menu, whose entries lead to popups.</summary>

@@ -4,7 +4,7 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// A field's board: crops to carry onto it, five to a page, or its harvest. It plants nothing itself.
+/// A field's board: crops to carry onto it, five to a page, or a basket for its harvest. It plants nothing itself.
 /// </summary>
 public class UIPopupField : UIPopupBase
 {
@@ -63,7 +63,8 @@ public class UIPopupField : UIPopupBase
         slot.Active = index < recipe_list.Count;
         if (recipe_list.Get(index) is not { } crop) return;
         slot.Name = $"{index}";
-        slot.GetBelow<UICropItem>()!.Enabled = !crop.@lock;
+        var item = slot.GetBelow<UICropItem>()!;
+        (item.Enabled, item.Name) = (!crop.@lock, $"{crop.id}");
         slot.GetWidgetHelper().SetAtlasImage("img_icon", crop.resource).SetImageGray("img_icon", crop.@lock)
             .SetWidgetVisible("img_lock", crop.@lock).SetWidgetVisible("img_count", !crop.@lock)
             .SetText("txt_name", AssetHelper.GetName(crop.id))

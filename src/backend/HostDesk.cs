@@ -1,0 +1,121 @@
+using System.Globalization;
+
+namespace Backend;
+
+/// <summary>
+/// What whoever hosts a shared back end can do to it, also from another process while it answers the players. A player is named by his friend
+/// code; who has none of that code is "nobody", and then nothing happens.
+/// </summary>
+public sealed class HostDesk(Server server)
+{
+    const long Recently = 5 * Calendar.Minute;
+
+    /// <summary>Nobody comes in from now on. Those who play are told, and can still save.</summary>
+    public void Close() => server.InTurn(call =>
+    {
+        HouseRules.Set(call, HouseRules.Closed, "yes");
+        return TellAll(call, "SERVER_OFF", new { });
+    });
+
+    public void Open() => server.InTurn(call => HouseRules.Set(call, HouseRules.Closed, ""));
+
+    /// <summary>Runs a line over the screens of those who play now, and gives their number.</summary>
+    public int Say(string message, int count) => server.InTurn(call =>
+        TellAll(call, "GAME_SYSTEM_MESSAGE", new { message, count, interval = 1 }));
+
+    static int TellAll(Call call, string code, object data)
+    {
+        var present = call.Store.All("SELECT id FROM player WHERE device IS NOT NULL AND seen > ?1", row => row.GetString(0), call.Now - Recently);
+        foreach (string player in present) Messages.Push(call, player, code, data);
+        return present.Count;
+    }
+
+    /// <summary>Shuts a player out for so many days. His island stays as it is.</summary>
+    /// <returns>Until when, UTC; null for nobody.</returns>
+    public DateTime? Block(string code, int days) => About(code, (call, player) =>
+    {
+        long until = call.Now + days * Calendar.Day;
+        call.Store.Run("REPLACE INTO block VALUES (?1, ?2)", player, until);
+        Messages.Push(call, player, "USER_BANNED", new { });
+        return (DateTime?)DateTime.UnixEpoch.AddMilliseconds(until);
+    });
+
+    /// <summary>False for nobody.</summary>
+    public bool Unblock(string code) => About(code, (call, player) => call.Store.Run("DELETE FROM block WHERE player = ?1", player) >= 0);
+
+    /// <summary>Has a player choose another name before he goes on.</summary>
+    /// <returns>The name that must go; null for nobody.</returns>
+    public string? BanName(string code) => About(code, (call, player) =>
+    {
+        string name = Records.ProfileOf(call, player).name;
+        call.Store.Run("REPLACE INTO banned_name VALUES (?1, ?2)", player, name);
+        Messages.Push(call, player, "USER_FORCE_SET_NAME", new { });
+        return name;
+    });
+
+    /// <summary>The oldest version of the game that is let in, and the one that players are advised to get; "" for any.</summary>
+    /// <returns>Whether it reads like 1.2.3.</returns>
+    public bool Require(string rule, string version) => (version == "" || Version.TryParse(version, out _)) && server.InTurn(call =>
+    {
+        HouseRules.Set(call, rule == "oldest" ? HouseRules.Oldest : HouseRules.Newest, version);
+        return true;
+    });
+
+    /// <summary>How things stand, a line each.</summary>
+    public List<string> State() => server.InTurn(call =>
+    {
+        List<string> lines = [HouseRules.Get(call, HouseRules.Closed) == "" ? "open" : "closed: nobody comes in"];
+        foreach (string rule in (string[])[HouseRules.Oldest, HouseRules.Newest])
+            if (HouseRules.Get(call, rule) is { Length: > 0 } version) lines.Add($"{rule} version {version}");
+        lines.AddRange(call.Store.All("SELECT tag, id, until FROM block JOIN player ON id = player WHERE until > ?1 ORDER BY until", row =>
+            $"{row.GetString(0)} {Records.ProfileOf(call, row.GetString(1)).name} is shut out until {DateTime.UnixEpoch.AddMilliseconds(row.GetInt64(2))
+                .ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)} UTC", call.Now));
+        return lines;
+    });
+
+    T? About<T>(string code, Func<Call, string, T> work) => server.InTurn(call =>
+        Players.WithTag(call, code) is { } player && Neighbours.Find(call, player) == null ? work(call, player) : default);
+}
+
+/// <summary>The rules that the host has set. They are read with each request, since another process may have changed them.</summary>
+static class HouseRules
+{
+    public const string Closed = "closed", Oldest = "oldest", Newest = "newest";
+
+    [Migration("house rules", 1)]
+    const string Tables = """
+        CREATE TABLE house_rule (name TEXT PRIMARY KEY, value TEXT NOT NULL);
+        -- Who may not come in, and until when.
+        CREATE TABLE block (player TEXT PRIMARY KEY REFERENCES player ON DELETE CASCADE, until INTEGER NOT NULL);
+        -- Counts while its player still bears it.
+        CREATE TABLE banned_name (player TEXT PRIMARY KEY REFERENCES player ON DELETE CASCADE, name TEXT NOT NULL);
+        """;
+
+    public static string Get(Call call, string rule) => call.Store.Text("SELECT value FROM house_rule WHERE name = ?1", rule) ?? "";
+    public static int Set(Call call, string rule, string value) => call.Store.Run("REPLACE INTO house_rule VALUES (?1, ?2)", rule, value);
+
+    /// <summary>Why the caller may not come in; null when he may.</summary>
+    public static WholeReply? Refuse(Call call)
+    {
+        if (Get(call, Closed) != "") return Blocked(call, new { type = "server" });
+        long until = call.Store.Number("SELECT until FROM block WHERE player = ?1", call.Me);
+        return until > call.Now ? Blocked(call, new { type = "personal", end = until }) : null;
+    }
+
+    static WholeReply Blocked(Call call, object BLOCKED) => new(new
+    {
+        error = new { BLOCKED },
+        scriptData = new { private_tag = call.Store.Text("SELECT tag FROM player WHERE id = ?1", call.Me) ?? "" },
+    });
+
+    public static bool IsNameBanned(Call call) =>
+        call.Store.Text("SELECT name FROM banned_name WHERE player = ?1", call.Me) is { } name && name == Records.ProfileOf(call, call.Me).name;
+
+    /// <summary>The versions as the game compares them: each part has three digits.</summary>
+    public static Dictionary<string, int> Versions(Call call) => new[] { (Rule: Oldest, Key: "googleplay"), (Rule: Newest, Key: "googleplay-newest") }
+        .Where(one => Get(call, one.Rule) != "").ToDictionary(one => one.Key, one =>
+        {
+            var version = Version.Parse(Get(call, one.Rule));
+            return (version.Major * 1000 + version.Minor) * 1000 + Math.Max(0, version.Build);
+        });
+}

@@ -1,0 +1,54 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Backend;
+
+/// <summary>
+/// What an operator may change without a new version: the calendar, notices, addresses and other groups of content/remote/operator. The host's
+/// files of the same names take their place, and count as soon as they are saved.
+/// </summary>
+sealed class OperatorSettings(string content, string? own, Action<string> report)
+{
+    DateTime _changed;
+
+    /// <summary>By their keys: the game's own, over them the operator's, and over them the host's.</summary>
+    public JsonObject Groups => Current.Groups;
+    public EventCalendar Calendar => Current.Calendar;
+
+    sealed record Read(JsonObject Groups, EventCalendar Calendar);
+
+    Read Current
+    {
+        get
+        {
+            var changed = own != null && Directory.Exists(own)
+                ? Directory.GetFiles(own).Select(File.GetLastWriteTimeUtc).Append(Directory.GetLastWriteTimeUtc(own)).Max() : default;
+            if (field != null && changed == _changed) return field;
+            _changed = changed;
+            try { field = ReadAll(); }
+            catch (Exception e) when (field != null && e is IOException or JsonException or InvalidDataException)
+            {
+                report($"The host's settings stay as they were. {e.Message}");
+            }
+            return field;
+        }
+    }
+
+    Read ReadAll()
+    {
+        JsonObject groups = [];
+        foreach (string folder in new[] { Path.Combine(content, "remote"), Path.Combine(content, "remote", "operator"), own }.OfType<string>()
+            .Where(Directory.Exists))
+            foreach (string file in Directory.GetFiles(folder, "*.json").Order())
+                groups[Path.GetFileNameWithoutExtension(file)] = Parse(file);
+        var calendar = new EventCalendar(content, own);
+        calendar.Validate();
+        return new(groups, calendar);
+    }
+
+    static JsonNode? Parse(string file)
+    {
+        try { return JsonNode.Parse(File.ReadAllText(file)); }
+        catch (JsonException e) { throw new InvalidDataException($"{file}: {e.Message}"); }
+    }
+}

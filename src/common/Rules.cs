@@ -1,0 +1,69 @@
+// What game and back end must agree on stands here once. What designers tune stands in content/ instead, for both sides, too.
+
+/// <summary>The public stall. The private one's figures are settings: "private_..." in content/system/TownGlobalSetting.xml.</summary>
+public static class StallRules
+{
+    /// <summary>The share of a sale that is withheld.</summary>
+    public const float Fee = .1f;
+    public const int FirstSlots = 4, MostSlots = 8;
+    /// <summary>In cash, of the first bought slot; each further one costs as much more.</summary>
+    public const int SlotPrice = 3;
+
+    /// <summary>Of both stalls: pieces in a slot, and players whom an offer can name.</summary>
+    public const int MostInSlot = 10, MostNamed = 5;
+    /// <summary>In cash, for taking an offer back.</summary>
+    public const int RemovalFee = 1;
+
+    /// <summary>What the seller gets. In single precision, so that both sides round alike.</summary>
+    public static int Proceeds(int price, float fee) => Math.Max(1, (int)((1 - fee) * price));
+}
+
+/// <summary>Texts that players write, in letters.</summary>
+public static class TextRules
+{
+    public const int ShortestName = 2, LongestName = 10;
+    public const int ShortestClanName = 2, LongestClanName = 12, LongestClanNotice = 100;
+    /// <summary>Of an entry in a guest book, or a reply to one; and the replies to one entry.</summary>
+    public const int LongestEntry = 60, MostReplies = 20;
+    /// <summary>In place of the number of a preset sentence.</summary>
+    public const int FreeText = -1;
+}
+
+public static class FriendRules
+{
+    /// <summary>Requests that nobody has answered yet.</summary>
+    public const int MostOpenRequests = 10;
+    public const int MostFollowed = 30;
+    /// <summary>Presents that a player sends in a day, and that he is shown at a time.</summary>
+    public const int PresentsADay = 30, PresentsListed = 50;
+    /// <summary>A town gets one to five stars.</summary>
+    public const int MostStars = 5;
+}
+
+/// <summary>The weekly leagues: the first places of a group rise, the last ones fall.</summary>
+public static class LeagueRules
+{
+    /// <summary>The rows of the tables with which the players' league and that of the clans begin.</summary>
+    public const int LowestTier = 100, LowestClanTier = 1;
+    /// <summary>How many rise, and how many fall; of a smaller group nobody does.</summary>
+    public const int Moving = 3, FewestToMove = 6;
+    /// <summary>Clans that fall from the highest tier, into which nobody rises from above.</summary>
+    public const int ClansFallingFromTop = 5;
+    public const int OnPodium = 3;
+    /// <summary>Town ranks that share a list of the town ranking.</summary>
+    public const int TownRanksInGroup = 10;
+}
+
+/// <summary>The buildings whose boxes friends can fill.</summary>
+public static class BoxBuildings
+{
+    public const int Airport = 50013, Cruise = 50023, Heliport = 50035;
+}
+
+public static class AttendanceRules
+{
+    /// <summary>The board that never ends.</summary>
+    public const int DaysOfBoard = 14;
+    /// <summary>The board of an anniversary, and the cash of its last day.</summary>
+    public const int DaysOfAnniversary = 7, LastAnniversaryCash = 300;
+}

@@ -1,0 +1,36 @@
+namespace Backend.Tests;
+
+/// <summary>What the host of a shared back end can do, from another process too.</summary>
+public sealed class Hosting : Host
+{
+    [Fact]
+    public void A_player_who_is_shut_out_comes_back_when_the_time_is_over()
+    {
+        var mia = Player();
+        string code = (string)mia.Ask("ACCOUNT_DETAIL")["private_tag"]!;
+        using (var another = new Server(Database, PathOf("")) { Clock = () => Now })
+        {
+            Assert.Null(new HostDesk(another).Block("nobody", 2));
+            new HostDesk(another).Block(code, 2);
+        }
+        Assert.Equal("denied", mia.Error("REWARD_GET_ALL_FROM_QUEUE"));
+        Assert.NotNull(mia.Reply("ACCOUNT_DETAIL", mia.Body("ACCOUNT_DETAIL"))["error"]!["BLOCKED"]);
+        Now = Now.AddDays(2);
+        mia.Mailbox();
+    }
+
+    [Fact]
+    public void The_hosts_settings_count_as_soon_as_they_can_be_read()
+    {
+        Server.SettingsFolder = PathOf("operator");
+        var mia = Player();
+        Write("operator/market.json", """{"fee": 7}""");
+        Assert.Equal(7, Fee());
+        Write("operator/market.json", "{");
+        Assert.Equal(7, Fee());
+        Assert.Contains("The host's settings stay as they were.", Assert.Single(Reports));
+        Reports.Clear();
+
+        int Fee() => (int)mia.Ask("LOAD_REMOTE_SETTINGS")["groups"]!["market"]!["fee"]!;
+    }
+}
