@@ -56,7 +56,8 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
     {
         bool rankIsBought = UserHelper.GetLand().HasMaterial(step.id, BoughtRank);
         Show(step.material, step.upgrade_currency, step.townrank, rankIsBought, level: 0);
-        Widgets.SetActive("wdg_lobbies", true).SetText("txt_gold", Localization.Get($"lobby.step.{BuildingWorkResort.StyleOf(step.id)?.resource}"));
+        Widgets.SetText("txt_title", Localization.Get("lobby.upgrade")).SetText("txt_label", Localization.Get("47 Upgrade"))
+            .SetActive("wdg_lobbies", true).SetText("txt_gold", Localization.Get($"lobby.step.{BuildingWorkResort.StyleOf(step.id)?.resource}"));
         ShowLobby("current", step.id - 1);
         ShowLobby("next", step.id);
     }
@@ -64,7 +65,8 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
     public void Setting(BuildingLobbyUnlockData unlock)
     {
         Show(unlock.materials, new(KZMType.Gold, unlock.coin), unlock.town_rank, rankIsBought: false, unlock.rank);
-        Widgets.SetActive("wdg_lobbies", false).SetText("txt_gold", Localization.Get("lobby.unlock"));
+        Widgets.SetText("txt_title", Localization.Get("lobby.open")).SetText("txt_label", Localization.Get("lobby.open.start"))
+            .SetActive("wdg_lobbies", false).SetText("txt_gold", Localization.Get("lobby.unlock"));
     }
 
     void ShowLobby(string side, int id) => Widgets
