@@ -10,7 +10,8 @@ public class NetEventCheck : NetEventBase
 {
     static readonly TimeSpan LongPause = TimeSpan.FromSeconds(300);
 
-    bool is_connect = true, is_losing;
+    bool is_connect = true;
+    string trouble_told = "";
     DateTime? pause_time;
 
     static GameSparksSave Save => GameSparksContents.Instance.save;
@@ -23,7 +24,7 @@ public class NetEventCheck : NetEventBase
 
     public override STATE DoUpdate()
     {
-        if (is_losing != Save.IsLosing) NetWait.Instance.Explain(is_losing = Save.IsLosing);
+        if (trouble_told != Save.Trouble) NetWait.Instance.Explain(trouble_told = Save.Trouble);
         if (is_connect != Save.IsTroubled) return state;
         is_connect = !is_connect;
         if (is_connect)

@@ -38,7 +38,8 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
 
     /// <summary>What stands in the decoration slots makes the guests of the bungalows generous.</summary>
     static bool HasRoomService(BuildingServiceData service) =>
-        SceneTown.Instance != null && BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
+        SceneTown.Instance != null && SceneTown.Instance.GetDecoCount() > 0
+            && BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
 
     public static OrderReward Of(GuestOrder order) => Of(User.me, order.Goods, order.Service);
 
