@@ -193,6 +193,7 @@ static class Helps
             if ((today + neighbour.number) % OneIn != 0) continue;
             int level = Records.ProfileOf(call, call.Me).rank;
             var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
+            if (goods.Count == 0) continue;
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
             Add(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)));
