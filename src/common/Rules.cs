@@ -11,6 +11,8 @@ public static class StallRules
 
     /// <summary>Of both stalls: pieces in a slot, and players whom an offer can name.</summary>
     public const int MostInSlot = 10, MostNamed = 5;
+    /// <summary>In cash, for taking an offer back.</summary>
+    public const int RemovalFee = 1;
 
     /// <summary>What the seller gets. In single precision, so that both sides round alike.</summary>
     public static int Proceeds(int price, float fee) => Math.Max(1, (int)((1 - fee) * price));

@@ -7,7 +7,7 @@ namespace Backend;
 static partial class Market
 {
     const string Family = "MARKET_EVENTS";
-    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2, RemovalFee = 1;
+    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2;
 
     /// <summary>Without prices from here, the game takes those of its tables, which are the same.</summary>
     [Event(Family, "LOAD_MARKET_DATA")]
@@ -110,7 +110,7 @@ static partial class Market
             return new { return_code = AlreadySold, item = Show(call, slot, BuyerOf(call, slot with { Sold = true })) };
         var empty = Vacate(call, kind, slot, "private_register_cancel_cool_time");
         string claim = Owe(call, $"{slot.Id}", slot.Item, slot.Count);
-        Claims.Owe(call, claim, new((int)KZMType.BlueStone, -RemovalFee));
+        Claims.Owe(call, claim, new((int)KZMType.BlueStone, -StallRules.RemovalFee));
         return new { return_code = Done, item = Show(call, empty, ""), claim };
     }
 

@@ -59,8 +59,8 @@ static partial class MetCheck
         Tables.Initialize();
         List<(string Name, string Fault)> unmet = [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnusedSteps(), .. UnsentEvents()];
         var named = Meant.SelectMany(entry => entry.Names.Select(name => (name, entry.Why))).ToDictionary();
-        int soon = unmet.Count(one => named.GetValueOrDefault(one.Name) == Soon);
-        if (soon > 0) Console.WriteLine($"{soon} of what is built is on its way, and not met yet.");
+        var soon = unmet.Select(one => one.Name).Where(name => named.GetValueOrDefault(name) == Soon).ToList();
+        if (soon.Count > 0) Console.WriteLine($"{soon.Count} things are built and still to be met: {string.Join(", ", soon)}.");
         return
         [
             .. unmet.Where(one => !named.ContainsKey(one.Name)).Select(one => $"{one.Name}: {one.Fault}"),

@@ -11,7 +11,7 @@ namespace TOWN;
 /// </summary>
 public abstract class UIStallPage : UIMarketPage
 {
-    const int RemovalFee = 1, NoSlot = -1;
+    const int NoSlot = -1;
 
     public UIRepeater list = null!;
     public UIStallRegister register = null!;
@@ -188,7 +188,7 @@ public abstract class UIStallPage : UIMarketPage
 
     public void OnTradeItemRemove()
     {
-        if (edit_index == NoSlot || !AssetHelper.CheckCurrency(KZMType.BlueStone, RemovalFee)) return;
+        if (edit_index == NoSlot || !AssetHelper.CheckCurrency(KZMType.BlueStone, StallRules.RemovalFee)) return;
         int index = edit_index;
         var goods = new Item(Slots[index].id, Slots[index].count);
         AskToRemove(index, () =>
@@ -202,7 +202,7 @@ public abstract class UIStallPage : UIMarketPage
         OnTradeItemRemoveClose();
         UpdateList();
         if (!Market.HasHandedOut) return;
-        Cash.Spend(RemovalFee, Rules.RemovalLog, Slots[index].id, this);
+        Cash.Spend(StallRules.RemovalFee, Rules.RemovalLog, Slots[index].id, this);
         // Not as goods obtained: a mission would count them once more.
         AssetHelper.AddCount(goods.id, goods.count);
         GameEvent.Publish(STORAGE_UPDATE);
