@@ -30,11 +30,22 @@ public class NetEventCheck : NetEventBase
         if (is_connect)
         {
             NetWait.Instance.Hide2();
-            GameEvent.onReconnectComplete.OnNext(0);
+            CatchUp();
         }
         else NetWait.Instance.Show2();
         return state;
     }
+
+    /// <summary>Asks what the account has received and seen meanwhile, before others hear that the connection is back.</summary>
+    static void CatchUp() => GameSparksHelpers.Request("AUTHENTIC_INFO_DETAIL").Send(reply =>
+    {
+        if (!reply.HasErrors && reply.ScriptData is { } account)
+        {
+            Auth.event_rewards = account.GetGSDataList("event_reward") ?? [];
+            Auth.sns_notice = new GameSparksData(account.GetObject("sns_notice") ?? new());
+        }
+        GameEvent.onReconnectComplete.OnNext(0);
+    }, NetworkHelper.Patience);
 
     // The other game's record counts from here on; ours would overwrite it.
     void Terminate()
