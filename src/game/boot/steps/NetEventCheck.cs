@@ -23,7 +23,11 @@ public class NetEventCheck : NetEventBase
 
     public override STATE DoUpdate()
     {
-        if (is_losing != Save.IsLosing) NetWait.Instance.Explain(is_losing = Save.IsLosing);
+        if (is_losing != Save.IsLosing)
+        {
+            is_losing = !is_losing;
+            NetWait.Instance.Explain(is_losing);
+        }
         if (is_connect != Save.IsTroubled) return state;
         is_connect = !is_connect;
         if (is_connect)
