@@ -37,6 +37,24 @@ public class Helps : Neighbourhood
     }
 
     [Fact]
+    public void A_filled_box_can_be_collected_until_its_receipt_or_the_next_request()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        Befriend(mia, ben);
+        int Collect(string id) => (int)mia.Ask("HELP_EVENTS", new { handler = "HELP_REMOVE", _item_id = id })["return_code"]!;
+        string[] ids = [Ask(mia, Cruise), Ask(mia, Cruise, 1)];
+        Assert.All(ids, id => Assert.Null(Fill(ben, mia.Id, id)));
+        Assert.All([.. ids, .. ids], id => Assert.Equal(0, Collect(id)));
+        mia.Save(new { Key = Common.ChangePackets.ReceiptKey, Data = "help " + ids[0] });
+        Assert.Equal((1, 0), (Collect(ids[0]), Collect(ids[1])));
+        Ask(mia, Cruise, 1);
+        Assert.Equal(1, Collect(ids[1]));
+        Server.Dispose();
+        using var store = Store.AsItIs(Database);
+        Assert.Equal(0, store.Number("SELECT count(*) FROM claim"));
+    }
+
+    [Fact]
     public void A_box_that_was_replaced_or_whose_ship_has_left_is_gone()
     {
         var (mia, ben) = (Player(), Player("Ben"));

@@ -45,7 +45,6 @@ public class Passes : Host
     public void Strangers_guesses_keep_no_owner_out_and_are_bounded_together()
     {
         var (owner, stranger, late) = (Linked(), Player("Ben"), Player("Kim"));
-        Ticket(owner);      // from now on the pass knows his machine
         int Try(WirePlayer who, string phrase = Phrase) => (int)SignIn(who, phrase)["return_code"]!;
         Assert.Equal([1, 1, 1, 1, 1, 2, 0], Enumerable.Range(0, 6).Select(_ => Try(stranger, "a guess")).Append(Try(owner)));
 

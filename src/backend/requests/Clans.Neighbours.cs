@@ -121,6 +121,7 @@ static partial class Clans
     {
         if (Find(call, call.Me) is not { } me || NeighbourLeading(call, me.Clan) is not { } master) return;
         var lines = call.Server.Content.ClanNotices;
+        if (lines.Count == 0) return;
         var moments = ClanLife.Moments(meanwhile, me.Clan, "notice")
             .Where(moment => Luck.Of("writes", me.Clan, moment).Below(DaysBetweenNotices) == 0)
             .Select(moment => (Moment: moment, Line: Luck.Of("notice", me.Clan, moment).Pick(lines.FindAll(line => line.id != FirstNotice))));

@@ -98,14 +98,21 @@ static class Helps
             request_id: > 0,
             request_count: > 0 and <= MostGoods,
         });
-        call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)",
-            call.Me, box.building_id, box.building_id == BoxBuildings.Cruise ? box.request_index : null);
+        Forget(call, box.building_id, box.building_id == BoxBuildings.Cruise ? box.request_index : null);
         string _id = call.Store.Text(
             "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
             call.Now, _help.expiry_time)!;
         ClanChat.ShowHelp(call, call.Me);
         return new { add = new { _id } };
+    }
+
+    /// <summary>Takes back the caller's requests, and the marks by which a filled box could be collected again.</summary>
+    static void Forget(Call call, int building, int? box = null)
+    {
+        const string Those = "FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)";
+        call.Store.Run($"DELETE FROM claim WHERE player = ?1 AND name IN (SELECT 'help ' || id {Those})", call.Me, building, box);
+        call.Store.Run($"DELETE {Those}", call.Me, building, box);
     }
 
     /// <summary>The helper's game gives up his goods only when the reply has no "error_code".</summary>
@@ -153,7 +160,7 @@ static class Helps
     [Event("HELP_EVENTS", "HELP_CLEAR")]
     static object Clear(Call call, int _building_id)
     {
-        call.Store.Run("DELETE FROM help WHERE owner = ?1 AND building = ?2", call.Me, _building_id);
+        Forget(call, _building_id);
         ClanChat.ShowHelp(call, call.Me);
         return new { result = 0 };
     }
@@ -185,6 +192,7 @@ static class Helps
             if ((today + neighbour.number) % OneIn != 0) continue;
             int level = Records.ProfileOf(call, call.Me).rank;
             var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
+            if (goods.Count == 0) continue;
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
             Add(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)));

@@ -34,7 +34,7 @@ static class Passes
     const string LastIsland = "ALTER TABLE pass ADD COLUMN last_player TEXT REFERENCES player ON DELETE CASCADE";
 
     /// <summary>
-    /// Who has tried a pass since a moment. A machine that has opened it once is known to it, and no stranger's guesses lock it out.
+    /// Who has tried a pass since a moment. A machine that has made it or opened it once is known to it, and no stranger's guesses lock it out.
     /// </summary>
     [Migration("passes", 3)]
     const string Machines = """
@@ -50,8 +50,9 @@ static class Passes
     static object SignIn(Call call, string provider, string name, string password, int create = 0, string deviceUniqueIdentifier = "")
     {
         Refused.Unless(Providers.Contains(provider));
-        return create == 1 ? Create(call, provider, Plain(name, password), password)
-            : Open(call, Server.Hash(deviceUniqueIdentifier), provider, name, password, (after, pass) => pass == null ? Fail(PassAnswer.Wrong) : Enter(after, pass));
+        string device = Server.Hash(deviceUniqueIdentifier);
+        return create == 1 ? Create(call, device, provider, Plain(name, password), password)
+            : Open(call, device, provider, name, password, (after, pass) => pass == null ? Fail(PassAnswer.Wrong) : Enter(after, pass));
     }
 
     static string Plain(string name, string phrase)
@@ -72,7 +73,7 @@ static class Passes
         return token;
     }
 
-    static object Create(Call call, string provider, string name, string phrase)
+    static object Create(Call call, string device, string provider, string name, string phrase)
     {
         if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return Fail(PassAnswer.Short);
         // One that was never finished, since the back end was killed meanwhile.
@@ -83,6 +84,7 @@ static class Passes
         if (fresh >= MostUnclaimed) return Fail(PassAnswer.Locked);
         string id = call.Server.RandomHex(12), salt = call.Server.RandomHex(16);
         call.Store.Run("INSERT INTO pass (id, provider, name, salt, hash, tried) VALUES (?1, ?2, ?3, ?4, '', ?5)", id, provider, name, salt, call.Now);
+        call.Store.Run("INSERT INTO pass_machine VALUES (?1, ?2, 1, ?3, 0, 0)", id, device, call.Now);
         return new Aside(() =>
         {
             string hash = Convert.ToHexString(SlowHash(phrase, salt));

@@ -1,4 +1,5 @@
 using System.Net.NetworkInformation;
+using System.Reflection;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
@@ -90,6 +91,8 @@ public static unsafe class Device
 
     /// <summary>The game's version, "a.b.c".</summary>
     public static string Version => typeof(Device).Assembly.GetName().Version!.ToString(3);
+    /// <summary>When this program was built, in local time.</summary>
+    public static DateTime Built => File.GetLastWriteTime((Assembly.GetEntryAssembly() ?? typeof(Device).Assembly).Location);
     public static string Package => "sunmere";
 
     /// <summary>The system's own name for this machine, which must not leave it; "" when there is none.</summary>

@@ -42,6 +42,8 @@ public static class DebugGui
     /// <summary>The colour and size of the texts that follow; each window begins with the usual ones.</summary>
     public static Color Color { get; set; } = Color.White;
     public static int FontSize { get; set; } = UsualFontSize;
+    /// <summary>What the part under the pointer does, of those that the present window has shown so far.</summary>
+    public static string Tip { get; private set; } = "";
 
     static SceneObject Canvas
     {
@@ -87,6 +89,7 @@ public static class DebugGui
         head.Get<Label>()!.Text = title;
         Color = Color.White;
         FontSize = UsualFontSize;
+        Tip = "";
         Fill(window.Find("content")!, content);
         return area;
     }
@@ -94,17 +97,19 @@ public static class DebugGui
     public static void Label(string text) => Write(Next("label").Get<Label>()!, text);
 
     /// <summary>True in the frame after it was pressed.</summary>
-    public static bool Button(string text)
+    public static bool Button(string text, string tip = "")
     {
         var button = Next("button");
+        if (button.Get<DebugControl>()!.Hovered) Tip = tip;
         Write(button.Find("txt_label")!.Get<Label>()!, text);
         return WasUsed(button);
     }
 
     /// <summary>The value that is to be kept: the given one, or what it was switched to.</summary>
-    public static bool Toggle(bool value, string text)
+    public static bool Toggle(bool value, string text, string tip = "")
     {
         var at = Next("toggle");
+        if (at.Get<DebugControl>()!.Hovered) Tip = tip;
         Write(at.Find("txt_label")!.Get<Label>()!, text);
         var toggle = at.Get<Toggle>()!;
         if (!WasUsed(at)) toggle.Set(value, notify: false);
@@ -193,7 +198,8 @@ public static class DebugGui
 /// <summary>Remembers that the player has used a part of a <see cref="DebugGui"/> window until the window is filled next.</summary>
 public class DebugControl : Component
 {
-    [Runtime] public bool Used;
+    [Runtime] public bool Used, Hovered;
 
     void Use() => Used = true;
+    void OnHover(bool over) => Hovered = over;
 }

@@ -137,6 +137,7 @@ public class SceneLoader : Singleton<SceneLoader>
         Reach(.2f);
         yield return null;
         TownFiller.Buildings();
+        TownFiller.Decorations();
         Reach(Filled);
         yield return .1f;
         TownFiller.Guests();

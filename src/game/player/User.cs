@@ -51,6 +51,7 @@ public class User
     public BuildingStorage building_storage = new();
     public Lobby lobby = new();
     public Staff staff = new();
+    public DecoSlots deco_slots = new();
 
     // These last for the run only.
     public Help help = new();
@@ -71,7 +72,7 @@ public class User
         town3, land2, guest2, npc2,
         info, barn, building, build_limit, map_state, achievement, play_time, mission, daily_mission, construct, tutorial, rich_friend, buff,
         chapter, play_time_reward, service_fee, widget, building_upgrade, record, service_limit_release, barn2, building_storage, lobby,
-        staff, weekly_mission,
+        staff, weekly_mission, deco_slots,
     ];
 
     /// <summary>Replaces every part by a new one.</summary>

@@ -71,6 +71,9 @@ public static class BuffHelper
         return sum;
     }
 
+    /// <summary>Today's buff with this id and how strong it is, or null.</summary>
+    public static Item? BuffOfDay(int id) => GameDatabase.Instance.weekly_buffs.Find(day => day.id == Weekday)?.lists.Find(pair => pair.id == id);
+
     public static float GetBuffFloatValue(User user, int target, BuildingUpgradeBuff behaviour, long now) =>
         GetBuffValue(user, target, behaviour, now);
     public static float GetBuffRateValue(User user, int target, BuildingUpgradeBuff behaviour, long now) =>

@@ -22,6 +22,7 @@ public class TimeControl
     public static TimeControl Instance => _instance;
     public static float deltaTime => Time.Delta;
     public static DayOfWeek DayOfWeek => new DateTime(Now).DayOfWeek;
+    public static long LeftOfDay => TicksPerDay - Now % TicksPerDay;
 
     public static long Now
     {

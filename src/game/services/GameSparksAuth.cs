@@ -12,6 +12,8 @@ public class GameSparksAuth : Component
     [Runtime] public string token = "";
     /// <summary>The code by which friends find the player.</summary>
     [Runtime] public string private_tag = "";
+    /// <summary>The name of the pass that was last signed in or linked; empty without one.</summary>
+    [Runtime] public string user_name = "";
     /// <summary>The ids of outside accounts by their provider's tag.</summary>
     [Runtime] public AZData? external_Ids;
     [Runtime] public bool isBeta;

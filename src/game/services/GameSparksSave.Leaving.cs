@@ -36,11 +36,12 @@ public partial class GameSparksSave
         SaveNow();
     }
 
-    /// <summary>Ends when the queue is empty, or after so many seconds. It brings up what the last run could not send, too.</summary>
+    /// <summary>Ends when the queue is empty or has no room there, or after so many seconds. It brings up what the last run could not send, too.</summary>
     public IEnumerator Drain(float seconds)
     {
         Restore();
-        for (double until = Time.RealNow + seconds; queue.Count > 0 && Time.RealNow < until;)
+        IsTooLarge = false;
+        for (double until = Time.RealNow + seconds; queue.Count > 0 && !IsTooLarge && Time.RealNow < until;)
         {
             flush = true;
             yield return null;

@@ -29,8 +29,17 @@ public partial class GameSparksSave : Component
     /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
     public readonly Subject<int> onDenied = new();
 
-    /// <summary>Whether the next batch takes the whole queue.</summary>
-    public bool Flush => flush || UserHelper.GetRank() < 2;
+    /// <summary>
+    /// Whether the next batch takes the whole queue. A receipt must not arrive without what it is for, even after a batch that held both
+    /// was lost; and what has grown too large fits again only together with what has been sold since.
+    /// </summary>
+    public bool Flush => flush || IsTooLarge || UserHelper.GetRank() < 2 || queue.Exists(static packet => packet.GetString("Key") == ReceiptKey);
+
+    /// <summary>The back end has refused the last batch, since the record would have no room for it.</summary>
+    public bool IsTooLarge { get; private set; }
+
+    /// <summary>The key of the text that says why changes wait.</summary>
+    public string Trouble => IsLosing ? "save.failing" : IsTooLarge ? "save.too_large" : "net.offline";
 
     /// <summary>Changes have been waiting for an answer for longer than a working back end takes.</summary>
     public bool IsTroubled => Time.Now - unanswered_since > TroubleAfter;
@@ -128,6 +137,7 @@ public partial class GameSparksSave : Component
     void Answered(List<IData> taken, LogEventResponse reply, long sent)
     {
         requests = null;
+        IsTooLarge = reply.ErrorWord() == "too_large";
         float seconds = (float)TimeSpan.FromTicks(AZInstance.Now - sent).TotalSeconds;
         if (seconds >= SlowAnswer) LogEventHelper.EventResponseTimeout("USER_SET", seconds);
         if (reply.HasErrors)

@@ -8,8 +8,20 @@ public class Deco : Selectable
     public long Index;
     /// <summary>The player level from which the slot can be used.</summary>
     public int rank;
-    [Runtime] public bool active;
+    [Runtime] public bool active = true;
     [Runtime] public BuildSlotData? data;
+
+    /// <summary>Puts a decoration here; null when there is none with this id.</summary>
+    public static Deco? Place(SceneObject place, int id, long index, int rank)
+    {
+        if (GameDatabaseSearch.Building(id) is not { } building) return null;
+        place.Name = $"building_{id}";
+        Model.Make(building.resource, place).AddCollider();
+        var deco = place.GetOrAdd<Deco>();
+        (deco.Index, deco.rank) = (index, rank);
+        deco.Init();
+        return deco;
+    }
 
     public void Init() => (ID, data) = (StringUtility.GetIndex(Name), GameDatabase.Instance.build_slots.Find(slot => slot.id == Index));
     public void Show(bool show) => Object.GetAllBelow<Model>().ForEach(model => model.Enabled = show);
@@ -26,7 +38,9 @@ public class Deco : Selectable
 
     public override SceneObject? OpenPopup()
     {
-        if (UserHelper.GetRank() >= rank) UIPageDecoMode.Instance.Open(this);
+        if (UserHelper.GetRank() < rank) return null;
+        if (active) UIPageDecoMode.Instance.Open(this);
+        else UIToast.Message(Localization.Get("edit.slot.closed"), Object);
         return null;
     }
 

@@ -17,6 +17,7 @@ public static class TownFiller
     {
         if (batch.Roots.FirstOrDefault(root => root.Name == "build") is { } build) Town.build = build;
         if (batch.Roots.FirstOrDefault(root => root.Name == "guest")?.Get<Guest>() is { } guest) Town.guest = guest;
+        if (batch.Roots.FirstOrDefault(root => root.Name == "deco") is { } deco) Town.deco = deco;
         if (World.FindNamed("town_env") is { } land) Town.land = land;
         Town.camera_height.ground = Ground.Current;
         Town.camera.MoveTo2(Town.camera.root.Position, 0);
@@ -50,6 +51,18 @@ public static class TownFiller
             BuildingHelper.CheckBuildingNeighbor();
         }
         finally { Town.grid.check_open_ground = true; }
+    }
+
+    /// <summary>Each slot of the scene shows what the player has chosen for it, or what its object is named after.</summary>
+    public static void Decorations()
+    {
+        var slots = Town.deco.GetAllBelow<Deco>();
+        foreach (var slot in slots)
+        {
+            int chosen = User.current.deco_slots.Find(slot.Index);
+            Deco.Place(slot.Object, chosen > 0 ? chosen : StringUtility.GetIndex(slot.Name), slot.Index, slot.rank);
+        }
+        foreach (var slot in slots) slot.Open();
     }
 
     // One building that fails must not keep the player out of the town.

@@ -49,6 +49,8 @@ static class Collecting
             return false;
         }
         Journey.Seconds(1);
+        // The tap has gone to something that stands before it.
+        if (found != null) _hidden.Add(found);
         return true;
     }
 

@@ -96,13 +96,17 @@ static class Producing
         return worked;
     }
 
+    /// <summary>What the lighthouse waits for is not worked up into something else.</summary>
+    static bool SparesTheMission(RecipeData recipe) => !Venturing.Wanted.Any(need => recipe.materials.Exists(part => part.id == need.id
+        && AssetHelper.GetCount(part.id) - part.count < need.count));
+
     /// <summary>What lacks most; when nothing does, one of what there is least of.</summary>
     static RecipeData? NextProduct(BuildingWorkProduct4 shop)
     {
         if (shop.list.Count >= shop.slot_capacity.count) return null;
         if (shop.recipes.Count == 0) shop.SetList();
         var lack = Lacking();
-        var makeable = shop.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && BuildingWorkProduct4.TimesMakeable(recipe) > 0).ToList();
+        var makeable = shop.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && BuildingWorkProduct4.TimesMakeable(recipe) > 0 && SparesTheMission(recipe)).ToList();
         return makeable.Where(recipe => lack.GetValueOrDefault(recipe.id) > 0).MaxBy(recipe => lack[recipe.id])
             ?? makeable.Where(recipe => MayWorkAhead(ProductsAhead) && AssetHelper.GetCount(recipe.id) + Coming(recipe.id) < MostAhead
                 && recipe.materials.TrueForAll(part => lack.GetValueOrDefault(part.id, -part.count) <= -part.count))

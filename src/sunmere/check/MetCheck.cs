@@ -43,7 +43,7 @@ static partial class MetCheck
         ("It seats guests and earns nothing; the hedge maze is the one of its like.", ["BuildingWorkService", "BuildingWorkServiceDecorator"]),
         (Soon,
         [
-            "build_slots", "deco_buff", "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
+            "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
         ]),
     ];
 
@@ -59,8 +59,8 @@ static partial class MetCheck
         Tables.Initialize();
         List<(string Name, string Fault)> unmet = [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnusedSteps(), .. UnsentEvents()];
         var named = Meant.SelectMany(entry => entry.Names.Select(name => (name, entry.Why))).ToDictionary();
-        int soon = unmet.Count(one => named.GetValueOrDefault(one.Name) == Soon);
-        if (soon > 0) Console.WriteLine($"{soon} of what is built is on its way, and not met yet.");
+        var soon = unmet.Select(one => one.Name).Where(name => named.GetValueOrDefault(name) == Soon).ToList();
+        if (soon.Count > 0) Console.WriteLine($"{soon.Count} things are built and still to be met: {string.Join(", ", soon)}.");
         return
         [
             .. unmet.Where(one => !named.ContainsKey(one.Name)).Select(one => $"{one.Name}: {one.Fault}"),

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using TOWN;
 
 namespace Sunmere;
@@ -59,19 +58,9 @@ static class EditSteps
     [Step("let _ be free")]
     static void MakeFree(int id) => SceneTown.free_object = id;
 
-    [Step("have a slot for _ or _ at _")]
-    static void HaveSlot(int first, int second, Vector2 place)
-    {
-        GameDatabase.Instance.build_slots.Add(new() { id = 1, list = [first, second] });
-        var slot = new SceneObject($"building_{first}", SceneTown.Instance.deco) { Tag = "Deco" };
-        slot.WorldPosition = TownSteps.Ground(place);
-        Model.Make(slot.Name, slot).AddCollider();
-        slot.Add(new Deco { Index = 1 }).Init();
-    }
-
-    [Step("expect _ in the slot")]
-    static void ExpectInSlot(int id) =>
-        Journey.Until(() => SceneTown.Instance.FindDecoIndex(1)?.ID == id, "something else stands there");
+    [Step("expect _ in slot _")]
+    static void ExpectInSlot(int id, int index) =>
+        Journey.Until(() => SceneTown.Instance.FindDecoIndex(index)?.ID == id, () => $"{SceneTown.Instance.FindDecoIndex(index)?.ID} stands there");
 
     [Step("expect _ guests in the viewer")]
     static void ExpectPreviewGuests(int count)

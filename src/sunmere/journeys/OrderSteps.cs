@@ -27,6 +27,13 @@ static class OrderSteps
     static void LetBring(int good, int count, int id) =>
         GameDatabaseSearch.Recipe(good)!.bonus_rewards.Add(new() { map_id = SceneTown.map_id, id = id, count = count });
 
+    [Step("expect _ of _ ordered at _ to pay _ gold")]
+    static void ExpectPay(int count, int good, int service, int gold)
+    {
+        var reward = OrderReward.Of(User.me, [new(good, count)], GameDatabaseSearch.Building(service) as BuildingServiceData);
+        if (reward.Gold != gold) throw new Refusal($"it pays {reward.Gold}");
+    }
+
     [Step("expect _ orders on map _")]
     static void ExpectCount(int count, int map) =>
         Journey.Until(() => GuestOrder.AllOf(map).Count() == count, () => $"there are {GuestOrder.AllOf(map).Count()}");

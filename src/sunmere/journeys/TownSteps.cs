@@ -41,6 +41,9 @@ static class TownSteps
     [Step("tap ground _")]
     static void TapGround(Vector2 place) => Hand.Tap(Aim(Ground(place + new Vector2(.5f))));
 
+    [Step("tap slot _")]
+    static void TapSlot(int index) => Hand.Tap(Aim(Town.FindDecoIndex(index)!.Object.WorldPosition + Vector3.UnitY * .02f));
+
     [Step("point at ground _")]
     static void PointAtGround(Vector2 place) => Hand.Move(Aim(Ground(place + new Vector2(.5f))));
 

@@ -183,8 +183,8 @@ static class Doors
 
     static bool Exchange()
     {
-        if (SceneTown.Instance.FindDecoIndex(1) == null) Step.Play("have a slot for 54005 or 54007 at 75,43");
-        SceneTown.Instance.FindDecoIndex(1)!.OpenPopup();
+        if (SceneTown.Instance.FindDecoIndex(1) is not { } slot || UserHelper.GetRank() < slot.rank) return false;
+        slot.OpenPopup();
         return true;
     }
 

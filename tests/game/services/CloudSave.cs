@@ -116,6 +116,25 @@ public class CloudSave : OnlineFixture
         Assert.Contains(Me.info.key, Assert.Single(withReceipt));
     }
 
+    /// <summary>Either alone, with the game killed before the other, would pay a reward twice or never.</summary>
+    [Fact]
+    public void After_an_outage_a_receipt_and_its_reward_still_come_together()
+    {
+        foreach (int building in Enumerable.Range(1, 25)) Archive.Instance.WorkUpdate(building);
+        Me.info.Cash += 5;
+        Save.Receipt(["mail 1"]);
+        Line = (_, _) => Lost;
+        Until(() => !Save.IsWorking() && Save.IsTroubled);
+        List<string> halves = [];
+        Line = (key, body) =>
+        {
+            if (body.Contains(Common.ChangePackets.ReceiptKey) != body.Contains(Me.info.key)) halves.Add(body);
+            return Deliver(key, body);
+        };
+        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+        Assert.Empty(halves);
+    }
+
     [Fact]
     public void Batches_wait_for_the_finger_hold_ten_and_lose_only_what_is_acknowledged()
     {

@@ -9,6 +9,8 @@ public class UISplashScreen : Component
 
     public Widget main = null!;
     public Label desc = null!, dots = null!, place = null!;
+    /// <summary>The pictures of the maps, each named like its map's text.</summary>
+    public SceneObject[] views = [];
     public Sprite slider = null!;
     /// <summary>Rides on the end of the bar.</summary>
     public SceneObject rider = null!;
@@ -36,10 +38,12 @@ public class UISplashScreen : Component
         return this;
     }
 
-    /// <summary>Names the map that is being loaded, by the key of a text.</summary>
+    /// <summary>Names and shows the map that is being loaded, by the key of a text. What is not known stays as it was.</summary>
     public UISplashScreen SetTitle(string? key)
     {
         if (key != null && Texts.Has(key)) place.Get<Localize>()!.Key = key;
+        if (Array.Exists(views, view => view.Name == key))
+            foreach (var view in views) view.Active = view.Name == key;
         return this;
     }
 

@@ -10,7 +10,8 @@ public class NetEventCheck : NetEventBase
 {
     static readonly TimeSpan LongPause = TimeSpan.FromSeconds(300);
 
-    bool is_connect = true, is_losing;
+    bool is_connect = true;
+    string trouble_told = "";
     DateTime? pause_time;
 
     static GameSparksSave Save => GameSparksContents.Instance.save;
@@ -23,21 +24,32 @@ public class NetEventCheck : NetEventBase
 
     public override STATE DoUpdate()
     {
-        if (is_losing != Save.IsLosing)
+        if (trouble_told != Save.Trouble)
         {
-            is_losing = !is_losing;
-            NetWait.Instance.Explain(is_losing);
+            trouble_told = Save.Trouble;
+            NetWait.Instance.Explain(trouble_told);
         }
         if (is_connect != Save.IsTroubled) return state;
         is_connect = !is_connect;
         if (is_connect)
         {
             NetWait.Instance.Hide2();
-            GameEvent.onReconnectComplete.OnNext(0);
+            CatchUp();
         }
         else NetWait.Instance.Show2();
         return state;
     }
+
+    /// <summary>Asks what the account has received and seen meanwhile, before others hear that the connection is back.</summary>
+    static void CatchUp() => GameSparksHelpers.Request("AUTHENTIC_INFO_DETAIL").Send(reply =>
+    {
+        if (!reply.HasErrors && reply.ScriptData is { } account)
+        {
+            Auth.event_rewards = account.GetGSDataList("event_reward") ?? [];
+            Auth.sns_notice = new GameSparksData(account.GetObject("sns_notice") ?? new());
+        }
+        GameEvent.onReconnectComplete.OnNext(0);
+    }, NetworkHelper.Patience);
 
     // The other game's record counts from here on; ours would overwrite it.
     void Terminate()

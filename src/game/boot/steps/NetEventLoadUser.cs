@@ -1,4 +1,5 @@
 using System.Collections;
+using Engine;
 using USER;
 
 /// <summary>Loads the player's record and then each service, and lets the town be built.</summary>
@@ -24,6 +25,18 @@ public class NetEventLoadUser : NetEventBase
         StartRoutine(Walk());
     }
 
+    /// <summary>What waits can never be stored, and would keep the player out for ever.</summary>
+    void AskToGoBack() => Alerts.Show(Localization.Get("save.title"), Localization.Get("save.too_large_start"), button =>
+    {
+        if (button != 0)
+        {
+            Window.Close();
+            return;
+        }
+        LeaveIsland();
+        BeginAgain();
+    }, Localization.Get("save.go_back"), Localization.Get("boot.quit"));
+
     IEnumerator Walk()
     {
         var contents = GameSparksContents.Instance;
@@ -37,7 +50,8 @@ public class NetEventLoadUser : NetEventBase
         yield return contents.save.Drain(NetworkHelper.Patience / 1000f);
         if (contents.save.queue.Count > 0)
         {
-            Fail("boot.unreachable");
+            if (contents.save.IsTooLarge) AskToGoBack();
+            else Fail("boot.unreachable");
             yield break;
         }
         User.me.info.player_id = Auth.token;
@@ -48,7 +62,7 @@ public class NetEventLoadUser : NetEventBase
         foreach (var service in list)
         {
             service.Init();
-            Engine.Guard.Run(service.Load);
+            Guard.Run(service.Load);
             asking.Enqueue(service);
             // The services need the record, but not each other: while one is being answered, the next request already waits.
             int ahead = service is GameSparksUser || service == list[^1] ? 0 : 1;

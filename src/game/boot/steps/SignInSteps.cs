@@ -88,6 +88,7 @@ public class NetEventLoginAfterCheck : NetEventBase
 
     void Linked(SignIns.PlatformBase pass, AuthenticationResponse reply)
     {
+        if (!reply.HasErrors) Auth.user_name = pass.UserName;
         pass.SignOut();
         NetEventLoginPlayfab.Pending = null;
         if (!reply.HasErrors) Auth.external_Ids = reply.ScriptData?.GetObject("externalIds");

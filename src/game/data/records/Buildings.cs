@@ -94,7 +94,7 @@ public class BuildingData
     public bool EnableCurrentMap => (map & 1 << TOWN.SceneTown.map_id) != 0;
 
     /// <summary>The second map has no open beach.</summary>
-    public bool IsAreaInstallable() => TOWN.SceneTown.map_id != 1 || area != (int)KZMArea.BEACH;
+    public bool IsAreaInstallable() => TOWN.SceneTown.map_id != 1 || (area & (int)KZMArea.BEACH) == 0;
 
     public string GetCategoryName() => category switch
     {

@@ -55,7 +55,7 @@ public partial class GameSparksSocialLink
     void Transfer()
     {
         var request = new LogEventRequest_EXTERNAL_AUTH_TRANSFER().Set_type(platform.Tag).Set_token(platform.Token)
-            .Set_discconected_player_id(switch_summary_player_id);
+            .Set_request(platform.Ticket).Set_discconected_player_id(switch_summary_player_id);
         Exchange<LogEventResponse>(hear => request.Send(hear, NetworkHelper.Patience), reply =>
         {
             if (reply.HasErrors) Fail(reply);

@@ -98,6 +98,7 @@ public partial class GameSparksSocialLink : Component
     void Linked(AZData? data)
     {
         Auth.external_Ids = data?.GetObject("externalIds") ?? Auth.external_Ids;
+        Auth.user_name = platform.UserName;
         Finish();
         OptionFlow.Tell(social_name, Localization.Format("551 {0} is linked.", social_name),
             platform == Rewarding ? RequestFacebookConnectReward : null);

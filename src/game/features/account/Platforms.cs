@@ -16,6 +16,8 @@ namespace SignIns
         public string UserId { get; private set; } = "";
         /// <summary>Why the last sign-in failed; empty when it did not.</summary>
         public string Error { get; private set; } = "";
+        /// <summary>What proves the sign-in, as this kind of pass words it.</summary>
+        public virtual AZRequestData Ticket => new AZRequestData().AddString("token", Token);
         public bool IsInitialized { get; private set; }
         public bool IsAuthenticating { get; private set; }
 
@@ -62,6 +64,7 @@ namespace SignIns
 public class PlatformGooglePlay : SignIns.PlatformBase
 {
     public override string Tag => "GY";
+    public override AZRequestData Ticket => new AZRequestData().AddString("displayName", UserName).AddString("code", Token);
 
     public override void Connect(bool errorOnSwitch, Action<AuthenticationResponse> answered) =>
         Send(new GooglePlayConnectRequest().SetCode(Token).SetDisplayName(UserName), errorOnSwitch, answered);
@@ -71,6 +74,8 @@ public class PlatformGooglePlay : SignIns.PlatformBase
 public class PlatformGameCenter : SignIns.PlatformBase
 {
     public override string Tag => "GC";
+    public override AZRequestData Ticket =>
+        new AZRequestData().AddString("displayName", UserName).AddString("externalPlayerId", UserId).AddString("signature", Token);
 
     public override void Connect(bool errorOnSwitch, Action<AuthenticationResponse> answered) => Send(
         new GameCenterConnectRequest().SetSignature(Token).SetExternalPlayerId(UserId).SetDisplayName(UserName),

@@ -126,8 +126,10 @@ public class BuffDisplayer : Component
     readonly List<SceneObject> items = [];
 
     /// <summary>The lines that tell what a buff does, to be ended and shown.</summary>
-    public static UIWidgetToolTip Tooltip(BuffData buff, long ticks) => UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(buff.name).AddLine()
-        .AddTime(Localization.Get("1203 Duration"), ticks).AddStatusValueRate(Localization.Get("1204 Effect"), buff.value).AddLine()
+    public static UIWidgetToolTip Tooltip(BuffData buff, long ticks) => Tooltip(buff, ticks, buff.value);
+
+    static UIWidgetToolTip Tooltip(BuffData buff, long ticks, int value) => UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(buff.name).AddLine()
+        .AddTime(Localization.Get("1203 Duration"), ticks).AddStatusValueRate(Localization.Get("1204 Effect"), value).AddLine()
         .AddDescription(buff.desc);
 
     protected override void Awake() =>
@@ -136,7 +138,7 @@ public class BuffDisplayer : Component
 
     protected override void OnEnable() => Renew();
 
-    public bool CanActive() => buff_ids.Exists(BuffHelper.IsActive);
+    public bool CanActive() => buff_ids.Exists(UIBuffMark.CanActive);
 
     public void Renew()
     {
@@ -144,7 +146,7 @@ public class BuffDisplayer : Component
         foreach (var (i, id) in buff_ids.Index())
         {
             if (i == items.Count) items.Add(item.Copy(root));
-            (items[i].Name, items[i].Active) = ($"{id}", BuffHelper.IsActive(id));
+            (items[i].Name, items[i].Active) = ($"{id}", UIBuffMark.CanActive(id));
             items[i].GetWidgetHelper().SetAtlasImage("img_icon", BuffHelper.Find(id)?.resource);
         }
     }
@@ -153,5 +155,7 @@ public class BuffDisplayer : Component
     {
         if (BuffHelper.GetActivedBuffList().Find(buff => $"{buff.id}" == icon.Name) is { Data: { } data } running)
             Tooltip(data, running.time - SyncTimeControl.Instance.date_time_now).End().Show(icon, tooltip_offset);
+        else if (BuffHelper.BuffOfDay(StringUtility.GetID(icon.Name)) is { } today)
+            Tooltip(BuffHelper.Find(today.id)!, TimeControl.LeftOfDay, today.count).End().Show(icon, tooltip_offset);
     }
 }

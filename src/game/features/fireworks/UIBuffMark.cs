@@ -18,8 +18,9 @@ public class UIBuffMark : Component
         public Vector2 size;
     }
 
-    public static bool CanActive(int[] ids) => Array.Exists(ids, BuffHelper.IsActive);
-    public static bool CanActive(int id) => BuffHelper.IsActive(id);
+    public static bool CanActive(int[] ids) => Array.Exists(ids, CanActive);
+    /// <summary>Whether a buff is at work: one that the player has, or one that the day brings to everybody.</summary>
+    public static bool CanActive(int id) => BuffHelper.IsActive(id) || BuffHelper.BuffOfDay(id) != null;
 
     public static UIBuffMark Get(SceneObject parent, List<UIBuffMark>? container = null)
     {

@@ -30,8 +30,20 @@ public static class Addresses
 public class UIAddressButton : Component
 {
     public string address = Addresses.Site, path = "";
+    /// <summary>The popup that asks first, if there is one.</summary>
+    public string invitation = "";
 
     protected override void Start() => Object.Active = Addresses.Has(address);
 
-    public void OnOpenAddress() => Addresses.Open(address, path);
+    public void OnOpenAddress()
+    {
+        if (invitation == "")
+        {
+            Addresses.Open(address, path);
+            return;
+        }
+        var asking = UIPopupRoot.Activate<TOWN.UIPopupSurvey>(invitation)!;
+        asking.onOk = () => Addresses.Open(address, path);
+        asking.Open();
+    }
 }

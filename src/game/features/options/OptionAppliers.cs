@@ -141,6 +141,7 @@ public class OptionPushNotification : OptionRootItem
         16 => END_BUFF,
         17 => RANDOM_BOX,
         18 => MY_SHOP,
+        19 => CLUB_TITLE,
         25 => MARKET_GOODS_OF_RICH,
         35 => MAIL,
         >= 200 and < 300 => EVENT,

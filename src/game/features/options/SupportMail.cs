@@ -35,7 +35,7 @@ public static class Helper
         var auth = GameSparksContents.Instance.auth;
         string subject = EscapeURL(Template("TITLE") ?? Localization.Get("725 Question"));
         string body = EscapeURL(string.Format(Template("BODY") ?? Localization.Get("726 What happened? --- Please...").Replace('@', '\n'),
-            Device.Version, USER.User.me.info.Name, auth.private_tag, auth.token, Device.SystemName, Device.Model,
+            Device.Version, USER.User.me.info.Name, auth.private_tag, auth.user_name, Device.SystemName, Device.Model,
             Language));
         return Language == "Korean"
             ? $"mailto:{mailbox}?subject={subject}&body={body}"

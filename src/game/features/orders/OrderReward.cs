@@ -25,10 +25,21 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
             bell += good.count * AssetHelper.GetBell(good.id);
         }
         if (service == null) return new(gold, exp, bell);
-        gold += Nearest(service.bonus_gold * .01f * gold);
-        exp += Nearest(service.bonus_exp * .01f * exp);
+        var (bonus_gold, bonus_exp) = ((float)service.bonus_gold, (float)service.bonus_exp);
+        if (HasRoomService(service))
+        {
+            bonus_gold += SceneTown.Instance.GetBungalowGoldBuff();
+            bonus_exp += SceneTown.Instance.GetBungalowExpBuff();
+        }
+        gold += Nearest(bonus_gold * .01f * gold);
+        exp += Nearest(bonus_exp * .01f * exp);
         return new(gold, exp, bell);
     }
+
+    /// <summary>What stands in the decoration slots makes the guests of the bungalows generous.</summary>
+    static bool HasRoomService(BuildingServiceData service) =>
+        SceneTown.Instance != null && SceneTown.Instance.GetDecoCount() > 0
+            && BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
 
     public static OrderReward Of(GuestOrder order) => Of(User.me, order.Goods, order.Service);
 
@@ -64,6 +75,7 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         if (service?.order_bonus_reward is not [var chance, var least, var limit, ..]) return 0;
         int roll = Dice.Range(0, 100);
         int tip = Nearest(MathF.Pow(level, TipByLevel)) + Dice.Range(least, limit);
+        if (HasRoomService(service)) tip += SceneTown.Instance.GetBungalowCloverBuff();
         return servedBefore switch
         {
             0 => 0,

@@ -28,7 +28,10 @@ public static class BuildingCard
 
         public UIWidgetHelper SetGrade(int grade) => card.SetImageColor("img_board", GradeColor(grade));
 
-        public UIWidgetHelper SetLevel(int level) => card.SetActive("wdg_level", level > 0).SetText("txt_level", level)
+        public UIWidgetHelper SetLevel(int level) =>
+            card.SetActive("wdg_level", level > 0).SetText("txt_level", level).SetLevelBadge(level);
+
+        UIWidgetHelper SetLevelBadge(int level) => card
             .SetAtlasImage("img_level", level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
             .SetActive("wdg_level_ef", level >= HighLevel);
 
@@ -56,10 +59,12 @@ public static class BuildingCard
             .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
             .SetActive("wdg_time", data.time > 0).SetText("txt_time", StringUtility.toTime(data.time))
             .SetActive("img_start_level", offer.Unlocked && data.level > 0).SetText("txt_start_level", data.level)
+            .SetLevelBadge(data.level)
             .SetActive("img_count", counted).SetText("txt_count", $"{offer.Count}/{offer.ShownLimit}")
             .SetActive("img_have_count", offer.Unlocked && !counted && offer.Count > 0)
             .SetText("txt_have_count", $"x{offer.Count}")
             .SetActive("wdg_limit", obstacle != null && !offer.AllBuilt).SetText("txt_limit", obstacle)
+            .SetActive("img_limit_lock", offer.MissingTownRank == 0).SetTownEmblem("wdg_limit_emblem", offer.MissingTownRank)
             .SetActive("wdg_clear", offer.AllBuilt)
             .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
             .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))

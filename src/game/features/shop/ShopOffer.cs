@@ -66,6 +66,13 @@ public sealed class ShopOffer
         : NextStep == 0 ? Localization.Get("shop.all_built")
         : Localization.Format(Data is BuildingProductData ? "shop.more_at_level" : "shop.more_at_rank", NextStep);
 
+    /// <summary>The town rank that is all that is missing; 0 when it is something else.</summary>
+    public int MissingTownRank =>
+        !LevelReached ? 0
+        : !Unlocked ? Data.tier
+        : AtLimit && !BeyondLimit && Data is not BuildingProductData ? NextStep
+        : 0;
+
     /// <summary>Cash allows now what a later town rank would.</summary>
     public bool CanRaiseLimit => Unlocked && AtLimit && NextStep > 0 && Data is BuildingServiceData { limit_cash: > 0 };
 

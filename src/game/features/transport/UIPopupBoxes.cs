@@ -39,6 +39,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     protected abstract string AssistKind { get; }
     /// <summary>The key of what is said to an owner who would fill a box that a friend has filled.</summary>
     protected virtual string AlreadyHelped => "346 A friend filled this box...";
+    /// <summary>The same for a guest who finds that somebody has helped before him.</summary>
+    protected virtual string SomebodyHasHelped => "356 Already helped.";
 
     /// <summary>What filling the box pays.</summary>
     protected abstract List<Item> Earnings(BuildingWorkBoxes.ITEM order);
@@ -145,7 +147,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         if (!SceneTown.owner)
         {
             if (help == null) Say("884 No help was asked for here.");
-            else if (help.IsClear()) Say("356 Already helped.");
+            else if (help.IsClear()) Say(SomebodyHasHelped);
             else Assist(order, help);
         }
         else if (help == null) FillOwn(order);

@@ -20,8 +20,7 @@ public abstract class Face : Component
     /// <summary>Seconds left of the phase.</summary>
     [Runtime] public float time;
 
-    readonly Dictionary<string, SceneObject> _looks = [];
-    SceneObject? _shown;
+    FaceLooks? _looks;
 
     /// <summary>The look that is on show.</summary>
     public string Look { get; private set; } = Modelled;
@@ -44,24 +43,38 @@ public abstract class Face : Component
     protected void Show(string look)
     {
         Look = look;
-        if (_shown == null && !FindNode()) return;
-        if (!_looks.TryGetValue(look, out var wanted))
-            _looks[look] = wanted = Model.Make("expression_" + look, _looks[Modelled].Parent).Object;
-        if (wanted == _shown) return;
-        _shown!.Active = false;
-        wanted.Layer = faceRenderer!.Object.Layer;
-        wanted.Active = true;
-        _shown = wanted;
+        if (faceRenderer == null) return;
+        if (_looks == null) _looks = faceRenderer.Object.GetOrAdd<FaceLooks>();
+        _looks.Show(look);
     }
 
-    // Animals and machines have no such node, and keep the face they have.
-    bool FindNode()
+    /// <summary>The looks that a figure has shown so far. Several faces may take turns with it.</summary>
+    sealed class FaceLooks : Component
     {
-        _shown = faceRenderer != null ? faceRenderer.Object.FindDeep("EXPRESSION") : null;
-        if (_shown == null) return false;
-        _looks.Clear();
-        _looks[Modelled] = _shown;
-        return true;
+        readonly Dictionary<string, SceneObject> _known = [];
+        SceneObject? _shown;
+
+        public void Show(string look)
+        {
+            if (_shown == null && !FindNode()) return;
+            if (!_known.TryGetValue(look, out var wanted))
+                _known[look] = wanted = Model.Make("expression_" + look, _known[Modelled].Parent).Object;
+            if (wanted == _shown) return;
+            _shown!.Active = false;
+            wanted.Layer = Object.Layer;
+            wanted.Active = true;
+            _shown = wanted;
+        }
+
+        // Animals and machines have no such node, and keep the face they have.
+        bool FindNode()
+        {
+            _shown = Object.FindDeep("EXPRESSION");
+            if (_shown == null) return false;
+            _known.Clear();
+            _known[Modelled] = _shown;
+            return true;
+        }
     }
 }
 
@@ -120,6 +133,9 @@ public class FaceEmotion : Face
     public FACE[] face = [];
     public EMOITION emotion;
     public Color skin_color = Color.White;
+
+    /// <summary>What has brought the present emotion on.</summary>
+    [Runtime] public object? Cause;
 
     FACE? current;
     int index;

@@ -43,6 +43,37 @@ public class AnimatorNPCEmotion : StateBehaviour
     }
 }
 
+/// <summary>Gives a state one of the livelier expressions, in place of the usual face, for as long as it lasts.</summary>
+public class AnimatorNPCFeeling : StateBehaviour
+{
+    public FaceEmotion.EMOITION emotion;
+
+    protected override void OnEnter(Animator animator)
+    {
+        if (animator.Object.Get<FaceEmotion>() is not { } face) return;
+        face.Cause = this;
+        face.emotion = emotion;
+        face.Enabled = false;
+        face.Enabled = true;
+        Usual(animator, false);
+    }
+
+    // During a fade the next state has begun already, and may have a feeling of its own.
+    protected override void OnExit(Animator animator)
+    {
+        if (animator.Object.Get<FaceEmotion>() is not { } face || face.Cause != this) return;
+        face.Enabled = false;
+        Usual(animator, true);
+    }
+
+    static void Usual(Animator animator, bool on)
+    {
+        if (animator.Object.Get<FaceIdle>() is not { } usual) return;
+        usual.Enabled = on;
+        if (on) usual.SetEmotion(usual.Emotion);
+    }
+}
+
 /// <summary>Holds up a welcome sign, turned a little towards the camera, for as long as its state lasts.</summary>
 public class NPCRinaWelcome : StateBehaviour
 {

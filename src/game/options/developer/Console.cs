@@ -6,14 +6,24 @@ public enum LogType { Error, Assert, Warning, Log, Exception }
 /// <summary>A screen that hears every entry of the log while it is switched on.</summary>
 public abstract class LogScreen : Component
 {
+    const int StackLines = 8;
+
     protected override void OnEnable() => Log.Written += Hear;
     protected override void OnDisable() => Log.Written -= Hear;
 
-    // Any thread may log.
-    void Hear(LogKind kind, string text, string stack) => World.Post(() =>
+    // Any thread may log. An error that was only told comes without a stack, which still stands at this moment.
+    void Hear(LogKind kind, string text, string stack)
     {
-        if (this != null) HandleLog(text, stack, TypeOf(kind, stack));
-    });
+        var type = TypeOf(kind, stack);
+        if (type == LogType.Error) stack = string.Join('\n', Environment.StackTrace.Split('\n').SkipWhile(Inside).Take(StackLines));
+        World.Post(() =>
+        {
+            if (this != null) HandleLog(text, stack, type);
+        });
+    }
+
+    static bool Inside(string line) =>
+        line.Contains("System.Environment") || line.Contains(nameof(LogScreen)) || line.Contains("Engine.Log.");
 
     static LogType TypeOf(LogKind kind, string stack) => kind switch
     {
@@ -31,7 +41,11 @@ sealed class Console : LogScreen
     public readonly record struct Log(string message, string stackTrace, LogType type);
 
     const int Most = 200, margin = 20;
-    const string Title = "Console", clearLabel = "Clear", closeLabel = "Close", collapseLabel = "Collapse";
+    const string Title = "Console";
+
+    static readonly (string Text, string Tip) clearLabel = ("Clear", "Clear the contents of the console.");
+    static readonly (string Text, string Tip) closeLabel = ("Close", "Close console.");
+    static readonly (string Text, string Tip) collapseLabel = ("Collapse", "Hide repeated messages.");
 
     static readonly Dictionary<LogType, Color> logTypeColors = new()
     {
@@ -80,9 +94,10 @@ sealed class Console : LogScreen
         DebugGui.Color = Color.White;
         DebugGui.Row(() =>
         {
-            if (DebugGui.Button(clearLabel)) logs.Clear();
-            if (DebugGui.Button(closeLabel)) show = !show;
-            collapse = DebugGui.Toggle(collapse, collapseLabel);
+            if (DebugGui.Button(clearLabel.Text, clearLabel.Tip)) logs.Clear();
+            if (DebugGui.Button(closeLabel.Text, closeLabel.Tip)) show = !show;
+            collapse = DebugGui.Toggle(collapse, collapseLabel.Text, collapseLabel.Tip);
+            DebugGui.Label(DebugGui.Tip);
         });
     }
 }

@@ -56,11 +56,13 @@ public class GsDownloadbleTester : Component
 
     IEnumerator Load(string name, string url)
     {
-        string file = "downloads/" + Path.GetFileName(name);
+        string file = "downloads/" + Path.GetFileName(name), place = Storage.PathOf(file);
+        Say("file", name, place);
+        yield return null;
         var data = Storage.Load(file);
         if (data == null)
         {
-            Say("fetching", name);
+            Say("fetching");
             var loading = Http.Get(url);
             while (!loading.IsCompleted) yield return null;
             if (!loading.IsCompletedSuccessfully)
@@ -68,10 +70,19 @@ public class GsDownloadbleTester : Component
                 End("failed");
                 yield break;
             }
+            Say("arrived");
+            yield return null;
             data = loading.Result.Data;
             Storage.Save(file, data);
+            Say("written");
         }
-        else Say("kept", name);
+        else
+        {
+            Say("kept", place);
+            yield return null;
+            Say("loaded");
+        }
+        yield return null;
         timeStamp = (float)Time.RealNow - timeStamp;
         resultImage.Texture = Texture.FromBytes(name, data);
         resultRoot.Active = true;

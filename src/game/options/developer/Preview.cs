@@ -7,7 +7,8 @@ public class PreviewMain : Component
 {
     public PreviewGUI gui = null!;
     public UIBuildingModelViewer viewer = null!;
-    public NPCFSM[] guests = [];
+    /// <summary>They stand beside the building, which they give its size.</summary>
+    [Runtime] public NPCFSM[] guests = [];
 
     bool clock_ran;
 
@@ -41,7 +42,7 @@ public class PreviewMain : Component
 
     protected override void LateUpdate()
     {
-        foreach (var guest in guests) if (guest.Object.ActiveInTree) guest.DoUpdate();
+        foreach (var guest in guests) if (guest != null && guest.Object.ActiveInTree) guest.DoUpdate();
     }
 
     /// <summary>An unknown id changes nothing.</summary>
@@ -51,6 +52,17 @@ public class PreviewMain : Component
         viewer.Close();
         viewer.Open(id);
         gui.UpdateId(id);
+        guests = [MakeGuest(viewer.building!.Object.Parent!, UIBuildingModelViewer.SizeOf(viewer.building.data!))];
+    }
+
+    static NPCFSM MakeGuest(SceneObject stage, float side)
+    {
+        const float FromEdge = .3f;
+        var kind = GameDatabase.Instance.guests[0];
+        var body = new SceneObject("visitor", stage) { Position = new(-FromEdge, 0, FromEdge - side / 2), Angles = new(0, 180, 0) };
+        var guest = body.Add(new NPCGuestPreview { ID = kind.id, prefabs = Characters.Make(kind.resource, body) });
+        guest.Init(0);
+        return guest;
     }
 }
 

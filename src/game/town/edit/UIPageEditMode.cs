@@ -113,12 +113,12 @@ public partial class UIPageEditMode : UIPagePlacing
     /// <summary>Puts down what is in the hand, and takes up what was tapped.</summary>
     public void Pick()
     {
+        PutDown();
         if (mouse_clicked_object is not Building { Transfer: true, LongPress: true } tapped)
         {
             UIToast.Message(Localization.Get("394 This cannot be moved."), mouse_clicked_object!.Object);
             return;
         }
-        PutDown();
         Town.BuildingSelect(tapped);
         FollowSelection();
     }

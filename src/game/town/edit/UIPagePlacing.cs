@@ -35,6 +35,9 @@ public abstract class UIPagePlacing : UIPageInput
     protected bool PressedGround => mouse_clicked_object == null
         || mouse_clicked_object is Building { TileLayer: var layer } && Held != null && layer > Held.TileLayer;
 
+    /// <summary>What stands on a beach is turned as its parcel prescribes.</summary>
+    protected virtual bool TurnsWithLand => true;
+
     /// <summary>All that is in the hand.</summary>
     protected virtual IReadOnlyList<Building> Load => Held != null ? [Held] : [];
 
@@ -175,7 +178,7 @@ public abstract class UIPagePlacing : UIPageInput
     {
         SnapPosition(ref target);
         Held!.Placement.Move(Held, target, true);
-        RotateByLand(Held);
+        if (TurnsWithLand) RotateByLand(Held);
     }
 
     protected override void LateUpdate()
@@ -220,7 +223,7 @@ public abstract class UIPagePlacing : UIPageInput
         }
     }
 
-    protected static bool CanRotate(Building building) => building.data is { direction: > 0, restrict_move: false };
+    protected virtual bool CanRotate(Building building) => building.data is { direction: > 0, restrict_move: false };
 
     public virtual void OnRotate()
     {

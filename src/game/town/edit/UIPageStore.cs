@@ -112,7 +112,7 @@ public partial class UIPageStore : UIPagePlacing
     {
         current = Selected;
         if (current == null) return;
-        RotateByLand(current);
+        if (TurnsWithLand) RotateByLand(current);
         ShowOverlays(current);
         UpdateCost();
         Refresh();

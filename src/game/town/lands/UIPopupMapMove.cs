@@ -181,6 +181,8 @@ public class UIWidgetMapChange : Component
 
     public void UpdateMark()
     {
+        // There is no other map to speak of before its land can be opened.
+        Get<Engine.Widget>()!.Alpha = GameDatabase.Instance.land_open is [var first, ..] && UserHelper.GetRank() < first.rank ? 0 : 1;
         mark.Active = Enumerable.Range(0, UserHelper.GetMapCount()).Any(map => UIPopupMapMove.StateOf(map) == UIPopupMapMove.STATE.MISSION);
         workingMap = UserHelper.GetMapStates().map_states.Find(map => map is { opened: false, time: > 0 });
     }

@@ -12,7 +12,7 @@ public class UIButton2 : Button
 
     Color effect_1_default, effect_2_default;
     float onPressTime, onPressUpdate;
-    bool isPressed;
+    bool isPressed, hasRepeated;
 
     UILabelEffect? LabelEffect => Target != null ? Target.Get<UILabelEffect>() : null;
 
@@ -33,7 +33,14 @@ public class UIButton2 : Button
     protected override void OnPress(bool down)
     {
         isPressed = down;
+        if (down) hasRepeated = false;
         base.OnPress(down);
+    }
+
+    /// <summary>A button that has repeated has done what it was held for, and does not count the release as one more.</summary>
+    protected override void OnClick()
+    {
+        if (!hasRepeated) base.OnClick();
     }
 
     protected override void SetState(ButtonState state)
@@ -62,6 +69,7 @@ public class UIButton2 : Button
         onPressTime += Time.Delta;
         if (onPressTime < pressUpdate.At(onPressUpdate)) return;
         onPressTime = 0;
+        hasRepeated = true;
         onPress.Run();
     }
 }

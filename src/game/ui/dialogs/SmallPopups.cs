@@ -4,7 +4,14 @@ using Engine;
 namespace TOWN;
 
 /// <summary>What tips are and what they buy.</summary>
-public class UIPopupTipInfo : UIPopup;
+public class UIPopupTipInfo : UIPopup
+{
+    public void OnShop()
+    {
+        Close();
+        UIPopupEventShop.OpenAt(UIPopupEventShop.TYPE.TIP);
+    }
+}
 
 /// <summary>The notice of the first tip. It cannot be closed before there was time to read it.</summary>
 public class UIPopupTipNotify : UIPopup

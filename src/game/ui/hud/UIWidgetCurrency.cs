@@ -38,7 +38,7 @@ public abstract class UIWidgetSoldCurrency(KZMType currency, UIPopupEventShop.TY
 {
     protected override KZMType Currency => currency;
 
-    public void OnSelect() => OnBuyCurrencyOpen();
+    public virtual void OnSelect() => OnBuyCurrencyOpen();
 
     public void OnBuyCurrencyOpen() => UIPopupEventShop.OpenAt(tab);
 }
@@ -53,7 +53,15 @@ public abstract class UIWidgetEarnedCurrency(KZMType currency, int guide) : UIWi
 
 public class UIWidgetCoin() : UIWidgetSoldCurrency(KZMType.Gold, UIPopupEventShop.TYPE.GOLD);
 public class UIWidgetCash() : UIWidgetSoldCurrency(KZMType.BlueStone, UIPopupEventShop.TYPE.CASH);
-public class UIWidgetClover() : UIWidgetSoldCurrency(KZMType.Clover, UIPopupEventShop.TYPE.TIP);
+public class UIWidgetClover() : UIWidgetSoldCurrency(KZMType.Clover, UIPopupEventShop.TYPE.TIP)
+{
+    /// <summary>Who has none is told first where they come from.</summary>
+    public override void OnSelect()
+    {
+        if (USER.User.me.info.Clover > 0) base.OnSelect();
+        else UIPopupRoot.Instance.Open("town_tip_info");
+    }
+}
 public class UIWidgetHeart() : UIWidgetEarnedCurrency(KZMType.Heart, guide: 19);
 public class UIWidgetSandglass() : UIWidgetEarnedCurrency(KZMType.Point, guide: 20);
 public class UIWidgetDailyCoin() : UIWidgetEarnedCurrency(KZMType.DailyCoin, guide: 18);

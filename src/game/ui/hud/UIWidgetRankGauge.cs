@@ -34,6 +34,7 @@ public abstract class UIWidgetRankGauge : Component
     {
         GameEvent.onLoadComplete.Where(_ => SceneTown.owner && !(Travels && Record.Rank > _shownRank))
             .Subscribe(_ => Reset()).AddTo(this);
+        GameEvent.Receive(CHANGE_LANGUAGE).Subscribe(_ => Paint()).AddTo(this);
         Reset();
     }
 
@@ -114,6 +115,13 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
 /// <summary>The rank of the town on this map, which grows with what stands in it.</summary>
 public class UIWidgetTownRank : UIWidgetRankGauge
 {
+    const float Grown = 1.1f, GrowSeconds = .3f, RestBeforeShrinking = 1;
+
+    /// <summary>Stands out while it fills.</summary>
+    public SceneObject gauge = null!;
+
+    bool _isGrown;
+
     static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
@@ -128,9 +136,18 @@ public class UIWidgetTownRank : UIWidgetRankGauge
         int total = row.exp + row.exp_total, exp = CaughtUp ? UserHelper.GetTownExp() : row.exp + (int)(share * row.exp_total);
         Object.GetWidgetHelper().SetAtlasImage("img_icon_back", row.back_resource).SetAtlasImage("img_icon_front", row.front_resource)
             .SetText("txt_rank", row.name).SetSlider("slider_style", row.exp_total > 0 ? (float)exp / total : 1)
-            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218 MAX"));
+            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218 MAX"))
+            .SetAtlasImage("img_map", $"icon_map{SceneTown.map_id}");
+        if (_isGrown == CaughtUp) GrowGauge(!CaughtUp);
         UserHelper.SetTownExp(Temp.me.info, exp, null);
         UserHelper.SetTownRank(Temp.me.info, rank, null);
+    }
+
+    void GrowGauge(bool grow)
+    {
+        _isGrown = grow;
+        gauge.KillTweens();
+        gauge.ScaleTo(grow ? Grown : 1, GrowSeconds).Eased(Ease.OutQuad).Delayed(grow ? 0 : RestBeforeShrinking);
     }
 
     protected override SceneObject? Celebrate(int rank) => UIPopupRoot.Instance.Open("town_next_styleup", rank);

@@ -45,10 +45,15 @@ public static partial class WidgetSetters
             .SetTownRank("wdg_town_rank", player.TownRank).SetClanMark("wdg_clan_mark", player.ClanMark));
 
         /// <summary>The template TownRank; a rank that does not exist hides it.</summary>
-        public T SetTownRank(string key, int rank)
+        public T SetTownRank(string key, int rank) => Tables.deco_scores.Find(row => row.rank == rank) is { } found
+            ? self.SetTownEmblem(key, rank).Within(key, badge => badge.SetText("txt_town_rank", found.name))
+            : self.SetActive(key, false);
+
+        /// <summary>The two layers of a town rank's sign; a rank that does not exist hides them.</summary>
+        public T SetTownEmblem(string key, int rank)
         {
             if (Tables.deco_scores.Find(row => row.rank == rank) is not { } found) return self.SetActive(key, false);
-            return self.SetActive(key, true).Within(key, badge => badge.SetText("txt_town_rank", found.name)
+            return self.SetActive(key, true).Within(key, badge => badge
                 .SetAtlasImage("img_rank_back", found.back_resource)
                 .SetAtlasImage("img_rank_front", found.front_resource));
         }

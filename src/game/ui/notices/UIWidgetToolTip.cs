@@ -122,10 +122,15 @@ public partial class UIWidgetToolTip : Component
         board.Object.Active = true;
     }
 
-    /// <summary>The usual tooltip of made goods; other goods have none.</summary>
+    /// <summary>What is said of goods while they are pressed: where they are made, or what a found material is.</summary>
     public void ShowRecipe(int id, SceneObject target)
     {
-        if (GameDatabaseSearch.Recipe(id) is not { } recipe) return;
+        if (GameDatabaseSearch.Recipe(id) is not { } recipe)
+        {
+            if (GameDatabaseSearch.Material(id) is { } material)
+                Begin().AddTitleOnCenter(material.name).AddLine().AddContents(material.information).End().Show(target, new(0, 80, 0));
+            return;
+        }
         Begin();
         if (IDHelper.IsEventGoods(id))
         {

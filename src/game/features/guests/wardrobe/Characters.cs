@@ -20,8 +20,11 @@ public static class Characters
         figure.Add(new Animator { Definition = "guest" });
         figure.Add<FaceIdle>();
         figure.Add<NPCCloth>();
+        var shared = Resources.Load<SceneObject>("character/props")!;
+        // Its states bring it out.
+        figure.Add(new FaceEmotion { face = shared.Get<FaceEmotion>()!.face, Enabled = false });
         var item = figure.Add<NPCItem>();
-        item.common = Resources.Load<SceneObject>("character/props")!.Get<NPCItemCommon>();
+        item.common = shared.Get<NPCItemCommon>();
         foreach (var (name, ending) in Outfits)
         {
             if (ModelShape.Find(resource + ending) is not { } shape) continue;

@@ -11,6 +11,9 @@ public class UIPageProductReinstall : UIPageStore
     protected override CAMERA_SETTING KeptView { get; } = new();
     protected override TIME_OF_DAY KeptHour { get; } = new();
 
+    protected override bool TurnsWithLand => false;
+    protected override bool CanRotate(Building building) => building.data!.direction > 0;
+
     static GameSparksWorkCenter Center => GameSparksContents.Instance.work_center;
 
     // It costs nothing.

@@ -64,16 +64,13 @@ public class BuildingWorkContest : BuildingWork
         return UIPopupRoot.Instance.Find(UIPopupContest.Layout);
     }
 
-    static LogEventRequest Request(string key) =>
-        new LogEventRequest().SetEventKey(key).SetEventAttribute("player_id", GameSparksHelpers.GetPlayerID());
-
     void Pause(int seconds) => last_update_time = TimeControl.Now + seconds * TimeSpan.TicksPerSecond;
 
     public void SendRequestInfo(Action? answered = null)
     {
         Pause(PauseAfterAsking);
         send_packet = true;
-        Request("CONTEST_INFO").Send(reply =>
+        new LogEventRequest_CONTEST_INFO().Set_player_id(GameSparksHelpers.GetPlayerID()).Send(reply =>
         {
             send_packet = false;
             ranks = null;
@@ -88,7 +85,8 @@ public class BuildingWorkContest : BuildingWork
     public void SendUpdateScore(int score)
     {
         if (player == null) return;
-        Request("CONTEST_SCORE_UPDATE").SetEventAttribute("tier", 0).SetEventAttribute("score", score).Send(reply =>
+        var request = new LogEventRequest_CONTEST_SCORE_UPDATE().Set_player_id(GameSparksHelpers.GetPlayerID()).Set_tier(0).Set_score(score);
+        request.Send(reply =>
         {
             if (reply.HasErrors) Pause(PauseAfterFailure);
             else if ((reply.ScriptData?.GetInt("return_code") ?? -1) is 1 or -1) last_update_time = 0;

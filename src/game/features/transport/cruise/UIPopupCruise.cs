@@ -39,6 +39,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     protected override GameEvent.BEHAVIOUR HelpedClanMate => CLAN_HELP_CRUISE;
     protected override string AssistKind => FirebaseChat.ASSIST_CRUISE;
     protected override string AlreadyHelped => "cruise.already_helped";
+    protected override string SomebodyHasHelped => "358 Nothing is needed here now.";
 
     long Left => Math.Max(0, work.GetEndTime() - Now);
     bool MayAsk => work.help_count < work.GetHelpRequestableCount();

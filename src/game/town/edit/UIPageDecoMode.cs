@@ -47,13 +47,11 @@ public class UIPageDecoMode : UIPageBase
     public void LoadBuild(int id)
     {
         RemovePreview();
-        if (current == null || GameDatabaseSearch.Building(id) is not { } data) return;
-        var place = new SceneObject($"building_{id}", SceneTown.Instance.Object) { Tag = current.Object.Tag };
+        if (current == null) return;
+        var place = new SceneObject("", SceneTown.Instance.Object) { Tag = current.Object.Tag };
         place.WorldPosition = current.Object.WorldPosition;
         place.WorldRotation = current.Object.WorldRotation;
-        Model.Make(data.resource, place).AddCollider();
-        temp = place.Add(new Deco { Index = current.Index, rank = current.rank });
-        temp.Init();
+        temp = Deco.Place(place, id, current.Index, current.rank);
     }
 
     void RemovePreview()
@@ -80,6 +78,7 @@ public class UIPageDecoMode : UIPageBase
             var price = GameDatabaseSearch.Building(select_id)!.cost;
             if (!AssetHelper.CheckCurrency(price)) return;
             GameEvent.Use(price);
+            USER.User.me.deco_slots.Set(current.Index, select_id);
             GameEvent.Publish(DECO_BUILD, select_id, 1);
             Exchange(current, temp);
         }
