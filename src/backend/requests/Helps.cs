@@ -185,14 +185,16 @@ static class Helps
     {
         const int OneIn = 3, MostWanted = 4;
         long today = Calendar.GameDay(meanwhile.To);
+        int level = Records.ProfileOf(call, call.Me).rank;
+        var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
+        // A player who has not begun yet cannot make anything.
+        if (goods.Count == 0) return;
         foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me).Append(Neighbours.RichFriend)))
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);
             Clear(his, BoxBuildings.Airport);
             if ((today + neighbour.number) % OneIn != 0) continue;
-            int level = Records.ProfileOf(call, call.Me).rank;
-            var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
             Add(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)));

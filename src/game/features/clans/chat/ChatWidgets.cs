@@ -9,7 +9,8 @@ using CLAN_CHAT = GameSparksClans.CLAN_CHAT;
 /// </summary>
 public abstract class UIWidgetChatBase : Component
 {
-    public Label label = null!, username = null!;
+    public Label label = null!;
+    public Label? username;
 
     /// <summary>Cleared while an action on the entry is under way, and when its time is over.</summary>
     [Runtime] public bool enable = true;
@@ -62,7 +63,7 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
     {
         base.Set(entry);
         var member = Clans.clan_info.FindMember(entry.user_id);
-        username.Text = member?.name ?? entry.user_name;
+        if (username != null) username.Text = member?.name ?? entry.user_name;
         ShowGrade(member?.grade ?? entry.member_status);
         if (member != null)
         {
@@ -228,7 +229,7 @@ public class UIWidgetChatSystem : UIWidgetChatMember
     public override void Set(CLAN_CHAT entry)
     {
         base.Set(entry);
-        username.Text = entry.user_name;
+        username!.Text = entry.user_name;
         ShowGrade(entry.member_status);
         label.Text = Sentence();
     }
@@ -264,7 +265,7 @@ public class UIWidgetChatNotice : UIWidgetChatBase
     public override void Set(CLAN_CHAT entry)
     {
         base.Set(entry);
-        username.Text = Localization.Get("678 Notice");
+        username!.Text = Localization.Get("678 Notice");
         label.Text = message_id switch
         {
             "1008" => Localization.Format("1008 {0} changed the mission...", Text("name")),
@@ -291,7 +292,7 @@ public class UIWidgetChatLog : UIWidgetChatMessage
     public override void Set(CLAN_CHAT entry)
     {
         base.Set(entry);
-        username.Text = entry.user_name;
+        username!.Text = entry.user_name;
         clubname.Text = Clans.clan_info.name;
         SetItems();
         Object.GetWidgetHelper().SetClanMark(icon.Name, Clans.IsJoinClan() ? Clans.clan_info.icon : null);
