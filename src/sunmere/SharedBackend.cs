@@ -74,11 +74,12 @@ static class SharedBackend
         if (health == Health.Missing && !hasCopy) return;       // the first start
         string trouble = health == Health.Missing ? $"{database.Path} is missing or empty" : $"{database.Path} is damaged ({cause.TrimEnd('.')})";
         if (!hasCopy) throw new Refusal($"{trouble}, and there is no good copy. Put a backup of your own in its place, or move it away to begin anew.");
+        var made = File.GetLastWriteTime(database.Copy.Path);
         if (!usesCopy)
-            throw new Refusal($"{trouble}. '{Words.Typed("serve --copy")}' goes on with the copy of {File.GetLastWriteTime(database.Copy.Path):yyyy-MM-dd HH:mm}"
-                + " and keeps the file beside it.");
+            throw new Refusal($"{trouble}. The same command with --copy at its end goes on with the copy of {made:yyyy-MM-dd HH:mm} and keeps the file beside it.");
         database.SetAside();
         database.RestoreCopy();
+        Log.Info($"{trouble}. The islands are now those of the copy of {made:yyyy-MM-dd HH:mm}.");
     }
 
     static Listener Listen(Server server, int port, string key)

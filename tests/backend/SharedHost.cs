@@ -79,7 +79,7 @@ public sealed partial class SharedHost : Host
         [
             (() => File.SetAttributes(Database, FileAttributes.ReadOnly), "may not be written to"),
             (() => Query("PRAGMA user_version = 99"), "newer version"),
-            (() => File.WriteAllBytes(Database, []), "is missing or empty. './play serve --copy' goes on"),
+            (() => File.WriteAllBytes(Database, []), "is missing or empty. The same command with --copy at its end goes on"),
             (() => File.WriteAllBytes(Database, sound[..(sound.Length / 2)]), "is damaged"),
         ];
         foreach (var (spoil, cause) in cases)

@@ -119,12 +119,11 @@ static class Helps
     [Event("HELP_EVENTS", "HELP_ASSIST")]
     static object Assist(Call call, string _requester, string _item_id, int _activity_point = 0)
     {
-        const int Gone = 0, SomebodyWasFirst = 1;
         Refused.Unless(MayHelp(call, _requester), Refused.Denied);
         var request = RequestsOf(call, _requester).Find(request => request.Id == _item_id);
         if (request?.Helper is { } first)
-            return new { return_code = 1, error_code = SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
-        if (request?.IsOpen(call) != true) return new { return_code = 1, error_code = Gone };
+            return new { return_code = 1, error_code = HelpError.SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
+        if (request?.IsOpen(call) != true) return new { return_code = 1, error_code = HelpError.Gone };
 
         call.Store.Run("UPDATE help SET helper = ?2, helped = ?3 WHERE id = ?1", request.Id, call.Me, call.Now);
         Helpers.Note(call, _requester, request.Box.building_id);
@@ -185,14 +184,16 @@ static class Helps
     {
         const int OneIn = 3, MostWanted = 4;
         long today = Calendar.GameDay(meanwhile.To);
+        int level = Records.ProfileOf(call, call.Me).rank;
+        var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
+        // A player who has not begun yet cannot make anything.
+        if (goods.Count == 0) return;
         foreach (var neighbour in Neighbours.Among(call, Friends.CloseTo(call, call.Me).Append(Neighbours.RichFriend)))
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);
             Clear(his, BoxBuildings.Airport);
             if ((today + neighbour.number) % OneIn != 0) continue;
-            int level = Records.ProfileOf(call, call.Me).rank;
-            var goods = call.Server.Content.Table<Good>("recipes").FindAll(good => good.view && good.rank <= level);
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
             Add(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)));

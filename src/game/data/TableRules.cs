@@ -113,5 +113,7 @@ static class TableRules
                 yield return new("", few, $"The scroll {scroll.id} draws {scroll.mission_count} different missions from these {few.missions.Count}.");
         foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id)))
             yield return new("", service, $"service_cost has no row {service.id}.");
+        foreach (var maker in all.building_products.Where(maker => maker.extend_costs.Exists(cost => cost.count < 1)))
+            yield return new("", maker, "Another one of these costs nothing. Without Extend it costs as much as the first.");
     }
 }

@@ -48,9 +48,19 @@ public static class TownFiller
             Town.grid.ShowClosedLand();
             foreach (var land in Town.land.GetAllBelow<Land>()) land.Init();
             foreach (var building in buildings) Init(building);
+            foreach (var building in buildings.OfType<Building>()) ClearThickets(building);
             BuildingHelper.CheckBuildingNeighbor();
         }
         finally { Town.grid.check_open_ground = true; }
+    }
+
+    /// <summary>A ruin on land that is still wild can be seen, above all from the side of the camera.</summary>
+    static void ClearThickets(Building building)
+    {
+        const float Front = 1.5f;
+        if (Ground.Current == null || Town.FindGround(Town.grid.FindCell((int)building.tilePos.X, (int)building.tilePos.Y)?.ground ?? -1) is not { open: false }) return;
+        var (at, size) = (building.Object.WorldPosition, building.TileSize / 2);
+        Ground.Current.KeepClear(new(at.X - size.X, at.Z - size.Y - Front, at.X + size.X + Front, at.Z + size.Y));
     }
 
     /// <summary>Each slot of the scene shows what the player has chosen for it, or what its object is named after.</summary>

@@ -51,6 +51,18 @@ public class Characters
     }
 
     [Fact]
+    public void A_guest_chews_while_it_eats_and_blinks_again_when_it_leaves()
+    {
+        var figure = TOWN.Characters.Make("guest_ben", null).Get<Model>()!;
+        var animator = figure.Object.Get<Animator>()!;
+        animator.Play("seat_eat");
+        Assert.Equal(["expression_chew", "expression_eat"], SeenInTwoSeconds(figure).Order());
+        animator.CrossFade("locomotion", .3f);
+        for (int frame = 0; frame < 30; frame++) World.Step();
+        Assert.Equal(["EXPRESSION", "expression_close"], SeenInTwoSeconds(figure));
+    }
+
+    [Fact]
     public void New_clothes_keep_what_a_hand_holds()
     {
         var figure = Model.Make("guest_ben");

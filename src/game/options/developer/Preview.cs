@@ -52,7 +52,7 @@ public class PreviewMain : Component
         viewer.Close();
         viewer.Open(id);
         gui.UpdateId(id);
-        if (viewer.building is { data: { } data } building) guests = [MakeGuest(building.Object.Parent!, UIBuildingModelViewer.SizeOf(data))];
+        guests = [MakeGuest(viewer.building!.Object.Parent!, UIBuildingModelViewer.SizeOf(viewer.building.data!))];
     }
 
     static NPCFSM MakeGuest(SceneObject stage, float side)
