@@ -67,3 +67,19 @@ public static class AttendanceRules
     /// <summary>The board of an anniversary, and the cash of its last day.</summary>
     public const int DaysOfAnniversary = 7, LastAnniversaryCash = 300;
 }
+
+/// <summary>The photo contests.</summary>
+public static class ContestRules
+{
+    /// <summary>Contests of the running themes that are open side by side, each with an album of its own.</summary>
+    public const int Containers = 2;
+}
+
+/// <summary>Letters that no player has written.</summary>
+public static class PostOffice
+{
+    /// <summary>The profile photo that they show, and the person who hands over a reward.</summary>
+    public const int Photo = 1001, Sender = 20101;
+    /// <summary>The row of the letters' table that she reads out.</summary>
+    public const int Greeting = 10002;
+}

@@ -8,13 +8,13 @@ using Microsoft.CodeAnalysis.Text;
 namespace Requests;
 
 /// <summary>
-/// Writes an event request and a challenge request for each line of requests.tsv. All go into one file, since some keys
-/// differ only in case.
+/// Writes an event request and a challenge request for each line of requests.tsv, or the classes of a leaderboard. All go into one
+/// file, since some keys differ only in case.
 /// </summary>
 [Generator(LanguageNames.CSharp)]
 public sealed class TypedRequests : IIncrementalGenerator
 {
-    const string HandlerOf = "handler of ", WithPlayer = "with player";
+    const string HandlerOf = "handler of ", WithPlayer = "with player", BoardOf = "board of ";
 
     static readonly DiagnosticDescriptor BadLine =
         new("SUN003", "A line of the request table is wrong", "{0}", "Correctness", DiagnosticSeverity.Error, true);
@@ -31,8 +31,12 @@ public sealed class TypedRequests : IIncrementalGenerator
             var cells = (line + "\t\t").Split('\t');
             try
             {
-                code.Append(Class(cells[0], cells[1], cells[2], challenge: false));
-                code.Append(Class(cells[0], cells[1], cells[2], challenge: true));
+                if (cells[2].StartsWith(BoardOf)) code.Append(Leaderboard(cells[0], cells[2].Substring(BoardOf.Length)));
+                else
+                {
+                    code.Append(Class(cells[0], cells[1], cells[2], challenge: false));
+                    code.Append(Class(cells[0], cells[1], cells[2], challenge: true));
+                }
             }
             catch (FormatException fault)
             {
@@ -55,6 +59,32 @@ public sealed class TypedRequests : IIncrementalGenerator
                 public {{name}}() : base("{{family}}Request") => {{FirstKeys(key, way, challenge)}};
             {{string.Concat(setters.Select(setter => $"    public {name} {setter}\n"))}}
                 protected override AZTypedResponse BuildResponse(AZObject response) => new {{family}}Response(response);
+            }
+
+            """;
+    }
+
+    static string Leaderboard(string board, string number)
+    {
+        string row = $"_LeaderboardEntry_{board}";
+        return $$"""
+
+            public sealed class LeaderboardDataRequest_{{board}}
+                : LeaderboardPageRequest<LeaderboardDataRequest_{{board}}, LeaderboardDataResponse_{{board}}>;
+            public sealed class AroundMeLeaderboardRequest_{{board}}
+                : LeaderboardRequest<AroundMeLeaderboardRequest_{{board}}, AroundMeLeaderboardResponse_{{board}}>;
+            public sealed class AroundMeLeaderboardResponse_{{board}}(AZData data) : LeaderboardDataResponse_{{board}}(data);
+
+            public class LeaderboardDataResponse_{{board}}(AZData data) : AroundMeLeaderboardResponse(data)
+            {
+                public AZEnumerable<{{row}}> Data_{{board}} => Records<{{row}}>("data");
+                public AZEnumerable<{{row}}> First_{{board}} => Records<{{row}}>("first");
+                public AZEnumerable<{{row}}> Last_{{board}} => Records<{{row}}>("last");
+            }
+
+            public sealed class {{row}}(AZData data) : _LeaderboardData(data)
+            {
+                public long? {{number.Replace('-', '_')}} => GetNumberValue("{{number}}");
             }
 
             """;

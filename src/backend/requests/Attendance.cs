@@ -1,6 +1,7 @@
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Common;
+using static AttendanceAnswer;
 using static Backend.Records;
 
 namespace Backend;
@@ -12,7 +13,7 @@ namespace Backend;
 static class Attendance
 {
     const string Kind = "attendance", Checks = "checks", Renewed = "renew", Anniversary = "anniversary_3rd";
-    const int Accepted = 0, BoardFinished = 1, CheckedToday = 2, Unavailable = -1;
+    const int Unavailable = -1;
     const int NewPlayers = 1, Returned = 2, Launch = 3, Daily = 4, MostKinds = 100;
     const long ReturnBoard = 10 * Calendar.Day;
     const long HalfAYear = 26 * Calendar.Week;
@@ -121,7 +122,7 @@ static class Attendance
         int before = Value<int>(OfThisYear(call, call.Doc(Kind)?[Anniversary])?["count"]);
         if (!IsNewDay(call, Anniversary, board.time, board.count, before, before + 1)) return;
         var rewards = Rewards(call, "attendance_anniversary").Skip(board.count - 1).Take(1);
-        if (board.count == AttendanceRules.DaysOfAnniversary) rewards = rewards.Append(new((int)KZMType.BlueStone, AttendanceRules.LastAnniversaryCash));
+        if (board.count == AttendanceRules.DaysOfAnniversary) rewards = rewards.Append(new(KZMType.BlueStone, AttendanceRules.LastAnniversaryCash));
         Keep(call, Anniversary, new() { ["time"] = board.time, ["check"] = board.check, ["count"] = board.count }, board.count, rewards);
     }
 

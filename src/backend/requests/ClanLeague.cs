@@ -8,7 +8,6 @@ namespace Backend;
 /// </summary>
 static class ClanLeague
 {
-    const int Running = 0, NoClan = 3, JoinedTooLate = 4;
     const int GroupSize = 10, PlayersClansInGroup = 5, HallSize = 30, RememberedSeasons = 24;
     const double SlowestClan = 90, StepBetweenClans = 1.19, StepBetweenTiers = 1.45;
 
@@ -142,12 +141,12 @@ static class ClanLeague
     {
         long finishTime = Calendar.EndOfWeek(call.Now);
         if (Clans.Mine(call) is not { } me)
-            return new { return_code = NoClan, tier = LeagueRules.LowestClanTier, isDeep = true, list = Empty.List, finishTime };
+            return new { return_code = ClanLeagueAnswer.NoClan, tier = LeagueRules.LowestClanTier, isDeep = true, list = Empty.List, finishTime };
         var entry = Enter(call, me.Clan);
         var prize = Prize(call);
         return new
         {
-            return_code = IsInTime(me, entry.Season) ? Running : JoinedTooLate,
+            return_code = IsInTime(me, entry.Season) ? ClanLeagueAnswer.Running : ClanLeagueAnswer.JoinedTooLate,
             tier = entry.Tier,
             isDeep = true,
             list = Group(call, entry),

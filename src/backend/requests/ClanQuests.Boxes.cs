@@ -1,3 +1,5 @@
+using static QuestAnswer;
+
 namespace Backend;
 
 // Each player's storage of scrolls. What finds no room waits on a shelf for a while.

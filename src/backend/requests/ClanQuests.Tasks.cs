@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Common;
+using static QuestAnswer;
 
 namespace Backend;
 

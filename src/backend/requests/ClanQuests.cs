@@ -1,5 +1,6 @@
 using System.Text.Json;
 using Common;
+using static QuestAnswer;
 
 namespace Backend;
 
@@ -26,7 +27,7 @@ static partial class ClanQuests
         CREATE TABLE quest_team (team TEXT PRIMARY KEY, config TEXT, advanced INTEGER NOT NULL DEFAULT 0);
         """;
 
-    const int Places = 6, Done = 0, Changed = 1, Forbidden = 3;
+    const int Places = 6;
 
     sealed record Config(int required_grade_for_drop, int mission_cancel, int lock_time_for_last_user, int banned_scroll);
 

@@ -95,19 +95,16 @@ static partial class Clans
     /// <summary>The price is the designers', and paid here; the reply always names the balance.</summary>
     static object Rename(Call call, string name)
     {
-        const int NoRight = 1, Taken = 3;
         int price = call.Server.Content.Setting("change_name_cost");
         long cash = Claims.CashOf(call);
-        if (Mine(call, ToRename) is not { } me) return new { return_code = NoRight, cash };
+        if (Mine(call, ToRename) is not { } me) return new { return_code = ClanNameAnswer.NoRight, cash };
         if (!IsName(name) || cash < price) return new { return_code = -1, cash };
-        if (IsTaken(call, name)) return new { return_code = Taken, cash };
+        if (IsTaken(call, name)) return new { return_code = ClanNameAnswer.Taken, cash };
         call.Store.Run("UPDATE clan SET name = ?2 WHERE tag = ?1", me.Clan, name);
         Claims.Owe(call, KZMType.BlueStone, -price);
         TellChange(call, me.Clan);
         return new { return_code = Done, cash = cash - price };
     }
-
-    enum JoinCode { Done, NotPossible, InClan, EntranceChanged }
 
     /// <summary>
     /// Without an operator the caller joins an open clan, or asks to be taken in. "accept" takes up an invitation, "accept_request" is a
@@ -117,31 +114,31 @@ static partial class Clans
     static object Join(Call call, string _clan_id, int _open_type = 0, string? _operator = null, string? _member_id = null)
     {
         string joining = _operator == "accept_request" ? _member_id ?? "" : call.Me;
-        if (Find(call, joining) != null) return new { return_code = JoinCode.InClan };
+        if (Find(call, joining) != null) return new { return_code = ClanJoinAnswer.InClan };
         if (_operator != null)
         {
             Refused.Unless(_operator is "accept" or "accept_request");
             bool isWanted = _operator == "accept" ? IsInvited(call, _clan_id)
                 : Mine(call, ToManage)?.Clan == _clan_id && HasAsked(call, joining, _clan_id);
-            if (!isWanted || !TakeIn(call, _clan_id, joining)) return new { return_code = JoinCode.NotPossible };
+            if (!isWanted || !TakeIn(call, _clan_id, joining)) return new { return_code = ClanJoinAnswer.NotPossible };
             if (joining != call.Me) Messages.Push(call, joining, "CLAN_JOIN_REQUEST_ACCEPT", new { });
-            return new { return_code = JoinCode.Done, clan = Shown(call, _clan_id) };
+            return new { return_code = ClanJoinAnswer.Done, clan = Shown(call, _clan_id) };
         }
 
         var (entrance, least) = call.Store.One("SELECT open_type, limit_level FROM clan WHERE tag = ?1",
             row => ((Entrance?)row.GetInt32(0), row.GetInt32(1)), _clan_id);
-        if (entrance == null) return new { return_code = JoinCode.NotPossible };
-        if ((int)entrance != _open_type) return new { return_code = JoinCode.EntranceChanged, _open_type = entrance };
+        if (entrance == null) return new { return_code = ClanJoinAnswer.NotPossible };
+        if ((int)entrance != _open_type) return new { return_code = ClanJoinAnswer.EntranceChanged, _open_type = entrance };
         if (entrance == Entrance.Closed || IsResting(call) || ProfileOf(call, call.Me).rank < least || IsFull(call, _clan_id))
-            return new { return_code = JoinCode.NotPossible };
+            return new { return_code = ClanJoinAnswer.NotPossible };
         if (entrance == Entrance.OnRequest)
         {
             call.Store.Run("INSERT OR IGNORE INTO clan_request VALUES (?1, ?2, ?3)", call.Me, _clan_id, call.Now);
             ClanChat.AskToJoin(call, _clan_id);
-            return new { return_code = JoinCode.Done };
+            return new { return_code = ClanJoinAnswer.Done };
         }
         TakeIn(call, _clan_id, call.Me);
-        return new { return_code = JoinCode.Done, clan = Shown(call, _clan_id) };
+        return new { return_code = ClanJoinAnswer.Done, clan = Shown(call, _clan_id) };
     }
 
     /// <summary>Who has left a clan cannot go on to the next at once, unless that has invited him.</summary>

@@ -11,9 +11,6 @@ static partial class Friends
     const long QuickestAnswer = 20_000, SlowestAnswer = 60_000;
     const long SameListFor = 5 * Calendar.Minute;
 
-    enum SearchState { Found = -1, IsFriend, Myself, Nobody, AskedAlready, HeAsked }
-    enum InviteCode { Accepted, MyListFull, HisListFull, IsFriend, Used, Nobody, Myself }
-
     /// <summary>Real players who were here lately come first, then neighbours of about the level.</summary>
     [Event("FRIEND_EVENTS", "LOAD_Friend_Recommend")]
     static object Recommend(Call call, int _level)
@@ -44,16 +41,16 @@ static partial class Friends
     static object Search(Call call, string ID)
     {
         string? found = Players.WithTag(call, ID);
-        var state = found == null ? SearchState.Nobody
-            : found == call.Me ? SearchState.Myself
-            : Are(call, call.Me, found) ? SearchState.IsFriend
+        var state = found == null ? SearchRefusal.Nobody
+            : found == call.Me ? SearchRefusal.Myself
+            : Are(call, call.Me, found) ? SearchRefusal.IsFriend
             : StateOf(call, call.Me, found) switch
             {
-                State.Asking => SearchState.AskedAlready,
-                State.Asked => SearchState.HeAsked,
-                _ => SearchState.Found,
+                State.Asking => SearchRefusal.AskedAlready,
+                State.Asked => SearchRefusal.HeAsked,
+                _ => SearchRefusal.None,
             };
-        var result = state == SearchState.Found ? Entry(call, found!, State.None, false, call.Now) : null;
+        var result = state == SearchRefusal.None ? Entry(call, found!, State.None, false, call.Now) : null;
         return new { return_code = Done, STATE = state, RESULT = result };
     }
 
@@ -64,14 +61,14 @@ static partial class Friends
         const string Kind = "invited";
         const int Listed = 0, Unlisted = 1;
         string? other = Players.WithTag(call, _target);
-        var code = other == null ? InviteCode.Nobody
-            : other == call.Me ? InviteCode.Myself
-            : Are(call, call.Me, other) ? InviteCode.IsFriend
-            : call.Doc(Kind) != null ? InviteCode.Used
-            : IsFull(call, call.Me) ? InviteCode.MyListFull
-            : IsFull(call, other) ? InviteCode.HisListFull
-            : InviteCode.Accepted;
-        if (other == null || code != InviteCode.Accepted) return new { return_code = code };
+        var code = other == null ? InviteAnswer.Nobody
+            : other == call.Me ? InviteAnswer.Myself
+            : Are(call, call.Me, other) ? InviteAnswer.IsFriend
+            : call.Doc(Kind) != null ? InviteAnswer.Used
+            : IsFull(call, call.Me) ? InviteAnswer.MyListFull
+            : IsFull(call, other) ? InviteAnswer.HisListFull
+            : InviteAnswer.Accepted;
+        if (other == null || code != InviteAnswer.Accepted) return new { return_code = code };
 
         int type = StateOf(call, call.Me, other) is State.Asking or State.Asked ? Listed : Unlisted;
         call.Keep(Kind, []);

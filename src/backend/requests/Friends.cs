@@ -6,7 +6,7 @@ namespace Backend;
 static partial class Friends
 {
     const int MostWaitingRequests = 30;
-    const int Done = 0, Gone = 1;
+    const int Done = 0;
 
     [Migration("friends", 1)]
     const string Tables = """
@@ -20,12 +20,6 @@ static partial class Friends
     enum State { None = -3, Refused = -2, Friend = 0, Asking = 1, Asked = 2 }
 
     sealed record Row(string Other, State State, bool IsNew, long Since);
-
-    enum RequestCode
-    {
-        Nobody = -1, Sent, AskedAlready, IsFriend, HeAsked,
-        HisListFull = 5, HeHasTooMany, MyListFull = 8, IHaveTooMany,
-    }
 
     /// <summary>The rich friend is everybody's.</summary>
     public static bool Are(Call call, string player, string other) =>
@@ -98,7 +92,7 @@ static partial class Friends
     static object Request(Call call, string _receiver)
     {
         var code = Judge(call, _receiver);
-        if (code != RequestCode.Sent) return new { return_code = code };
+        if (code != FriendRequestAnswer.Sent) return new { return_code = code };
         Relate(call, call.Me, _receiver, State.Asking);
         Relate(call, _receiver, call.Me, State.Asked);
         var requester = Entry(call, call.Me, State.Asked, isNew: true, call.Now);
@@ -106,27 +100,26 @@ static partial class Friends
         return new { return_code = code, receiver = Entry(call, _receiver, State.Asking, isNew: false, call.Now) };
     }
 
-    static RequestCode Judge(Call call, string receiver)
+    static int Judge(Call call, string receiver)
     {
-        if (receiver == call.Me || !Players.Exists(call, receiver)) return RequestCode.Nobody;
-        if (Are(call, call.Me, receiver)) return RequestCode.IsFriend;
+        if (receiver == call.Me || !Players.Exists(call, receiver)) return FriendRequestAnswer.Nobody;
+        if (Are(call, call.Me, receiver)) return FriendRequestAnswer.IsFriend;
         var state = StateOf(call, call.Me, receiver);
-        if (state == State.Asking) return RequestCode.AskedAlready;
-        if (state == State.Asked) return RequestCode.HeAsked;
-        if (IsFull(call, call.Me)) return RequestCode.MyListFull;
-        if (Those(call, call.Me, State.Asking).Count >= FriendRules.MostOpenRequests) return RequestCode.IHaveTooMany;
-        if (IsFull(call, receiver)) return RequestCode.HisListFull;
-        if (Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return RequestCode.HeHasTooMany;
-        return RequestCode.Sent;
+        if (state == State.Asking) return FriendRequestAnswer.AskedAlready;
+        if (state == State.Asked) return FriendRequestAnswer.HeAsked;
+        if (IsFull(call, call.Me)) return FriendRequestAnswer.MyListFull;
+        if (Those(call, call.Me, State.Asking).Count >= FriendRules.MostOpenRequests) return FriendRequestAnswer.IHaveTooMany;
+        if (IsFull(call, receiver)) return FriendRequestAnswer.HisListFull;
+        if (Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return FriendRequestAnswer.HeHasTooMany;
+        return FriendRequestAnswer.Sent;
     }
 
     [Event("FRIEND_MAKE_EVENTS", "FRIEND_ACCEPT")]
     static object Accept(Call call, string _requester)
     {
-        const int HisListFull = 2, MyListFull = 3;
-        if (StateOf(call, call.Me, _requester) != State.Asked) return new { return_code = Gone };
-        if (IsFull(call, _requester)) return new { return_code = HisListFull };
-        if (IsFull(call, call.Me)) return new { return_code = MyListFull };
+        if (StateOf(call, call.Me, _requester) != State.Asked) return new { return_code = FriendAnswer.Gone };
+        if (IsFull(call, _requester)) return new { return_code = FriendAnswer.HisListFull };
+        if (IsFull(call, call.Me)) return new { return_code = FriendAnswer.MyListFull };
         Befriend(call, _requester);
         Messages.Push(
             call, _requester, "FRIEND_ACCEPT", new { receiver = call.Me, last_time = call.Now, ts = call.Now });
@@ -136,7 +129,7 @@ static partial class Friends
     [Event("FRIEND_MAKE_EVENTS", "FRIEND_REFUSAL")]
     static object Refuse(Call call, string _requester)
     {
-        if (!Part(call, _requester, State.Asked)) return new { return_code = Gone };
+        if (!Part(call, _requester, State.Asked)) return new { return_code = FriendAnswer.Gone };
         Relate(call, _requester, call.Me, State.Refused);
         Messages.Push(call, _requester, "FRIEND_REFUSAL", new { receiver = call.Me });
         return new { return_code = Done };
@@ -169,7 +162,7 @@ static partial class Friends
 
     static object PartAndTell(Call call, string other, State state, string extCode, object message)
     {
-        if (!Part(call, other, state)) return new { return_code = Gone };
+        if (!Part(call, other, state)) return new { return_code = FriendAnswer.Gone };
         Messages.Push(call, other, extCode, message);
         return new { return_code = Done };
     }

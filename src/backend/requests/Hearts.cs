@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The two ways in which hearts go from player to player: the daily present, and a letter of thanks.</summary>
 static class Hearts
 {
-    public const int Heart = 10004;
+    public const int Heart = (int)KZMType.Heart;
     const int HeartsInPresent = 1;
     const int MostInLetter = 10, MostLetters = 100, HeartsOfThanks = 2;
     const long QuickestThanks = Calendar.Hour, SlowestThanks = 6 * Calendar.Hour;
@@ -42,11 +42,10 @@ static class Hearts
     [Event("FRIEND_EVENTS", "FRIENDSHIP_SEND")]
     static object SendPresent(Call call, string _receiver)
     {
-        const int NoneLeft = 1, SentAlready = 2;
         Refused.Unless(Friends.AreClose(call, call.Me, _receiver), Refused.Denied);
         var sent = SentToday(call);
-        if (sent.Contains(_receiver)) return new { return_code = SentAlready };
-        if (sent.Count >= FriendRules.PresentsADay) return new { return_code = NoneLeft };
+        if (sent.Contains(_receiver)) return new { return_code = PresentAnswer.SentAlready };
+        if (sent.Count >= FriendRules.PresentsADay) return new { return_code = PresentAnswer.NoneLeft };
 
         long today = Calendar.GameDay(call.Now);
         // A present that has been taken is kept only to count against its day. A neighbour takes his at once.

@@ -119,12 +119,11 @@ static class Helps
     [Event("HELP_EVENTS", "HELP_ASSIST")]
     static object Assist(Call call, string _requester, string _item_id, int _activity_point = 0)
     {
-        const int Gone = 0, SomebodyWasFirst = 1;
         Refused.Unless(MayHelp(call, _requester), Refused.Denied);
         var request = RequestsOf(call, _requester).Find(request => request.Id == _item_id);
         if (request?.Helper is { } first)
-            return new { return_code = 1, error_code = SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
-        if (request?.IsOpen(call) != true) return new { return_code = 1, error_code = Gone };
+            return new { return_code = 1, error_code = HelpError.SomebodyWasFirst, helper_info = Records.ProfileOf(call, first) };
+        if (request?.IsOpen(call) != true) return new { return_code = 1, error_code = HelpError.Gone };
 
         call.Store.Run("UPDATE help SET helper = ?2, helped = ?3 WHERE id = ?1", request.Id, call.Me, call.Now);
         Helpers.Note(call, _requester, request.Box.building_id);

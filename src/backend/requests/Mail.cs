@@ -4,7 +4,7 @@ namespace Backend;
 static class Mail
 {
     const string Arrived = "REWARD_ADD_TO_QUEUE", LastCode = "mail_code";
-    const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000, LongestCode = 64, PostOfficePhoto = 1001;
+    const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000, LongestCode = 64;
     const long UsualLife = 30 * Calendar.Day;
 
     [Migration("mail", 1)]
@@ -38,7 +38,7 @@ static class Mail
             text = new[] { text },
             senderID = "",
             senderName = "",
-            senderPhotoID = PostOfficePhoto,
+            senderPhotoID = PostOffice.Photo,
             date,
             expiryDate,
         });
@@ -83,7 +83,7 @@ static class Mail
                 expiryDate = row.GetInt64(7),
                 senderID = "",
                 senderName = "",
-                senderPhotoID = PostOfficePhoto,
+                senderPhotoID = PostOffice.Photo,
             }, call.Me, call.Now, MostKept);
         return new { items };
     }

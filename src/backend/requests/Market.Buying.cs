@@ -1,3 +1,5 @@
+using static StallAnswer;
+
 namespace Backend;
 
 // Other players' stalls: finding them, and buying from them.

@@ -1,3 +1,5 @@
+using static StallAnswer;
+
 namespace Backend;
 
 /// <summary>
@@ -7,7 +9,7 @@ namespace Backend;
 static partial class Market
 {
     const string Family = "MARKET_EVENTS";
-    const int Done = 0, Refusal = -1, PriceOutOfBounds = 1, AlreadySold = 1, AlreadyTakenBack = 2;
+    const int Refusal = -1;
 
     /// <summary>Without prices from here, the game takes those of its tables, which are the same.</summary>
     [Event(Family, "LOAD_MARKET_DATA")]

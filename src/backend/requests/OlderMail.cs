@@ -8,7 +8,7 @@ namespace Backend;
 static class OlderMail
 {
     const string Kind = "older_mail", Letters = "list", Received = "_is_receive";
-    const int MostKept = 50, MostRewards = 10_000, Sender = 20101, Greeting = 10002;
+    const int MostKept = 50, MostRewards = 10_000;
     const long Lifetime = 30 * TimeSpan.MillisecondsPerDay;
 
     /// <summary>The "return_code" of a receipt.</summary>
@@ -32,8 +32,8 @@ static class OlderMail
             mail = new()
             {
                 ["_index"] = index,
-                ["_npc_id"] = Sender,
-                ["_type"] = Greeting,
+                ["_npc_id"] = PostOffice.Sender,
+                ["_type"] = PostOffice.Greeting,
                 ["_time"] = call.Now,
                 ["_reward_id"] = _reward_id,
                 ["_reward_count"] = _reward_count,

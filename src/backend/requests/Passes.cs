@@ -42,9 +42,6 @@ static class Passes
             since INTEGER NOT NULL, tries INTEGER NOT NULL, guesses INTEGER NOT NULL, PRIMARY KEY (pass, device));
         """;
 
-    /// <summary>The "return_code" of a sign-in. It is no error, which would undo the count of the tries.</summary>
-    enum Outcome { Good, Wrong, Locked, Taken, Short }
-
     sealed record Pass(string Id, string Provider, string Player);
     sealed record Lock(string Id, string Salt, string Hash);
 
@@ -55,7 +52,7 @@ static class Passes
         Refused.Unless(Providers.Contains(provider));
         string device = Server.Hash(deviceUniqueIdentifier);
         return create == 1 ? Create(call, device, provider, Plain(name, password), password)
-            : Open(call, device, provider, name, password, (after, pass) => pass == null ? Fail(Outcome.Wrong) : Enter(after, pass));
+            : Open(call, device, provider, name, password, (after, pass) => pass == null ? Fail(PassAnswer.Wrong) : Enter(after, pass));
     }
 
     static string Plain(string name, string phrase)
@@ -64,9 +61,10 @@ static class Passes
         return name.Trim().ToLowerInvariant();
     }
 
-    static object Enter(Call call, string pass) => new { return_code = (int)Outcome.Good, id = pass, token = NewTicket(call, pass) };
+    static object Enter(Call call, string pass) => new { return_code = PassAnswer.Good, id = pass, token = NewTicket(call, pass) };
 
-    static object Fail(Outcome outcome) => new { return_code = (int)outcome };
+    /// <summary>It is no error, which would undo the count of the tries.</summary>
+    static object Fail(int answer) => new { return_code = answer };
 
     static string NewTicket(Call call, string pass)
     {
@@ -77,13 +75,13 @@ static class Passes
 
     static object Create(Call call, string device, string provider, string name, string phrase)
     {
-        if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return Fail(Outcome.Short);
+        if (name.Length < ShortestName || phrase.Length < ShortestPhrase) return Fail(PassAnswer.Short);
         // One that was never finished, since the back end was killed meanwhile.
         call.Store.Run("DELETE FROM pass WHERE hash = '' AND tried < ?1", call.Now - LockedFor);
-        if (LockOf(call, provider, name) != null) return Fail(Outcome.Taken);
+        if (LockOf(call, provider, name) != null) return Fail(PassAnswer.Taken);
         // Any device may ask, and each costs a slow hash.
         long fresh = call.Store.Number("SELECT count(*) FROM pass WHERE player IS NULL AND tried > ?1", call.Now - LockedFor);
-        if (fresh >= MostUnclaimed) return Fail(Outcome.Locked);
+        if (fresh >= MostUnclaimed) return Fail(PassAnswer.Locked);
         string id = call.Server.RandomHex(12), salt = call.Server.RandomHex(16);
         call.Store.Run("INSERT INTO pass (id, provider, name, salt, hash, tried) VALUES (?1, ?2, ?3, ?4, '', ?5)", id, provider, name, salt, call.Now);
         call.Store.Run("INSERT INTO pass_machine VALUES (?1, ?2, 1, ?3, 0, 0)", id, device, call.Now);
@@ -101,8 +99,8 @@ static class Passes
     /// <param name="answer">Gets the id of the pass, or null when the phrase was wrong.</param>
     static object Open(Call call, string device, string provider, string name, string phrase, Func<Call, string?, object> answer)
     {
-        if (LockOf(call, provider, Plain(name, phrase)) is not { Hash: not "" } kept) return Fail(Outcome.Wrong);
-        if (!MayTry(call, kept.Id, device)) return Fail(Outcome.Locked);
+        if (LockOf(call, provider, Plain(name, phrase)) is not { Hash: not "" } kept) return Fail(PassAnswer.Wrong);
+        if (!MayTry(call, kept.Id, device)) return Fail(PassAnswer.Locked);
         return new Aside(() =>
         {
             bool isRight = CryptographicOperations.FixedTimeEquals(SlowHash(phrase, kept.Salt), Convert.FromHexString(kept.Hash));

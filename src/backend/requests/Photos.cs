@@ -13,7 +13,7 @@ static class Photos
     public const string Folder = "events/";
 
     const string Kind = "photos";
-    const int Containers = 2, MostTags = 3, FirstNeighbours = 6;
+    const int MostTags = 3, FirstNeighbours = 6;
     const long Minute = 60_000, LookEvery = Calendar.Day / 6;
 
     /// <summary>The counts that end in "new" are those that the owner has not seen yet.</summary>
@@ -59,7 +59,7 @@ static class Photos
         var run = call.Server.Content.EventCalendar.Runs(now)
             .Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
         Refused.Unless(run != null, Refused.Gone);
-        Refused.Unless((run!.Row.GetInt("Index") + 1) % Containers == container);
+        Refused.Unless((run!.Row.GetInt("Index") + 1) % ContestRules.Containers == container);
         long begin = new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds();
         call.Store.Run("DELETE FROM photo WHERE event = ?1 AND ts < ?2", contest, begin);
         EnterNeighbours(call, contest, begin);

@@ -12,7 +12,6 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
     public const string OperatorGroup = "offers";
 
     const string RushTable = "time_sale_packages";
-    const int HotTimeSlots = 2;
 
     int Id => Package.id;
 
@@ -53,7 +52,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
             PackageKind.Once => !Shop.Lists(record["OnlyOne"], Id),
             PackageKind.TimeRush =>
                 Shop.IsRushOpen(call) && RushIndex(call) == Value<int>(record["TimeRush"]!["index"]),
-            PackageKind.HotTime => Shop.IsHotTimeOpen(call) && HotTimeSlot(record) is >= 0 and < HotTimeSlots,
+            PackageKind.HotTime => Shop.IsHotTimeOpen(call) && HotTimeSlot(record) is >= 0 and < PackageRules.HotTimeSlots,
             PackageKind.Subscription => (string?)record["month_subscribe"]?[$"{Id}"] is not { } since
                 || PackageRules.HasRunOut(long.Parse(since), call.Now / 1000, SubscriptionDays(call)),
             _ when SaleMember != null => record[SaleMember] is { } sale && !Shop.Lists(sale["list"], Id),

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using static ReceiptAnswer;
 
 namespace Backend;
 
@@ -9,7 +10,6 @@ namespace Backend;
 static class Orders
 {
     const int Paid = 0, Valid = 1, Booked = 2;
-    const int Accepted = 0, Forged = 1, Used = 2, NothingThere = -1;
     /// <summary>The row of the mail table with which goods arrive that the game did not hand over itself.</summary>
     const int Letter = 10030;
     const long LetterLife = 3650 * Calendar.Day;

@@ -6,6 +6,7 @@ public class Item
 
     public Item() { }
     public Item(int id, int count) => (this.id, this.count) = (id, count);
+    public Item(KZMType currency, int count) : this((int)currency, count) { }
 
     /// <summary>From the text "10001,5"; a text without a comma leaves both 0.</summary>
     public Item(string text)

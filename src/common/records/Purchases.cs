@@ -33,7 +33,8 @@ public enum PackageKind { Plain, Cash, DailyGift, Dated, Once, TimeRush, HotTime
 /// <summary>What game and back end agree on about packages.</summary>
 public static class PackageRules
 {
-    public const int HotTimeHours = 6;
+    /// <summary>How long a hot time lasts, and how many packages it offers. One of them can be had.</summary>
+    public const int HotTimeHours = 6, HotTimeSlots = 2;
 
     /// <summary>The tables of plain <see cref="PurchaseData"/> that the store sells.</summary>
     public static readonly string[] Tables =

@@ -3,7 +3,7 @@ using static GameEvent.BEHAVIOUR;
 
 /// <summary>
 /// Counts, gives and takes whatever the player can own, by its id. It changes the record and nothing else: whoever wants fly-outs, missions
-/// and the HUD to follow calls <see cref="GameEvent.Obtain"/> or <see cref="GameEvent.Use(int, int)"/> instead.
+/// and the HUD to follow calls <see cref="GameEvent.Obtain(int, int, System.Numerics.Vector3)"/> or <see cref="GameEvent.Use(int, int)"/> instead.
 /// </summary>
 public static partial class AssetHelper
 {
@@ -53,6 +53,8 @@ public static partial class AssetHelper
         KZMType.Buff => User.me.barn2,
         _ => null,
     };
+
+    public static int GetCount(KZMType currency) => GetCount((int)currency);
 
     public static int GetCount(int id) => TypeOf(id) switch
     {

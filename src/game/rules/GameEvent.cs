@@ -27,9 +27,12 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     /// </summary>
     public static void Obtain(int id, int count, Vector3 from = default) => Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
 
+    public static void Obtain(KZMType currency, int count, Vector3 from = default) => Obtain((int)currency, count, from);
+
     /// <summary>Takes one away; of too few, all that there are.</summary>
     public static void Use(int id, int count) => Publish(AssetHelper.GetBehaviour(id, obtain: false), id, count);
-    public static void Use(CostData price) => Use((int)price.type, price.count);
+    public static void Use(KZMType currency, int count) => Use((int)currency, count);
+    public static void Use(CostData price) => Use(price.type, price.count);
 
     /// <summary>The events of these kinds; all of them when no kind is named.</summary>
     public static Observable<GameEvent> Receive(params BEHAVIOUR[] kinds) => Observable.Create<GameEvent>(listener =>

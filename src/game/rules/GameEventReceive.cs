@@ -158,7 +158,7 @@ public class GameEventReceive : Component
             AssetHelper.AddCount(reward.id, reward.count);
             Show(reward.id, reward.count);
             if (reward.id.Is(KZMType.Building)) UIWidgetBuilding.AccentStorages.AddOnce(reward.id);
-            if (reward.id != (int)KZMType.BlueStone) continue;
+            if (!reward.id.IsCurrency(KZMType.BlueStone)) continue;
             Cash.Gain(reward.count, "레벨업 보상", this).AddID(level).Send(immediate: true);
         }
     }

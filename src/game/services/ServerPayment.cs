@@ -49,7 +49,7 @@ public static class ServerPayment
         int held = User.me.info.Cash;
         int total = reply.ScriptData.GetIntOrDefault("cash", held + flying);
         User.me.info.Cash = total;
-        SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, total - held - flying);
+        SceneTownCurrency.Instance.Add(KZMType.BlueStone, total - held - flying);
     }
 
     internal static void Send(AZRequest request, Action<AZObject> granted, Action<AZObject> failed) =>

@@ -14,10 +14,12 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
     protected override void Begin() => GameEvent.onLoadComplete.Subscribe(_ => ReadRecord()).AddTo(this);
 
     /// <summary>A currency without a counter is ignored.</summary>
-    public void Add(int type, int value)
+    public void Add(KZMType currency, int value)
     {
-        if (Counter((KZMType)type) is { } counter) counter.Value += value;
+        if (Counter(currency) is { } counter) counter.Value += value;
     }
+
+    public void Add(int type, int value) => Add((KZMType)type, value);
 
     void ReadRecord()
     {

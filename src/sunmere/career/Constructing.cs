@@ -9,7 +9,7 @@ static class Constructing
     const int MaterialsKept = 7, KeptForTheStory = 15;
     const float SmallPart = .05f;
 
-    static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
+    static int Gold => AssetHelper.GetCount(KZMType.Gold);
 
     /// <summary>The last building found no free ground, and no land has been cleared since.</summary>
     public static bool IsCrowded { get; set; }
@@ -33,7 +33,7 @@ static class Constructing
     static int Reserve => Pursuing.Goal switch
     {
         { behaviour: BUILDING_BUILD or BUILDING_COUNT } goal => GameDatabaseSearch.Building(goal.target)?.cost.count ?? 0,
-        { behaviour: LANDMARK_COMPLETE_COUNT } => Venturing.Wanted.Where(need => need.id == (int)KZMType.Gold).Sum(need => need.count),
+        { behaviour: LANDMARK_COMPLETE_COUNT } => Venturing.Wanted.Where(need => need.id.IsCurrency(KZMType.Gold)).Sum(need => need.count),
         { behaviour: LAND_OPEN_COUNT or LAND_OPEN_SORT_COUNT } => Expanding.Next?.Data!.material[0].count ?? 0,
         _ => 0,
     };

@@ -46,7 +46,7 @@ sealed class Ledger
     void Reach(int level)
     {
         DayOfLevel[level] = Day;
-        Enter("levels", UserHelper.GetRankRewards(level).Where(reward => reward.id == (int)KZMType.Gold).Sum(reward => reward.count));
+        Enter("levels", UserHelper.GetRankRewards(level).Where(reward => reward.id.IsCurrency(KZMType.Gold)).Sum(reward => reward.count));
     }
 
     void Enter(string source, int gold) => Income[source] = Income.GetValueOrDefault(source) + gold;

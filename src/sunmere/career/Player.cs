@@ -66,7 +66,7 @@ static class Player
     }
 
     static string Stand =>
-        $"{UserHelper.GetRank()}, {AssetHelper.GetCount((int)KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title ?? "no mission"}\"";
+        $"{UserHelper.GetRank()}, {AssetHelper.GetCount(KZMType.Gold):N0} gold, at \"{Pursuing.Goal?.title ?? "no mission"}\"";
 
     static string Wishes => $"waits: the guests want {List(Serving.Wanted)}; the boxes want {List(Travelling.Wanted)}; "
         + $"the mission wants {List(Venturing.Wanted)}; the barn has {List(USER.User.me.barn.data.Select(good => new Item(good.id, good.count)))}";

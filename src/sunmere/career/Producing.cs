@@ -76,7 +76,7 @@ static class Producing
         var lack = Lacking();
         bool ahead = MayWorkAhead(CropsAhead);
         if (factory.recipes.Count == 0) factory.SettingRecipes();
-        return factory.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && recipe.make_gold <= AssetHelper.GetCount((int)KZMType.Gold))
+        return factory.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && recipe.make_gold <= AssetHelper.GetCount(KZMType.Gold))
             .Where(recipe => ahead || lack.GetValueOrDefault(recipe.id) > 0)
             .MaxBy(recipe => lack.TryGetValue(recipe.id, out int count) ? count : -AssetHelper.GetCount(recipe.id) - Coming(recipe.id));
     }

@@ -13,7 +13,7 @@ static class AttractionSteps
     static readonly TimeSpan ShortWhile = TimeSpan.FromSeconds(2);
 
     static SceneTown Town => SceneTown.Instance;
-    static int Gold => AssetHelper.GetCount((int)KZMType.Gold);
+    static int Gold => AssetHelper.GetCount(KZMType.Gold);
 
     static BuildingWorkServiceBase Attraction(int id) =>
         Town.FindBuildingWork<BuildingWorkServiceBase>(id) ?? throw new Refusal("there is no such attraction");

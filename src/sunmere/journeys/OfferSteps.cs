@@ -75,7 +75,7 @@ static class OfferSteps
     {
         Shown($"town_market2/grid_stalls/{stall}");
         var offer = GameSparksContents.Instance.market.GetItem(stall, place)!;
-        int gold = AssetHelper.GetCount((int)KZMType.Gold), held = AssetHelper.GetCount(offer.id);
+        int gold = AssetHelper.GetCount(KZMType.Gold), held = AssetHelper.GetCount(offer.id);
         Step.Play($"tap grid_stalls/{stall}/grid_offers/{place}/img_buy");
         Step.Play($"expect grid_stalls/{stall}/grid_offers/{place}/img_self_buy");
         Step.Play($"expect {gold - offer.cost} of {(int)KZMType.Gold}");
@@ -96,7 +96,7 @@ static class OfferSteps
         var shop = GameSparksContents.Instance.purchase;
         var slot = (page == "page_myshop" ? shop.my_shop : shop.season_my_shop).list.ElementAtOrDefault(place)
             ?? throw new Refusal("the shop has no such card");
-        int cash = AssetHelper.GetCount((int)KZMType.BlueStone), held = AssetHelper.GetCount(slot.id);
+        int cash = AssetHelper.GetCount(KZMType.BlueStone), held = AssetHelper.GetCount(slot.id);
         Step.Play($"tap {page}/card_{place}/wdg_purchase");
         Step.Play("tap btn_ok");
         Step.Play("tap btn_collect");

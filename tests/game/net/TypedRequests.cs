@@ -38,7 +38,7 @@ public sealed class TypedRequests : IDisposable
     {
         string table = Path.Combine(Resources.Root, "../src/game/net/requests.tsv");
         foreach (var cells in File.ReadLines(table)
-            .Where(line => line[0] != '#').Select(line => (line + "\t").Split('\t')))
+            .Where(line => line[0] != '#' && !line.Contains("board of")).Select(line => (line + "\t").Split('\t')))
         {
             var type = typeof(LogEventRequest).Assembly
                 .GetType($"AzureClient.{family}Request_{cells[0]}", throwOnError: true)!;

@@ -116,23 +116,28 @@ public class CloudSave : OnlineFixture
         Assert.Contains(Me.info.key, Assert.Single(withReceipt));
     }
 
-    /// <summary>Either alone, with the game killed before the other, would pay a reward twice or never.</summary>
+    /// <summary>Killed when only one of the two had arrived, the game would be paid twice or never.</summary>
     [Fact]
-    public void After_an_outage_a_receipt_and_its_reward_still_come_together()
+    public void After_an_outage_a_receipt_and_its_reward_still_arrive_together()
     {
-        foreach (int building in Enumerable.Range(1, 25)) Archive.Instance.WorkUpdate(building);
-        Me.info.Cash += 5;
-        Save.Receipt(["mail 1"]);
-        Line = (_, _) => Lost;
-        Until(() => !Save.IsWorking() && Save.IsTroubled);
-        List<string> halves = [];
-        Line = (key, body) =>
+        for (int waiting = 5; waiting < 15; waiting++)
         {
-            if (body.Contains(Common.ChangePackets.ReceiptKey) != body.Contains(Me.info.key)) halves.Add(body);
-            return Deliver(key, body);
-        };
-        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
-        Assert.Empty(halves);
+            foreach (int building in Enumerable.Range(1, waiting)) Archive.Instance.WorkUpdate(building);
+            Me.info.Cash += 5;
+            Save.Receipt(["mail 1"]);
+            Line = (_, _) => Lost;
+            Until(() => !Save.IsWorking() && Save.IsTroubled);
+            var (hasReward, hasReceipt, apart) = (false, false, false);
+            Line = (key, body) =>
+            {
+                hasReward |= body.Contains(Me.info.key);
+                hasReceipt |= body.Contains(Common.ChangePackets.ReceiptKey);
+                apart |= hasReward != hasReceipt;
+                return Deliver(key, body);
+            };
+            Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+            Assert.Equal((true, false), (hasReceipt, apart));
+        }
     }
 
     [Fact]

@@ -67,7 +67,8 @@ sealed unsafe class Pieces
                 gl.VertexAttribPointer(4 + row, 4, VertexAttribPointerType.Float, false, 48, (void*)(first * 48 + row * 16));
             gl.DrawElementsInstanced(PrimitiveType.Triangles, (uint)piece.Run.Count, DrawElementsType.UnsignedInt, (void*)(piece.Run.First * 4),
                 (uint)(end - first));
-            if ((waiting += piece.Run.Count * (end - first)) < IndicesAtOnce) continue;
+            waiting += piece.Run.Count * (end - first);
+            if (waiting < IndicesAtOnce) continue;
             Gpu.StartFilling();
             waiting = 0;
         }

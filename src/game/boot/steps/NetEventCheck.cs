@@ -24,7 +24,11 @@ public class NetEventCheck : NetEventBase
 
     public override STATE DoUpdate()
     {
-        if (trouble_told != Save.Trouble) NetWait.Instance.Explain(trouble_told = Save.Trouble);
+        if (trouble_told != Save.Trouble)
+        {
+            trouble_told = Save.Trouble;
+            NetWait.Instance.Explain(trouble_told);
+        }
         if (is_connect != Save.IsTroubled) return state;
         is_connect = !is_connect;
         if (is_connect)

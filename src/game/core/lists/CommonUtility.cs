@@ -58,6 +58,7 @@ public static class ParameterExtention
     public static T ToPositive<T>(this T num) where T : INumber<T> => num < T.Zero ? -num : num;
 
     public static bool Is(this int _num, KZMType _type) => IDHelper.TypeIs(_num, _type);
+    public static bool IsCurrency(this int id, KZMType currency) => id == (int)currency;
     public static bool IsIDType(this int _num, KZMType _type) => IDHelper.GetType(_num) == (int)_type;
     public static bool Is(this KZMType _type, KZMType _targetType) => _type == _targetType;
 

@@ -86,8 +86,8 @@ public class MissionData
     static List<RewardData> Rewards(Row row)
     {
         var rewards = StringUtility.Deserialize(row["Reward"], pieces => new RewardData(int.Parse(pieces[0]), int.Parse(pieces[1]), 0));
-        if (row.GetInt("RewardExp") is > 0 and var exp) rewards.Insert(0, new((int)KZMType.Exp, exp, 0));
-        if (row.GetInt("RewardGold") is > 0 and var gold) rewards.Insert(0, new((int)KZMType.Gold, gold, 0));
+        if (row.GetInt("RewardExp") is > 0 and var exp) rewards.Insert(0, new(KZMType.Exp, exp));
+        if (row.GetInt("RewardGold") is > 0 and var gold) rewards.Insert(0, new(KZMType.Gold, gold));
         return rewards;
     }
 }

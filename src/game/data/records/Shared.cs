@@ -21,4 +21,5 @@ public class RewardData
 
     public RewardData() { }
     public RewardData(int id, int count, int rate) => (this.id, this.count, this.rate) = (id, count, rate);
+    public RewardData(KZMType currency, int count) : this((int)currency, count, rate: 0) { }
 }

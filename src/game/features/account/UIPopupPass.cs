@@ -6,8 +6,13 @@ public class UIPopupPass : UIPopupBase
 {
     public record Pass(string Id, string Name, string Token);
 
-    /// <summary>What the player reads, by the back end's "return_code".</summary>
-    static readonly string[] Refusals = ["", "pass.wrong", "pass.locked", "pass.taken", "pass.short"];
+    static readonly Dictionary<int, string> Refusals = new()
+    {
+        [PassAnswer.Wrong] = "pass.wrong",
+        [PassAnswer.Locked] = "pass.locked",
+        [PassAnswer.Taken] = "pass.taken",
+        [PassAnswer.Short] = "pass.short",
+    };
 
     public UITabs tabs = null!;
     public InputField pass_name = null!, phrase = null!, again = null!;
@@ -86,7 +91,7 @@ public class UIPopupPass : UIPopupBase
         StopAsking();
         if (reply.HasErrors || reply.ScriptData is not { } data) Refuse("net.no_answer");
         else if (data.GetString("token") is { } token) Leave(new(data.GetString("id") ?? "", name, token));
-        else Refuse(Refusals.ElementAtOrDefault(data.GetIntOrDefault("return_code")) ?? "862 This does not work right now.");
+        else Refuse(Refusals.GetValueOrDefault(data.GetIntOrDefault("return_code")) ?? "862 This does not work right now.");
     }
 
     void StopAsking()

@@ -103,7 +103,7 @@ public static class PotRoll
         var shards = EventManager.Instace.HasActiveEvent() && Weights.Draw(card.rate) == ShardResult
             ? DrawShards(card)
             : [];
-        return shards.Count > 0 ? shards : [new((int)KZMType.DailyCoin, Dice.Range(card.star[0], card.star[1] + 1))];
+        return shards.Count > 0 ? shards : [new(KZMType.DailyCoin, Dice.Range(card.star[0], card.star[1] + 1))];
     }
 
     /// <summary>A kind that has no shards is not drawn; none when that holds for all.</summary>

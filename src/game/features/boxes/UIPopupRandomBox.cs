@@ -275,7 +275,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         if (cost_data != null) GameEvent.Use(cost_data);
         LogPick(Picks + 1);
         _winnings.Book(prize.id, prize.count);
-        if (prize.id == (int)KZMType.BlueStone)
+        if (prize.id.IsCurrency(KZMType.BlueStone))
             Cash.Gain(prize.count, nameof(_Reward_Get), this).AddNumber("index", Picks)
                 .AddNumber("select", Array.IndexOf(items, item)).AddID(random_box_data.id).Send(immediate: true);
         cost_data = random_box_data.reset.GetElementOrLast(Picks);

@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using static QuestAnswer;
 
 // The player's storage of scrolls, and the shelf for those that find no room in it.
 public partial class GameSparksClans

@@ -1,12 +1,13 @@
 using AzureClient;
 using Engine;
 using TOWN;
+using static QuestAnswer;
 
 // The board of quests: what hangs on it, and who works on which task.
 public partial class GameSparksClans
 {
     const string Family = "CLAN_TASK_EVENTS", Task = "CLAN_TASK", HasChanged = "1214 This has changed. Please...";
-    const int Done = 0, Changed = 1, Forbidden = 3, ClubMissionPost = 2;
+    const int ClubMissionPost = 2;
 
     /// <summary>From how many of a quest's missions a slot draws; 0 is all.</summary>
     public static int mission_count;

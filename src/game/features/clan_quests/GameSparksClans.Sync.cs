@@ -2,6 +2,7 @@ using Engine;
 using TOWN;
 using USER;
 using static GameEvent.BEHAVIOUR;
+using static QuestAnswer;
 
 // The player's clan task is worked on as a mission of his own. This keeps the two in step.
 public partial class GameSparksClans

@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using static QuestAnswer;
 
 // Taking, giving up and finishing a task.
 public partial class GameSparksClans

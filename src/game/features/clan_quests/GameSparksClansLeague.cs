@@ -108,14 +108,14 @@ public class GameSparksClansLeague : ScoreService
     {
         wait_time = Now + RetryAfter;
         temp_tier = reply.GetIntOrDefault("tier", LeagueRules.LowestClanTier);
-        int code = reply.GetIntOrDefault("return_code", @default: 3);
+        int code = reply.GetIntOrDefault("return_code", ClanLeagueAnswer.NoClan);
         LEAGUE_STATE? told = code switch
         {
-            0 => LEAGUE_STATE.PROCEEDING,
-            1 => LEAGUE_STATE.WAIT_START,
-            2 => LEAGUE_STATE.EXIT,
-            3 => LEAGUE_STATE.NONE,
-            4 => LEAGUE_STATE.IMPOSSIBLE,
+            ClanLeagueAnswer.Running => LEAGUE_STATE.PROCEEDING,
+            ClanLeagueAnswer.NotBegun => LEAGUE_STATE.WAIT_START,
+            ClanLeagueAnswer.Ended => LEAGUE_STATE.EXIT,
+            ClanLeagueAnswer.NoClan => LEAGUE_STATE.NONE,
+            ClanLeagueAnswer.JoinedTooLate => LEAGUE_STATE.IMPOSSIBLE,
             _ => null,
         };
         league_state = told ?? league_state;

@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using static QuestAnswer;
 
 namespace TOWN;
 

@@ -4,6 +4,7 @@ using R3;
 using UI;
 using USER;
 using static GameEvent.BEHAVIOUR;
+using static QuestAnswer;
 
 namespace TOWN;
 
@@ -13,7 +14,6 @@ namespace TOWN;
 /// </summary>
 public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
 {
-    const int Done = 0, Changed = 1;
 
     public MISSION mission = new();
     public UIQuestTaskDetail detail = null!;
@@ -226,7 +226,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
         GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
         LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
-            .AddNumber("total", AssetHelper.GetCount((int)KZMType.ClubCoin)).AddClass(this).AddTimeStamp().Send(immediate: false);
+            .AddNumber("total", AssetHelper.GetCount(KZMType.ClubCoin)).AddClass(this).AddTimeStamp().Send(immediate: false);
     }
 
     /// <summary>The board shows the task as done already, but the player has not been paid.</summary>
@@ -297,7 +297,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             return;
         }
         if (Clans.GetTaskCount() > 0) Take(slot, task, price: 0, button);
-        else UIPopupBuyProduct.CheckNonCurrencyUpdate([new((int)KZMType.ClubMissionPoint, 1)],
+        else UIPopupBuyProduct.CheckNonCurrencyUpdate([new(KZMType.ClubMissionPoint, 1)],
             () => Take(slot, task, AssetHelper.GetCash((int)KZMType.ClubMissionPoint), button));
     }
 

@@ -72,7 +72,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
 
     void LogRewards(List<Item> items)
     {
-        int cash = items.Where(item => item.id == (int)KZMType.BlueStone).Sum(item => item.count);
+        int cash = items.Where(item => item.id.IsCurrency(KZMType.BlueStone)).Sum(item => item.count);
         if (cash > 0) Cash.Gain(cash, "클랜 목표 보상", this).Send(immediate: true);
         LogEventHelper.Rewards(items, this).Send(immediate: false);
     }

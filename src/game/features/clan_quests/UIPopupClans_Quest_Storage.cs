@@ -2,6 +2,7 @@ using System.Collections;
 using Engine;
 using R3;
 using static GameSparksClans;
+using static QuestAnswer;
 
 namespace TOWN;
 
@@ -10,7 +11,6 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 {
     /// <summary>As the slot to fill: any that is free.</summary>
     public const int AnySlot = -1;
-    const int Done = 0;
 
     public ReuseGrid grid = null!;
     public UIWidgetHelper summary = null!;

@@ -21,7 +21,7 @@ public class UIPopupClubShop2 : UIPopupDailyShop<BuildingWorkClubShop>
     protected override void DrawShelves(bool fromTop = false)
     {
         base.DrawShelves(fromTop);
-        Widgets.SetText("txt_purse", $"{AssetHelper.GetCount((int)KZMType.ClubCoin):N0}");
+        Widgets.SetText("txt_purse", $"{AssetHelper.GetCount(KZMType.ClubCoin):N0}");
     }
 
     protected override void TellBought(DailyOffer offer) => GameEvent.Publish(CLUB_SHOP_BUY, count: 1);

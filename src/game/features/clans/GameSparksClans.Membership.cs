@@ -210,12 +210,11 @@ public partial class GameSparksClans
     public void ClanJoinRequest(string tag, int type, Action<int>? callback) =>
         Ask(Joining(tag, Me).SetEventAttribute("_open_type", type), reply =>
         {
-            const int NotPossible = 1, InClan = 2, EntranceChanged = 3;
             LogEventHelper.KPI_Club_Join_Request();
             int code = CodeOf(reply);
-            if (code is NotPossible or EntranceChanged) Say("955 You cannot join this clan.");
-            if (code == InClan) Say("956 Already in a clan.");
-            if (code == EntranceChanged)
+            if (code is ClanJoinAnswer.NotPossible or ClanJoinAnswer.EntranceChanged) Say("955 You cannot join this clan.");
+            if (code == ClanJoinAnswer.InClan) Say("956 Already in a clan.");
+            if (code == ClanJoinAnswer.EntranceChanged)
             {
                 foreach (var entry in search_clan_infos.Concat(history_clan_infos).Where(entry => entry.info.tag == tag))
                     entry.info.open = reply.GetIntOrDefault("_open_type", (int)OPEN_TYPE.CLOSE);
@@ -229,7 +228,7 @@ public partial class GameSparksClans
                     Publish(BEHAVIOUR.MESSAGE_SYNC);
                 }
             }
-            if (code is Agreed or EntranceChanged) callback?.Invoke(code);
+            if (code is Agreed or ClanJoinAnswer.EntranceChanged) callback?.Invoke(code);
         });
 
     void Enter(AZData clan)
@@ -245,10 +244,9 @@ public partial class GameSparksClans
     public void ClanInviteAccept(string tag, string id, string @operator, Action? callback, Action? refused = null) =>
         Ask(Joining(tag, id).SetEventAttribute("_operator", @operator), reply =>
         {
-            const int NotPossible = 1, InClan = 2;
             int code = CodeOf(reply);
-            if (code is Unknown or NotPossible) Say("955 You cannot join this clan.");
-            if (code == InClan) Say("956 Already in a clan.");
+            if (code is Unknown or ClanJoinAnswer.NotPossible) Say("955 You cannot join this clan.");
+            if (code == ClanJoinAnswer.InClan) Say("956 Already in a clan.");
             if (code == Agreed)
             {
                 clan_info = new(reply.GetObject("clan"));
@@ -257,7 +255,7 @@ public partial class GameSparksClans
                 Publish(BEHAVIOUR.CLAN_MESSAGE_UPDATE, count: 1);
                 Publish(BEHAVIOUR.MESSAGE_SYNC);
             }
-            if (code is Agreed or Unknown || code == InClan && @operator == "accept_request") callback?.Invoke();
+            if (code is Agreed or Unknown || code == ClanJoinAnswer.InClan && @operator == "accept_request") callback?.Invoke();
             else refused?.Invoke();
         }, AtOnce, refused);
 

@@ -259,12 +259,16 @@ public partial class UIPopupClans_Info
 
     void NameAnswered(string name, AzureClient.LogEventResponse reply)
     {
-        const int NoRight = 1, Taken = 3;
         int code = reply.ScriptData.GetIntOrDefault("return_code", -1);
         ServerPayment.BookCash(reply);
         if (code != 0)
         {
-            Say(code switch { NoRight => "1351 You may not do that.", Taken => "clans.name_taken", _ => "862 This does not work right now." });
+            Say(code switch
+            {
+                ClanNameAnswer.NoRight => "1351 You may not do that.",
+                ClanNameAnswer.Taken => "clans.name_taken",
+                _ => "862 This does not work right now.",
+            });
             return;
         }
         Services.clans.clan_info.name = name;

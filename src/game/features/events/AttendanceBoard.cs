@@ -11,7 +11,7 @@ namespace TOWN;
 [Record]
 public class AttendanceBoard
 {
-    const int PostOfficeNpc = 20101, RewardMail = 10002, FirstBuilding = 50000, LastBuilding = 59999;
+    const int FirstBuilding = 50000, LastBuilding = 59999;
     const long MailWaits = 7 * TimeSpan.MillisecondsPerDay;
 
     /// <summary>All days but the last, and the last.</summary>
@@ -95,13 +95,13 @@ public class AttendanceBoard
     }
 
     void LogCash(string purpose, int count, object payer) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
-        .AddString("event", purpose).AddNumber("count", count).AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone))
+        .AddString("event", purpose).AddNumber("count", count).AddNumber("total", AssetHelper.GetCount(KZMType.BlueStone))
         .AddNumber("index", Count - 1).AddString("id", $"{_kind}").AddClass(payer).AddTimeStamp().Send(immediate: true);
 
     // What does not get into the mailbox now stays owed, and is there at the next start.
     void MailScroll(int id, int count)
     {
-        var mail = Services.mails.MakeRewardData(id, count, PostOfficeNpc, 0, SyncTimeControl.Instance.epoch_now + MailWaits, RewardMail, "");
+        var mail = Services.mails.MakeRewardData(id, count, PostOffice.Sender, 0, SyncTimeControl.Instance.epoch_now + MailWaits, PostOffice.Greeting, "");
         Services.mails.SendMail([mail], sent => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null,
             Localization.Get(sent ? "634 Sent to your mailbox." : "attendance.later"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM), Attendance.ClaimOf(_kind));
     }
@@ -110,7 +110,7 @@ public class AttendanceBoard
     public IEnumerator View(SceneObject from, int extra = 0)
     {
         List<Item> shown = Checked is { } reward ? [new(reward.id, reward.count)] : [];
-        if (extra > 0) shown.Add(new((int)KZMType.BlueStone, extra));
+        if (extra > 0) shown.Add(new(KZMType.BlueStone, extra));
         var start = UIPosition.Instance.GetLocalPosition(from);
         foreach (var item in shown.OrderBy(one => one.id.Is(KZMType.Gacha)).ThenBy(one => one.id))
         {

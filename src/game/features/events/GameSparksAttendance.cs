@@ -138,8 +138,8 @@ public class GameSparksAttendance : GameSparksItem
             }
             Notice(Localization.Get(reply.HasErrors ? "net.no_answer" : reply.ScriptData.GetIntOrDefault("return_code") switch
             {
-                1 => "851 This board is finished.",
-                2 => "359 Come back tomorrow.",
+                AttendanceAnswer.BoardFinished => "851 This board is finished.",
+                AttendanceAnswer.CheckedToday => "359 Come back tomorrow.",
                 _ => "553 Not found.",
             }));
             event_2?.Invoke();

@@ -57,9 +57,9 @@ public class GameSparksFriendPresents : SocialService
     public void FRIENDSHIP_SEND(string receiver, Action? callback = null) =>
         Ask(Request("FRIEND_EVENTS", "FRIENDSHIP_SEND").SetEventAttribute("_receiver", receiver), reply =>
         {
-            const int NoneLeft = 1, SentAlready = 2;
             int code = reply.GetIntOrDefault("return_code");
-            if (code is NoneLeft or SentAlready) Say(code == NoneLeft ? "382 None left for now." : "350 You already sent one today.");
+            if (code == PresentAnswer.NoneLeft) Say("382 None left for now.");
+            if (code == PresentAnswer.SentAlready) Say("350 You already sent one today.");
             if (code != 0) return;
             Say("294 Present sent.");
             send_list.AddRange(reply.GetGSDataList("send_list") ?? []);

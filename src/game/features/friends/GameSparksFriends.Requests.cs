@@ -5,10 +5,6 @@ using static GameEvent;
 // A callback runs only when the back end has agreed.
 public partial class GameSparksFriends
 {
-    /// <summary>
-    /// Codes with which a request is refused because of the other's lists. He leaves the recommendations.
-    /// </summary>
-    public const int HisListFull = 5, HeHasTooMany = 6;
     /// <summary>The types of <see cref="FRIEND_ALL_NEW_VIEW"/>; any other means both.</summary>
     public const int Requests = 0, Friends = 1;
 
@@ -17,38 +13,37 @@ public partial class GameSparksFriends
     {
         [nameof(FRIEND_REQUEST)] = new()
         {
-            [-1] = "553 Not found.",
-            [1] = "295 Already requested.",
-            [2] = "360 Already your friend.",
-            [3] = "675 This player already asked you.",
-            [4] = "855 This player takes no requests.",
-            [HisListFull] = "433 That friend list is full.",
-            [HeHasTooMany] = "676 This player has too many...",
+            [FriendRequestAnswer.Nobody] = "553 Not found.",
+            [FriendRequestAnswer.AskedAlready] = "295 Already requested.",
+            [FriendRequestAnswer.IsFriend] = "360 Already your friend.",
+            [FriendRequestAnswer.HeAsked] = "675 This player already asked you.",
+            [FriendRequestAnswer.TakesNone] = "855 This player takes no requests.",
+            [FriendRequestAnswer.HisListFull] = "433 That friend list is full.",
+            [FriendRequestAnswer.HeHasTooMany] = "676 This player has too many...",
             [7] = "433 That friend list is full.",
-            [8] = "331 Your friend list is full.",
-            [9] = "434 You have 10 open requests.",
+            [FriendRequestAnswer.MyListFull] = "331 Your friend list is full.",
+            [FriendRequestAnswer.IHaveTooMany] = "434 You have 10 open requests.",
         },
         [nameof(FRIEND_ACCEPT)] = new()
         {
             [-1] = "553 Not found.",
-            [1] = "435 This is not possible now.",
-            [2] = "433 That friend list is full.",
-            [3] = "330 Your friend list is full."
+            [FriendAnswer.Gone] = "435 This is not possible now.",
+            [FriendAnswer.HisListFull] = "433 That friend list is full.",
+            [FriendAnswer.MyListFull] = "330 Your friend list is full.",
         },
-        [nameof(FRIEND_REFUSAL)] = new() { [-1] = "553 Not found.", [1] = "435 This is not possible now." },
-        [nameof(FRIEND_REMOVE)] = new() { [1] = "435 This is not possible now." },
-        [nameof(FRIEND_REQUEST_CANCEL)] = new() { [1] = "435 This is not possible now." },
-        [nameof(FRIEND_REFUSAL_CHECK)] = new() { [1] = "435 This is not possible now." },
-        [nameof(FRIEND_INVITE)] =
-            new()
-            {
-                [1] = "708 Nothing more can be added.",
-                [2] = "433 That friend list is full.",
-                [3] = "360 Already your friend.",
-                [4] = "859 You have entered a code...",
-                [5] = "553 Not found.",
-                [6] = "860 This code cannot be used."
-            },
+        [nameof(FRIEND_REFUSAL)] = new() { [-1] = "553 Not found.", [FriendAnswer.Gone] = "435 This is not possible now." },
+        [nameof(FRIEND_REMOVE)] = new() { [FriendAnswer.Gone] = "435 This is not possible now." },
+        [nameof(FRIEND_REQUEST_CANCEL)] = new() { [FriendAnswer.Gone] = "435 This is not possible now." },
+        [nameof(FRIEND_REFUSAL_CHECK)] = new() { [FriendAnswer.Gone] = "435 This is not possible now." },
+        [nameof(FRIEND_INVITE)] = new()
+        {
+            [InviteAnswer.MyListFull] = "708 Nothing more can be added.",
+            [InviteAnswer.HisListFull] = "433 That friend list is full.",
+            [InviteAnswer.IsFriend] = "360 Already your friend.",
+            [InviteAnswer.Used] = "859 You have entered a code...",
+            [InviteAnswer.Nobody] = "553 Not found.",
+            [InviteAnswer.Myself] = "860 This code cannot be used.",
+        },
         [nameof(LOAD_Friend)] = new() { [-1] = "553 Not found." },
         [nameof(LOAD_Friend_Search)] = new() { [-1] = "553 Not found." },
     };
@@ -104,7 +99,7 @@ public partial class GameSparksFriends
         Ask(request.SetEventAttribute("ID", id), reply =>
         {
             if (!Agrees(nameof(LOAD_Friend_Search), reply, missing: -1)) return;
-            search_state = reply.GetIntOrDefault("STATE", -1);
+            search_state = reply.GetIntOrDefault("STATE", SearchRefusal.None);
             if (search_state < 0 && reply.GetObject("RESULT") is { } found) search_friend = new(found);
             callback?.Invoke();
         }, block: AfterASecond);
@@ -113,7 +108,7 @@ public partial class GameSparksFriends
     public void ForgetSearch()
     {
         search_friend = null;
-        search_state = -1;
+        search_state = SearchRefusal.None;
     }
 
     public void LOAD_FriendTimeRefresh()
@@ -127,7 +122,8 @@ public partial class GameSparksFriends
     public void FRIEND_REQUEST(string receiver, Action? callback = null) =>
         Ask(Making(nameof(FRIEND_REQUEST), "_receiver", receiver), reply =>
         {
-            if (reply.GetInt("return_code") is HisListFull or HeHasTooMany)
+            // Because of the other's lists: he leaves the recommendations.
+            if (reply.GetInt("return_code") is FriendRequestAnswer.HisListFull or FriendRequestAnswer.HeHasTooMany)
                 Unrecommend(receiver, reply.GetIntOrDefault("return_code"));
             if (!Agrees(nameof(FRIEND_REQUEST), reply)) return;
             me.Add(reply.GetObject("receiver"));

@@ -20,7 +20,7 @@ public partial class GameSparksFriends : SocialService
     [Runtime] public List<FRIEND> recommend_list = [];
     [Runtime] public FRIEND? search_friend;
     /// <summary>Negative when the last search has found somebody who can be asked.</summary>
-    [Runtime] public int search_state = -1;
+    [Runtime] public int search_state = SearchRefusal.None;
     [Runtime] public FriendSort sort = FriendSort.TIME_NEW;
     /// <summary>The towns through which the player steps while he is visiting.</summary>
     [Runtime] public List<string> flow_friend_list = [];

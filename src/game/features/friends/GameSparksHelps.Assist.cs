@@ -6,8 +6,6 @@ using static GameEvent;
 // Filling a box in the town that is being visited.
 public partial class GameSparksHelps
 {
-    const int ErrorGone = 0, ErrorTaken = 1;
-
     /// <param name="action">Hears <see cref="Filled"/> or why not; only then does the caller book the price and the pay.</param>
     public void Assist(FRIEND? friend, BuildingBase building, string id, int activity_point, List<Item> price, List<Item> pay,
         Action<int> action)
@@ -19,12 +17,12 @@ public partial class GameSparksHelps
         {
             switch (reply.GetInt("error_code"))
             {
-                case ErrorTaken:
+                case HelpError.SomebodyWasFirst:
                     current_help_data?.Find(kind, id)?.helper = ProfileOf(reply.GetObject("helper_info"));
                     action(SomebodyWasFirst);
                     told();
                     return;
-                case ErrorGone:
+                case HelpError.Gone:
                     action(NoLongerOpen);
                     told();
                     return;
@@ -52,12 +50,12 @@ public partial class GameSparksHelps
         {
             switch (reply.GetInt("error_code"), reply.GetIntOrDefault("return_code", -1))
             {
-                case (ErrorTaken, _):
+                case (HelpError.SomebodyWasFirst, _):
                     current_help_data?.Find(kind, id)?.helper = ProfileOf(reply.GetObject("helper_info"));
                     Say("345 Someone else was faster.");
                     callback?.Invoke();
                     break;
-                case (ErrorGone, _):
+                case (HelpError.Gone, _):
                     current_help_data?.Remove(kind, id);
                     Say("358 Nothing is needed here now.");
                     callback?.Invoke();

@@ -55,11 +55,14 @@ public partial class UIPopupFriends
     [Record]
     public class SEARCH
     {
-        public const int OwnCodeState = 1;
-
-        /// <summary>Why nobody can be asked, by the state of the search.</summary>
-        static readonly string[] Reasons = ["360 Already your friend.", "247 This is your own code.", "246 No player found.",
-            "362 Request already sent.", "361 This player already asked you."];
+        static readonly Dictionary<int, string> Reasons = new()
+        {
+            [SearchRefusal.IsFriend] = "360 Already your friend.",
+            [SearchRefusal.Myself] = "247 This is your own code.",
+            [SearchRefusal.Nobody] = "246 No player found.",
+            [SearchRefusal.AskedAlready] = "362 Request already sent.",
+            [SearchRefusal.HeAsked] = "361 This player already asked you.",
+        };
 
         public SceneObject main = null!, start_desc = null!, item = null!;
         public Label desc = null!;
@@ -83,19 +86,19 @@ public partial class UIPopupFriends
         public void Build()
         {
             start_desc.Active = false;
-            desc.Object.Active = Friends.search_state >= 0;
+            desc.Object.Active = Friends.search_state != SearchRefusal.None;
             DescSetting(Friends.search_state);
             FriendSetting();
         }
 
         public void DescSetting(int state)
         {
-            if (Reasons.ElementAtOrDefault(state) is { } reason) desc.Text = Localization.Get(reason);
+            if (Reasons.TryGetValue(state, out string? reason)) desc.Text = Localization.Get(reason);
         }
 
         public void FriendSetting()
         {
-            var found = Friends.search_state < 0 ? Friends.search_friend : null;
+            var found = Friends.search_state == SearchRefusal.None ? Friends.search_friend : null;
             item.Active = found != null;
             if (found != null) PaintPlayer(item.GetWidgetHelper(), new(found.info, ClanIcons: null));
         }
@@ -117,7 +120,7 @@ public partial class UIPopupFriends
             Friends.LOAD_Friend_Search(code, search.Build);
             return;
         }
-        Friends.search_state = SEARCH.OwnCodeState;
+        Friends.search_state = SearchRefusal.Myself;
         search.Build();
     }
 

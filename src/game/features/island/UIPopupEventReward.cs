@@ -136,7 +136,7 @@ public class UIPopupEventReward : UIPopupBase
         if (reward != null) GameEvent.Obtain(reward.id, reward.count, Place("img_building"));
         int gold = GoldOfMaterials;
         ClearMaterials();
-        if (gold > 0) GameEvent.Obtain((int)KZMType.Gold, gold, Place("txt_coin"));
+        if (gold > 0) GameEvent.Obtain(KZMType.Gold, gold, Place("txt_coin"));
         USER.User.me.mission.RemoveByType(MissionData.TYPE.EVENT_UPGRADABLEBUILDING);
         ChapterHelper.FinishEventChapter(event_id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_REMOVE);

@@ -203,7 +203,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         if (reward.count < 1) return;
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(reward.id, reward.count, from != null ? UIPosition.Instance.GetLocalPosition(from) : default);
-        if (reward.id == (int)KZMType.BlueStone) Cash.Gain(reward.count, source, this).Send(immediate: true);
+        if (reward.id.IsCurrency(KZMType.BlueStone)) Cash.Gain(reward.count, source, this).Send(immediate: true);
     }
 
     void GoNext(SceneObject cell)

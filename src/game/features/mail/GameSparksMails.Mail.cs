@@ -6,8 +6,6 @@ public partial class GameSparksMails
     /// <summary>One mail with at most one reward. Times are epoch milliseconds.</summary>
     public class MAIL
     {
-        const int DefaultPhoto = 1001;
-
         public string id = "", senderID = "", senderName = "";
         public Item reward = new(0, 0);
         public long expiry_time, time;
@@ -34,7 +32,7 @@ public partial class GameSparksMails
         {
             senderID = record.GetString("senderID") ?? "",
             senderName = record.GetString("senderName") ?? "",
-            senderPhotoID = record.GetIntOrDefault("senderPhotoID", DefaultPhoto),
+            senderPhotoID = record.GetIntOrDefault("senderPhotoID", PostOffice.Photo),
         };
 
         static MAIL Posted(AZData record, Item reward, int npc, int script, string? text)

@@ -120,7 +120,7 @@ public class UIPopupMails : UIPopup
 
     void LogCash(Item reward, int? origin)
     {
-        if (reward.id == (int)KZMType.BlueStone) Cash.Gain(reward.count, "우편함 획득", this).AddID(origin).Send(true);
+        if (reward.id.IsCurrency(KZMType.BlueStone)) Cash.Gain(reward.count, "우편함 획득", this).AddID(origin).Send(true);
     }
 
     static Vector3 PlaceOf(SceneObject widget) => UIPosition.Instance.GetLocalPosition(widget);

@@ -2,19 +2,26 @@ using AzureClient;
 using R3;
 using USER;
 using static GameSparksEvent;
+using static StallAnswer;
 
 // The player's own two stalls. Gold that is collected, and goods that are taken back, are booked by the stall's page.
 public partial class GameSparksMarket
 {
-    const int Accepted = 0, PriceOutOfBounds = 1, Failed = 0, Version = 1;
+    const int Failed = 0, Version = 1;
     const int ToFriend = 1, ToClanMate = 2;
 
     /// <summary>The toasts for the codes of a removal: done, sold meanwhile, taken back before.</summary>
-    static readonly string[] RemovalNotices = ["368 Done.", "703 Already sold.", "871 Already taken back."];
+    static readonly Dictionary<int, string> RemovalNotices = new()
+    {
+        [Refused] = "862 This does not work right now.",
+        [Done] = "368 Done.",
+        [AlreadySold] = "703 Already sold.",
+        [AlreadyTakenBack] = "871 Already taken back.",
+    };
 
     static string MyName => UserHelper.GetName();
     static string MyClan => Services.clans.GetClanTag();
-    static int MyGold => AssetHelper.GetCount((int)KZMType.Gold);
+    static int MyGold => AssetHelper.GetCount(KZMType.Gold);
 
     void AskOwn(LogEventRequest request, Action<AZData> answered, Action? failed = null, int blocker = Transparent)
     {
@@ -65,7 +72,7 @@ public partial class GameSparksMarket
         {
             switch (reply.GetIntOrDefault("result", Refused))
             {
-                case Accepted:
+                case Done:
                     offer.time = reply.GetLong("time") ?? offer.time;
                     TakeFromBarn(offer, reply.GetIntOrDefault("count", -1));
                     accepted();
@@ -120,7 +127,7 @@ public partial class GameSparksMarket
     void ChangeSlot(LogEventRequest request, Action<AZData> changed) => AskOwn(request, reply =>
     {
         int code = reply.GetIntOrDefault("return_code", Refused);
-        if ((code == Refused ? "862 This does not work right now." : RemovalNotices.Get(code)) is { } notice) Tell(notice);
+        if (RemovalNotices.TryGetValue(code, out string? notice)) Tell(notice);
         if (code >= 0) changed(reply);
     });
 
@@ -194,7 +201,7 @@ public partial class GameSparksMarket
             Tell("862 This does not work right now.");
             return;
         }
-        GameEvent.Use((int)KZMType.BlueStone, cash);
+        GameEvent.Use(KZMType.BlueStone, cash);
         Cash.Record(cash, "Market_Capacity_Buy", this).AddID($"{capacity}").Send(immediate: true);
         stall.capacity = capacity;
         announce.OnNext(capacity);

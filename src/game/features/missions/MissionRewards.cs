@@ -52,7 +52,7 @@ static class MissionRewards
     public static void LogCash(string purpose, int count, object payer, int? id = null)
     {
         var log = LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN").AddString("event", purpose)
-            .AddNumber("count", count).AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone));
+            .AddNumber("count", count).AddNumber("total", AssetHelper.GetCount(KZMType.BlueStone));
         if (id is { } subject) log.AddID(subject);
         log.AddClass(payer).AddTimeStamp().Send(immediate: true);
     }

@@ -85,7 +85,7 @@ public partial class ActionGuestAdvertisment
 
     static void LogReward(Item reward, Viewer viewer)
     {
-        bool isCash = reward.id == (int)KZMType.BlueStone;
+        bool isCash = reward.id.IsCurrency(KZMType.BlueStone);
         var log = LogEvent.GetGameLogItem().AddString("type", $"{AssetHelper.GetBehaviour(reward.id, obtain: true)}");
         if (isCash) log.AddString("event", viewer.Purpose);
         log.AddNumber("count", reward.count).AddNumber("total", AssetHelper.GetCount(reward.id))

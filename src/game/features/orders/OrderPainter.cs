@@ -43,7 +43,7 @@ public static class OrderPainter
             .SetActive("img_quick" + suffix, held < good.count)
             .SetActive("wdg_bonus" + suffix, bonus != null);
         if (bonus == null) return;
-        bool raised = bonus.id == (int)KZMType.Clover && UIBuffMark.CanActive(Buffs.tip.buff_ids);
+        bool raised = bonus.id.IsCurrency(KZMType.Clover) && UIBuffMark.CanActive(Buffs.tip.buff_ids);
         widgets.SetAtlasImage("img_bonus_icon" + suffix, AssetHelper.GetResource(bonus.id))
             .SetText("txt_bonus_count" + suffix, bonus.count)
             .SetActive("wdg_buff_mark" + suffix, raised);

@@ -82,7 +82,7 @@ public class BuildingWorkTree : BuildingWork
             UIToast.Message(Localization.Get("486 Not enough hearts."));
             return;
         }
-        GameEvent.Use((int)KZMType.Heart, HeartPrice);
+        GameEvent.Use(KZMType.Heart, HeartPrice);
         Fruit.time = TimeControl.Now;
     }
 }

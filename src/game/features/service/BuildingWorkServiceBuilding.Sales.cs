@@ -78,7 +78,7 @@ public partial class BuildingWorkServiceBuilding
 
     void CollectRewards()
     {
-        int cash = sale_rewards.Where(reward => reward.id == (int)KZMType.BlueStone).Sum(reward => reward.count);
+        int cash = sale_rewards.Where(reward => reward.id.IsCurrency(KZMType.BlueStone)).Sum(reward => reward.count);
         HandOut(Data.name);
         if (cash > 0) LogCashReward(cash);
         SetState(STATE.OPEN);
@@ -112,6 +112,6 @@ public partial class BuildingWorkServiceBuilding
     void LogCashReward(int count) => LogEvent.GetGameLogItem().AddString("type", "CASH_OBTAIN")
         .AddString("event", "손님 주문 보상")
         .AddNumber("count", count)
-        .AddNumber("total", AssetHelper.GetCount((int)KZMType.BlueStone))
+        .AddNumber("total", AssetHelper.GetCount(KZMType.BlueStone))
         .AddClass(this).AddTimeStamp().Send(immediate: true);
 }

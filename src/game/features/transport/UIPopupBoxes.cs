@@ -94,7 +94,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     protected void PaintMenu() => menu.Paint(Pay(menu.Order!));
 
     List<Item> Pay(BuildingWorkBoxes.ITEM order) =>
-        SceneTown.owner ? Earnings(order) : [.. Earnings(order), new((int)KZMType.Heart, HeartsForHelping)];
+        SceneTown.owner ? Earnings(order) : [.. Earnings(order), new(KZMType.Heart, HeartsForHelping)];
 
     public void OnRecipeUnselect() => menu.Close();
 
@@ -133,8 +133,8 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         if (!SceneTown.owner) return;
         int cash = -UIPopupBuyProduct.GetCost([bought]);
-        GameEvent.Obtain((int)KZMType.BlueStone, cash);
-        SceneTownCurrency.Instance.Add((int)KZMType.BlueStone, cash);
+        GameEvent.Obtain(KZMType.BlueStone, cash);
+        SceneTownCurrency.Instance.Add(KZMType.BlueStone, cash);
     }
 
     /// <param name="force_help">

@@ -139,7 +139,7 @@ public class UIPopupLikeSetting : UIPopup
     void OnScored()
     {
         if (IsPromoted)
-            GameEvent.Obtain((int)KZMType.Heart, PromotionHearts, UIPosition.Instance.GetLocalPosition(Object));
+            GameEvent.Obtain(KZMType.Heart, PromotionHearts, UIPosition.Instance.GetLocalPosition(Object));
         GameSparksVisit.like_score += Grades.StarsOf(current);
         GameSparksVisit.IsLikeSendable = false;
         Services.trending_up.GiveScoreCheck(Owner.id);

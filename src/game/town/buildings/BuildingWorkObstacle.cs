@@ -72,7 +72,7 @@ public class BuildingWorkObstacle : BuildingWorkClearable
         if (chances.Get() is { } won)
         {
             GameEvent.Obtain(won.id, won.count, UITools.GetPosition(building.Object));
-            if (won.id == (int)KZMType.BlueStone) Cash.Gain(won.count, "동물 채집 보상", this).Send(immediate: true);
+            if (won.id.IsCurrency(KZMType.BlueStone)) Cash.Gain(won.count, "동물 채집 보상", this).Send(immediate: true);
         }
         GameEvent.Publish(OBSTACLE_REMOVE, data.id, 1);
         GameEvent.Publish(GUIDE_ANIMAL, 0, 1);

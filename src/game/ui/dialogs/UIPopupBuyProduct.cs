@@ -49,7 +49,7 @@ public class UIPopupBuyProduct : UIPopupBase
     public static List<Item> PriceOf(Item goods)
     {
         int cash = -GetCost([goods]);
-        return cash == 0 ? [goods] : [new(goods.id, AssetHelper.GetCount(goods.id)), new((int)KZMType.BlueStone, cash)];
+        return cash == 0 ? [goods] : [new(goods.id, AssetHelper.GetCount(goods.id)), new(KZMType.BlueStone, cash)];
     }
 
     public UIPopupBuyProduct SetCurrencyUpdate(bool value)

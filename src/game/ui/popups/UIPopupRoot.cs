@@ -111,8 +111,13 @@ public class UIPopupRoot : Component
     {
         foreach (var item in items)
         {
-            if (!item.Active || Shows(item) || item.Get<UIPopupBase>() is { may_hide: true }) _blank.Remove(item);
-            else if ((_blank[item] = _blank.GetValueOrDefault(item) + Time.Step) > LongestBlank) Dismiss(item);
+            if (!item.Active || Shows(item) || item.Get<UIPopupBase>() is { may_hide: true })
+            {
+                _blank.Remove(item);
+                continue;
+            }
+            _blank[item] = _blank.GetValueOrDefault(item) + Time.Step;
+            if (_blank[item] > LongestBlank) Dismiss(item);
         }
     }
 

@@ -35,7 +35,7 @@ public partial class UIPopupClans_Chatting
         new LogEventRequest_CLAN_ASSIST_GOODS().Set_player_id(Me.player_id).Set_target_id(widget.data.user_id)
             .Set_id(widget.data.data.GetNumber("ts") ?? 0).Set_point(settings.assist_reward_value).Set_point_max(settings.assist_reward_count)
             .Set_cost(cost).Set_activity_point(GameDatabaseSearch.Recipe(goods)?.club_activity_point ?? 0)
-            .Pays(cost == 0 ? new Item(goods, 1) : new((int)KZMType.BlueStone, cost))
+            .Pays(cost == 0 ? new Item(goods, 1) : new(KZMType.BlueStone, cost))
             .Send(reply =>
             {
                 NetBlock.Instance.Hide();

@@ -46,7 +46,7 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
         if (IsCollected(index) || goal.Get(index, int.MaxValue) > Broken) return;
         receive.Add(index);
         Preferences.Set(PaidKey(index), Today);
-        GameEvent.Obtain((int)KZMType.BlueStone, CashStep * (index + 1), MissionRewards.PlaceOf(row));
+        GameEvent.Obtain(KZMType.BlueStone, CashStep * (index + 1), MissionRewards.PlaceOf(row));
         Refresh();
     }
 }

@@ -7,7 +7,7 @@ using TOWN;
 /// </summary>
 public class GameSparksPhotoEvent : GameSparksItem
 {
-    public const int MAX_DATA_CONTAINER_COUNT = 2;
+    public const int MAX_DATA_CONTAINER_COUNT = ContestRules.Containers;
 
     /// <summary>What is known of one contest.</summary>
     public class EVENT_DATA(AZData? data = null)

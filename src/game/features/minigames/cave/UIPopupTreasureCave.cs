@@ -186,7 +186,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         {
             // The expedition may have come back while the question stood.
             if (work == null || work.state != STATE.PLAY) return;
-            GameEvent.Use((int)KZMType.BlueStone, price);
+            GameEvent.Use(KZMType.BlueStone, price);
             work.time = now;
             work.Enter(STATE.REWARD);
             Cash.Record(price, nameof(OnQuickTime), this).Send(immediate: true);

@@ -33,7 +33,7 @@ public class UIPopupCloverStore : UIPopupOfSelection
         static void Add(int tips)
         {
             AssetHelper.AddCount(KZMType.Clover, tips);
-            SceneTownCurrency.Instance.Add((int)KZMType.Clover, tips);
+            SceneTownCurrency.Instance.Add(KZMType.Clover, tips);
             GameEvent.Publish(GameEvent.BEHAVIOUR.CLOVER_UPDATE);
         }
 
@@ -144,7 +144,7 @@ public class UIPopupCloverShop : Component
         var drawn = content[Weights.Draw(content.Select(one => one.rate))];
         UI.BaseObjectMovement.Reset(1);
         GameEvent.Obtain(drawn.item, drawn.count, UIPosition.Instance.GetLocalPosition(entry));
-        GameEvent.Use((int)KZMType.Clover, PriceOf(row));
+        GameEvent.Use(KZMType.Clover, PriceOf(row));
         store.currency.Update();
         SoundManager2.Instance.Play("open_10");
         UIToast.Message($"{AssetHelper.GetName(drawn.item)} x{drawn.count}");

@@ -120,9 +120,17 @@ public class SideScrollingPlayer : Component
         var data = game_data!;
         if (data.ignore_hit_time > 0) Blink(data, dt);
         else if (!_shown) SetActiveRenderer(true);
-        if (data.is_fight && (data.fight_time -= dt) < 0) EndFight(data);
+        if (data.is_fight)
+        {
+            data.fight_time -= dt;
+            if (data.fight_time < 0) EndFight(data);
+        }
         for (int i = actived_effects.Count - 1; i >= 0; i--)
-            if ((actived_effects[i].life_time -= dt) <= 0) StopEffect(actived_effects[i]);
+        {
+            var effect = actived_effects[i];
+            effect.life_time -= dt;
+            if (effect.life_time <= 0) StopEffect(effect);
+        }
     }
 
     void Blink(GameData data, float dt)

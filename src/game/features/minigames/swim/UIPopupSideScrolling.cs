@@ -167,9 +167,10 @@ public class UIPopupSideScrolling : UIPopupBase
         float air = Math.Clamp(data.oxygen / data.oxygen_max, 0, 1);
         Widgets.SetImageFill("img_oxygen_progress", air).SetActive("img_low_air", air < LowAir && !data.end);
         if (data.is_clicked) Widgets.SetActive("wdg_advice", false);
-        if (distance != (distance = (int)MathF.Round(data.distance)))
-            Widgets.SetText("txt_distance", string.Format(label_distance_format, distance));
-        if (point != (point = data.point)) Widgets.SetText("txt_score", string.Format(label_point_format, point));
+        int swum = (int)MathF.Round(data.distance);
+        if (distance != swum) Widgets.SetText("txt_distance", string.Format(label_distance_format, swum));
+        if (point != data.point) Widgets.SetText("txt_score", string.Format(label_point_format, data.point));
+        (distance, point) = (swum, data.point);
         for (int i = 0; i < data.missions.Count; i++)
             if (data.missions[i].isChanged) ShowProgress(i, data.missions[i]);
     }

@@ -194,7 +194,9 @@ public class UIPopupRoulette : UIPopupOfSelection
         {
             float angle = float.Lerp(start, end, Ease.OutExpo.At(t));
             TurnTo(angle);
-            if (passed != (passed = (int)(angle / Slice))) WheelPointer.Flick(pointer);
+            int slice = (int)(angle / Slice);
+            if (slice != passed) WheelPointer.Flick(pointer);
+            passed = slice;
         });
     }
 

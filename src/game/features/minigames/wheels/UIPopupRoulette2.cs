@@ -146,7 +146,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
             return false;
         }
         var won = rouletteData.SelectedItem;
-        GameEvent.Use((int)KZMType.Clover, play_cost);
+        GameEvent.Use(KZMType.Clover, play_cost);
         BuffHelper.Apply(User.me, won.buff_id, Now);
         GameEvent.Obtain(won.buff_id, won.count);
         Announce(BUFF_ACTIVE, won.buff_id);

@@ -120,7 +120,7 @@ public class UIPopupDaily : UIPopupBase
         SoundManager2.Instance.Play("stinger_3");
         MissionRewards.Pay(GameDatabaseSearch.Mission(block.id)?.rewards ?? [], cell, reward =>
         {
-            if (reward.id == (int)KZMType.Gold) MissionRewards.Log("빙고 보상", reward, this);
+            if (reward.id.IsCurrency(KZMType.Gold)) MissionRewards.Log("빙고 보상", reward, this);
         });
         work!.SetBingoMissionState(block, BINGO_STATE.REWARDED);
         Paint();

@@ -43,7 +43,7 @@ public class UIPopupResortAchievements : Component
         var item = Rows.ItemOf(row);
         if (!Achievement.CanCollect(item)) return;
         var tier = Achievement.Collect(item);
-        MissionRewards.Pay([.. tier.rewards, new((int)KZMType.Exp, tier.exp, 0)], row);
+        MissionRewards.Pay([.. tier.rewards, new(KZMType.Exp, tier.exp)], row);
         GameEvent.Publish(GameEvent.BEHAVIOUR.ACHIEVEMENT_REWARD, tier.id);
         Rows.Refresh();
     }

@@ -186,7 +186,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
         if (!Can_add_slot) return false;
         int raised = Math.Min(Open_slot_count + count, Capacity);
         SyncWorkCenter(new AZRequestData().AddNumber("open_slot_count", raised), _ => Open_slot_count = raised, opened,
-            new Item((int)KZMType.BlueStone, GetSlotOpenCost()));
+            new Item(KZMType.BlueStone, GetSlotOpenCost()));
         return true;
     }
 }

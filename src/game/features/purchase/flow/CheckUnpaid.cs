@@ -4,6 +4,7 @@ using Engine;
 using R3;
 using TOWN;
 using static PurchaseManager;
+using static ReceiptAnswer;
 using static TOWN.UIPopupMessageSystem.BUTTON_TYPE;
 
 /// <summary>
@@ -14,7 +15,7 @@ public partial class CheckUnpaid : Component
 {
     public enum PurchasePlatform { VEXA_EDITOR, VEXA_ANDROID, VEXA_IOS }
 
-    const int VERIFY_COUNT = 4, Accepted = 0, Used = 2, Refused = -1;
+    const int VERIFY_COUNT = 4;
     const float LongestBooking = 30;
 
     static readonly string[] Keys =
@@ -195,11 +196,11 @@ public partial class CheckUnpaid : Component
             GameSparksHelpers.Request("BuyVirtualGoodResponse").SetEventAttribute("orderId", order)
                 .Send(answer => reply = answer, NetworkHelper.Patience);
             while (reply == null) yield return null;
-            int result = reply.ScriptData?.GetInt("result") ?? Refused;
+            int result = reply.ScriptData?.GetInt("result") ?? NothingThere;
             // An error is no refusal: the order may well have been booked.
             if (reply.HasErrors) VerifyReceipt();
             else if (result == Accepted) Booked(order, reply.ScriptData!);
-            else if (result == Refused) Reject();
+            else if (result == NothingThere) Reject();
             else if (Time.Now < deadline) continue;
             else AskToRetry();
             yield break;

@@ -183,7 +183,7 @@ public class PurchaseManager : Singleton<PurchaseManager>
     {
         foreach (var item in data.values) GameEvent.Obtain(item.id, item.count, new Vector3(UITools.Half, 0));
         Show(data.values, "town_purchase_complete");
-        if (data.values.Find(item => item.id == (int)KZMType.BlueStone) is not { count: var cash }) return;
+        if (data.values.Find(item => item.id.IsCurrency(KZMType.BlueStone)) is not { count: var cash }) return;
         LogEvent.GetCachedLogItem("ProvideItem").AddID(data.id).AddCount(cash).Add("value", (double)data.price).Send();
         Cash.Gain(cash, "현금 패키지 : " + data.package, this).AddID(data.id).Send(immediate: true);
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_PURCHASE_CASH_OBTAIN, count: cash);

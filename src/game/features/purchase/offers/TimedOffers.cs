@@ -43,8 +43,6 @@ public class UIPopupTimeSalePackage : UIPopupTimedOffer
 /// <summary>Two packages with a material that the player is just short of, of which one can be had.</summary>
 public class UIPopupHotTimeSale : UIPopupTimedOffer
 {
-    const int Slots = 2;
-
     public override void Open()
     {
         Init();
@@ -54,7 +52,7 @@ public class UIPopupHotTimeSale : UIPopupTimedOffer
     public void Init()
     {
         datas.Clear();
-        for (int slot = 0; slot < Slots; slot++)
+        for (int slot = 0; slot < PackageRules.HotTimeSlots; slot++)
         {
             var bonus = new Item(Shop.GetHotTimeItemID(), PackageRules.HotTimeBonus(slot));
             if (TimeSales.Find(row => row.id == Shop.GetHotTimePackageID() + slot) is { } package)

@@ -31,7 +31,7 @@ public partial class GameSparksPurchase
         public long next_ad_time;
 
         public Item GetReward() =>
-            reward_id < 1 || reward_count < 1 ? new((int)KZMType.Gold, FallbackGold) : new(reward_id, reward_count);
+            reward_id < 1 || reward_count < 1 ? new(KZMType.Gold, FallbackGold) : new(reward_id, reward_count);
 
         public void Setting(AZData? data)
         {

@@ -124,7 +124,7 @@ static class BoardLog
     /// <summary>For rewards that have been booked.</summary>
     public static void Rewards(List<Item> rewards, string sourceOfCash, object giver)
     {
-        if (rewards.Find(item => item.id == (int)KZMType.BlueStone) is { } cash)
+        if (rewards.Find(item => item.id.IsCurrency(KZMType.BlueStone)) is { } cash)
             Cash.Gain(cash.count, sourceOfCash, giver).Send(immediate: true);
         LogEventHelper.Rewards(rewards, giver).AddTimeStamp().Send(immediate: false);
     }

@@ -65,7 +65,7 @@ public class UIPopupItemUpgrade : UIPopup
         costs = priced.next_costs.Count > 0 ? priced.next_costs : [new(KZMType.Gold, 0)];
         Widgets.SetAtlasImage("img_icon", prev_data.resource).SetText("txt_name", prev_data.name)
             .SetText("txt_rank", prev_data.level).SetText("txt_score", prev_data.town_exp);
-        Choose(IsTutorial || costs[0].count < 1 ? 1 : AssetHelper.GetCount((int)KZMType.VipCoin) / costs[0].count);
+        Choose(IsTutorial || costs[0].count < 1 ? 1 : AssetHelper.GetCount(KZMType.VipCoin) / costs[0].count);
         Begin();
     }
 

@@ -21,7 +21,7 @@ public class UIPopupAirport : UIPopupAirlift<BuildingWorkAirport2>
     protected override STATE AfterCollecting => work.bonus_reward.complete ? STATE.READY : STATE.BONUS_REWARD;
 
     protected override List<Item> Earnings(BuildingWorkBoxes.ITEM order) =>
-        [new((int)KZMType.Exp, order.total * BuffHelper.BonusExpInAirport(User.me, AssetHelper.GetEXP(order.id), Now))];
+        [new(KZMType.Exp, order.total * BuffHelper.BonusExpInAirport(User.me, AssetHelper.GetEXP(order.id), Now))];
 
     protected override List<Item> Extras(SceneTownReward events) =>
         SceneTown.owner ? events.AirportBoxFill() : events.AirportHelpAssist();

@@ -48,10 +48,10 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
     {
         int experience = BuffHelper.BonusExpInCruise(User.me, order.total * AssetHelper.GetEXP(order.id), Now);
         int gold = order.total * AssetHelper.GetCoin(order.id);
-        List<Item> pay = [new((int)KZMType.Exp, experience), new((int)KZMType.Gold, gold)];
+        List<Item> pay = [new(KZMType.Exp, experience), new(KZMType.Gold, gold)];
         if (GameDatabaseSearch.Recipe(order.id)?.GetBonusReward(SceneTown.map_id) is not { } bonus) return pay;
         int amount = order.total * bonus.count;
-        if (bonus.id == (int)KZMType.Clover)
+        if (bonus.id.IsCurrency(KZMType.Clover))
         {
             if (order.id / Category == Fish) amount = (int)(amount * FishTipShare);
             amount = BuffHelper.BonusTipInCruise(User.me, amount, Now);

@@ -49,7 +49,7 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
     {
         if (Offers.ElementAtOrDefault(button.Parent!.SiblingIndex) is not { } offer) return;
         var price = new CostData(offer.cost_type, offer.cost);
-        if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount((int)KZMType.VipCoin) < offer.cost)
+        if (offer.cost_type == KZMType.VipCoin && AssetHelper.GetCount(KZMType.VipCoin) < offer.cost)
             OfferTopUp(offer);
         else if (AssetHelper.CheckCurrency(price))
         {
@@ -67,11 +67,11 @@ public class UIPopupBuyFishingBoat : UIPopupFishingDialog
     /// <summary>All the VIP coins that the player has, and cash for the rest.</summary>
     void OfferTopUp(BOAT_OPEN_DATA offer)
     {
-        int held = AssetHelper.GetCount((int)KZMType.VipCoin);
+        int held = AssetHelper.GetCount(KZMType.VipCoin);
         UIPopupDecoPurchase.Offer(offer.cost - held, cash =>
         {
             GameEvent.Use(cash);
-            GameEvent.Use((int)KZMType.VipCoin, held);
+            GameEvent.Use(KZMType.VipCoin, held);
             BuyBoat(offer.id);
         });
     }

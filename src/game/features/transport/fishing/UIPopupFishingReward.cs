@@ -60,7 +60,7 @@ public class UIPopupFishingReward : UIPopupFishingDialog
             [item, .. SceneTownReward.Instance != null ? SceneTownReward.Instance.FishingComplete() : []];
         UI.BaseObjectMovement.Reset(gains.Count);
         foreach (var gain in gains) GameEvent.Obtain(gain.id, gain.count, UITools.GetPosition(slot));
-        if (item.id == (int)KZMType.BlueStone) Cash.Gain(item.count, "낚싯배 보상", this).Send(immediate: true);
+        if (item.id.IsCurrency(KZMType.BlueStone)) Cash.Gain(item.count, "낚싯배 보상", this).Send(immediate: true);
         reward.AddBoolean("get", true);
         data.AddDataList("rewards", caught);
         work.Save(false);

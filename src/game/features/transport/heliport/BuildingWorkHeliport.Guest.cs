@@ -18,7 +18,7 @@ public partial class BuildingWorkHeliport
         public class RECIPE
         {
             public List<ITEM> list = [];
-            public Item reward = new((int)KZMType.VipCoin, 0);
+            public Item reward = new(KZMType.VipCoin, 0);
             /// <summary>When its time begins, in ticks of the server's clock.</summary>
             public long time;
             public STATE state;

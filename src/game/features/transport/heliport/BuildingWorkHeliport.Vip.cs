@@ -182,7 +182,7 @@ public partial class BuildingWorkHeliport
     void Welcome()
     {
         guest.touch_ignore_time = Time.Now + WelcomeSeconds;
-        var experience = new Item((int)KZMType.Exp, AssetHelper.GetEXP(guest.welcome_recipe));
+        var experience = new Item(KZMType.Exp, AssetHelper.GetEXP(guest.welcome_recipe));
         GameEvent.Obtain(experience.id, experience.count);
         RemoveVipBubble();
         var thanks = (NPCServiceStart)SceneTownWidget.Instance.Add("service_request_complete")!;

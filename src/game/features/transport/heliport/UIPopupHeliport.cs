@@ -20,7 +20,7 @@ public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
     protected override int SpeedUpPrice => IsTutorial ? 0 : base.SpeedUpPrice;
 
     protected override List<Item> Earnings(BuildingWorkBoxes.ITEM order) =>
-        [new((int)KZMType.Exp, order.total * AssetHelper.GetEXP(order.id))];
+        [new(KZMType.Exp, order.total * AssetHelper.GetEXP(order.id))];
 
     public string GetLeftTime() => work == null ? "" : StringUtility.toTime(Math.Max(0, work.GetLeftTime()));
 

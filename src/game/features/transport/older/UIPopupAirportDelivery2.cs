@@ -147,7 +147,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
     void Put(ITEM box, int pieces, int experience)
     {
         UI.BaseObjectMovement.Reset(1);
-        if (experience > 0) GameEvent.Obtain((int)KZMType.Exp, experience, UITools.GetPosition(menu.Object));
+        if (experience > 0) GameEvent.Obtain(KZMType.Exp, experience, UITools.GetPosition(menu.Object));
         box.count += pieces;
         box.help_id = 0;
         Changed();
@@ -234,7 +234,7 @@ public class UIPopupAirportDelivery2 : UIPopupOfSelection
         }
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(reward.id, reward.total, UITools.GetPosition(box));
-        if (reward.id == (int)KZMType.BlueStone)
+        if (reward.id.IsCurrency(KZMType.BlueStone))
             Cash.Gain(reward.total, nameof(OnRewardBox), this).AddNumber("index", IndexOf(box)).Send(immediate: true);
         reward.Fill();
         Changed();
