@@ -11,9 +11,6 @@ namespace Sunmere;
 /// </summary>
 static partial class MetCheck
 {
-    /// <summary>What stands under this word is on its way. It is no fault, but it is counted.</summary>
-    const string Soon = "soon";
-
     static readonly (string Why, string[] Names)[] Meant =
     [
         ("Other kinds are built on it.",
@@ -41,10 +38,7 @@ static partial class MetCheck
             "BuildingWorkDuckIsland", "BuildingWorkEventBoard",
         ]),
         ("It seats guests and earns nothing; the hedge maze is the one of its like.", ["BuildingWorkService", "BuildingWorkServiceDecorator"]),
-        (Soon,
-        [
-            "building_lobby_unlocks", "BuildingWorkTrade", "BuildingWorkMarket", "BuildingWorkContest", "50044",
-        ]),
+        ("It would be a second door to the goods shop.", ["BuildingWorkTrade", "BuildingWorkMarket"]),
     ];
 
     /// <summary>Files that name every kind of event without sending any.</summary>
@@ -58,14 +52,12 @@ static partial class MetCheck
         Layouts.Open();
         Tables.Initialize();
         List<(string Name, string Fault)> unmet = [.. EmptyTables(), .. UnusedKinds(), .. UnplacedBuildings(), .. UnusedSteps(), .. UnsentEvents()];
-        var named = Meant.SelectMany(entry => entry.Names.Select(name => (name, entry.Why))).ToDictionary();
-        var soon = unmet.Select(one => one.Name).Where(name => named.GetValueOrDefault(name) == Soon).ToList();
-        if (soon.Count > 0) Console.WriteLine($"{soon.Count} things are built and still to be met: {string.Join(", ", soon)}.");
+        var named = Meant.SelectMany(entry => entry.Names).ToHashSet();
         return
         [
-            .. unmet.Where(one => !named.ContainsKey(one.Name)).Select(one => $"{one.Name}: {one.Fault}"),
-            .. named.Where(entry => entry.Value != Soon && !unmet.Exists(one => one.Name == entry.Key))
-                .Select(entry => $"{entry.Key}: a player meets it now, so it need not be named in MetCheck"),
+            .. unmet.Where(one => !named.Contains(one.Name)).Select(one => $"{one.Name}: {one.Fault}"),
+            .. named.Where(name => !unmet.Exists(one => one.Name == name))
+                .Select(name => $"{name}: a player meets it now, so it need not be named in MetCheck"),
         ];
     }
 
