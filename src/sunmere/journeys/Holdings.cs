@@ -27,8 +27,12 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 
     // Obstacles come and go by themselves, and a repaired building enters the record long after it was paid for.
     static int Built(Town2 town) => town.data.BaseData.Keys
-        .Where(id => GameDatabaseSearch.Building(int.Parse(id)) is not BuildingObstacleData)
+        .Where(id => !ComesForNothing(int.Parse(id)))
         .Sum(id => town.data.GetData(id) is { } placed ? placed.BaseData.Keys.Count(key => placed.GetInt(key) > 0) : town.data.GetIntList(id)!.Count);
+
+    /// <summary>What the island itself leaves lying about, and what a tap makes of something broken.</summary>
+    static bool ComesForNothing(int id) => GameDatabaseSearch.Building(id) is BuildingObstacleData || GameDatabase.Instance.building_systems
+        .Exists(broken => broken.products.Contains(id) && broken.cost.count == 0 && broken.materials.Count == 0);
 
     IEnumerable<(int Id, int By)> Changes(Holdings before) => Counts.Keys.Union(before.Counts.Keys)
         .Select(id => (Id: id, By: Counts.GetValueOrDefault(id) - before.Counts.GetValueOrDefault(id))).Where(change => change.By != 0);
