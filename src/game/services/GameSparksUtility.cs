@@ -29,8 +29,6 @@ public class GameSparksUtility : Component
         UTCCheck();
     }).AddTo(this);
 
-    public bool IsDifferentDay(long time) => DayOf(Now + gmt) != DayOf(time + gmt);
-
     public void Check()
     {
         if (!HasTurned(ref day, Now + gmt)) return;

@@ -35,7 +35,7 @@ public class SceneTownState : Component
         _ => null,
     };
 
-    static void Set(Fact fact, bool value) => TownState.Instance.SetValue((int)fact, 0, value);
+    static void Set(Fact fact, bool value) => TownState.Instance.SetValue(fact, value);
 
     static void CheckAll()
     {

@@ -14,7 +14,6 @@ namespace TOWN;
 /// </summary>
 public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
 {
-
     public MISSION mission = new();
     public UIQuestTaskDetail detail = null!;
     public UIQuestGiveUp give_up = null!;

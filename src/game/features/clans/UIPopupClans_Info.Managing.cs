@@ -7,7 +7,6 @@ namespace TOWN;
 // What the clan's masters do from its page, each in a window of its own. None of it works on another clan.
 public partial class UIPopupClans_Info
 {
-
     /// <summary>The choice of what a master may do for the whole clan.</summary>
     public SceneObject menu = null!;
     public SEND_MESSAGE send_message = new();

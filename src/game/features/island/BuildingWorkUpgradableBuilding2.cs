@@ -48,8 +48,7 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
 
     public bool HasPass => Data is { } stage && GameSparksContents.Instance.purchase.pass.HasUpgradeablePass(stage.event_id);
 
-    public static BuildingWorkUpgradableBuilding2? Find() =>
-        SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(IslandIndex)?.goWork as BuildingWorkUpgradableBuilding2 : null;
+    public static BuildingWorkUpgradableBuilding2? Find() => IslandStages.Building as BuildingWorkUpgradableBuilding2;
 
     protected override void Awake()
     {

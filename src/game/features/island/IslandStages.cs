@@ -8,9 +8,11 @@ static class IslandStages
 
     static List<EventUpgradableBuildingData> Table => GameDatabase.Instance.event_upgradablebuildings;
 
-    /// <summary>Of the building on the event square; null while that is empty.</summary>
-    public static EventUpgradableBuildingData? Present => OfBuilding(
-        SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork : null);
+    /// <summary>What stands on the event square, of either kind; null while that is empty.</summary>
+    public static BuildingWork? Building =>
+        SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork : null;
+
+    public static EventUpgradableBuildingData? Present => OfBuilding(Building);
 
     public static EventUpgradableBuildingData? OfBuilding(BuildingWork? work) => work switch
     {

@@ -1,6 +1,5 @@
 using System.Collections;
 using Engine;
-using static TOWN.BuildingWorkUpgradableBuilding2;
 
 namespace TOWN;
 
@@ -33,7 +32,7 @@ public class UIPopupEventReward : UIPopupBase
     {
         StopRoutines();
         opening = false;
-        var island = SceneTown.Instance.FindBuilding(IslandIndex)?.goWork;
+        var island = IslandStages.Building;
         var stage = IslandStages.OfBuilding(island);
         var (calendar, now_utc) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
         calendar.SetActive(now_utc, UserHelper.GetRank());
@@ -161,7 +160,7 @@ public class UIPopupEventReward : UIPopupBase
     public static void ChangState()
     {
         for (var flag = TownStateID.UPGRADABLEBUILDING_START; flag <= TownStateID.UPGRADABLEBUILDING_COMPLETE; flag++)
-            TownState.Instance.SetValue((int)flag, 0, false);
+            TownState.Instance.SetValue(flag, false);
     }
 
     public void Close()

@@ -361,7 +361,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         void Advance()
         {
             if (island == null || island.state != STATE.UPGRADE_COMPLETE) return;
-            island.data_id = island.data_id + 1;
+            island.data_id++;
             island.state = STATE.WAIT;
             island.IsRewarded = true;
             island.Save(true);

@@ -21,7 +21,7 @@ public class UIPopupUpgradableEvent : UIPopup
         var (calendar, now) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
         calendar.SetActive(now, UserHelper.GetRank());
         toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Now);
-        work = SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork : null;
+        work = IslandStages.Building;
         if (work == null || IslandStages.OfBuilding(work) is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
         {
             Close();

@@ -15,6 +15,10 @@ public class UIPopupMissionList : UIPopup
 
     SceneObject? current_popup;
 
+    /// <summary>A reward waits on one of the pages.</summary>
+    public static bool HasNews =>
+        BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission") || BadgeBuilder.Check("weekly_mission");
+
     /// <summary>A beginner has no goals for the week yet.</summary>
     SceneObject WeekTab => tab.Tabs[Weekly].Object;
 

@@ -55,7 +55,7 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     {
         base.Init(b);
         slot_count = GetStartSlot();
-        _dueFlag = TownState.Instance.GetHandle((int)Shop.Due, 0);
+        _dueFlag = TownState.Instance.GetHandle(Shop.Due);
         GameEvent.onLoadComplete.Subscribe(_ => SelectRecipe()).AddTo(this);
         GameEvent.Receive(Shop.Opened).Subscribe(_ => MarkSeen()).AddTo(this);
         Observable.Interval(TimeSpan.FromMinutes(1))

@@ -143,7 +143,7 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
         if (actions != null) actions.Execute();
     }
 
-    protected int HandleOf(TownStateID flag) => TownState.Instance.GetHandle((int)flag, building.ID);
+    protected int HandleOf(TownStateID flag) => TownState.Instance.GetHandle(flag, building.ID);
 
     protected static Job ReadJob(IData record)
     {

@@ -27,7 +27,7 @@ public class BuildingWorkStorage : BuildingWork
         Set(TownStateID.BUILDING_STORAGE_CAN_UPGRADE, upgradable);
         Set(TownStateID.BUILDING_STORAGE_CAN_NOT_UPGRADE, !upgradable);
 
-        static void Set(TownStateID fact, bool value) => TownState.Instance.SetValue((int)fact, 0, value);
+        static void Set(TownStateID fact, bool value) => TownState.Instance.SetValue(fact, value);
     }
 }
 

@@ -49,7 +49,7 @@ public class UILabelFraction : Component
         if (RangeOf(value < 1 ? 0 : Math.Clamp(value / (float)max, 0, 1)) is not { } now) return;
         if (time >= now.frequency)
         {
-            index = index + 1;
+            index++;
             time = 0;
         }
         if (index >= now.color.Length) index = 0;

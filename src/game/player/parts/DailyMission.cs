@@ -21,6 +21,8 @@ public abstract class PeriodMission(string key) : ISaveable(key)
 
     /// <summary>The day or week of the game clock to which the tasks belong, counted from the calendar's first.</summary>
     public abstract long Period { get; set; }
+    /// <summary>The running day or week, counted likewise.</summary>
+    public abstract long Current { get; }
     public abstract void Set(int id);
     public abstract void SetReward(int index);
     /// <summary>The reward of a subject was taken.</summary>
@@ -44,12 +46,13 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
     public override long Period { get => day; set => day = value; }
+    public override long Current => TimeControl.Now / TimeSpan.TicksPerDay;
     DailyMissionData? ForPlayer => Rows.FindLast(row => row.rank <= UserHelper.GetRank());
 
     /// <summary>Takes a new mission when a new day has begun.</summary>
     public void Initialize()
     {
-        long today = TimeControl.Now / TimeSpan.TicksPerDay;
+        long today = Current;
         if (day != today)
         {
             if (ForPlayer is not { } row) return;
@@ -92,6 +95,8 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
 public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 {
+    const int Days = 7;
+
     /// <summary>1 for each subject whose reward was taken.</summary>
     [Saved] public List<int> rewards = [];
     /// <summary>The week of the game clock to which the mission belongs.</summary>
@@ -99,6 +104,8 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
     public override long Period { get => day; set => day = value; }
+    /// <summary>Weeks begin on Monday, as the calendar's first day was one.</summary>
+    public override long Current => TimeControl.Now / TimeSpan.TicksPerDay / Days;
 
     public override void Set(int id)
     {

@@ -38,8 +38,7 @@ public class UIWidgetQuestMenu : Component
     protected override void Awake() => GameEvent.Receive(ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY).Bursts(Quiet).Select(_ => 0)
         .Merge(GameEvent.onLoadComplete).Where(_ => SceneTown.done).Subscribe(_ => Check()).AddTo(this);
 
-    void Check() => notify.Active = BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission")
-        || BadgeBuilder.Check("weekly_mission");
+    void Check() => notify.Active = UIPopupMissionList.HasNews;
 }
 
 /// <summary>Keeps a menu's button from a player below its level.</summary>

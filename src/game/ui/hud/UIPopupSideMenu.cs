@@ -42,9 +42,7 @@ public class UIPopupSideMenu : UIPopup
     public void SetNoticeMail(bool marked) => Show(mail, "img_mark", marked);
 
     /// <summary>The badges decide, whatever the caller says.</summary>
-    public void SetNoticeAchievement(bool _) =>
-        Show(achievement, "img_mark", BadgeBuilder.Check("achievement") || BadgeBuilder.Check("daily_mission")
-            || BadgeBuilder.Check("weekly_mission"));
+    public void SetNoticeAchievement(bool _) => Show(achievement, "img_mark", UIPopupMissionList.HasNews);
 
     /// <summary>Highlights an entry for a tutorial; an unknown number highlights the last one again.</summary>
     public void SetAccentSetting(int index)

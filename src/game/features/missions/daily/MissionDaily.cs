@@ -8,7 +8,6 @@ public class MissionDaily : MissionOfPeriod
 
     protected override PeriodMission Goals => User.me.daily_mission;
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
-    protected override long Current => TimeControl.Now / TimeSpan.TicksPerDay;
     protected override GameEvent.BEHAVIOUR Updated => DAILY_MISSION_UPDATE;
     protected override GameEvent.BEHAVIOUR Reached => DAILY_MISSION_SUBJECT_COMPLETE;
 
@@ -39,14 +38,8 @@ public class MissionDaily : MissionOfPeriod
 
 public class MissionWeekly : MissionOfPeriod
 {
-    const int Days = 7;
-
-    /// <summary>Weeks begin on Monday, as the calendar's first day was one.</summary>
-    public static long Week => TimeControl.Now / TimeSpan.TicksPerDay / Days;
-
     protected override PeriodMission Goals => User.me.weekly_mission;
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
-    protected override long Current => Week;
     protected override GameEvent.BEHAVIOUR Updated => WEEKLY_MISSION_UPDATE;
     protected override GameEvent.BEHAVIOUR Reached => WEEKLY_MISSION_SUBJECT_COMPLETE;
 }

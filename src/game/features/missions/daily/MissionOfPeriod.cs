@@ -10,8 +10,6 @@ public abstract class MissionOfPeriod : Component
 
     protected abstract PeriodMission Goals { get; }
     protected abstract List<DailyMissionData> Rows { get; }
-    /// <summary>The running day or week, counted from the calendar's first.</summary>
-    protected abstract long Current { get; }
     /// <summary>What is told of a goal that has come further, and of one that is reached.</summary>
     protected abstract GameEvent.BEHAVIOUR Updated { get; }
     protected abstract GameEvent.BEHAVIOUR Reached { get; }
@@ -54,13 +52,13 @@ public abstract class MissionOfPeriod : Component
 
     public void CheckMission()
     {
-        if (Goals.id < 1 || Goals.Period > 0 && Goals.Period != Current) Refresh();
+        if (Goals.id < 1 || Goals.Period > 0 && Goals.Period != Goals.Current) Refresh();
     }
 
     public void Refresh()
     {
         if (Rows.FindLast(row => row.rank <= UserHelper.GetRank()) is not { } row) return;
-        Goals.Period = Current;
+        Goals.Period = Goals.Current;
         Goals.Set(row.id);
         Goals.values.Resize(row.subjects.Count, () => 0);
     }

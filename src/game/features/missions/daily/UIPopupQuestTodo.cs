@@ -73,16 +73,18 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
     public LIST list = new();
     public REWARD reward = new();
 
+    /// <summary>The day or week in which the page was opened. In the next there are new goals.</summary>
+    long _opened;
+
     protected abstract PeriodMission Goals { get; }
     protected abstract GameEvent.BEHAVIOUR Collected { get; }
     /// <summary>The names of the rewards in the logs.</summary>
     protected abstract string GoalLog { get; }
     protected abstract string WholeLog { get; }
-    /// <summary>New goals have come while the page was open.</summary>
-    protected abstract bool IsOver { get; }
 
     public override void Open(SceneObject root)
     {
+        _opened = Goals.Current;
         base.Open(root);
         Build();
     }
@@ -98,7 +100,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
     /// <summary>Tells the player why not.</summary>
     bool Refuses(bool taken, bool earned, string unearned)
     {
-        string? why = IsOver ? "897 A new day has begun. Open..."
+        string? why = _opened != Goals.Current ? "897 A new day has begun. Open..."
             : taken ? "349 Already collected."
             : earned ? null : unearned;
         if (why != null) UIToast.Message(Localization.Get(why));
@@ -166,37 +168,16 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
 
 public class UIPopupQuestTodo : UIPopupGoals
 {
-    /// <summary>When the page was opened, in epoch seconds.</summary>
-    long time;
-
     protected override PeriodMission Goals => User.me.daily_mission;
     protected override GameEvent.BEHAVIOUR Collected => DAILY_MISSION_REWARD;
     protected override string GoalLog => "일일 목표 보상";
     protected override string WholeLog => "일일 목표 최종보상";
-    protected override bool IsOver => GameSparksContents.Instance.utility.IsDifferentDay(time);
-
-    public override void Open(SceneObject root)
-    {
-        time = SyncTimeControl.Instance.EpochSeconds;
-        base.Open(root);
-    }
-
-    public override void Close() => time = 0;
 }
 
 public class UIPopupWeeklyMission : UIPopupGoals
 {
-    long week;
-
     protected override PeriodMission Goals => User.me.weekly_mission;
     protected override GameEvent.BEHAVIOUR Collected => WEEKLY_MISSION_REWARD;
     protected override string GoalLog => "주간 목표 보상";
     protected override string WholeLog => "주간 목표 최종보상";
-    protected override bool IsOver => week != MissionWeekly.Week;
-
-    public override void Open(SceneObject root)
-    {
-        week = MissionWeekly.Week;
-        base.Open(root);
-    }
 }

@@ -173,7 +173,7 @@ public partial class BuildingWorkAirport : BuildingWorkTrip
         Set(TownStateID.BUILDING_AIRPORT_CHECK, model.Any(one => one.state == STATE.REQUEST && one.HasCheck));
         Set(TownStateID.BUILDING_AIRPORT_REWARD, HasReward);
 
-        static void Set(TownStateID fact, bool value) => TownState.Instance.SetValue((int)fact, 0, value);
+        static void Set(TownStateID fact, bool value) => TownState.Instance.SetValue(fact, value);
     }
 
     bool HasReward => container.Any(slot => slot.state == STATE.REWARD);
