@@ -20,7 +20,8 @@ public sealed partial class Server
         {
             if (database == null || _store == null) return;
             Interlocked.Exchange(ref _renewal, null)?.Dispose();
-            long changes = _store.Changes;
+            long changes;
+            lock (_turn) changes = _store.Changes;      // half a request counts already, but no reader sees it yet
             if (changes == _copied) return;
             try
             {
