@@ -26,8 +26,8 @@ public sealed partial class Server
             try
             {
                 using var reader = Store.AsItIs(database);
-                new DatabaseFile(database).KeepCopy(reader);
-                _copied = changes;
+                if (new DatabaseFile(database).KeepCopy(reader)) _copied = changes;
+                else Report($"{database} seems to be damaged: its copy is not sound, so the older copy stays.");
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
             {
