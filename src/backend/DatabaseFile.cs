@@ -36,8 +36,8 @@ public sealed class DatabaseFile(string path)
         }
     }
 
-    /// <summary>The old copy stays until the new one is whole and sound.</summary>
-    internal void KeepCopy(Store store)
+    /// <summary>The old copy stays until the new one is whole and sound; false if it is not.</summary>
+    internal bool KeepCopy(Store store)
     {
         var unfinished = new DatabaseFile(Copy.Path + ".new");
         try
@@ -47,7 +47,9 @@ public sealed class DatabaseFile(string path)
             store.Run("VACUUM INTO ?1", unfinished.Path);
             // SQLite leaves that to the system, and the old copy is about to go.
             using (var written = File.OpenHandle(unfinished.Path, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
-            if (unfinished.Examine().Health == Health.Sound) File.Move(unfinished.Path, Copy.Path, overwrite: true);
+            if (unfinished.Examine().Health != Health.Sound) return false;
+            File.Move(unfinished.Path, Copy.Path, overwrite: true);
+            return true;
         }
         finally { File.Delete(unfinished.Path); }
     }

@@ -20,13 +20,14 @@ public sealed partial class Server
         {
             if (database == null || _store == null) return;
             Interlocked.Exchange(ref _renewal, null)?.Dispose();
-            long changes = _store.Changes;
+            long changes;
+            lock (_turn) changes = _store.Changes;      // half a request counts already, but no reader sees it yet
             if (changes == _copied) return;
             try
             {
                 using var reader = Store.AsItIs(database);
-                new DatabaseFile(database).KeepCopy(reader);
-                _copied = changes;
+                if (new DatabaseFile(database).KeepCopy(reader)) _copied = changes;
+                else Report($"{database} seems to be damaged: its copy is not sound, so the older copy stays.");
             }
             catch (Exception e) when (e is IOException or UnauthorizedAccessException or SqliteException)
             {

@@ -8,6 +8,8 @@ namespace Backend.Tests;
 public abstract class Host : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
+    /// <summary>Neighbours do more or less by the ids that are drawn, so each run draws the same.</summary>
+    readonly Random _chance = new(1);
 
     protected Host()
     {
@@ -45,7 +47,7 @@ public abstract class Host : IDisposable
     protected void Restart()
     {
         Server?.Dispose();
-        Server = new(Database, _folder) { Clock = () => Now, Report = Reports.Add };
+        Server = new(Database, _folder) { Clock = () => Now, Chance = _chance.NextBytes, Report = Reports.Add };
     }
 
     private protected WirePlayer Stranger(string name) => new(name, (key, body) => Server.Answer(key, body));

@@ -3,7 +3,6 @@ namespace Backend;
 /// <summary>Following a town needs no consent.</summary>
 static class Follows
 {
-
     [Migration("follows", 1)]
     const string Tables = """
         CREATE TABLE follow (player TEXT REFERENCES player ON DELETE CASCADE,

@@ -9,7 +9,6 @@ namespace Backend;
 /// </summary>
 static class League
 {
-
     const string Kept = "league";
     const int GroupSize = 30, PlayersInGroup = 10;
     const int Listed = 100, MonthlyRow = 0, MonthsRemembered = 6;

@@ -6,7 +6,6 @@ namespace Backend;
 /// </summary>
 static class Likes
 {
-
     [Migration("likes", 1)]
     const string Tables = """
         -- A score counts as a grade too, until its sender chooses one for his favourites.

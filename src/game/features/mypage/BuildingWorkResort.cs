@@ -162,7 +162,7 @@ public class BuildingWorkResort : BuildingWork
         if (StyleOf(id) == null || id <= finest) return;
         resource_change = resource != id;
         resource = id;
-        finest = Math.Max(finest, id);
+        finest = id;
         CheckBadges();
         Save(false);
     }

@@ -6,7 +6,6 @@ namespace TOWN;
 // Writing, changing and removing. All of it goes to the view that is open: the entries, or one entry's comments.
 public partial class UIPopupMypageGuestbook
 {
-
     public EDIT edit = new();
     public UIPhrasePanel auto_write = null!;
 

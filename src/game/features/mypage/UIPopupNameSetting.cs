@@ -8,7 +8,6 @@ public enum KZMGender { NONE, MALE, FEMALE }
 /// <summary>Asks what the player wants to be called. A player who has no name yet cannot leave without one.</summary>
 public class UIPopupNameSetting : UIPopup
 {
-
     public enum TYPE { TUTORIAL, CHANGE }
 
     public InputField input = null!;

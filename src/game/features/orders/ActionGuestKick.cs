@@ -8,7 +8,6 @@ namespace TOWN;
 /// </summary>
 public class ActionGuestKick : ActionBase
 {
-
     public static ActionGuestKick Instance { get; private set; } = null!;
 
     /// <summary>Seconds between checks.</summary>

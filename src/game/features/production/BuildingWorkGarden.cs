@@ -64,10 +64,16 @@ public class BuildingWorkGarden : BuildingWorkField
     SceneObject OpenWait()
     {
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(_time, TimeControl.Instance.toCash, () => _time = Now, building.data!.name,
+        popup.Open(_time, TimeControl.Instance.toCash, Ripen, building.data!.name,
             Localization.Format("garden.grows", Pieces, AssetHelper.GetName(_crop)), AssetHelper.GetResource(_crop), 0,
             cash => Cash.Log(cash, "텃밭 즉시완료", _crop, this));
         return popup.Object;
+    }
+
+    void Ripen()
+    {
+        _time = Now;
+        Save(true);
     }
 
     /// <summary>A crop of the board is over the bed.</summary>

@@ -139,6 +139,12 @@ public class BuildingWorkBungalowRepair : BuildingWorkRepairByChapter
 
     public bool CheckInstallCount() => SceneTownGroup.Instance.bungalow.GetComponent<ECS.BuildingWorkBungalow>().Length >= check_install_count;
     public override bool HasCompletedWork() => LacksLevel || !CheckInstallCount();
+
+    public override void CompletedWork()
+    {
+        if (LacksLevel) base.CompletedWork();
+        else UIToast.Message(Localization.Format("repair.bungalows", check_install_count), Object);
+    }
 }
 
 /// <summary>A damaged building that is mended at once and for nothing.</summary>

@@ -4,6 +4,8 @@ using static GameEvent.BEHAVIOUR;
 
 public class MissionDaily : MissionOfPeriod
 {
+    const float Nearly = .8f;
+
     int MISSION_TODAY_PROGRESS, MISSION_TODAY_COMPLETED, MISSION_TODAY_ALL_COMPLETED;
 
     protected override PeriodMission Goals => User.me.daily_mission;

@@ -6,8 +6,6 @@ using static GameEvent.BEHAVIOUR;
 /// <summary>Counts the goals of a day or a week, and takes new ones when the next has begun by the game clock.</summary>
 public abstract class MissionOfPeriod : Component
 {
-    protected const float Nearly = .8f;
-
     protected abstract PeriodMission Goals { get; }
     protected abstract List<DailyMissionData> Rows { get; }
     /// <summary>What is told of a goal that has come further, and of one that is reached.</summary>

@@ -175,7 +175,6 @@ public abstract class UILeagueRanking : UIPrizeRanking
 /// <summary>The player's group of this week.</summary>
 public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
 {
-
     static GameSparksPromotionLeague League => Services.promotion_league;
 
     protected override LeagueTable Table => Leagues.Towns;
