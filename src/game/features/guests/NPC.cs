@@ -53,8 +53,7 @@ public class NPC : Selectable
     void TakePost()
     {
         var post = _post ??= pivot.WorldPosition;
-        var grid = SceneTown.Instance.grid;
-        if (grid.GetBuilding(0, grid.GetTilePos(post, Vector2.One)) is { LongPress: true }) Navigation.Nearest(post, LongestStep, out post);
+        if (SceneTown.Instance.grid.IsBuiltOver(post)) Navigation.Nearest(post, LongestStep, out post);
         pivot.WorldPosition = model.WorldPosition = post;
         model.WorldRotation = pivot.WorldRotation;
     }
