@@ -111,7 +111,7 @@ public class Building : BuildingBase
         var dust = Particles.Make("dust", Object);
         dust.Frame = new Vector2(tileSize.X, tileSize.Y) - new Vector2(Margin);
         dust.Count = (int)(PuffsATile * (tileSize.X + tileSize.Y) + PuffsATile);
-        dust.Object.Destroy(delay: 1.2f);
+        dust.Object.Destroy(delay: 1.5f);
         if (!IsPaving) Bounce(new(1.06f, .84f, 1.06f));
     }
 
