@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 static class Programs
 {
-    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4;
+    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4, CloudUnit = 5;
 
     static uint _noVertices;
 
@@ -25,6 +25,7 @@ static class Programs
     public static Shader CalmSea => field ??= Make(SeaVertex, SeaFragment, "BODY");
     public static Shader Surf => field ??= Make(SeaVertex, SeaFragment, "SURF");
     public static Shader Veil => field ??= Make(VeilVertex, VeilFragment);
+    public static Shader Puff => field ??= Make(VeilVertex, PuffFragment);
     public static Shader Smooth => field ??= Make(WholePicture, SmoothFragment);
     public static Shader Shrink => field ??= Make(WholePicture, ShrinkFragment);
     public static Shader Smear => field ??= Make(WholePicture, SmearFragment);
@@ -39,6 +40,7 @@ static class Programs
         shader.Set("Noise", NoiseUnit);
         shader.Set("Sun", SunUnit);
         shader.Set("Growth", GrowthUnit);
+        shader.Set("Clouds", CloudUnit);
         return shader;
     }
 
@@ -292,6 +294,14 @@ static class Programs
         void main() {
             vec2 root = sqrt(abs(form.xy));
             colour = ink * clamp((1.0 - mix(dot(form.xy, form.xy), root.x + root.y, form.z)) * form.w, 0.0, 1.0);
+        }
+        """;
+
+    const string PuffFragment = """
+        in vec4 form, ink; out vec4 colour; uniform sampler2D Clouds;
+        void main() {
+            vec2 cloud = texture(Clouds, form.xy).rg;
+            colour = vec4(ink.rgb * mix(vec3(.70, .73, .85), vec3(1), cloud.r), ink.a) * cloud.g;
         }
         """;
 

@@ -128,7 +128,7 @@ public class UIAlchemyList : Component
             : MostOfAKind;
 
     public void OpenBuildingPreview(SceneObject cell) =>
-        BuildingCard.Preview(Cells.ItemOf(cell).id, last: is_shard_mode);
+        BuildingCard.Preview(Cells.ItemOf(cell).id);
 
     /// <summary>False when the back key has shut something here.</summary>
     public bool ESC() => !OPTION.OptionFlow.CloseFirst(select_count.Object, sort.Object);

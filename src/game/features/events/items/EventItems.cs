@@ -70,7 +70,7 @@ public abstract class EventItemsPopup : UIPopupBase
     protected static void PaintWay(UIWidgetHelper tab, int way) =>
         tab.SetText("txt_type", EventItems.NameOf(way)).SetText("txt_type_on", EventItems.NameOf(way));
 
-    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id, last: true);
+    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id);
     public void OnServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(Items.ItemOf(card).id);
     public void OnDetailTooltipOpen(SceneObject icon) => DetailTooltip.OptionSetting(icon);
 
