@@ -11,6 +11,8 @@ namespace Engine;
 sealed unsafe class LandLight : IDisposable
 {
     const int Cell = 2, Widest = 32, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
+    // A lamp of a smaller radius, such as a window, is also a weaker one.
+    const float FullLamp = 1.6f;
 
     readonly Ground _ground;
     readonly Map _map;
@@ -248,15 +250,25 @@ sealed unsafe class LandLight : IDisposable
             }
     }
 
+    // A pool of light; on water, most of it runs in a streak towards the eyes of the usual camera.
     void StampLamp(Rect pool, Rect area)
     {
-        var ((left, bottom, right, top), width) = (TexelsOf(pool, area), (int)MathF.Round(area.Width) * PerTile);
+        const float dim = .4f, slim = .16f;
+        var ((left, bottom, right, top), width, radius) = (TexelsOf(pool, area), (int)MathF.Round(area.Width) * PerTile, pool.Width / 2);
+        float bright = MathF.Min(1, radius * radius / (FullLamp * FullLamp));
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
-                float near = 1 - Vector2.Distance(Middle(x, z, area), pool.Center) * 2 / pool.Width;
                 ref var texel = ref _texels[x + z * width];
-                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * (1.6f - .65f * near)) };
+                var off = Middle(x, z, area) - pool.Center;
+                float near = MathF.Max(0, 1 - off.Length() / radius), light = near * near * (2 - near) * bright;
+                if (texel.B < LandPicture.FirstTerrace && bright == 1)
+                {
+                    float along = (off.X - off.Y) * .7071f, aside = (off.X + off.Y) * .7071f / (slim + .04f * along);
+                    float streak = along > 0 ? (1 - along / (radius * 1.414f)) * (1 - aside * aside) : 0;
+                    light = MathF.Max(light * dim, MathF.Sqrt(MathF.Max(0, streak)));
+                }
+                if (light > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, light) };
             }
     }
 
