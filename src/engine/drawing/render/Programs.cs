@@ -210,7 +210,7 @@ static class Programs
         }
         // A tread from its back, in the shade of the next step, to its bright front edge; or a riser.
         vec3 stair(float front) {
-            vec3 tread = mix(Slab * mix(.72, 1.02, smoothstep(0.0, .4, front)), Coping * 1.06, smoothstep(.78, .86, front));
+            vec3 tread = mix(Slab * mix(.78, 1.0, smoothstep(.02, .16, front)), Coping * 1.06, smoothstep(.78, .86, front));
             return mix(Slab * vec3(.66, .62, .64), tread, up);
         }
         void main() {
