@@ -9,6 +9,8 @@ namespace Engine;
 sealed class LandPicture
 {
     public const int PerTile = 16, Pier = 1, FirstTerrace = 2;
+    /// <summary>A lawn on which people walk: tufts between bare spots.</summary>
+    public const byte Trodden = 48;
 
     // What a step to a neighbouring texel costs, straight and across.
     const int Straight = 5, Across = 7;
@@ -36,6 +38,7 @@ sealed class LandPicture
     void Paint(int tileX, int tileZ)
     {
         bool even = _relief.IsEven(tileX, tileZ, sameGround: true);
+        Span<float> lush = [Lush(tileX, tileZ), Lush(tileX + 1, tileZ), Lush(tileX, tileZ + 1), Lush(tileX + 1, tileZ + 1)];
         byte sea = (byte)(_map[tileX, tileZ].Cover == Cover.Planks ? Pier : 0);
         Rgba texel = default;
         for (int i = 0; i < PerTile * PerTile; i++)
@@ -46,8 +49,24 @@ sealed class LandPicture
                 var (terrace, height, lawn) = _relief.At(new Vector2(x + .5f, z + .5f) / PerTile);
                 texel = height > .015f ? new((byte)(lawn * 127.4f), 255, (byte)(FirstTerrace + terrace), 0) : new(0, 0, sea, 0);
             }
-            Texels[x + z * Width] = texel;
+            float east = (i % PerTile + .5f) / PerTile, north = (i / PerTile + .5f) / PerTile;
+            float here = float.Lerp(float.Lerp(lush[0], lush[1], east), float.Lerp(lush[2], lush[3], east), north);
+            Texels[x + z * Width] = texel.B < FirstTerrace ? texel : texel with { R = (byte)(texel.R * here) };
         }
+    }
+
+    // No lawn is the same all over: dry and green patches of a few tiles, as a corner of a tile has them.
+    static float Lush(int x, int z)
+    {
+        float Soft(float at, float up, int seed)
+        {
+            int left = (int)MathF.Floor(at), bottom = (int)MathF.Floor(up);
+            float Eased(float t) => t * t * (3 - 2 * t);
+            float east = Eased(at - left), north = Eased(up - bottom);
+            return float.Lerp(float.Lerp(Scatter.Of(left, bottom, seed), Scatter.Of(left + 1, bottom, seed), east),
+                float.Lerp(Scatter.Of(left, bottom + 1, seed), Scatter.Of(left + 1, bottom + 1, seed), east), north);
+        }
+        return .70f + .2f * Soft(x / 7f, z / 7f, 91) + .1f * Soft(x / 2.3f, z / 2.3f, 92);
     }
 
     void ShadeWalls(int tileX, int tileZ)

@@ -49,14 +49,31 @@ static class Occlusion
         }
     }
 
-    /// <summary>The sky over a patch of ground around a model, row by row along z; 255 is open.</summary>
-    public static byte[] Patch(Geometry[] nodes, int width, int depth, int perTile)
+    /// <summary>
+    /// The sky over a patch of ground around a model, row by row along z, 255 where it is open; and how much its grass is worn, which is
+    /// most along the edge of what lies flat on it.
+    /// </summary>
+    public static (byte[] Open, byte[] Worn) Patch(Geometry[] nodes, int width, int depth, int perTile)
     {
-        var patch = new byte[width * depth];
+        const float plate = .16f, hem = .45f;
+        var (open, covered, worn) = (new byte[width * depth], new bool[width * depth], new byte[width * depth]);
         var tree = TreeOf(nodes, Floor);
-        Parallel.For(0, patch.Length, i =>
-            patch[i] = Open(tree, new((i % width + .5f - width / 2f) / perTile, .004f, (i / width + .5f - depth / 2f) / perTile), Vector3.UnitY));
-        return patch;
+        Parallel.For(0, open.Length, i =>
+        {
+            var place = new Vector3((i % width + .5f - width / 2f) / perTile, .004f, (i / width + .5f - depth / 2f) / perTile);
+            open[i] = Open(tree, place, Vector3.UnitY);
+            covered[i] = tree.Cast(place, Vector3.UnitY, plate, out _, any: true) < plate;
+        });
+        int reach = (int)(hem * perTile) + 1;
+        Parallel.For(0, worn.Length, i =>
+        {
+            float nearest = reach;
+            for (int z = Math.Max(0, i / width - reach); z < Math.Min(depth, i / width + reach + 1); z++)
+                for (int x = Math.Max(0, i % width - reach); x < Math.Min(width, i % width + reach + 1); x++)
+                    if (covered[x + z * width]) nearest = MathF.Min(nearest, new Vector2(x - i % width, z - i / width).Length());
+            worn[i] = (byte)(255 * Math.Clamp(1.2f - nearest / (hem * perTile), 0, 1));
+        });
+        return (open, worn);
     }
 
     static void DropHidden(Geometry shape, TriangleTree hiding, Vector3[] views)

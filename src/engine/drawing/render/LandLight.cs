@@ -24,6 +24,7 @@ sealed unsafe class LandLight : IDisposable
     readonly uint _shadowFrame, _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
+    readonly Trails _trails;
     bool _anyStale, _shadows;
     uint _mask;
 
@@ -35,6 +36,7 @@ sealed unsafe class LandLight : IDisposable
     public LandLight(Ground ground, LandPicture bare, LandMesh land, Pieces casters)
     {
         (_ground, _map, _bare, _land, _casters) = (ground, ground.Map!, bare, land, casters);
+        _trails = new(_map);
         _columns = (_map.Width + Cell - 1) / Cell;
         _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
@@ -143,10 +145,12 @@ sealed unsafe class LandLight : IDisposable
         foreach (var standing in Scenery.All)
             if (standing.Casts && (_mask >> standing.Stance.Layer & 1) != 0 && standing.Bounds.Floor.Grow(24).Meets(area)) _near.Add(standing);
         DrawShadows(shadowed);
+        _trails.Look(_near);
         foreach (var standing in _near)
         {
             if (!standing.Reach.Meets(area)) continue;
-            StampOcclusion(standing, area);
+            Tread(_trails.From(standing), area);
+            StampOn(standing, area);
             foreach (var (at, radius) in standing.Stance.Shape!.Lamps)
                 if (standing.Stance.Lit) StampLamp(standing.Lamp(at, radius), area);
         }
@@ -233,7 +237,7 @@ sealed unsafe class LandLight : IDisposable
     static Vector2 Middle(int x, int z, Rect area) => new(area.X0 + (x + .5f) / PerTile, area.Y0 + (z + .5f) / PerTile);
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // a million texels before the town is first seen
-    void StampOcclusion(Standing standing, Rect area)
+    void StampOn(Standing standing, Rect area)
     {
         var (world, patch, width) = (standing.Stance.World, standing.Mesh!.Patch, (int)MathF.Round(area.Width) * PerTile);
         if (!Matrix4x4.Invert(world, out var back)) return;
@@ -246,7 +250,26 @@ sealed unsafe class LandLight : IDisposable
                 if (texel.B < LandPicture.FirstTerrace || MathF.Abs(_bare.Heights[texel.B] - world.M42) > .15f) continue;
                 var place = Middle(x, z, area);
                 float east = origin.X + place.X * back.M11 + place.Y * back.M31, north = origin.Z + place.X * back.M13 + place.Y * back.M33;
-                texel = texel with { G = (byte)(texel.G * patch.At(east, north)) };
+                var (open, worn) = patch.At(east, north);
+                texel = texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn) };
+            }
+    }
+
+    void Tread(ReadOnlySpan<Vector2> trail, Rect area)
+    {
+        if (trail.IsEmpty) return;
+        var all = Rect.Nothing;
+        foreach (var place in trail) all = all.Join(Rect.Around(place, new(Trails.HalfWidth * 2)));
+        var ((left, bottom, right, top), width) = (TexelsOf(all, area), (int)MathF.Round(area.Width) * PerTile);
+        for (int z = bottom; z < top; z++)
+            for (int x = left; x < right; x++)
+            {
+                ref var texel = ref _texels[x + z * width];
+                if (texel.B < LandPicture.FirstTerrace || texel.R <= LandPicture.Trodden) continue;
+                var (place, nearest) = (Middle(x, z, area), float.MaxValue);
+                foreach (var step in trail) nearest = MathF.Min(nearest, Vector2.DistanceSquared(step, place));
+                float worn = Math.Clamp(1.7f - 1.7f * MathF.Sqrt(nearest) / Trails.HalfWidth, 0, 1);
+                texel = texel with { R = (byte)float.Lerp(texel.R, LandPicture.Trodden, worn) };
             }
     }
 

@@ -198,7 +198,7 @@ static class Programs
         const vec3 Sand = vec3(.925, .83, .67), Wet = vec3(.80, .68, .51), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
         const vec3 GrassA = vec3(.38, .67, .33), GrassB = vec3(.56, .79, .36), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.93, .83, .69), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
-        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86);
+        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86), Dry = vec3(.70, .76, .36);
         // Stones in courses, each with a shade of its own and dark joints.
         // From afar, where these are thinner than a pixel, they become wide and faint.
         float courses(vec2 p, vec2 size, vec2 joint) {
@@ -231,9 +231,10 @@ static class Programs
         #ifdef SOIL
             // What grows reaches over the edge of the lawn blade by blade.
             vec2 n = texture(Noise, at.xz * .07).rg, grown = texture(Growth, at.xz * .125).rg - .5;
-            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03), edge = m.r * dry + (n.r - .5) * .13 + grown.r * .28;
+            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03), edge = m.r * dry + (n.r - .5) * .13 + grown.r * .36;
             float grass = smoothstep(.235, .265, edge), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .018 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25) + .26 * grown.r);
+            lawn = mix(lawn, Dry, clamp(1.75 - 3.7 * m.r, 0.0, .85));
             lawn = mix(lawn, Petal, smoothstep(.36, .46, grown.r));
             vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g);
             sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
