@@ -195,7 +195,7 @@ static class Programs
 
     const string LandFragment = """
         in vec3 at; in float up; in vec4 f; out vec4 colour; uniform float Unshaded;
-        const vec3 Sand = vec3(.925, .83, .67), Wet = vec3(.80, .68, .51), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
+        const vec3 Sand = vec3(.925, .83, .67), Wet = vec3(.74, .60, .44), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
         const vec3 GrassA = vec3(.38, .67, .33), GrassB = vec3(.56, .79, .36), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.93, .83, .69), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
         const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86), Dry = vec3(.70, .76, .36);
@@ -231,14 +231,14 @@ static class Programs
         #ifdef SOIL
             // What grows reaches over the edge of the lawn blade by blade.
             vec2 n = texture(Noise, at.xz * .07).rg, grown = texture(Growth, at.xz * .125).rg - .5;
-            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03), edge = m.r * dry + (n.r - .5) * .13 + grown.r * .36;
+            float dry = smoothstep(.03, .108, at.y + (n.g - .5) * .014), edge = m.r * dry + (n.r - .5) * .13 + grown.r * min(.36, m.r * 2.4);
             float grass = smoothstep(.235, .265, edge), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .018 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25) + .26 * grown.r);
             lawn = mix(lawn, Dry, clamp(1.75 - 3.7 * m.r, 0.0, .85));
             lawn = mix(lawn, Petal, smoothstep(.36, .46, grown.r));
             vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g);
             sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
-            vec3 ground = mix(Wet, sand, dry);
+            vec3 ground = mix(Wet, sand, min(dry, smoothstep(.0, .055, m.r + (n.g - .5) * .035)));
         #ifdef NIGHT
             // Sand is golden in a low sun and violet in its shadow.
             ground *= mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night));
@@ -290,10 +290,13 @@ static class Programs
             colour.rgb = mix(colour.rgb, mix(vec3(.9, 1, 1), vec3(.6, .77, 1) + SunColour.r * vec3(.3, .1, -.25), min(1.0, Night * 2.0)), glint * .8 * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
-            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;
-            float white = smoothstep(-.10, -.04, -abs(edge - .10 - .05 * swell));
-            white += .55 * smoothstep(-.05, .0, -abs(edge - .42 + .12 * swell)) * (.6 - .4 * swell);
-            white = min(white, 1.0) * .9 + smoothstep(-.09, .0, -abs(a + b - 1.0)) * .15 * max(0.0, 1.0 - m.r * 1.6);
+            // A wave runs up the sand as a lace of foam and thins out; a second, fainter one follows it.
+            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22, lace = texture(Noise, at * .34 + Time * vec2(.004, -.006)).g;
+            float wave = edge - .09 - .05 * swell, next = edge - .46 + .13 * swell;
+            float net = smoothstep(.13, .03, abs(lace - .25 - .5 * a)) * smoothstep(.60, .08, wave);
+            float white = smoothstep(-.03, .0, wave) * max(smoothstep(.11, .03, wave), .8 * net);
+            white = max(white, .55 * smoothstep(.045, .0, abs(next) + .09 * abs(a + lace - 1.0)) * (.7 - .3 * swell));
+            white = white * .92 + smoothstep(-.09, .0, -abs(a + b - 1.0)) * .17 * max(0.0, 1.0 - m.r * 2.5);
             vec3 foam = mix(light, FogColour, .22);
         #ifdef NIGHT
             foam = byNight(foam, m.a * Lamps);
