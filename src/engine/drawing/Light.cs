@@ -18,7 +18,7 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     public static readonly Daylight Evening =
         new(Low, new(1.62f, 1, .22f), new(.25f, .21f, .43f), new(.46f, .29f, .28f), new(.15f, .11f, .23f), new(1, .77f, .60f), .7f);
     public static readonly Daylight Dark =
-        new(High, new(.62f, .60f, .52f), new(.46f, .46f, .52f), new(.26f, .25f, .30f), new(.08f, .08f, .10f), new(.06f, .11f, .32f), 1);
+        new(High, new(.78f, .76f, .68f), new(.47f, .48f, .56f), new(.26f, .25f, .30f), new(.08f, .08f, .10f), new(.06f, .11f, .32f), 1);
     static readonly Daylight Dawn =
         new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .3f);
 

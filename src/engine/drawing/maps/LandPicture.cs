@@ -60,18 +60,7 @@ sealed class LandPicture
     }
 
     // No lawn is the same all over: dry and green patches of a few tiles, as a corner of a tile has them.
-    static float Lush(int x, int z)
-    {
-        float Soft(float at, float up, int seed)
-        {
-            int left = (int)MathF.Floor(at), bottom = (int)MathF.Floor(up);
-            float Eased(float t) => t * t * (3 - 2 * t);
-            float east = Eased(at - left), north = Eased(up - bottom);
-            return float.Lerp(float.Lerp(Scatter.Of(left, bottom, seed), Scatter.Of(left + 1, bottom, seed), east),
-                float.Lerp(Scatter.Of(left, bottom + 1, seed), Scatter.Of(left + 1, bottom + 1, seed), east), north);
-        }
-        return .70f + .2f * Soft(x / 7f, z / 7f, 91) + .1f * Soft(x / 2.3f, z / 2.3f, 92);
-    }
+    static float Lush(int x, int z) => .66f + .24f * Scatter.Soft(x / 7f, z / 7f, 91) + .1f * Scatter.Soft(x / 2.3f, z / 2.3f, 92);
 
     void ShadeWalls(int tileX, int tileZ)
     {

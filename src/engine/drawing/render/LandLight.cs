@@ -224,7 +224,7 @@ sealed unsafe class LandLight : IDisposable
         for (int u = 0; u < PerTile; u++)
         {
             float east = (u + .5f) / PerTile - .5f, amount = float.Lerp(columns[1], columns[east < 0 ? 0 : 2], MathF.Abs(east));
-            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, MathF.Max(44, row[u].R * 2), amount) };
+            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, Math.Clamp(row[u].R * 2.2f, 44, 255), amount) };
         }
     }
 
@@ -243,6 +243,7 @@ sealed unsafe class LandLight : IDisposable
         if (!Matrix4x4.Invert(world, out var back)) return;
         var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area);
         var origin = Vector3.Transform(new(0, world.M42, 0), back);
+        float built = standing.Stance.Layer == _ground.Object.Layer ? 0 : 1;        // nobody walks round what grows there
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
@@ -251,7 +252,7 @@ sealed unsafe class LandLight : IDisposable
                 var place = Middle(x, z, area);
                 float east = origin.X + place.X * back.M11 + place.Y * back.M31, north = origin.Z + place.X * back.M13 + place.Y * back.M33;
                 var (open, worn) = patch.At(east, north);
-                texel = texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn) };
+                texel = texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn * built) };
             }
     }
 
@@ -284,7 +285,7 @@ sealed unsafe class LandLight : IDisposable
             {
                 ref var texel = ref _texels[x + z * width];
                 var off = Middle(x, z, area) - pool.Center;
-                float near = MathF.Max(0, 1 - off.Length() / radius), light = near * near * (2 - near) * bright;
+                float near = MathF.Max(0, 1 - off.Length() / radius), light = near * near * (2.6f - 1.6f * near) * bright;
                 if (texel.B < LandPicture.FirstTerrace && bright == 1)
                 {
                     float along = (off.X - off.Y) * .7071f, aside = (off.X + off.Y) * .7071f / (slim + .04f * along);

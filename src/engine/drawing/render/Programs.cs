@@ -234,7 +234,7 @@ static class Programs
             float dry = smoothstep(.03, .108, at.y + (n.g - .5) * .014), edge = m.r * dry + (n.r - .5) * .13 + grown.r * min(.36, m.r * 2.4);
             float grass = smoothstep(.235, .265, edge), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .018 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25) + .26 * grown.r);
-            lawn = mix(lawn, Dry, clamp(1.75 - 3.7 * m.r, 0.0, .85));
+            lawn = mix(lawn, Dry, clamp(1.45 - 3.5 * m.r, 0.0, .8));
             lawn = mix(lawn, Petal, smoothstep(.36, .46, grown.r));
             vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g);
             sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
@@ -243,7 +243,7 @@ static class Programs
             // Sand is golden in a low sun and violet in its shadow.
             ground *= mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night));
         #endif
-            vec3 c = mix(ground, mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
+            vec3 c = mix(ground, mix(lawn, mix(WildA, WildB, smoothstep(.28, .74, n.g * .8 + n.r * .2)), wild), grass);
         #endif
             vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
         #ifdef NIGHT
