@@ -14,6 +14,8 @@ static class Occlusion
 
     // Of a board sunk in a floor less than this looks out; drawn, it would be a row of dark dots.
     const float Hairline = .008f, Flat = .07f;
+    // The sides of paving are thinner than a pixel, too.
+    const float Rim = .034f;
 
     // Around +y, denser towards it as light is.
     static readonly Vector3[] Dome = [.. Enumerable.Range(0, Rays).Select(i =>
@@ -89,7 +91,7 @@ static class Occlusion
     {
         var (a, b, c) = triangle;
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
-        if (normal.Y < -.75f && views == FromAbove) return false;
+        if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
         int steps = Math.Clamp((int)(longest / .12f), 3, 14);
         var middle = (a + b + c) / 3;
