@@ -151,4 +151,15 @@ static class Scatter
     }
 
     public static float Of(int x, int z, int draw) => Of((uint)(x * 73856093 ^ z * 19349663 ^ draw * 83492791));
+
+    /// <summary>Rises and falls softly over the plane, a unit from hill to dale.</summary>
+    public static float Soft(float x, float z, int draw)
+    {
+        int left = (int)MathF.Floor(x), bottom = (int)MathF.Floor(z);
+        float east = Eased(x - left), north = Eased(z - bottom);
+        return float.Lerp(float.Lerp(Of(left, bottom, draw), Of(left + 1, bottom, draw), east),
+            float.Lerp(Of(left, bottom + 1, draw), Of(left + 1, bottom + 1, draw), east), north);
+
+        static float Eased(float t) => t * t * (3 - 2 * t);
+    }
 }

@@ -12,6 +12,7 @@ sealed unsafe class Veils
 
     const float Lift = .035f;
     static readonly Color Shade = new(.12f, .10f, .20f);
+    static readonly Vector3 ByMoonlight = new(.46f, .50f, .74f);
 
     readonly List<Vertex> _vertices = [], _puffs = [];
     readonly uint _format = Gpu.Gl.GenVertexArray(), _buffer = Gpu.Gl.GenBuffer(), _clouds = Clouds.MakeTexture();
@@ -32,6 +33,7 @@ sealed unsafe class Veils
     static Color LitBy(in Daylight light)
     {
         var lit = Vector3.Min(Vector3.SquareRoot(light.Sky + light.Sun * .7f), Vector3.One);
+        lit *= Vector3.Lerp(Vector3.One, ByMoonlight, light.Moon);
         return new(lit.X, lit.Y, lit.Z);
     }
 
