@@ -10,7 +10,7 @@ public partial class UIPopupRankup2
     [Record]
     public class REWARD : PANEL
     {
-        const int ProductionCategory = 1;
+        const int ProductionCategory = 1, MostCells = 9;
         const string Podium = "podium";
         const float PodiumWidth = 1.45f, PodiumHeight = .3f, Lift = .05f, RoomForPodium = 1.13f;
 
@@ -42,7 +42,7 @@ public partial class UIPopupRankup2
             text_rank.Text = Localization.Format("hud.level", level);
             var finest = Novelties().FirstOrDefault();
             Present(finest);
-            var others = Others(finest).ToList();
+            var others = Others(finest);
             news_root.Active = others.Count > 0;
             news.Show(others, entry => entry.Name, (cell, entry) => Paint(cell, entry).SetText("txt_title", entry.Title));
             var gifts = UserHelper.GetRankRewards(level).Select(gift => new Entry(gift.id, gift.id, "", gift.count));
@@ -87,18 +87,29 @@ public partial class UIPopupRankup2
             .. Decorations,
         ];
 
-        IEnumerable<Entry> Others(BuildingData? shown)
+        /// <summary>As many cells as stand in a row: with too many of them, buildings of a kind share one.</summary>
+        List<Entry> Others(BuildingData? shown)
         {
-            foreach (var data in Workshops()) if (data != shown) yield return new(data.id, data.id, data.name);
-            foreach (var recipe in Tables.recipes)
-                if (recipe.view && recipe.player_rank == level) yield return new(recipe.id, recipe.id, recipe.name);
-            foreach (var kind in OfThisLevel(Tables.building_services).Where(data => data != shown).GroupBy(BuildingGroups.KeyOf))
-                yield return kind.Count() == 1 ? new(kind.First().id, kind.First().id, kind.First().name)
-                    : new(kind.Key, kind.First().id, GetBundleName(kind.Key), kind.Count());
-            var decorations = Decorations.Where(data => data != shown).ToList();
-            if (decorations.Count > 0)
-                yield return new("decorations", decorations[0].id, Localization.Get("475 New decorations"), decorations.Count);
+            List<Entry> made =
+            [
+                .. Workshops().Where(data => data != shown).Select(CellOf),
+                .. Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
+                    .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name)),
+            ];
+            var services = OfThisLevel(Tables.building_services).Where(data => data != shown).ToList();
+            var decorations = Together(Decorations.Where(data => data != shown).ToList(), "475 New decorations");
+            bool fits = made.Count + services.Count + decorations.Count() <= MostCells;
+            return [.. made, .. fits ? services.Select(CellOf) : Together(services, "474 New service buildings"), .. decorations];
         }
+
+        static Entry CellOf(BuildingData data) => new(data.id, data.id, data.name);
+
+        static IEnumerable<Entry> Together(List<BuildingData> buildings, string title) => buildings.Count switch
+        {
+            0 => [],
+            1 => [CellOf(buildings[0])],
+            var count => [new("together", buildings[0].id, Localization.Get(title), count)],
+        };
 
         /// <summary>New ones, and those of which the player may now have one more.</summary>
         IEnumerable<BuildingData> Workshops() => Tables.building_products.Where(data => data.view && data.category == ProductionCategory
