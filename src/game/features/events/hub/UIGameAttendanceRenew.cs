@@ -30,7 +30,8 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
 
         static void Paint(UIWidgetHelper cell, DAY day, bool able, int index)
         {
-            int next = Attendance.renew?.index ?? 0;
+            // On the day of the last present the board is full, and it is empty again in the morning.
+            int next = Attendance.renew is { index: 0, time: > 0 } && !able ? GameSparksAttendance.RENEW.Days : Attendance.renew?.index ?? 0;
             bool claimable = able && index == next;
             cell.Object.Name = $"day_{index}";
             cell.SetText("txt_daily", $"D{index + 1}").SetImageVisible("img_comp", index < next).SetActive("img_play", claimable);

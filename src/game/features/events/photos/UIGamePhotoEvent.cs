@@ -164,11 +164,12 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
         if (!allowed) refresh_end.SetByEndEpochTime(true, NextEntry, Localization.Get("photo.next"));
     }
 
+    /// <summary>The plus tells a gift on a button from a price.</summary>
     public static void DrawReward(UIWidgetHelper widgets, CostData? reward)
     {
         bool shown = reward is { type: not 0, count: > 0 };
         widgets.SetActive("wdg_reward", shown);
-        if (shown) widgets.SetAtlasImage("img_reward_currency", AssetHelper.GetResource((int)reward!.type)).SetText("txt_reward_count", reward.count);
+        if (shown) widgets.SetAtlasImage("img_reward_currency", AssetHelper.GetResource((int)reward!.type)).SetText("txt_reward_count", $"+{reward.count}");
     }
 
     /// <summary>Goes to the view in which the picture is framed.</summary>
