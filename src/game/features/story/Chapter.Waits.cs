@@ -273,6 +273,7 @@ public partial class Chapter
     {
         const float HeadStart = .4f, GlideSeconds = .5f, Rest = .1f;
         if (WidgetPath.Find(path) is not { } target) yield break;
+        UIHudGroup.Reveal(target);
         finger.ShowShadow();
         var shadow = finger.shadow_finger.Object;
         shadow.Position = Vector3.Lerp(shadow.Position, MiddleOf(target), HeadStart);
@@ -304,7 +305,11 @@ public partial class Chapter
         if (_isPress) Pointer.Ui.Pressed += OnAnyPress;
         try
         {
-            while (finger.current != null && finger.current.ActiveInTree && !complete) yield return null;
+            while (finger.current != null && finger.current.ActiveInTree && !complete)
+            {
+                UIHudGroup.Reveal(finger.current);      // a tap elsewhere may have folded it
+                yield return null;
+            }
         }
         finally
         {
