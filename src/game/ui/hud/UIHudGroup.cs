@@ -10,13 +10,15 @@ namespace TOWN;
 /// </summary>
 public class UIHudGroup : Component
 {
-    const int Side = 112, Line = 116, Rim = 18, Heading = 40, Margin = 14, Gap = 30;
+    const int Side = 112, Line = 116, Rim = 16, Heading = 62, Margin = 14;
     const float Seconds = .14f, Small = .9f;
 
     /// <summary>The pictures by which the HUD marks that something waits.</summary>
     static readonly string[] MarkImages = ["badge", "tag_new"];
 
     public int columns = 4;
+    /// <summary>From the button to the card.</summary>
+    public float gap = 30;
     /// <summary>The group's own button, and the parent of the folded ones.</summary>
     public SceneObject button = null!, members = null!;
     public Widget card = null!;
@@ -123,7 +125,7 @@ public class UIHudGroup : Component
     {
         _placed = _buttons.FindAll(Shows);
         int across = Math.Clamp(_placed.Count, 1, columns), lines = Math.Max(1, (_placed.Count + columns - 1) / columns);
-        card.Size = new(across * Side + 2 * Rim, lines * Line + Heading + Rim);
+        card.Size = new(across * Side + 2 * Rim, lines * Line + Heading);
         for (int i = 0; i < _placed.Count; i++)
         {
             float column = i % columns - (across - 1) / 2f, line = (lines - 1) / 2f - i / columns;
@@ -138,8 +140,8 @@ public class UIHudGroup : Component
         var at = UITools.GetPosition(Object);
         float half = card.Width / 2f + Margin;
         float x = Math.Clamp(at.X, half, Math.Max(half, UITools.Width - half)) - at.X;
-        float y = (button.Get<Widget>()!.Height + card.Height) / 2f + Gap;
-        card.Object.Position = new(MathF.Round(x), at.Y > UITools.Half.Y ? -y : y - Gap / 2, 0);
+        float y = (button.Get<Widget>()!.Height + card.Height) / 2f + gap;
+        card.Object.Position = new(MathF.Round(x), at.Y > UITools.Half.Y ? -y : y, 0);
     }
 
     public void OnTap()
