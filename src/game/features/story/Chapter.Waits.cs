@@ -33,6 +33,7 @@ public partial class Chapter
     public IEnumerator WaitForScript(int id, bool close_other_popup, Action<ScriptData.VALUE>? onScriptEnter = null,
         Action<ScriptData.VALUE>? onScriptExit = null)
     {
+        yield return LetLand();
         var popup = PrepareScript(SceneTownDialogue.Popup, close_other_popup);
         if (onScriptEnter != null) popup.Send("OnScriptEnter", onScriptEnter);
         if (onScriptExit != null) popup.Send("OnScriptExit", onScriptExit);
@@ -43,11 +44,22 @@ public partial class Chapter
     public IEnumerator WaitForScript2(int id, bool close_other_popup = false, string anchor = "bottom",
         bool control_page = true)
     {
+        yield return LetLand();
         var popup = PrepareScript("event2", close_other_popup);
         popup.Send("PivotSetting", anchor);
         popup.Send("SetControlPage", control_page);
         popup.Send("Open", id);
         yield return UntilComplete();
+    }
+
+    // Nothing flies over the words, and nobody can begin something else meanwhile.
+    IEnumerator LetLand()
+    {
+        if (!UI.Flights.UnderWay) yield break;
+        bool blocked = IsBlocking;
+        BlockActive(true);
+        yield return UI.Flights.Landing();
+        BlockActive(blocked);
     }
 
     SceneObject PrepareScript(string name, bool close_other_popup)
@@ -65,6 +77,7 @@ public partial class Chapter
     public IEnumerator WaitForDialogue(int id)
     {
         if (!GameDatabase.Instance.dialogues.Exists(row => row.id == id)) yield break;
+        yield return LetLand();
         complete = false;
         skip_dialogue_button.Active = !UnskippableDialogues.Contains(id) && !skip_button.Active;
         SceneTownDialogue.Instance.onComplete = OnComplete;
