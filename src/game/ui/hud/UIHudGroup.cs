@@ -156,7 +156,8 @@ public class UIHudGroup : Component
         IsOpen = true;
         Look();
         PlaceCard();
-        Fade(1);
+        card.Alpha = 1;
+        card.Object.KillTweens();
         card.Object.Scale = new(Small);
         card.Object.ScaleTo(1, Seconds).Eased(Ease.OutBack);
     }
@@ -165,14 +166,8 @@ public class UIHudGroup : Component
     {
         if (!IsOpen) return;
         IsOpen = Stays = false;
-        Fade(0);
+        card.Alpha = 0;             // at once: what still fades would take taps
         Folded?.Invoke();
-    }
-
-    void Fade(float alpha)
-    {
-        card.Object.KillTweens();
-        card.FadeTo(alpha, Seconds);
     }
 
     void OnAnyClick(SceneObject clicked)
