@@ -22,8 +22,9 @@ sealed class BubbleManners(SceneObject bubbles)
     {
         _taken.Clear();
         _lines.Clear();
-        foreach (var child in bubbles.Children)
+        for (int i = 0; i < bubbles.Children.Count; i++)
         {
+            var child = bubbles.Children[i];
             if (!child.Active || child.Get<Widget>() is not { } widget) continue;
             if (child.Get<NPCScript>() is { } line) _lines.Add((line, widget));
             else if (child.Get<HitArea>() is { Running: true }) Uncover(widget);
@@ -45,9 +46,15 @@ sealed class BubbleManners(SceneObject bubbles)
         if (line.IsHeard)
         {
             var place = widget.Canvas!.PixelsOf(widget);
-            if (HudSpace.IsFree(place) && !_taken.Exists(taken => taken.Meets(place))) _taken.Add(place.Grow(Distance));
+            if (HudSpace.IsFree(place) && IsLeft(place)) _taken.Add(place.Grow(Distance));
             else line.IsHeard = false;
         }
         widget.Alpha = line.IsHeard ? 1 : 0;
+    }
+
+    bool IsLeft(Rect place)
+    {
+        foreach (var taken in _taken) if (taken.Meets(place)) return false;
+        return true;
     }
 }

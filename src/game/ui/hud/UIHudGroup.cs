@@ -29,6 +29,7 @@ public class UIHudGroup : Component
     List<Widget> _buttons = [], _placed = [];
     List<(Widget Mark, Label? Count)> _marks = [];
     UIPageBase? _page;
+    int _waiting;
 
     public bool IsOpen { get; private set; }
 
@@ -116,7 +117,8 @@ public class UIHudGroup : Component
             if (number != null && int.TryParse(number.Text, out int counted)) waiting += counted;
             else news = true;
         }
-        if (waiting > 0) count.Text = $"{waiting}";
+        if (waiting > 0 && waiting != _waiting) count.Text = $"{waiting}";
+        _waiting = waiting;
         count_mark.Active = waiting > 0;
         news_mark.Active = news && waiting == 0;
     }
