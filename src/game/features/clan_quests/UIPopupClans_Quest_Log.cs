@@ -76,9 +76,9 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
     void PaintMember(UIWidgetHelper row, LOG member)
     {
         var known = Clans.clan_info.FindMember(member.token);
-        bool isMe = member.token == Me;
-        row.SetText("txt_name", isMe ? UserHelper.GetName() : known?.name ?? Localization.Get("quest.left_clan"))
-            .SetTownRank("wdg_town_rank", isMe ? UserHelper.GetTownRank() : known?.town_rank ?? -1);
+        row.SetPlayer("wdg_player", member.token == Me
+            ? new(UserHelper.GetName(), UserHelper.GetRank(), USER.User.me.info.photo, UserHelper.GetTownRank())
+            : new(known?.name ?? Localization.Get("quest.left_clan"), known?.level ?? 0, known?.photo ?? 0, known?.town_rank ?? 0));
         foreach (var state in Enum.GetValues<LOG_STATE>()) row.SetText("txt_count_", (int)state, member.CountOf(state));
     }
 
