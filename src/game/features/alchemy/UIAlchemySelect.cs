@@ -60,7 +60,7 @@ public class UIAlchemyRank : Component
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
 
     public static string Title(int rank) =>
-        rank < GameDatabase.Instance.alchemy_ranks[^1].rank ? $"LV.{rank}" : "LV." + Localization.Get("218 MAX");
+        rank < GameDatabase.Instance.alchemy_ranks[^1].rank ? Figures.Level(rank) : Figures.HighestLevel;
 
     public static float ShareOf(BuildingWorkAlchemy work, int added = 0) =>
         work.IsTopRank ? 1 : Math.Min(1, (work.exp + added) / (float)work.RankData.exp_max);

@@ -134,7 +134,7 @@ public class UIGoalBoard : Component
         float part = Math.Min(1, score / (float)goal.max);
         Object.GetWidgetHelper().SetClanMark("wdg_mark", Clans.clan_info.icon);
         gauge.Amount = .5f + PlaceOn(part).X / gauge.Size.X;
-        gauge_label.Text = $"{Math.Min(score, goal.max):N0}/{goal.max:N0}";
+        gauge_label.Text = Figures.Progress(score, goal.max);
         current.Position = PlaceOn(part);
         stops.Get<UIRepeater>()!.Show(goal.step_values.Zip(Rewards()), (stop, step) =>
         {
@@ -144,7 +144,7 @@ public class UIGoalBoard : Component
             stop.Object.Position = PlaceOn(value) + Vector3.UnitY * ChestFoot;
             stop.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", $"x{item.count:N0}")
                 .SetAtlasImage("img_chest", isReached ? "goal_chest_open" : "goal_chest")
-                .SetActive("img_complete", isReached).SetText("txt_score", $"{value * goal.max:N0}")
+                .SetActive("img_complete", isReached).SetText("txt_score", Figures.Number((long)(value * goal.max)))
                 .SetActive("img_flag", !isOver && isReached);
         });
     }

@@ -16,7 +16,7 @@ public class UIPopupSideScrolling : UIPopupBase
     public Cheer cheer = null!;
     public int mission_count = 3;
     public float mission_complete_ani_time = .5f, mission_complete_ani_interval = .2f;
-    public string label_point_format = "{0:0000000}", label_distance_format = "{0:000000}M";
+    public string label_point_format = "{0:0000000}", label_distance_format = "{0:000000} m";
 
     readonly List<Tweener> tweeners = [];
     SideScrollingGame game = null!;
@@ -178,7 +178,7 @@ public class UIPopupSideScrolling : UIPopupBase
     void ShowProgress(int slot, MISSION mission)
     {
         mission.isChanged = false;
-        Widgets.SetText("txt_mission_current_", slot, $"{mission.score}/{mission.goal}")
+        Widgets.SetText("txt_mission_current_", slot, Figures.Progress((long)mission.score, (long)mission.goal))
             .SetActive("img_done_", slot, mission.isCompleted);
         if (mission.isCompleted) SoundManager2.Instance.Play("win_small");
     }
@@ -189,10 +189,10 @@ public class UIPopupSideScrolling : UIPopupBase
         SoundManager2.Instance.Play("swim_end");
         StopAnimations();
         int total = data.point;
-        Result.SetText("txt_score", total).SetText("txt_distance", $"{MathF.Ceiling(data.distance)} M");
+        Result.SetText("txt_score", total).SetText("txt_distance", Figures.Metres(data.distance));
         foreach (var (i, mission) in data.missions.Index())
         {
-            var stamp = Result.SetText("txt_mission_result_", i, $"{NameOf(mission)} ({mission.score}/{mission.goal})")
+            var stamp = Result.SetText("txt_mission_result_", i, $"{NameOf(mission)} ({Figures.Progress((long)mission.score, (long)mission.goal)})")
                 .SetText("txt_mission_score_", i, $"+{mission.reward}")
                 .SetTextAlpha("txt_mission_score_", i, mission.isCompleted ? 1 : .4f)
                 .GetObject("img_mission_complete_", i)!;
