@@ -13,7 +13,7 @@ namespace Sunmere;
 static class Album
 {
     const int Width = 480, Height = 360, Quality = 74, Months = 12;
-    const float Hour = 19.4f, Distance = 25, Pitch = 22;
+    const float Hour = 19.4f, Distance = 21, Pitch = 22;
     /// <summary>Of each place there is one picture from either side, since several neighbours live in the same kind of town.</summary>
     static readonly float[] Turns = [-66, -24];
 
