@@ -10,20 +10,20 @@ public sealed record SortOption(int Value, string Icon, string Title)
     /// <summary>Of <see cref="KZMBuildStoreSort"/>, whose NONE is not offered.</summary>
     public static readonly SortOption[] Build =
     [
-        new(1, "sort_icon_2", "134 Level"), new(2, "sort_icon_1", "133 Level"),
+        new(1, "sort_icon_2", "134 Lowest level"), new(2, "sort_icon_1", "133 Highest level"),
         new(3, "sort_icon_20", "136 Least gold"), new(4, "sort_icon_19", "135 Most gold"),
         new(5, "sort_icon_22", "138 Least cash"), new(6, "sort_icon_21", "137 Most cash"),
-        new(7, "sort_icon_24", "140 Style"), new(8, "sort_icon_23", "139 Style"),
-        new(9, "sort_icon_26", "142 Size"), new(10, "sort_icon_25", "141 Size"),
+        new(7, "sort_icon_24", "140 Least style"), new(8, "sort_icon_23", "139 Most style"),
+        new(9, "sort_icon_26", "142 Smallest"), new(10, "sort_icon_25", "141 Largest"),
     ];
 
     /// <summary>Of <see cref="KZMBuildSpecialStorageSort"/>.</summary>
     public static readonly SortOption[] Special =
     [
-        new(0, "sort_icon_2", "134 Level"), new(1, "sort_icon_1", "133 Level"),
+        new(0, "sort_icon_2", "134 Lowest level"), new(1, "sort_icon_1", "133 Highest level"),
         new(2, "sort_icon_28", "sort.lowest_grade"), new(3, "sort_icon_27", "sort.highest_grade"),
-        new(4, "sort_icon_24", "140 Style"), new(5, "sort_icon_23", "139 Style"),
-        new(6, "sort_icon_26", "142 Size"), new(7, "sort_icon_25", "141 Size"),
+        new(4, "sort_icon_24", "140 Least style"), new(5, "sort_icon_23", "139 Most style"),
+        new(6, "sort_icon_26", "142 Smallest"), new(7, "sort_icon_25", "141 Largest"),
     ];
 
     /// <summary>Of <see cref="KZMShardStorageSort"/>.</summary>
