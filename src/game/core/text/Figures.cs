@@ -3,6 +3,9 @@ public static class Figures
 {
     public static string Number(long value) => $"{value:N0}";
 
+    public static string Count(long value) => "x" + Number(value);
+    public static string Gain(long value) => "+" + Number(value);
+
     /// <summary>"Lv.5", for badges and cards. A sentence says "level 5".</summary>
     public static string Level(int level) => Localization.Format("unit.level", level);
     public static string Levels(int first, int last) => Localization.Format("unit.level", $"{first}-{last}");

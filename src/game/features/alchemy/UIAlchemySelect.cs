@@ -48,7 +48,7 @@ public class UIAlchemySelect : Component
         {
             var view = slot.GetWidgetHelper().SetActive("img_empty", pick.id == 0).SetActive("wdg_item", pick.id != 0);
             if (pick.id == 0) continue;
-            view.SetAtlasImage("img_select", AssetHelper.GetResource(pick.id)).SetText("txt_count", $"x{pick.count}");
+            view.SetAtlasImage("img_select", AssetHelper.GetResource(pick.id)).SetText("txt_count", Figures.Count(pick.count));
         }
         onChange?.Invoke();
     }

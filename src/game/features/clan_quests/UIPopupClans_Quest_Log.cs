@@ -114,7 +114,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         {
             var subject = GameDatabaseSearch.Mission(deed.id)?.subjects[0];
             row.SetAtlasImage("img_icon", subject?.icon).SetActive("img_coin", false)
-                .SetText("txt_count", $"x{subject?.count ?? 0:N0}").SetText("txt_desc", subject?.title);
+                .SetText("txt_count", Figures.Count(subject?.count ?? 0)).SetText("txt_desc", subject?.title);
         }
         row.SetImageColor("img_background", colors[deed.state is LOG_STATE.add or LOG_STATE.finish ? 0 : 1]);
         long ago = (SyncTimeControl.Instance.epoch_now - deed.time) / 1000;

@@ -142,7 +142,7 @@ public class UIGoalBoard : Component
             bool isReached = value * goal.max <= score;
             stop.Object.Name = $"{item.id}";
             stop.Object.Position = PlaceOn(value) + Vector3.UnitY * ChestFoot;
-            stop.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", $"x{item.count:N0}")
+            stop.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Count(item.count))
                 .SetAtlasImage("img_chest", isReached ? "goal_chest_open" : "goal_chest")
                 .SetActive("img_complete", isReached).SetText("txt_score", Figures.Number((long)(value * goal.max)))
                 .SetActive("img_flag", !isOver && isReached);

@@ -193,7 +193,7 @@ public class UIPopupSideScrolling : UIPopupBase
         foreach (var (i, mission) in data.missions.Index())
         {
             var stamp = Result.SetText("txt_mission_result_", i, $"{NameOf(mission)} ({Figures.Progress((long)mission.score, (long)mission.goal)})")
-                .SetText("txt_mission_score_", i, $"+{mission.reward}")
+                .SetText("txt_mission_score_", i, Figures.Gain(mission.reward))
                 .SetTextAlpha("txt_mission_score_", i, mission.isCompleted ? 1 : .4f)
                 .GetObject("img_mission_complete_", i)!;
             stamp.Scale = new(Unseen);
