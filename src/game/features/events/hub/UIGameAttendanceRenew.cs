@@ -41,7 +41,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
             {
                 cell.SetActive("wdg_item_", i, i < day.items.Count);
                 if (day.items.ElementAtOrDefault(i) is not { } item) continue;
-                cell.SetAtlasImage("img_icon_", i, AssetHelper.GetResource(item.id)).SetText("txt_count_", i, $"x{item.count:N0}");
+                cell.SetAtlasImage("img_icon_", i, AssetHelper.GetResource(item.id)).SetText("txt_count_", i, Figures.Count(item.count));
             }
         }
 

@@ -128,7 +128,7 @@ public partial class UIPopupRankup2
             .SetAtlasImage("img_icon", AssetHelper.GetResource(row.id))
             .SetText("txt_title", AssetHelper.GetName(row.id))
             .SetActive("wdg_count", true).SetText("txt_count",
-                row.add > 0 ? $"+{row.add}" : row.count > 0 ? $"{row.count:N0}" : Localization.Get("common.new"));
+                row.add > 0 ? Figures.Gain(row.add) : row.count > 0 ? $"{row.count:N0}" : Localization.Get("common.new"));
 
         /// <summary>
         /// Leaving the page sends the gifts to their counters. The player has had them since the level was reached.

@@ -203,7 +203,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     }
 
     void FillData(UIWidgetHelper card, DATA entry) => card.SetBuilding(entry.Building)
-        .SetText("txt_storage_count", $"x{entry.count}").SetActive("img_sell", !IsReformMode)
+        .SetText("txt_storage_count", Figures.Count(entry.count)).SetActive("img_sell", !IsReformMode)
         .SetText("txt_install", Localization.Get(IsReformMode ? "1413 Reform" : "shop.place"))
         .SetActive("img_accent", Cards.IsAccent(entry.Building.id, UIPopupShopStorage.TakeUnseen(entry.Building.id)));
 
