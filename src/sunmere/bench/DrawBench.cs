@@ -7,7 +7,7 @@ namespace Sunmere;
 /// <summary>An island of 130 x 130 tiles with three terraces, 300 buildings and decorations, 30 walking guests, and wild land around them.</summary>
 sealed class FullTown
 {
-    const int Size = 130, Things = 300, Guests = 30;
+    const int Size = 130, Things = 300, Guests = 30, Holidaymakers = 100;
 
     static readonly string[] Decorations = ["palm_a", "palm_b", "flametree", "hibiscus", "lamppost", "bench", "flowerbed", "parasol"];
     public static readonly string[] People = ["guest_ben", "guest_mia", "guest_leo", "guest_zoe"];
@@ -37,6 +37,9 @@ sealed class FullTown
             guest.Add(new ClipPlayer { Clip = "walk", Offset = i * .13f });
             guest.Add(new Stroll { Offset = i });
         }
+        Navigation.Grid = Map.MakeNavGrid();
+        SceneFiles.Place("town/holidaymakers", Scene.Active);
+        World.FindAny<TOWN.Holidaymakers>()!.Wanted = Holidaymakers;
     }
 
     public static void ShowHud()

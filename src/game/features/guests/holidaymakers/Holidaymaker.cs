@@ -1,0 +1,146 @@
+using System.Numerics;
+using Engine;
+using static TOWN.HolidayPlaces;
+
+namespace TOWN;
+
+/// <summary>One of the <see cref="Holidaymakers"/>: strolls along a way, rests in a place, or keeps the one before it company.</summary>
+public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holidaymaker? companion)
+{
+    public enum Pastime { Stroll, Follow, Talk, Listen, Sit, Wander, Sunbathe, Bathe }
+
+    /// <summary>In the order of the crowd's acts.</summary>
+    enum Act { Walk, Idle, Talk, Sit, Sunbathe, Bathe }
+
+    const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .5f, BathingDepth = .42f;
+    const float Child = .74f, ChildShare = .4f, PauseShare = .06f;
+    /// <summary>Somebody who has to go further than this is not seen on the way.</summary>
+    const float Near = 5;
+
+    readonly float _pace = Chance(number, 1, .75f, 1.05f), _late = Chance(number, 2, 0, 1);
+    readonly float _size = pastime == Pastime.Follow && Chance(number, 3, 0, 1) < ChildShare ? Child : Chance(number, 4, .94f, 1.04f);
+    Pastime _does = pastime;
+    Stroll? _way;
+    SceneObject? _seat;
+    (int X, int Z) _tile;
+    /// <summary>How far it has come on its way, in corners.</summary>
+    float _done;
+    float _pause, _moment = Chance(number, 5, 0, 20), _turn = Chance(number, 6, 0, 360), _shown;
+    Vector3 _place, _aside;
+    Act _act;
+
+    static float Chance(int number, int what, float from, float to) => float.Lerp(from, to, Scatter.Of(number, what, 3));
+
+    public Vector3 Place => _place;
+    bool OnBeach => _does is Pastime.Wander or Pastime.Sunbathe or Pastime.Bathe;
+    Kind Ground => _does == Pastime.Bathe ? Kind.Water : OnBeach ? Kind.Beach : Kind.Path;
+
+    /// <summary>Whether nothing was built where this one is, or will come by.</summary>
+    public bool HasRoom(HolidayPlaces places) => _does switch
+    {
+        Pastime.Follow or Pastime.Listen => true,
+        Pastime.Sit => _seat != null && _seat.ActiveInTree,
+        _ when _way != null => _way.Tiles.All(tile => places.Is(Ground, tile)),
+        _ => places.Is(Ground, _tile),
+    };
+
+    /// <summary>Finds a place. Where there is none for the pastime, one strolls; false when not even that can be done.</summary>
+    public bool Settle(HolidayPlaces places, List<Vector3> others, int seed)
+    {
+        var before = _place;
+        if (!Choose(places, others, seed))
+        {
+            _does = Pastime.Stroll;
+            if (!Choose(places, others, seed)) return false;
+        }
+        Live(0);
+        _aside = before - _place;
+        if (before == default || _aside.Length() > Near) (_aside, _shown) = (default, 0);
+        return true;
+    }
+
+    bool Choose(HolidayPlaces places, List<Vector3> others, int seed)
+    {
+        if (_does is Pastime.Follow or Pastime.Listen) return true;
+        if (_does == Pastime.Sit) return (_seat = places.DrawSeat(others)) is not null;
+        bool walks = _does is Pastime.Stroll or Pastime.Wander;
+        for (int attempt = 0; attempt < 4; attempt++)
+        {
+            if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;
+            _tile = tile;
+            _place = places.Middle(tile);
+            if (!walks) return true;
+            if ((_way = places.WayFrom(tile, Ground, seed)) == null) continue;
+            _done = Chance(seed, 7, 0, _way.Length);
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Goes on for some seconds.</summary>
+    public void Live(float seconds)
+    {
+        _moment += seconds;
+        _aside *= MathF.Exp(-AsidePace * seconds);
+        switch (_does)
+        {
+            case Pastime.Stroll or Pastime.Wander:
+                Walk(seconds);
+                break;
+            case Pastime.Follow:
+                _act = companion!._act;
+                Follow(companion._way!, companion._done + companion._way!.Length - Behind, seconds);
+                break;
+            case Pastime.Talk:
+                _act = (int)(_moment / 7) % 2 == 0 ? Act.Talk : Act.Idle;
+                break;
+            case Pastime.Listen:
+                _act = companion!._act == Act.Talk ? Act.Idle : Act.Talk;
+                var facing = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(companion._turn));
+                _place = companion._place + Vector3.Transform(Vector3.UnitZ * Apart, facing);
+                _turn = companion._turn + 180;
+                break;
+            case Pastime.Sit when _seat != null:
+                _act = Act.Sit;
+                _place = _seat.WorldPosition;
+                _turn = Turn.ToAngles(_seat.WorldRotation).Y;
+                break;
+            case Pastime.Sunbathe:
+                _act = Act.Sunbathe;
+                break;
+            case Pastime.Bathe:
+                _act = Act.Bathe;
+                _place.Y = -BathingDepth;
+                break;
+        }
+    }
+
+    void Walk(float seconds)
+    {
+        _pause -= seconds;
+        _act = _pause > 0 ? Act.Idle : Act.Walk;
+        if (_pause > 0) return;
+        int corner = (int)_done;
+        _done = (_done + _pace * seconds) % _way!.Length;
+        if ((int)_done != corner && Scatter.Of(corner, number, (int)_moment) < PauseShare) _pause = Chance(corner, number, 2, 7);
+        Follow(_way, _done, seconds);
+    }
+
+    void Follow(Stroll way, float done, float seconds)
+    {
+        var (at, ahead) = way.At(done);
+        _place = new(at.X, Navigation.Grid.HeightAt(at), at.Y);
+        float off = MathF.IEEERemainder(float.RadiansToDegrees(MathF.Atan2(ahead.X, ahead.Y)) - _turn, 360);
+        _turn += seconds == 0 ? off : off * Math.Min(1, TurnPace * seconds);
+    }
+
+    /// <summary>How the crowd shows this one. By night the beach empties, and few go on strolling.</summary>
+    /// <param name="dressed">So many of the looks are for the town, the others for the beach.</param>
+    public Extra Show(float night, int looks, int dressed, float seconds)
+    {
+        bool shown = OnBeach ? night < .2f + .6f * _late : _late > night * .55f;
+        _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, 1);
+        int look = OnBeach ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
+        return new(look, (int)_act, _place + _aside, _turn, _moment, _size, _shown, Shadow: _act <= Act.Talk);
+    }
+}
