@@ -27,7 +27,7 @@ sealed class CrowdPictures
     readonly int _rows;
     readonly Task<(string File, byte[]? Sheet)> _reading;
     byte[]? _sheet;
-    int _drawn;
+    int _drawn, _loaded;
 
     readonly record struct Act(string Clip, float Length, int Pictures, int FirstRow);
 
@@ -81,6 +81,14 @@ sealed class CrowdPictures
         var puppet = _puppets[extra.Look];
         puppet.Pose(_acts[extra.Act].Clip, extra.Moment, extra.Place, extra.Turn, extra.Size);
         return puppet;
+    }
+
+    /// <summary>Tells whether the models themselves can be drawn; asking begins to bake them.</summary>
+    public bool HasModels()
+    {
+        for (; _loaded < _puppets.Length; _loaded++)
+            if (!_puppets[_loaded].Mesh.Load(wait: Window.Mode != WindowMode.Shown)) return false;
+        return true;
     }
 
     /// <summary>

@@ -284,7 +284,7 @@ static class Programs
 
     // The pictures were lit by a studio's sun, so they take the share of the present light in that.
     const string CrowdVertex = """
-        layout(location=0) in vec4 P; layout(location=1) in vec3 S; uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
+        layout(location=0) in vec4 P; layout(location=1) in vec4 S; uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
         out vec2 uv; out vec3 lit, added; out float shown;
         const vec3 Studio = vec3(1.02, .95, .93);
         void main() {
@@ -292,10 +292,10 @@ static class Programs
             uv = S.xy + corner * Cell;
             vec3 w = P.xyz + Right * off.x + vec3(0, off.y * Rise, 0);
             gl_Position = View * vec4(w, 1);
-            // The toes are drawn below the place of the feet, and would sink into the ground.
-            vec4 nearer = View * vec4(w + normalize(Eye - w) * .16, 1);
+            vec4 nearer = View * vec4(w + normalize(Eye - w) * S.w, 1);
             gl_Position.z = nearer.z / nearer.w * gl_Position.w;
             vec4 m = textureLod(Ground, onIsland(P.xz), 0.0);
+            m.gb = mix(m.gb, vec2(1), .35);     // the head is higher up than what lies in the shade
             vec3 sky = mix(BounceColour, SkyColour, .6) * mix(Closed, vec3(1), m.g) + FillColour * .4;
             sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
             sky = mix(sky, LampColour * .8, m.a * Lamps);

@@ -7,10 +7,12 @@ namespace Engine;
 // Crowds: pictures on upright quads from afar, models where a tile is large.
 sealed unsafe partial class Renderer
 {
-    /// <summary>A picture as the card reads it: the feet, how much of it shows, its corner in the sheet, its size.</summary>
-    readonly record struct Placard(Vector3 Place, float Shown, Vector2 Corner, float Size);
+    /// <summary>A picture as the card reads it.</summary>
+    /// <param name="Corner">In the sheet.</param>
+    /// <param name="Before">So much nearer to the eye than the feet: what is drawn below them would sink into the ground.</param>
+    readonly record struct Placard(Vector3 Place, float Shown, Vector2 Corner, float Size, float Before);
 
-    const float Tall = .9f;
+    const float Tall = .9f, BeforeToes = .16f, BeforeTowel = .5f;
 
     readonly List<Placard> _placards = [];
     readonly List<float> _distances = [];
@@ -32,6 +34,8 @@ sealed unsafe partial class Renderer
 
     bool ShowsCrowd(Crowd crowd) => _shown != null && _lens.Shows(crowd.Object.Layer) && crowd.Pictures.Texture != 0;
 
+    bool AreNear(Crowd crowd) => _lens.Level == 0 && crowd.Pictures.HasModels();
+
     bool Sees(in Extra extra) =>
         extra.Shown > 0 && _lens.Sees(new(extra.Place - new Vector3(.4f, 0, .4f), extra.Place + new Vector3(.4f, Tall, .4f)));
 
@@ -41,11 +45,12 @@ sealed unsafe partial class Renderer
         foreach (var crowd in Crowd.All)
         {
             if (!ShowsCrowd(crowd)) continue;
+            bool near = AreNear(crowd);
             foreach (ref readonly var extra in CollectionsMarshal.AsSpan(crowd.People))
             {
                 if (!Sees(extra)) continue;
-                if (extra.Shadow) _veils.AddShadow(extra.Place, extra.Size, extra.Shown, _light);
-                if (_lens.Level > 0 || extra.Shown < .5f) continue;
+                if (extra.Posture == Posture.Standing) _veils.AddShadow(extra.Place, extra.Size, extra.Shown, _light);
+                if (!near || extra.Shown < .5f) continue;
                 crowd.Pictures.Pose(extra).AddTo(_pieces, _level);
                 Roughen(_lens.Pixels(new(extra.Place - new Vector3(.4f, 0, .4f), extra.Place + new Vector3(.4f, Tall, .4f))));
             }
@@ -54,16 +59,16 @@ sealed unsafe partial class Renderer
 
     void DrawPlacards()
     {
-        if (_lens.Level == 0) return;
         foreach (var crowd in Crowd.All)
         {
-            if (!ShowsCrowd(crowd)) continue;
+            if (!ShowsCrowd(crowd) || AreNear(crowd)) continue;
             var forward = Vector3.Cross(_lens.Right, _lens.Up);
             float turn = float.RadiansToDegrees(MathF.Atan2(forward.X, forward.Z));
             foreach (ref readonly var extra in CollectionsMarshal.AsSpan(crowd.People))
             {
                 if (!Sees(extra)) continue;
-                _placards.Add(new(extra.Place, extra.Shown, crowd.Pictures.CornerOf(extra, turn), extra.Size));
+                _placards.Add(new(extra.Place, extra.Shown, crowd.Pictures.CornerOf(extra, turn), extra.Size,
+                    extra.Posture == Posture.Lying ? BeforeTowel : BeforeToes));
                 _distances.Add(-Vector3.Dot(extra.Place, forward));
             }
             CollectionsMarshal.AsSpan(_distances).Sort(CollectionsMarshal.AsSpan(_placards));
@@ -97,7 +102,7 @@ sealed unsafe partial class Renderer
         gl.BindVertexArray(_placardFormat);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, _placardBuffer);
         gl.VertexAttribPointer(0, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Placard), (void*)0);
-        gl.VertexAttribPointer(1, 3, VertexAttribPointerType.Float, false, (uint)sizeof(Placard), (void*)16);
+        gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Placard), (void*)16);
         for (uint i = 0; i < 2; i++)
         {
             gl.EnableVertexAttribArray(i);

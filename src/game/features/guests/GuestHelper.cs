@@ -21,14 +21,11 @@ public static class GuestHelper
     public static int Limited(int count) =>
         Option.Instance.guest_count_limit == 1 ? Math.Min(count, GuestsWhenLimited) : count;
 
-    /// <summary>
-    /// How many people are only there for the eye. Saving power does without them, and who wants few guests has fewer of these, too.
-    /// </summary>
+    /// <summary>How many people are only there for the eye. To save power the town does without them.</summary>
     public static int GetHolidaymakerCount(int town_rank)
     {
-        const int Least = 18, ForEachRank = 6, Many = 100, Few = 64;
-        if (OPTION.OptionFlow.IsSavingPower) return 0;
-        return Math.Min(Least + ForEachRank * town_rank, Option.Instance.guest_count_limit == OPTION.OptionFlow.FewGuests ? Few : Many);
+        const int Most = 100, Least = 22, ForEachRank = 6;
+        return OPTION.OptionFlow.IsSavingPower ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
     }
 
     /// <summary>One of the ordinary kinds that come at the level of the town's owner.</summary>

@@ -4,48 +4,76 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Where holidaymakers can be: on paved ways, on the beach, in the water before it and on the seats of decorations, as far as the land is
-/// open and nothing is built there.
+/// Where holidaymakers can be: on paved ways, on the lawn around buildings, on the beach, in the water before it and on the seats of
+/// decorations, as far as the land is open and nothing is built there.
 /// </summary>
 public sealed class HolidayPlaces
 {
-    public enum Kind { Path, Beach, Water }
+    public enum Kind { Path, Lawn, Beach, Water }
 
-    const string Seat = "sit";
     const int LongestWay = 26, ShortestWay = 5, Tries = 8;
-    /// <summary>They bathe so close to the beach, and talk so close to a lamp at night, in tiles.</summary>
-    const int Shallow = 2, LampReach = 2;
+    /// <summary>In tiles: they bathe so close to the beach, and keep so close to what is built.</summary>
+    const int Shallow = 2, Company = 3;
 
     readonly Ground _ground;
     readonly Map _map;
-    readonly NavGrid? _sea;
-    readonly List<(int X, int Z)>[] _tiles = [[], [], []];
-    readonly List<SceneObject> _seats = [];
+    readonly Grid? _built;
+    readonly bool[] _lively;
+    readonly List<(int X, int Z)>[] _tiles = [[], [], [], []];
+    readonly List<SceneObject> _seats = [], _beds = [];
 
-    /// <param name="sea">Null where nobody bathes.</param>
-    public HolidayPlaces(Ground ground, NavGrid? sea)
+    /// <param name="built">Null where nobody bathes, and no paths were laid.</param>
+    public HolidayPlaces(Ground ground, Grid? built)
     {
-        (_ground, _map, _sea) = (ground, ground.Map!, sea);
+        (_ground, _map, _built) = (ground, ground.Map!, built);
+        _lively = new bool[_map.Width * _map.Depth];
+        for (int z = 0; z < _map.Depth; z++)
+            for (int x = 0; x < _map.Width; x++)
+                if (IsBuilt(x, z)) Enliven(x, z);
         for (int z = 0; z < _map.Depth; z++)
             for (int x = 0; x < _map.Width; x++)
                 for (var kind = Kind.Path; kind <= Kind.Water; kind++)
-                    if (Is(kind, (x, z))) _tiles[(int)kind].Add((x, z));
+                    if (_lively[x + z * _map.Width] && Is(kind, (x, z))) _tiles[(int)kind].Add((x, z));
         foreach (var model in World.FindAll<Model>())
             foreach (var spot in model.Spots)
-                if (spot.Name == Seat && IsOpen(spot.WorldPosition)) _seats.Add(spot);
+            {
+                if (!IsOpen(spot.WorldPosition)) continue;
+                if (spot.Name == "sit") _seats.Add(spot);
+                if (spot.Name == "lie") _beds.Add(spot);
+            }
+    }
+
+    bool IsBuilt(int x, int z) =>
+        _map[x, z] is { Walkable: true } tile && !_ground.IsWild(tile.Parcel) && !Navigation.Grid[x, z].Walkable || _map[x, z].Cover == Cover.Blocked;
+
+    void Enliven(int x, int z)
+    {
+        for (int j = Math.Max(0, z - Company); j <= Math.Min(_map.Depth - 1, z + Company); j++)
+            for (int i = Math.Max(0, x - Company); i <= Math.Min(_map.Width - 1, x + Company); i++) _lively[i + j * _map.Width] = true;
     }
 
     /// <summary>How many tiles there are on land.</summary>
-    public int Room => _tiles[(int)Kind.Path].Count + _tiles[(int)Kind.Beach].Count;
+    public int Room => _tiles[(int)Kind.Path].Count + _tiles[(int)Kind.Lawn].Count + _tiles[(int)Kind.Beach].Count;
 
     public bool Is(Kind kind, (int X, int Z) at)
     {
         var tile = _map[at.X, at.Z];
-        if (kind == Kind.Water) return _sea?[at.X, at.Z].Walkable == true && IsShallow(at);
+        if (kind == Kind.Water) return _built?.Sea[at.X, at.Z].Walkable == true && IsShallow(at);
         if (!Navigation.Grid[at.X, at.Z].Walkable || _ground.IsWild(tile.Parcel)) return false;
-        return kind == Kind.Path
-            ? tile.Stairs || tile.Cover is Cover.Paving or Cover.Planks
-            : tile is { Lawn: false, Terrace: 0, Cover: Cover.None };
+        return kind switch
+        {
+            Kind.Path => tile.Stairs || tile.Cover is Cover.Paving or Cover.Planks || IsLaid(at),
+            Kind.Lawn => tile is { Lawn: true, Cover: Cover.None },
+            _ => tile is { Lawn: false, Terrace: 0, Cover: Cover.None },
+        };
+    }
+
+    // What stands there and is walked over is a path or a floor.
+    bool IsLaid((int X, int Z) at)
+    {
+        for (int layer = 0; _built != null && layer < Grid.LayerCount; layer++)
+            if (_built.GetBuilding(layer, _built.GetIndex(at.X, at.Z)) != null) return true;
+        return false;
     }
 
     bool IsShallow((int X, int Z) at)
@@ -69,11 +97,12 @@ public sealed class HolidayPlaces
             .MaxBy(tile => Loneliness(Middle(tile), others));
     }
 
-    /// <summary>A seat that nobody has, away from the others.</summary>
-    public SceneObject? DrawSeat(List<Vector3> others)
+    /// <summary>A seat or a bed that nobody has, away from the others.</summary>
+    public SceneObject? DrawSeat(bool bed, List<Vector3> others)
     {
-        var seat = _seats.MaxBy(seat => Loneliness(seat.WorldPosition, others));
-        if (seat is not null) _seats.Remove(seat);
+        var seats = bed ? _beds : _seats;
+        var seat = seats.MaxBy(seat => Loneliness(seat.WorldPosition, others));
+        if (seat is not null) seats.Remove(seat);
         return seat;
     }
 

@@ -7,7 +7,8 @@ namespace TOWN;
 /// <summary>One of the <see cref="Holidaymakers"/>: strolls along a way, rests in a place, or keeps the one before it company.</summary>
 public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holidaymaker? companion)
 {
-    public enum Pastime { Stroll, Follow, Talk, Listen, Sit, Wander, Sunbathe, Bathe }
+    /// <summary>One strolls on paths, rambles over lawns and wanders along the beach. Followers and listeners are company for the one before.</summary>
+    public enum Pastime { Stroll, Ramble, Follow, Talk, Listen, Sit, Lie, Wander, Sunbathe, Bathe }
 
     /// <summary>In the order of the crowd's acts.</summary>
     enum Act { Walk, Idle, Talk, Sit, Sunbathe, Bathe }
@@ -32,14 +33,21 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     static float Chance(int number, int what, float from, float to) => float.Lerp(from, to, Scatter.Of(number, what, 3));
 
     public Vector3 Place => _place;
-    bool OnBeach => _does is Pastime.Wander or Pastime.Sunbathe or Pastime.Bathe;
-    Kind Ground => _does == Pastime.Bathe ? Kind.Water : OnBeach ? Kind.Beach : Kind.Path;
+    bool Undressed => _does >= Pastime.Lie;
+    bool Walks => _does is Pastime.Stroll or Pastime.Ramble or Pastime.Wander;
+    Kind Ground => _does switch
+    {
+        Pastime.Bathe => Kind.Water,
+        Pastime.Wander or Pastime.Sunbathe => Kind.Beach,
+        Pastime.Ramble => Kind.Lawn,
+        _ => Kind.Path,
+    };
 
     /// <summary>Whether nothing was built where this one is, or will come by.</summary>
     public bool HasRoom(HolidayPlaces places) => _does switch
     {
         Pastime.Follow or Pastime.Listen => true,
-        Pastime.Sit => _seat != null && _seat.ActiveInTree,
+        Pastime.Sit or Pastime.Lie => _seat != null && _seat.ActiveInTree,
         _ when _way != null => _way.Tiles.All(tile => places.Is(Ground, tile)),
         _ => places.Is(Ground, _tile),
     };
@@ -62,14 +70,13 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     bool Choose(HolidayPlaces places, List<Vector3> others, int seed)
     {
         if (_does is Pastime.Follow or Pastime.Listen) return true;
-        if (_does == Pastime.Sit) return (_seat = places.DrawSeat(others)) is not null;
-        bool walks = _does is Pastime.Stroll or Pastime.Wander;
+        if (_does is Pastime.Sit or Pastime.Lie) return (_seat = places.DrawSeat(bed: _does == Pastime.Lie, others)) is not null;
         for (int attempt = 0; attempt < 4; attempt++)
         {
             if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;
             _tile = tile;
             _place = places.Middle(tile);
-            if (!walks) return true;
+            if (!Walks) return true;
             if ((_way = places.WayFrom(tile, Ground, seed)) == null) continue;
             _done = Chance(seed, 7, 0, _way.Length);
             return true;
@@ -84,7 +91,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         _aside *= MathF.Exp(-AsidePace * seconds);
         switch (_does)
         {
-            case Pastime.Stroll or Pastime.Wander:
+            case Pastime.Stroll or Pastime.Ramble or Pastime.Wander:
                 Walk(seconds);
                 break;
             case Pastime.Follow:
@@ -100,8 +107,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
                 _place = companion._place + Vector3.Transform(Vector3.UnitZ * Apart, facing);
                 _turn = companion._turn + 180;
                 break;
-            case Pastime.Sit when _seat != null:
-                _act = Act.Sit;
+            case Pastime.Sit or Pastime.Lie when _seat != null:
+                _act = _does == Pastime.Sit ? Act.Sit : Act.Sunbathe;
                 _place = _seat.WorldPosition;
                 _turn = Turn.ToAngles(_seat.WorldRotation).Y;
                 break;
@@ -138,9 +145,10 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <param name="dressed">So many of the looks are for the town, the others for the beach.</param>
     public Extra Show(float night, int looks, int dressed, float seconds)
     {
-        bool shown = OnBeach ? night < .2f + .6f * _late : _late > night * .55f;
+        bool shown = Undressed ? night < .2f + .6f * _late : _late > night * .55f;
         _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, 1);
-        int look = OnBeach ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
-        return new(look, (int)_act, _place + _aside, _turn, _moment, _size, _shown, Shadow: _act <= Act.Talk);
+        int look = Undressed ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
+        return new(look, (int)_act, _place + _aside, _turn, _moment, _size, _shown,
+            _act <= Act.Talk ? Posture.Standing : _act == Act.Sunbathe ? Posture.Lying : Posture.Carried);
     }
 }

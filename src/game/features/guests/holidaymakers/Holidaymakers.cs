@@ -16,8 +16,9 @@ public class Holidaymakers : Component
 
     static readonly Pastime[] Usual =
     [
-        Pastime.Stroll, Pastime.Sunbathe, Pastime.Talk, Pastime.Listen, Pastime.Sit, Pastime.Bathe, Pastime.Stroll, Pastime.Follow,
-        Pastime.Wander, Pastime.Sunbathe, Pastime.Stroll, Pastime.Sit, Pastime.Stroll, Pastime.Bathe, Pastime.Stroll, Pastime.Follow,
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Talk, Pastime.Listen, Pastime.Sit, Pastime.Bathe, Pastime.Ramble, Pastime.Follow,
+        Pastime.Stroll, Pastime.Lie, Pastime.Ramble, Pastime.Sunbathe, Pastime.Sit, Pastime.Wander, Pastime.Bathe, Pastime.Ramble,
+        Pastime.Stroll, Pastime.Follow, Pastime.Sunbathe, Pastime.Ramble,
     ];
 
     public Crowd crowd = null!;
@@ -31,8 +32,8 @@ public class Holidaymakers : Component
 
     /// <summary>How many there are, as far as there is room.</summary>
     [Runtime] public int Wanted { get; set { _changed |= field != value; field = value; } }
-    /// <summary>The water in which they may bathe.</summary>
-    [Runtime] public NavGrid? Sea { get; set; }
+    /// <summary>The paths that were laid, and the water in which they may bathe.</summary>
+    [Runtime] public Grid? Built { get; set; }
 
     protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Subscribe(_ => Invite()).AddTo(this);
     protected override void OnDestroy() => Watch(null);
@@ -41,7 +42,7 @@ public class Holidaymakers : Component
     public void Invite()
     {
         if (!Gpu.Ready) return;
-        Sea = SceneTown.Instance.grid.Sea;
+        Built = SceneTown.Instance.grid;
         Wanted = GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(User.current));
     }
 
@@ -59,7 +60,7 @@ public class Holidaymakers : Component
     {
         if (!Gpu.Ready || Ground.Current is not { Map: not null } ground) return;
         if (_ground != Navigation.Grid) Watch(Navigation.Grid);
-        if (_changed) Settle(new(ground, Sea));
+        if (_changed) Settle(new(ground, Built));
         float night = Light.Now.Night;
         crowd.People.Clear();
         foreach (var person in _people)
