@@ -96,8 +96,12 @@ sealed class CrowdPictures
     /// </summary>
     public bool Prepare(Renderer renderer)
     {
-        bool wait = Window.Mode != WindowMode.Shown;
         if (Texture != 0) return true;
+        return Make(renderer, wait: Window.Mode != WindowMode.Shown);
+    }
+
+    bool Make(Renderer renderer, bool wait)
+    {
         if (!wait && !_reading.IsCompleted) return false;
         var (file, kept) = _reading.GetAwaiter().GetResult();
         if (kept?.Length == Width * Height * 4) _sheet = kept;

@@ -24,7 +24,7 @@ public static class GuestHelper
     /// <summary>How many people are only there for the eye. To save power the town does without them.</summary>
     public static int GetHolidaymakerCount(int town_rank)
     {
-        const int Most = 100, Least = 22, ForEachRank = 6;
+        const int Most = 180, Least = 24, ForEachRank = 11;
         return OPTION.OptionFlow.IsSavingPower ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
     }
 

@@ -11,16 +11,16 @@ public sealed class HolidayPlaces
 {
     public enum Kind { Path, Lawn, Beach, Water }
 
-    const int LongestWay = 26, ShortestWay = 5, Tries = 8;
+    const int LongestWay = 26, ShortestWay = 5, Tries = 4;
     /// <summary>In tiles: they bathe so close to the beach, and keep so close to what is built.</summary>
-    const int Shallow = 2, Company = 3;
+    const int Shallow = 3, Company = 3;
 
     readonly Ground _ground;
     readonly Map _map;
     readonly Grid? _built;
     readonly bool[] _lively;
     readonly List<(int X, int Z)>[] _tiles = [[], [], [], []];
-    readonly List<SceneObject> _seats = [], _beds = [];
+    readonly List<HolidaySeat> _seats = [];
 
     /// <param name="built">Null where nobody bathes, and no paths were laid.</param>
     public HolidayPlaces(Ground ground, Grid? built)
@@ -36,11 +36,11 @@ public sealed class HolidayPlaces
                     if (_lively[x + z * _map.Width] && Is(kind, (x, z))) _tiles[(int)kind].Add((x, z));
         foreach (var model in World.FindAll<Model>())
             foreach (var spot in model.Spots)
-            {
-                if (!IsOpen(spot.WorldPosition)) continue;
-                if (spot.Name == "sit") _seats.Add(spot);
-                if (spot.Name == "lie") _beds.Add(spot);
-            }
+                if (spot.Name is "sit" or "lie") _seats.Add(new(spot, Lies: spot.Name == "lie", Undressed: spot.Name == "lie", Slot: null));
+        foreach (var work in World.FindAll<BuildingWorkServiceBase>())
+            for (int i = 0; work.open && i < work.slots.Length; i++)
+                if (HolidaySeat.Of(work, i) is { } seat) _seats.Add(seat);
+        _seats.RemoveAll(seat => !seat.Free || !IsOpen(seat.Spot.WorldPosition));
     }
 
     bool IsBuilt(int x, int z) =>
@@ -64,8 +64,16 @@ public sealed class HolidayPlaces
         {
             Kind.Path => tile.Stairs || tile.Cover is Cover.Paving or Cover.Planks || IsLaid(at),
             Kind.Lawn => tile is { Lawn: true, Cover: Cover.None },
-            _ => tile is { Lawn: false, Terrace: 0, Cover: Cover.None },
+            _ => tile is { Lawn: false, Terrace: 0, Cover: Cover.None } && !IsAtWater(at),
         };
+    }
+
+    // The waves come up there.
+    bool IsAtWater((int X, int Z) at)
+    {
+        foreach (var (x, z) in NavGrid.Directions)
+            if (_map[at.X + x, at.Z + z].Water) return true;
+        return false;
     }
 
     // What stands there and is walked over is a path or a floor.
@@ -97,12 +105,13 @@ public sealed class HolidayPlaces
             .MaxBy(tile => Loneliness(Middle(tile), others));
     }
 
-    /// <summary>A seat or a bed that nobody has, away from the others.</summary>
-    public SceneObject? DrawSeat(bool bed, List<Vector3> others)
+    /// <summary>A seat away from the others; null when none is left.</summary>
+    public HolidaySeat? DrawSeat(int seed, List<Vector3> others)
     {
-        var seats = bed ? _beds : _seats;
-        var seat = seats.MaxBy(seat => Loneliness(seat.WorldPosition, others));
-        if (seat is not null) seats.Remove(seat);
+        if (_seats.Count == 0) return null;
+        var seat = Enumerable.Range(0, Tries).Select(draw => _seats[(int)(Scatter.Of(seed, draw, 6) * _seats.Count)])
+            .MaxBy(seat => Loneliness(seat.Spot.WorldPosition, others))!;
+        _seats.Remove(seat);
         return seat;
     }
 

@@ -8,12 +8,12 @@ namespace TOWN;
 public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holidaymaker? companion)
 {
     /// <summary>One strolls on paths, rambles over lawns and wanders along the beach. Followers and listeners are company for the one before.</summary>
-    public enum Pastime { Stroll, Ramble, Follow, Talk, Listen, Sit, Lie, Wander, Sunbathe, Bathe }
+    public enum Pastime { Stroll, Ramble, Follow, Talk, Listen, Rest, Wander, Sunbathe, Bathe }
 
     /// <summary>In the order of the crowd's acts.</summary>
     enum Act { Walk, Idle, Talk, Sit, Sunbathe, Bathe }
 
-    const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .5f, BathingDepth = .42f;
+    const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .5f, BathingDepth = .3f;
     const float Child = .74f, ChildShare = .4f, PauseShare = .06f;
     /// <summary>Somebody who has to go further than this is not seen on the way.</summary>
     const float Near = 5;
@@ -22,7 +22,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     readonly float _size = pastime == Pastime.Follow && Chance(number, 3, 0, 1) < ChildShare ? Child : Chance(number, 4, .94f, 1.04f);
     Pastime _does = pastime;
     Stroll? _way;
-    SceneObject? _seat;
+    HolidaySeat? _seat;
     (int X, int Z) _tile;
     /// <summary>How far it has come on its way, in corners.</summary>
     float _done;
@@ -33,7 +33,11 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     static float Chance(int number, int what, float from, float to) => float.Lerp(from, to, Scatter.Of(number, what, 3));
 
     public Vector3 Place => _place;
-    bool Undressed => _does >= Pastime.Lie;
+    /// <summary>A guest wants the seat, or it was taken away.</summary>
+    bool MustLeave => _does == Pastime.Rest && !_seat!.Free;
+    /// <summary>It has left its seat to somebody else, and looks for another place.</summary>
+    public bool IsHomeless => MustLeave && _shown == 0;
+    bool Undressed => _does == Pastime.Rest ? _seat!.Undressed : _does > Pastime.Rest;
     bool Walks => _does is Pastime.Stroll or Pastime.Ramble or Pastime.Wander;
     Kind Ground => _does switch
     {
@@ -46,8 +50,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <summary>Whether nothing was built where this one is, or will come by.</summary>
     public bool HasRoom(HolidayPlaces places) => _does switch
     {
-        Pastime.Follow or Pastime.Listen => true,
-        Pastime.Sit or Pastime.Lie => _seat != null && _seat.ActiveInTree,
+        Pastime.Follow or Pastime.Listen or Pastime.Rest => true,
         _ when _way != null => _way.Tiles.All(tile => places.Is(Ground, tile)),
         _ => places.Is(Ground, _tile),
     };
@@ -70,7 +73,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     bool Choose(HolidayPlaces places, List<Vector3> others, int seed)
     {
         if (_does is Pastime.Follow or Pastime.Listen) return true;
-        if (_does is Pastime.Sit or Pastime.Lie) return (_seat = places.DrawSeat(bed: _does == Pastime.Lie, others)) is not null;
+        if (_does == Pastime.Rest) return (_seat = places.DrawSeat(seed, others)) is not null;
         for (int attempt = 0; attempt < 4; attempt++)
         {
             if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;
@@ -107,10 +110,10 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
                 _place = companion._place + Vector3.Transform(Vector3.UnitZ * Apart, facing);
                 _turn = companion._turn + 180;
                 break;
-            case Pastime.Sit or Pastime.Lie when _seat != null:
-                _act = _does == Pastime.Sit ? Act.Sit : Act.Sunbathe;
-                _place = _seat.WorldPosition;
-                _turn = Turn.ToAngles(_seat.WorldRotation).Y;
+            case Pastime.Rest when _seat!.Free:
+                _act = _seat.Lies ? Act.Sunbathe : Act.Sit;
+                _place = _seat.Spot.WorldPosition;
+                _turn = Turn.ToAngles(_seat.Spot.WorldRotation).Y;
                 break;
             case Pastime.Sunbathe:
                 _act = Act.Sunbathe;

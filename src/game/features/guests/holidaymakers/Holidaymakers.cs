@@ -16,9 +16,9 @@ public class Holidaymakers : Component
 
     static readonly Pastime[] Usual =
     [
-        Pastime.Stroll, Pastime.Sunbathe, Pastime.Talk, Pastime.Listen, Pastime.Sit, Pastime.Bathe, Pastime.Ramble, Pastime.Follow,
-        Pastime.Stroll, Pastime.Lie, Pastime.Ramble, Pastime.Sunbathe, Pastime.Sit, Pastime.Wander, Pastime.Bathe, Pastime.Ramble,
-        Pastime.Stroll, Pastime.Follow, Pastime.Sunbathe, Pastime.Ramble,
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Talk, Pastime.Listen, Pastime.Ramble, Pastime.Rest,
+        Pastime.Wander, Pastime.Stroll, Pastime.Follow, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Ramble, Pastime.Rest,
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Ramble, Pastime.Follow, Pastime.Rest, Pastime.Bathe, Pastime.Wander, Pastime.Rest,
     ];
 
     public Crowd crowd = null!;
@@ -26,6 +26,7 @@ public class Holidaymakers : Component
     public int dressed;
 
     readonly List<Holidaymaker> _people = [];
+    HolidayPlaces? _places;
     NavGrid? _ground;
     bool _changed;
     int _drawn;
@@ -60,12 +61,13 @@ public class Holidaymakers : Component
     {
         if (!Gpu.Ready || Ground.Current is not { Map: not null } ground) return;
         if (_ground != Navigation.Grid) Watch(Navigation.Grid);
-        if (_changed) Settle(new(ground, Built));
+        if (_changed) Settle(_places = new(ground, Built));
         float night = Light.Now.Night;
         crowd.People.Clear();
         foreach (var person in _people)
         {
             person.Live(Time.Delta);
+            if (person.IsHomeless) person.Settle(_places!, [], _drawn++);
             crowd.People.Add(person.Show(night, crowd.Looks.Length, dressed, Time.Delta));
         }
     }
