@@ -62,6 +62,8 @@ public sealed class ModelShape
     public IReadOnlyList<ModelPlace> Spots { get; }
     /// <summary>It has a BODY: it is expected to move, and has a soft ellipse for a shadow.</summary>
     public bool IsFigure { get; }
+    /// <summary>It lights the ground at night.</summary>
+    public bool Shines => Lamps.Length > 0;
     /// <summary>The lines that had to be left out.</summary>
     public IReadOnlyList<Fault> Faults { get; }
 

@@ -9,7 +9,8 @@ namespace TOWN;
 /// </summary>
 public sealed class HolidayPlaces
 {
-    public enum Kind { Path, Lawn, Beach, Water }
+    /// <summary>By a lamp it is a path or a lawn.</summary>
+    public enum Kind { Path, Lawn, Beach, Water, Lamp }
 
     const int LongestWay = 26, ShortestWay = 5, Tries = 4;
     /// <summary>In tiles: they bathe so close to the beach, and keep so close to what is built.</summary>
@@ -19,7 +20,7 @@ public sealed class HolidayPlaces
     readonly Map _map;
     readonly Grid? _built;
     readonly bool[] _lively;
-    readonly List<(int X, int Z)>[] _tiles = [[], [], [], []];
+    readonly List<(int X, int Z)>[] _tiles = [[], [], [], [], []];
     readonly List<HolidaySeat> _seats = [];
 
     /// <param name="built">Null where nobody bathes, and no paths were laid.</param>
@@ -35,12 +36,21 @@ public sealed class HolidayPlaces
                 for (var kind = Kind.Path; kind <= Kind.Water; kind++)
                     if (_lively[x + z * _map.Width] && Is(kind, (x, z))) _tiles[(int)kind].Add((x, z));
         foreach (var model in World.FindAll<Model>())
+        {
+            if (model.Shape is { Shines: true, IsFigure: false } && model.Tiles == Vector2.One) AddLamp(_map.TileAt(model.Object.WorldPosition));
             foreach (var spot in model.Spots)
                 if (spot.Name is "sit" or "lie") _seats.Add(new(spot, Lies: spot.Name == "lie", Undressed: spot.Name == "lie", Slot: null));
+        }
         foreach (var work in World.FindAll<BuildingWorkServiceBase>())
             for (int i = 0; work.open && i < work.slots.Length; i++)
                 if (HolidaySeat.Of(work, i) is { } seat) _seats.Add(seat);
         _seats.RemoveAll(seat => !seat.Free || !IsOpen(seat.Spot.WorldPosition));
+    }
+
+    void AddLamp((int X, int Z) at)
+    {
+        foreach (var (x, z) in NavGrid.Directions)
+            if (Is(Kind.Lamp, (at.X + x, at.Z + z))) _tiles[(int)Kind.Lamp].Add((at.X + x, at.Z + z));
     }
 
     bool IsBuilt(int x, int z) =>
@@ -57,6 +67,7 @@ public sealed class HolidayPlaces
 
     public bool Is(Kind kind, (int X, int Z) at)
     {
+        if (kind == Kind.Lamp) return Is(Kind.Path, at) || Is(Kind.Lawn, at);
         var tile = _map[at.X, at.Z];
         if (kind == Kind.Water) return _built?.Sea[at.X, at.Z].Walkable == true && IsShallow(at);
         if (!Navigation.Grid[at.X, at.Z].Walkable || _ground.IsWild(tile.Parcel)) return false;

@@ -7,19 +7,19 @@ namespace TOWN;
 /// <summary>One of the <see cref="Holidaymakers"/>: strolls along a way, rests in a place, or keeps the one before it company.</summary>
 public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holidaymaker? companion)
 {
-    /// <summary>One strolls on paths, rambles over lawns and wanders along the beach. Followers and listeners are company for the one before.</summary>
-    public enum Pastime { Stroll, Ramble, Follow, Talk, Listen, Rest, Wander, Sunbathe, Bathe }
+    /// <summary>One strolls on paths, rambles over lawns and wanders along the beach. Company does what the one before does.</summary>
+    public enum Pastime { Stroll, Ramble, Talk, Company, Rest, Wander, Sunbathe, Bathe }
 
     /// <summary>In the order of the crowd's acts.</summary>
     enum Act { Walk, Idle, Talk, Sit, Sunbathe, Bathe }
 
-    const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .5f, BathingDepth = .3f;
+    const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .46f, BathingDepth = .3f;
     const float Child = .74f, ChildShare = .4f, PauseShare = .06f;
     /// <summary>Somebody who has to go further than this is not seen on the way.</summary>
     const float Near = 5;
 
     readonly float _pace = Chance(number, 1, .75f, 1.05f), _late = Chance(number, 2, 0, 1);
-    readonly float _size = pastime == Pastime.Follow && Chance(number, 3, 0, 1) < ChildShare ? Child : Chance(number, 4, .94f, 1.04f);
+    readonly float _size = pastime == Pastime.Company && companion!._does != Pastime.Talk && Chance(number, 3, 0, 1) < ChildShare ? Child : Chance(number, 4, .94f, 1.04f);
     Pastime _does = pastime;
     Stroll? _way;
     HolidaySeat? _seat;
@@ -33,6 +33,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     static float Chance(int number, int what, float from, float to) => float.Lerp(from, to, Scatter.Of(number, what, 3));
 
     public Vector3 Place => _place;
+    Vector3 Ahead => Vector3.Transform(Vector3.UnitZ, Turn.FromAngles(new(0, _turn, 0)));
     /// <summary>A guest wants the seat, or it was taken away.</summary>
     bool MustLeave => _does == Pastime.Rest && !_seat!.Free;
     /// <summary>It has left its seat to somebody else, and looks for another place.</summary>
@@ -44,13 +45,14 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         Pastime.Bathe => Kind.Water,
         Pastime.Wander or Pastime.Sunbathe => Kind.Beach,
         Pastime.Ramble => Kind.Lawn,
+        Pastime.Talk => Kind.Lamp,
         _ => Kind.Path,
     };
 
     /// <summary>Whether nothing was built where this one is, or will come by.</summary>
     public bool HasRoom(HolidayPlaces places) => _does switch
     {
-        Pastime.Follow or Pastime.Listen or Pastime.Rest => true,
+        Pastime.Company or Pastime.Rest => true,
         _ when _way != null => _way.Tiles.All(tile => places.Is(Ground, tile)),
         _ => places.Is(Ground, _tile),
     };
@@ -72,13 +74,14 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
 
     bool Choose(HolidayPlaces places, List<Vector3> others, int seed)
     {
-        if (_does is Pastime.Follow or Pastime.Listen) return true;
+        if (_does == Pastime.Company) return true;
         if (_does == Pastime.Rest) return (_seat = places.DrawSeat(seed, others)) is not null;
         for (int attempt = 0; attempt < 4; attempt++)
         {
             if (places.Draw(Ground, seed * 4 + attempt, others) is not { } tile) return false;
             _tile = tile;
             _place = places.Middle(tile);
+            if (_does == Pastime.Talk) _place -= Ahead * Apart / 2;
             if (!Walks) return true;
             if ((_way = places.WayFrom(tile, Ground, seed)) == null) continue;
             _done = Chance(seed, 7, 0, _way.Length);
@@ -97,18 +100,17 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
             case Pastime.Stroll or Pastime.Ramble or Pastime.Wander:
                 Walk(seconds);
                 break;
-            case Pastime.Follow:
-                _act = companion!._act;
-                Follow(companion._way!, companion._done + companion._way!.Length - Behind, seconds);
+            case Pastime.Company when companion!._way != null:
+                _act = companion._act;
+                Follow(companion._way, companion._done + companion._way.Length - Behind, seconds);
+                break;
+            case Pastime.Company:
+                _act = companion!._act == Act.Talk ? Act.Idle : Act.Talk;
+                _place = companion._place + companion.Ahead * Apart;
+                _turn = companion._turn + 180;
                 break;
             case Pastime.Talk:
                 _act = (int)(_moment / 7) % 2 == 0 ? Act.Talk : Act.Idle;
-                break;
-            case Pastime.Listen:
-                _act = companion!._act == Act.Talk ? Act.Idle : Act.Talk;
-                var facing = Quaternion.CreateFromAxisAngle(Vector3.UnitY, float.DegreesToRadians(companion._turn));
-                _place = companion._place + Vector3.Transform(Vector3.UnitZ * Apart, facing);
-                _turn = companion._turn + 180;
                 break;
             case Pastime.Rest when _seat!.Free:
                 _act = _seat.Lies ? Act.Sunbathe : Act.Sit;
@@ -148,7 +150,7 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
     /// <param name="dressed">So many of the looks are for the town, the others for the beach.</param>
     public Extra Show(float night, int looks, int dressed, float seconds)
     {
-        bool shown = Undressed ? night < .2f + .6f * _late : _late > night * .55f;
+        bool shown = Undressed ? night < .42f + .5f * _late : _late > night * .4f;
         _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, 1);
         int look = Undressed ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
         return new(look, (int)_act, _place + _aside, _turn, _moment, _size, _shown,

@@ -16,9 +16,9 @@ public class Holidaymakers : Component
 
     static readonly Pastime[] Usual =
     [
-        Pastime.Stroll, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Talk, Pastime.Listen, Pastime.Ramble, Pastime.Rest,
-        Pastime.Wander, Pastime.Stroll, Pastime.Follow, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Ramble, Pastime.Rest,
-        Pastime.Stroll, Pastime.Sunbathe, Pastime.Ramble, Pastime.Follow, Pastime.Rest, Pastime.Bathe, Pastime.Wander, Pastime.Rest,
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Talk, Pastime.Company, Pastime.Ramble, Pastime.Rest,
+        Pastime.Wander, Pastime.Stroll, Pastime.Company, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Ramble, Pastime.Rest,
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Ramble, Pastime.Company, Pastime.Rest, Pastime.Bathe, Pastime.Wander, Pastime.Rest,
     ];
 
     public Crowd crowd = null!;
@@ -39,7 +39,7 @@ public class Holidaymakers : Component
     protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Subscribe(_ => Invite()).AddTo(this);
     protected override void OnDestroy() => Watch(null);
 
-    /// <summary>As many as suit the town that is shown.</summary>
+    /// <summary>As many as suit the town that is shown; nobody where nobody sees them.</summary>
     public void Invite()
     {
         if (!Gpu.Ready) return;
@@ -59,7 +59,7 @@ public class Holidaymakers : Component
 
     protected override void Update()
     {
-        if (!Gpu.Ready || Ground.Current is not { Map: not null } ground) return;
+        if (Wanted == 0 && _people.Count == 0 || Ground.Current is not { Map: not null } ground) return;
         if (_ground != Navigation.Grid) Watch(Navigation.Grid);
         if (_changed) Settle(_places = new(ground, Built));
         float night = Light.Now.Night;
