@@ -132,7 +132,8 @@ public sealed class HolidayPlaces
     public Stroll? WayFrom((int X, int Z) start, Kind kind, int seed)
     {
         List<(int X, int Z)> tiles = [start];
-        int heading = (int)(Scatter.Of(start.X, start.Z, seed) * 4);
+        int first = (int)(Scatter.Of(start.X, start.Z, seed) * 4), heading = first;
+        bool turned = false;
         while (tiles.Count < LongestWay)
         {
             var (x, z) = tiles[^1];
@@ -150,7 +151,12 @@ public sealed class HolidayPlaces
                 goesOn = true;
                 break;
             }
-            if (!goesOn) break;
+            if (goesOn) continue;
+            // Where it ends, it grows at its beginning.
+            if (turned) break;
+            turned = true;
+            tiles.Reverse();
+            heading = (first + 2) % 4;
         }
         return tiles.Count < ShortestWay ? null : new(tiles, Navigation.Grid, .1f + .16f * Scatter.Of(start.Z, start.X, seed));
     }
