@@ -29,7 +29,9 @@ public sealed class Crowd : Component
 
     protected override void OnEnable()
     {
-        if (Gpu.Ready) All.Add(this);
+        if (!Gpu.Ready) return;
+        All.Add(this);
+        _ = Pictures;       // read in the background from now on
     }
 
     protected override void OnDisable() => All.Remove(this);

@@ -15,14 +15,18 @@ sealed class CrowdPictures
     /// <summary>The view that they are drawn for, in degrees.</summary>
     public const float Pitch = 38;
 
-    const int Version = 1, Cell = 56, BlocksAcross = 4;
-    /// <summary>Drawn so much larger and then shrunk, which softens the edges.</summary>
+    const int Version = 2, Cell = 56, BlocksAcross = 4;
+    /// <summary>The sheet is kept in this many sizes, each half as wide as the one before.</summary>
+    const int Sizes = 3;
+    /// <summary>Drawn so much larger, and then shrunk by half, which softens the edges.</summary>
     const int Finer = 2;
 
     static CrowdPictures? _last;
 
     readonly string _names;
-    readonly Puppet[] _puppets;
+    readonly string[] _looks;
+    /// <summary>Made when they are first needed: mostly the sheet is enough.</summary>
+    readonly List<Puppet> _puppets = [];
     readonly Act[] _acts;
     readonly int _rows;
     readonly Task<(string File, byte[]? Sheet)> _reading;
@@ -34,7 +38,7 @@ sealed class CrowdPictures
     CrowdPictures(string[] looks, string[] acts, string names)
     {
         _names = names;
-        _puppets = [.. looks.Select(look => new Puppet(look))];
+        _looks = looks;
         _acts = new Act[acts.Length];
         foreach (var (i, act) in acts.Index())
         {
@@ -61,7 +65,7 @@ sealed class CrowdPictures
     /// <summary>The card's name for the sheet; 0 until it is there.</summary>
     public uint Texture { get; private set; }
 
-    int Blocks => (_puppets.Length + BlocksAcross - 1) / BlocksAcross;
+    int Blocks => (_looks.Length + BlocksAcross - 1) / BlocksAcross;
     int Width => BlocksAcross * Sides * Cell;
     int Height => Blocks * _rows * Cell;
 
@@ -83,46 +87,56 @@ sealed class CrowdPictures
         return puppet;
     }
 
-    /// <summary>Tells whether the models themselves can be drawn; asking begins to bake them.</summary>
+    /// <summary>Tells whether the models themselves can be drawn; on the player's screen one more is prepared in each frame.</summary>
     public bool HasModels()
     {
-        for (; _loaded < _puppets.Length; _loaded++)
-            if (!_puppets[_loaded].Mesh.Load(wait: Window.Mode != WindowMode.Shown)) return false;
+        bool wait = Window.Mode != WindowMode.Shown;
+        while (_loaded < _looks.Length)
+        {
+            if (_loaded == _puppets.Count) _puppets.Add(new(_looks[_loaded]));
+            if (!_puppets[_loaded].Mesh.Load(wait)) return false;
+            _loaded++;
+            if (!wait) return false;
+        }
         return true;
     }
 
     /// <summary>
     /// Tells whether the crowd can be drawn, and does a part of what is still to do for that: on the player's screen one look a frame.
     /// </summary>
-    public bool Prepare(Renderer renderer)
-    {
-        if (Texture != 0) return true;
-        return Make(renderer, wait: Window.Mode != WindowMode.Shown);
-    }
+    public bool Prepare(Renderer renderer) => Texture != 0 || Make(renderer, wait: Window.Mode != WindowMode.Shown);
 
     bool Make(Renderer renderer, bool wait)
     {
         if (!wait && !_reading.IsCompleted) return false;
-        var (file, kept) = _reading.GetAwaiter().GetResult();
-        if (kept?.Length == Width * Height * 4) _sheet = kept;
-        else
+        var (file, sheet) = _reading.GetAwaiter().GetResult();
+        if (sheet?.Length != SizeOf(Sizes))
         {
-            _sheet ??= new byte[Width * Height * 4];
-            do
-            {
-                if (!_puppets[_drawn].Mesh.Load(wait)) return false;
-                Draw(renderer, _drawn++);
-            }
-            while (wait && _drawn < _puppets.Length);
-            if (_drawn < _puppets.Length) return false;
-            var made = _sheet;
-            Task.Run(() => DiskCache.Keep(file, made));
+            if (!HasModels()) return false;
+            _sheet ??= new byte[SizeOf(Sizes)];
+            do Draw(renderer, _drawn++);
+            while (wait && _drawn < _looks.Length);
+            if (_drawn < _looks.Length) return false;
+            sheet = _sheet;
+            for (int size = 1; size < Sizes; size++) Halve(sheet, size);
+            Task.Run(() => DiskCache.Keep(file, sheet));
         }
-        Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Width, Height, _sheet);
-        Gpu.Gl.GenerateMipmap(TextureTarget.Texture2D);
-        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        Send(sheet);
         _sheet = null;
         return true;
+    }
+
+    /// <summary>The bytes of the first sizes together.</summary>
+    int SizeOf(int sizes) => Enumerable.Range(0, sizes).Sum(size => (Width >> size) * (Height >> size) * 4);
+
+    void Send(byte[] sheet)
+    {
+        Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Width, Height, sheet);
+        for (int size = 1; size < Sizes; size++)
+            Gpu.Gl.TexImage2D<byte>(TextureTarget.Texture2D, size, InternalFormat.Rgba8, (uint)(Width >> size), (uint)(Height >> size), 0,
+                PixelFormat.Rgba, PixelType.UnsignedByte, sheet.AsSpan(SizeOf(size)));
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, Sizes - 1);
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
     }
 
     // All pictures of a look at once, side by side in a plane that faces the camera.
@@ -149,19 +163,22 @@ sealed class CrowdPictures
         });
         var pixels = new byte[target.Width * target.Height * 4];
         fixed (byte* p = pixels) Gpu.Gl.ReadPixels(0, 0, (uint)target.Width, (uint)target.Height, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-        Shrink(pixels, target.Width, look % BlocksAcross * Sides * Cell, look / BlocksAcross * _rows * Cell);
+        Shrink(pixels, target.Width, _sheet.AsSpan((look / BlocksAcross * _rows * Width + look % BlocksAcross * Sides) * Cell * 4), Width,
+            new(Sides * Cell, _rows * Cell));
     }
 
-    void Shrink(byte[] pixels, int width, int left, int bottom)
+    void Halve(byte[] sheet, int size) => Shrink(sheet.AsSpan(SizeOf(size - 1)), Width >> size - 1, sheet.AsSpan(SizeOf(size)), Width >> size,
+        new(Width >> size, Height >> size));
+
+    // Each pixel becomes the middle of four.
+    static void Shrink(ReadOnlySpan<byte> from, int fromWidth, Span<byte> to, int toWidth, Vector2 size)
     {
-        for (int y = 0; y < _rows * Cell; y++)
-            for (int x = 0; x < Sides * Cell; x++)
+        for (int y = 0; y < (int)size.Y; y++)
+            for (int x = 0; x < (int)size.X; x++)
                 for (int channel = 0; channel < 4; channel++)
                 {
-                    int sum = 0;
-                    for (int i = 0; i < Finer * Finer; i++)
-                        sum += pixels[((y * Finer + i / Finer) * width + x * Finer + i % Finer) * 4 + channel];
-                    _sheet![((bottom + y) * Width + left + x) * 4 + channel] = (byte)(sum / (Finer * Finer));
+                    int at = (y * 2 * fromWidth + x * 2) * 4 + channel, above = at + fromWidth * 4;
+                    to[(y * toWidth + x) * 4 + channel] = (byte)((from[at] + from[at + 4] + from[above] + from[above + 4] + 2) / 4);
                 }
     }
 }
