@@ -140,7 +140,7 @@ public sealed class Particles : Component
 }
 
 /// <summary>Chance that is only for the eye: the same for the same number, and it takes nothing from the game's dice.</summary>
-static class Scatter
+public static class Scatter
 {
     /// <summary>From 0 up to 1.</summary>
     public static float Of(uint number)

@@ -55,19 +55,29 @@ sealed unsafe class Veils
         if (height < .3f) (floor, height) = (MathF.Max(floor, world.M42), 0);      // on stairs, on a plinth
         var away = new Vector3(light.ToSun.X, 0, light.ToSun.Z) / -light.ToSun.Y;
         Vector3 middle = Vector3.Transform(shape.Bounds.Center, world), along, across;
-        if (shape.IsFigure)
-        {
-            float width = .18f * new Vector3(world.M21, world.M22, world.M23).Length(), length = light.Night < .9f ? 1.6f : 1;
-            along = Vector3.Normalize(away) * width;
-            (middle, along, across) = (world.Translation + along * (length - .9f), along * length, new(along.Z, 0, -along.X));
-        }
+        if (shape.IsFigure) (middle, along, across) = FigureShadow(world.Translation, new Vector3(world.M21, world.M22, world.M23).Length(), light);
         else
         {
             along = new Vector3(world.M31, 0, world.M33) * shape.Bounds.Size.Z * .55f;
             across = new Vector3(world.M11, 0, world.M13) * shape.Bounds.Size.X * .55f;
         }
-        var color = Multiplied(Shade with { A = (light.Night < .9f ? .46f : .3f) / (1 + height * .5f) });
-        Square(middle with { Y = floor + Lift } + away * height, across, along, color, 0, 1.6f);
+        Square(middle with { Y = floor + Lift } + away * height, across, along, ShadeIn(light, 1 / (1 + height * .5f)), 0, 1.6f);
+    }
+
+    /// <summary>That of somebody of a crowd, whose feet are on the ground.</summary>
+    public void AddShadow(Vector3 feet, float size, float strength, in Daylight light)
+    {
+        var (middle, along, across) = FigureShadow(feet, size, light);
+        Square(middle with { Y = feet.Y + Lift }, across, along, ShadeIn(light, strength), 0, 1.6f);
+    }
+
+    static Color ShadeIn(in Daylight light, float strength) => Multiplied(Shade with { A = (light.Night < .9f ? .46f : .3f) * strength });
+
+    static (Vector3 Middle, Vector3 Along, Vector3 Across) FigureShadow(Vector3 feet, float size, in Daylight light)
+    {
+        float length = light.Night < .9f ? 1.6f : 1;
+        var along = Vector3.Normalize(new(-light.ToSun.X, 0, -light.ToSun.Z)) * .18f * size;
+        return (feet + along * (length - .9f), along * length, new(along.Z, 0, -along.X));
     }
 
     /// <summary>Adds what a camera sees of a flat mesh, and tells the box around that.</summary>
