@@ -101,7 +101,7 @@ sealed partial class Renderer
     void DrawSparingly(Camera camera, Frame? small)
     {
         uint window = small?.Id ?? Gpu.Window;
-        _rested = _lastLens == default ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
+        _rested = _lastLens == default || Screen.Photographed ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
         _lastLens = _lens;
         if (_rested < RestFrames)
         {
