@@ -22,6 +22,10 @@ static class HudSteps
         GameEvent.Publish(GameEvent.BEHAVIOUR.CENTER_WIDGET_ACTIVE);
     }
 
+    [Step("expect the town's points to count each building once")]
+    static void TownPoints() => Journey.Until(() => UserHelper.GetTownExp() == SceneTown.Instance.GetBuildingScore(),
+        () => $"the record has {UserHelper.GetTownExp()}, the buildings give {SceneTown.Instance.GetBuildingScore()}");
+
     [Step("expect a photo of the player")]
     static void Photo() => Journey.Until(
         () => UserHelper.GetPhoto() != null && TexturePool.Instance.Contains("empty_face"), () => "there is none");

@@ -98,10 +98,11 @@ public class BuildingWorkComplete : BuildingWork
         GuestHelper.SetReactionGuest(building, Dice.Range(4, 8));
         building.AnnounceBuilding();
         GameEvent.Publish(BUILDING_COMPLETE, building.ID, 1);
-        GameEvent.Publish(DECO_SCORE_CALC);
         if (entry.repair && GameDatabase.Instance.building_systems.Find(row => row.products.Contains(building.ID)) is { } damaged)
             GameEvent.Publish(BUILDING_REPAIRS_COMPLETED, damaged.id, 1);
+        // The count of all comes last: before the gain it would have the building in it already.
         building.AnnounceScore();
+        GameEvent.Publish(DECO_SCORE_CALC);
         Complete();
         Object.Destroy(Lingers);
         SoundManager2.Instance.Play("applause");

@@ -42,7 +42,7 @@ public partial class UIPopupRankup2
             text_rank.Text = Localization.Format("hud.level", level);
             var finest = Novelties().FirstOrDefault();
             Present(finest);
-            var others = Others(finest);
+            var others = Others(finest).ToList();
             news_root.Active = others.Count > 0;
             news.Show(others, entry => entry.Name, (cell, entry) => Paint(cell, entry).SetText("txt_title", entry.Title));
             var gifts = UserHelper.GetRankRewards(level).Select(gift => new Entry(gift.id, gift.id, "", gift.count));
@@ -81,39 +81,43 @@ public partial class UIPopupRankup2
         /// <summary>The buildings that the level opens, the finest first: a workshop is new only once.</summary>
         IEnumerable<BuildingData> Novelties() =>
         [
-            .. Workshops().Where(data => RiseOf(data.id) is not { } rise || rise.count == rise.offset),
+            .. Workshops().Where(IsFirst),
             .. OfThisLevel(Tables.building_services),
             .. Workshops(),
             .. Decorations,
         ];
 
-        /// <summary>As many cells as stand in a row: with too many of them, buildings of a kind share one.</summary>
-        List<Entry> Others(BuildingData? shown)
+        /// <summary>As many cells as stand in a row. Decorations share one, and with too much news so do other kinds.</summary>
+        IEnumerable<Entry> Others(BuildingData? shown)
         {
-            List<Entry> made =
+            List<(string Title, List<Entry> Cells)> kinds =
             [
-                .. Workshops().Where(data => data != shown).Select(CellOf),
-                .. Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
-                    .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name)),
+                ("471 New workshops", CellsOf(Workshops().Where(IsFirst))),
+                ("472 More workshops", CellsOf(Workshops().Where(data => !IsFirst(data)))),
+                ("473 New recipes", [.. Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
+                    .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name))]),
+                ("474 New service buildings", CellsOf(OfThisLevel(Tables.building_services))),
+                ("475 New decorations", Together("475 New decorations", CellsOf(Decorations))),
             ];
-            var services = OfThisLevel(Tables.building_services).Where(data => data != shown).ToList();
-            var decorations = Together(Decorations.Where(data => data != shown).ToList(), "475 New decorations");
-            bool fits = made.Count + services.Count + decorations.Count() <= MostCells;
-            return [.. made, .. fits ? services.Select(CellOf) : Together(services, "474 New service buildings"), .. decorations];
+            while (kinds.Sum(kind => kind.Cells.Count) > MostCells)
+            {
+                var fewest = kinds.Where(kind => kind.Cells.Count > 1).MinBy(kind => kind.Cells.Count);
+                kinds[kinds.IndexOf(fewest)] = (fewest.Title, Together(fewest.Title, fewest.Cells));
+            }
+            return kinds.SelectMany(kind => kind.Cells);
+
+            List<Entry> CellsOf(IEnumerable<BuildingData> buildings) =>
+                [.. buildings.Where(data => data != shown).Select(data => new Entry(data.id, data.id, data.name))];
         }
 
-        static Entry CellOf(BuildingData data) => new(data.id, data.id, data.name);
-
-        static IEnumerable<Entry> Together(List<BuildingData> buildings, string title) => buildings.Count switch
-        {
-            0 => [],
-            1 => [CellOf(buildings[0])],
-            var count => [new("together", buildings[0].id, Localization.Get(title), count)],
-        };
+        static List<Entry> Together(string title, List<Entry> cells) =>
+            cells.Count < 2 ? cells : [new("together", cells[0].Pictured, Localization.Get(title), cells.Count)];
 
         /// <summary>New ones, and those of which the player may now have one more.</summary>
         IEnumerable<BuildingData> Workshops() => Tables.building_products.Where(data => data.view && data.category == ProductionCategory
             && (data.sub_category == 0 ? data.level == level : RiseOf(data.id) != null));
+
+        bool IsFirst(BuildingData workshop) => RiseOf(workshop.id) is not { } rise || rise.count == rise.offset;
 
         BuildingCountData.ITEM? RiseOf(int id) => Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
 
