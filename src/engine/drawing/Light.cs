@@ -18,12 +18,15 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     public static readonly Daylight Evening =
         new(Low, new(1.62f, 1, .22f), new(.25f, .21f, .43f), new(.46f, .29f, .28f), new(.15f, .11f, .23f), new(1, .77f, .60f), .7f);
     public static readonly Daylight Dark =
-        new(High, new(.05f, .12f, .27f), new(.055f, .125f, .34f), new(.045f, .065f, .18f), new(.02f, .03f, .09f), new(.06f, .11f, .32f), 1);
+        new(High, new(.78f, .76f, .68f), new(.47f, .48f, .56f), new(.26f, .25f, .30f), new(.08f, .08f, .10f), new(.06f, .11f, .32f), 1);
     static readonly Daylight Dawn =
         new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .3f);
 
     static readonly (float Hour, Daylight Light)[] Course =
         [(0, Dark), (4, Dark), (5.5f, Dawn), (7, Day), (17, Day), (18.5f, Evening), (19.5f, Evening), (21, Dark), (24, Dark)];
+
+    /// <summary>How far the colours of the night have taken the place of those of the day: not before the sun has gone.</summary>
+    public float Moon => Math.Clamp((Night - Evening.Night) / (1 - Evening.Night), 0, 1);
 
     /// <summary>The light at an hour of the day. It changes in steps, so that the picture can be kept between them.</summary>
     public static Daylight At(float hour)

@@ -25,6 +25,9 @@ public static class Screen
     /// <summary>False when the game runs blind: everything happens, nothing is drawn.</summary>
     public static bool Visible => Gpu.Ready;
 
+    /// <summary>What is drawn will be kept: it deserves the same care as a town that rests.</summary>
+    internal static bool Photographed { get; private set; }
+
     public static event Action? Resized;
 
     public static void Resize(int width, int height)
@@ -54,7 +57,9 @@ public static class Screen
     public static bool SavePicture(string file)
     {
         if (!Visible) return false;
+        Photographed = true;
         Draw();      // the frame before went to the window with the swap
+        Photographed = false;
         Gpu.SavePicture(file);
         return true;
     }

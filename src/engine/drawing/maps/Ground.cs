@@ -10,6 +10,9 @@ public sealed class Ground : Collider
 {
     const float OpenSea = 200;
 
+    // How much of what may grow on a tile does so in a clearing and in a grove.
+    const float Clearing = .24f, Thick = 2.2f;
+
     static readonly List<Ground> All = [];
 
     readonly Dictionary<int, SceneObject> _thickets = [];
@@ -136,16 +139,24 @@ public sealed class Ground : Collider
         var tile = Map![x, z];
         for (int side = 0; side < 4; side++)        // not on the edge of a terrace or of the sea
             if (tile.Water || Map[x + NavGrid.Directions[side].X, z + NavGrid.Directions[side].Z].Terrace != tile.Terrace) return;
-        // Plants stand in groves, with glades between them.
-        float grove = Scatter.Of(x / 3, z / 3, 1) + Scatter.Of((x + 2) / 4, (z + 1) / 4, 2);
-        float draw = Scatter.Of(x, z, 3) / (density * grove * grove * .86f + .001f);
-        foreach (var (model, share) in tile.Lawn ? Map.WildLawn : Map.WildSand)
-        {
-            if ((draw -= share) >= 0) continue;
-            var at = Map.Middle(x, z) + new Vector3(Scatter.Of(x, z, 4) - .5f, 0, Scatter.Of(x, z, 5) - .5f) * .6f;
-            if (!IsCleared(at)) Put(new(model, at, Scatter.Of(x, z, 6) * 360, .85f + Scatter.Of(x, z, 7) * .5f), parent);
-            return;
-        }
+        var kinds = tile.Lawn ? Map.WildLawn : Map.WildSand;
+        float grove = Scatter.Soft(x / 4.5f, z / 4.5f, 1) * .75f + Scatter.Soft(x / 1.7f, z / 1.7f, 2) * .25f;
+        float share = Clearing + (Thick - Clearing) * Math.Clamp((grove - .44f) / .12f, 0, 1);
+        if (Scatter.Of(x, z, 3) >= density * share * kinds.Sum(static kind => kind.Share)) return;
+        // Each grove has a kind that leads it; others stand among it.
+        int groveX = (int)(x / 6f + 1.5f * Scatter.Soft(x / 5f, z / 5f, 8)), groveZ = (int)(z / 6f + 1.5f * Scatter.Soft(x / 5f, z / 5f, 9));
+        bool leads = Scatter.Of(x, z, 10) < .55f;
+        string model = Pick(kinds, leads ? Scatter.Of(groveX, groveZ, 11) : Scatter.Of(x, z, 11));
+        var at = Map.Middle(x, z) + new Vector3(Scatter.Of(x, z, 4) - .5f, 0, Scatter.Of(x, z, 5) - .5f) * .6f;
+        if (!IsCleared(at)) Put(new(model, at, Scatter.Of(x, z, 6) * 360, .85f + Scatter.Of(x, z, 7) * .5f), parent);
+    }
+
+    static string Pick(List<(string Model, float Share)> kinds, float draw)
+    {
+        draw *= kinds.Sum(static kind => kind.Share);
+        foreach (var (model, share) in kinds)
+            if ((draw -= share) < 0) return model;
+        return kinds[^1].Model;
     }
 
     static void Put(MapProp prop, SceneObject parent)

@@ -61,7 +61,7 @@ sealed class LandChunk
         var (low, high, terraces) = (float.MaxValue, float.MinValue, 0);
         for (int i = 0; i < 25; i++)
         {
-            var (terrace, height, _) = _relief.At(corner + new Vector2(i % 5, i / 5) * size / 4);
+            var (terrace, height, _, _) = _relief.At(corner + new Vector2(i % 5, i / 5) * size / 4);
             (low, high, terraces) = (MathF.Min(low, height), MathF.Max(high, height), terraces | 1 << terrace);
         }
         return (low, high, !int.IsPow2(terraces));

@@ -3,12 +3,17 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A map from above, as its shaders need it while nothing stands on it. On land R is the lawn and G the open sky; on the sea R is the
-/// distance to the shore up to 8 tiles, and G the nearness to it within 2. B tells the height: 0 sea, 1 a pier, 2 and up the terraces.
+/// A map from above, as its shaders need it while nothing stands on it. On land R is the lawn (the little that dry sand has of it tells
+/// it from wet sand) and G the open sky; on the sea R is the distance to the shore up to 8 tiles, and G the nearness to it within 2.
+/// B tells the height: 0 sea, 1 a pier, 2 and up the terraces.
 /// </summary>
 sealed class LandPicture
 {
     public const int PerTile = 16, Pier = 1, FirstTerrace = 2;
+    /// <summary>A lawn on which people walk: tufts between bare spots.</summary>
+    public const byte Trodden = 48;
+
+    const float DrySand = 15;
 
     // What a step to a neighbouring texel costs, straight and across.
     const int Straight = 5, Across = 7;
@@ -36,6 +41,7 @@ sealed class LandPicture
     void Paint(int tileX, int tileZ)
     {
         bool even = _relief.IsEven(tileX, tileZ, sameGround: true);
+        Span<float> lush = [Lush(tileX, tileZ), Lush(tileX + 1, tileZ), Lush(tileX, tileZ + 1), Lush(tileX + 1, tileZ + 1)];
         byte sea = (byte)(_map[tileX, tileZ].Cover == Cover.Planks ? Pier : 0);
         Rgba texel = default;
         for (int i = 0; i < PerTile * PerTile; i++)
@@ -43,12 +49,18 @@ sealed class LandPicture
             int x = tileX * PerTile + i % PerTile, z = tileZ * PerTile + i / PerTile;
             if (i == 0 || !even)
             {
-                var (terrace, height, lawn) = _relief.At(new Vector2(x + .5f, z + .5f) / PerTile);
-                texel = height > .015f ? new((byte)(lawn * 127.4f), 255, (byte)(FirstTerrace + terrace), 0) : new(0, 0, sea, 0);
+                var (terrace, height, land, lawn) = _relief.At(new Vector2(x + .5f, z + .5f) / PerTile);
+                float dry = DrySand * Math.Clamp((land - .56f) / (.9f - .56f), 0, 1);
+                texel = height > .015f ? new((byte)MathF.Max(dry, lawn * 127.4f), 255, (byte)(FirstTerrace + terrace), 0) : new(0, 0, sea, 0);
             }
-            Texels[x + z * Width] = texel;
+            float east = (i % PerTile + .5f) / PerTile, north = (i / PerTile + .5f) / PerTile;
+            float here = float.Lerp(float.Lerp(lush[0], lush[1], east), float.Lerp(lush[2], lush[3], east), north);
+            Texels[x + z * Width] = texel.B < FirstTerrace ? texel : texel with { R = (byte)(texel.R > DrySand ? MathF.Max(DrySand, texel.R * here) : texel.R) };
         }
     }
+
+    // No lawn is the same all over: dry and green patches of a few tiles, as a corner of a tile has them.
+    static float Lush(int x, int z) => .66f + .24f * Scatter.Soft(x / 7f, z / 7f, 91) + .1f * Scatter.Soft(x / 2.3f, z / 2.3f, 92);
 
     void ShadeWalls(int tileX, int tileZ)
     {

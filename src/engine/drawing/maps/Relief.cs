@@ -28,14 +28,14 @@ sealed class Relief(Map map)
         return float.Lerp(-.55f, map.TerraceHeight(0), t * t * (3 - 2 * t));
     }
 
-    /// <summary>Lawn: the share of it around the place.</summary>
-    public (int Terrace, float Height, float Lawn) At(Vector2 at)
+    /// <summary>Land and lawn: the share of them around the place.</summary>
+    public (int Terrace, float Height, float Land, float Lawn) At(Vector2 at)
     {
         Span<float> shares = stackalloc float[Map.Terraces];
         float lawn = Survey(at, shares);
         int terrace = 0;
         while (terrace + 1 < Map.Terraces && shares[terrace + 1] > Edge(terrace + 1)) terrace++;
-        return (terrace, terrace == 0 ? Slope(shares[0]) : map.TerraceHeight(terrace), lawn);
+        return (terrace, terrace == 0 ? Slope(shares[0]) : map.TerraceHeight(terrace), shares[0], lawn);
     }
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // called a million times, and only while the game starts

@@ -21,27 +21,30 @@ sealed record ModelLevel(IndexRun[] Nodes, IndexRun[] Sides)
     public IndexRun Joints => new(Nodes[0].First + Nodes[0].Count, Whole.Count - Nodes[0].Count);
 }
 
-/// <summary>The sky over the ground around a model, centred on its origin.</summary>
-sealed record GroundPatch(byte[] Open, int Width, int Depth)
+/// <summary>What a model does to the ground around it, centred on its origin: the sky it leaves open, and how far the grass is worn off.</summary>
+sealed record GroundPatch(byte[] Open, byte[] Worn, int Width, int Depth)
 {
     public const int PerTile = 8;
 
-    /// <summary>0 to 1 at a place of the model.</summary>
-    public float At(float x, float z)
+    /// <summary>Both from 0 to 1, at a place of the model.</summary>
+    public (float Open, float Worn) At(float x, float z)
     {
         float u = x * PerTile + Width / 2f - .5f, v = z * PerTile + Depth / 2f - .5f;
-        if (!(u >= 0 && v >= 0 && u < Width - 1 && v < Depth - 1)) return 1;
+        if (!(u >= 0 && v >= 0 && u < Width - 1 && v < Depth - 1)) return (1, 0);
         int i = (int)u + (int)v * Width;
         (u, v) = (u - (int)u, v - (int)v);
-        return float.Lerp(float.Lerp(Open[i], Open[i + 1], u), float.Lerp(Open[i + Width], Open[i + Width + 1], u), v) / 255;
+        return (Mixed(Open, i, u, v), Mixed(Worn, i, u, v));
     }
+
+    float Mixed(byte[] all, int i, float u, float v) =>
+        float.Lerp(float.Lerp(all[i], all[i + 1], u), float.Lerp(all[i + Width], all[i + Width + 1], u), v) / 255;
 }
 
 /// <summary>A model ready for the graphics card: in rest pose, in the world's handedness, with three levels of detail.</summary>
 sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Levels, Bounds[] NodeBounds, GroundPatch Patch)
 {
     /// <summary>To be raised whenever the same text would be baked differently.</summary>
-    public const int Version = 2;
+    public const int Version = 7;
 
     /// <summary>Reads it from the cache, or bakes it; on any thread.</summary>
     public static BakedModel Of(ModelShape shape) => Read(DiskCache.Get("models", shape.Name, $"{Version}{shape.Key}", () => Bake(shape).Write()));
@@ -52,11 +55,14 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
         var near = Posed(shape, 0);
         var reach = Vector3.Max(-shape.Bounds.Low, shape.Bounds.High) + new Vector3(.8f);
         var (width, depth) = shape.IsFigure ? (0, 0) : ((int)(reach.X * 2 * GroundPatch.PerTile), (int)(reach.Z * 2 * GroundPatch.PerTile));
-        var patch = new GroundPatch(Occlusion.Patch(near, width, depth, GroundPatch.PerTile), width, depth);
+        // A face is shaded by hat and hair. Around a nose and a mouth, shade would look like dirt.
+        var plain = shape.IsFigure ? Posed(shape, 2) : null;
+        var (open, worn) = Occlusion.Patch(near, width, depth, GroundPatch.PerTile);
+        var patch = new GroundPatch(open, worn, width, depth);
         for (int level = 0; level < levels.Length; level++)
         {
             var nodes = level == 0 ? near : Posed(shape, level);
-            Occlusion.Bake(nodes, refine: level == 0);
+            Occlusion.Bake(nodes, plain ?? nodes, refine: level == 0);
             int first = vertices.Count;
             IndexRun[] runs = [.. nodes.Select(Add)];
             levels[level] = new(runs, [.. Enumerable.Range(0, ModelLevel.SideCount).Select(side => Run(Facing(nodes[0], side), first))]);
@@ -126,6 +132,7 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
         foreach (var runs in Levels.SelectMany(level => (IndexRun[][])[level.Nodes, level.Sides])) Put(runs);
         Put(NodeBounds);
         Put(Patch.Open);
+        Put(Patch.Worn);
         Put([Patch.Width, Patch.Depth]);
         return stream.ToArray();
 
@@ -139,10 +146,10 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
     static BakedModel Read(byte[] bytes)
     {
         using var reader = new BinaryReader(new MemoryStream(bytes));
-        return new(Take<ModelVertex>(), Take<int>(), [Level(), Level(), Level()], Take<Bounds>(), Patch(Take<byte>(), Take<int>()));
+        return new(Take<ModelVertex>(), Take<int>(), [Level(), Level(), Level()], Take<Bounds>(), Patch(Take<byte>(), Take<byte>(), Take<int>()));
 
         ModelLevel Level() => new(Take<IndexRun>(), Take<IndexRun>());
-        static GroundPatch Patch(byte[] open, int[] size) => new(open, size[0], size[1]);
+        static GroundPatch Patch(byte[] open, byte[] worn, int[] size) => new(open, worn, size[0], size[1]);
 
         T[] Take<T>() where T : unmanaged
         {

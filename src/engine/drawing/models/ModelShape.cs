@@ -26,6 +26,8 @@ public sealed class ModelShape
         Bounds = read.Parts.Count == 0 ? default : read.Parts.Aggregate(Bounds.Nothing, (all, part) => all.Join(part.Bounds)).Moved(Mirror);
         Parts = [.. read.Parts.Select(part => part.Bounds.Moved(Mirror))];
         IsFigure = read.Nodes.Exists(node => node.Name == "BODY");
+        IsPaving = Tiles == Vector2.One && Bounds.High.Y < .07f && read.Nodes.Exists(node => node.Name == "HUB");
+        Door = Spots.FirstOrDefault(spot => spot.Name == "DOOR")?.Position;
         Key = DiskCache.KeyOf(string.Join('\n', read.Sources));
         Unrest = new Matrix4x4[Nodes.Count];
         foreach (var (i, node) in Nodes.Index())
@@ -62,6 +64,11 @@ public sealed class ModelShape
     public IReadOnlyList<ModelPlace> Spots { get; }
     /// <summary>It has a BODY: it is expected to move, and has a soft ellipse for a shadow.</summary>
     public bool IsFigure { get; }
+    /// <summary>It lies flat on its tile and joins with its neighbours.</summary>
+    internal bool IsPaving { get; }
+    internal Vector3? Door { get; }
+    /// <summary>It lights the ground at night.</summary>
+    public bool Shines => Lamps.Length > 0;
     /// <summary>The lines that had to be left out.</summary>
     public IReadOnlyList<Fault> Faults { get; }
 

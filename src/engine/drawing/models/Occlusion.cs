@@ -6,7 +6,16 @@ namespace Engine;
 static class Occlusion
 {
     const float Reach = .9f, Far = 20;
+
+    // How far inside its face a corner looks: where faces are not cut finer, one dark corner would dent a whole floor.
+    const float Near = .05f, Wide = .3f;
     const int Rays = 40;
+    const byte Sunk = 40, Contrast = 22;
+
+    // Of a board sunk in a floor less than this looks out; drawn, it would be a row of dark dots.
+    const float Hairline = .008f, Flat = .07f;
+    // The sides of paving are thinner than a pixel, too.
+    const float Rim = .034f;
 
     // Around +y, denser towards it as light is.
     static readonly Vector3[] Dome = [.. Enumerable.Range(0, Rays).Select(i =>
@@ -25,29 +34,49 @@ static class Occlusion
         new([.. parts.SelectMany(part => part.Indices.Select(i => part.Corners[i].Place)), .. more]);
 
     /// <param name="nodes">In the space of the model; the first is the part that never moves.</param>
+    /// <param name="casters">What keeps light off them.</param>
     /// <param name="refine">Cuts floors and walls finer where something stands on them.</param>
-    public static void Bake(Geometry[] nodes, bool refine)
+    public static void Bake(Geometry[] nodes, Geometry[] casters, bool refine)
     {
-        var all = TreeOf(nodes, Floor);
+        var all = TreeOf(casters, Floor);
         foreach (var (index, node) in nodes.Index())
         {
             if (node.Indices.Count == 0) continue;
             // Joints may move away and turn any side to the camera, so only what a node hides of itself is hidden for certain.
-            DropHidden(node, nodes.Length == 1 ? all : TreeOf([node], index == 0 ? Floor : []), index == 0 ? FromAbove : FromAnywhere);
-            Shade(node, all);
-            for (int pass = 0; refine && index == 0 && pass < 3; pass++) Refine(node, all);
+            // What lies flat on the ground, as paving does, is only seen from above all the same.
+            bool still = index == 0 || node.Corners.TrueForAll(static corner => corner.Place.Y < Flat);
+            DropHidden(node, nodes.Length == 1 ? all : TreeOf([node], still ? Floor : []), still ? FromAbove : FromAnywhere);
+            Shade(node, all, refine ? Near : Wide);
+            for (int pass = 0; refine && index == 0 && pass < 4; pass++) Refine(node, all);
             node.Weld();
         }
     }
 
-    /// <summary>The sky over a patch of ground around a model, row by row along z; 255 is open.</summary>
-    public static byte[] Patch(Geometry[] nodes, int width, int depth, int perTile)
+    /// <summary>
+    /// The sky over a patch of ground around a model, row by row along z, 255 where it is open; and how much its grass is worn, which is
+    /// most along the edge of what lies flat on it.
+    /// </summary>
+    public static (byte[] Open, byte[] Worn) Patch(Geometry[] nodes, int width, int depth, int perTile)
     {
-        var patch = new byte[width * depth];
+        const float plate = .16f, hem = .45f;
+        var (open, covered, worn) = (new byte[width * depth], new bool[width * depth], new byte[width * depth]);
         var tree = TreeOf(nodes, Floor);
-        Parallel.For(0, patch.Length, i =>
-            patch[i] = Open(tree, new((i % width + .5f - width / 2f) / perTile, .004f, (i / width + .5f - depth / 2f) / perTile), Vector3.UnitY));
-        return patch;
+        Parallel.For(0, open.Length, i =>
+        {
+            var place = new Vector3((i % width + .5f - width / 2f) / perTile, .004f, (i / width + .5f - depth / 2f) / perTile);
+            open[i] = Open(tree, place, Vector3.UnitY);
+            covered[i] = tree.Cast(place, Vector3.UnitY, plate, out _, any: true) < plate;
+        });
+        int reach = (int)(hem * perTile) + 1;
+        Parallel.For(0, worn.Length, i =>
+        {
+            float nearest = reach;
+            for (int z = Math.Max(0, i / width - reach); z < Math.Min(depth, i / width + reach + 1); z++)
+                for (int x = Math.Max(0, i % width - reach); x < Math.Min(width, i % width + reach + 1); x++)
+                    if (covered[x + z * width]) nearest = MathF.Min(nearest, new Vector2(x - i % width, z - i / width).Length());
+            worn[i] = (byte)(255 * Math.Clamp(1.2f - nearest / (hem * perTile), 0, 1));
+        });
+        return (open, worn);
     }
 
     static void DropHidden(Geometry shape, TriangleTree hiding, Vector3[] views)
@@ -63,8 +92,12 @@ static class Occlusion
     {
         var (a, b, c) = triangle;
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
-        if (normal.Y < -.75f && views == FromAbove) return false;
-        int steps = Math.Clamp((int)(Geometry.Longest(a, b, c) / .12f), 3, 14);
+        if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
+        float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
+        int steps = Math.Clamp((int)(longest / .12f), 3, 14);
+        var middle = (a + b + c) / 3;
+        float within = Math.Clamp(1 - Hairline / narrow, .33f, 1);
+        (a, b, c) = (Vector3.Lerp(middle, a, within), Vector3.Lerp(middle, b, within), Vector3.Lerp(middle, c, within));
         for (int i = 0; i <= steps; i++)
             for (int j = 0; j <= steps - i; j++)
             {
@@ -76,7 +109,7 @@ static class Occlusion
     }
 
     // Looks from a little inside the neighbouring triangles, so that the foot of a wall is not simply black.
-    static void Shade(Geometry shape, TriangleTree all)
+    static void Shade(Geometry shape, TriangleTree all, float inside)
     {
         var middles = new Vector4[shape.Corners.Count];
         for (int i = 0; i < shape.Indices.Count; i++)
@@ -91,30 +124,33 @@ static class Occlusion
             var corner = shape.Corners[i];
             var inwards = middles[i].AsVector3() / middles[i].W - corner.Place;
             inwards -= corner.Normal * Vector3.Dot(inwards, corner.Normal);     // stay on the surface where it is round
-            open[i] = Open(all, corner.Place + inwards * MathF.Min(.2f, .05f / MathF.Max(inwards.Length(), 1e-6f)), corner.Normal);
+            float share = MathF.Min(MathF.Sqrt(inside), inside / MathF.Max(inwards.Length(), 1e-6f));
+            open[i] = Open(all, corner.Place + inwards * share, corner.Normal);
+            // A board that is sunk in a floor shows only its upper edge, which is not as dark as what lies below.
+            if (open[i] < Sunk) open[i] = Math.Max(open[i], Open(all, corner.Place, corner.Normal));
         });
         for (int i = 0; i < open.Length; i++) shape.Corners[i] = shape.Corners[i] with { Open = open[i] };
     }
 
-    // Splits long edges that are darker in the middle than at both ends.
+    // Splits long edges whose middle is not as dark as their ends make it: what stands on a floor darkens it there, and only there.
     static void Refine(Geometry shape, TriangleTree all)
     {
         static (int, int) Edge(int a, int b) => (Math.Min(a, b), Math.Max(a, b));
         var (corners, old) = (shape.Corners, shape.Indices.ToArray());
         (int A, int B)[] edges = [.. old.Select((a, i) => Edge(a, old[i - i % 3 + (i + 1) % 3]))
             .Where(edge => Vector3.Distance(corners[edge.Item1].Place, corners[edge.Item2].Place) > .3f).Distinct()];
-        var darker = new Corner?[edges.Length];
+        var odd = new Corner?[edges.Length];
         Parallel.For(0, edges.Length, i =>
         {
             Corner a = corners[edges[i].A], b = corners[edges[i].B];
             Vector3 place = (a.Place + b.Place) / 2, normal = Vector3.Normalize(a.Normal + b.Normal);
             byte open = Open(all, place, normal);
-            if (open < Math.Min(a.Open, b.Open) - 22) darker[i] = a with { Place = place, Normal = normal, Open = open };
+            if (Math.Abs(open - (a.Open + b.Open) / 2) > Contrast) odd[i] = a with { Place = place, Normal = normal, Open = open };
         });
         var middles = new Dictionary<(int, int), int>();
         for (int i = 0; i < edges.Length; i++)
         {
-            if (darker[i] is not { } middle) continue;
+            if (odd[i] is not { } middle) continue;
             middles[edges[i]] = corners.Count;
             corners.Add(middle);
         }

@@ -11,6 +11,8 @@ namespace Engine;
 sealed unsafe class LandLight : IDisposable
 {
     const int Cell = 2, Widest = 32, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
+    // A lamp of a smaller radius, such as a window, is also a weaker one.
+    const float FullLamp = 1.6f;
 
     readonly Ground _ground;
     readonly Map _map;
@@ -22,6 +24,7 @@ sealed unsafe class LandLight : IDisposable
     readonly uint _shadowFrame, _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
+    readonly Trails _trails;
     bool _anyStale, _shadows;
     uint _mask;
 
@@ -33,6 +36,7 @@ sealed unsafe class LandLight : IDisposable
     public LandLight(Ground ground, LandPicture bare, LandMesh land, Pieces casters)
     {
         (_ground, _map, _bare, _land, _casters) = (ground, ground.Map!, bare, land, casters);
+        _trails = new(_map);
         _columns = (_map.Width + Cell - 1) / Cell;
         _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
@@ -141,10 +145,12 @@ sealed unsafe class LandLight : IDisposable
         foreach (var standing in Scenery.All)
             if (standing.Casts && (_mask >> standing.Stance.Layer & 1) != 0 && standing.Bounds.Floor.Grow(24).Meets(area)) _near.Add(standing);
         DrawShadows(shadowed);
+        _trails.Look(_near);
         foreach (var standing in _near)
         {
             if (!standing.Reach.Meets(area)) continue;
-            StampOcclusion(standing, area);
+            Tread(_trails.From(standing), area);
+            StampOn(standing, area);
             foreach (var (at, radius) in standing.Stance.Shape!.Lamps)
                 if (standing.Stance.Lit) StampLamp(standing.Lamp(at, radius), area);
         }
@@ -218,7 +224,7 @@ sealed unsafe class LandLight : IDisposable
         for (int u = 0; u < PerTile; u++)
         {
             float east = (u + .5f) / PerTile - .5f, amount = float.Lerp(columns[1], columns[east < 0 ? 0 : 2], MathF.Abs(east));
-            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, MathF.Max(44, row[u].R * 2), amount) };
+            if (row[u].B >= LandPicture.FirstTerrace) row[u] = row[u] with { R = (byte)float.Lerp(row[u].R, Math.Clamp(row[u].R * 2.2f, 44, 255), amount) };
         }
     }
 
@@ -231,12 +237,13 @@ sealed unsafe class LandLight : IDisposable
     static Vector2 Middle(int x, int z, Rect area) => new(area.X0 + (x + .5f) / PerTile, area.Y0 + (z + .5f) / PerTile);
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // a million texels before the town is first seen
-    void StampOcclusion(Standing standing, Rect area)
+    void StampOn(Standing standing, Rect area)
     {
         var (world, patch, width) = (standing.Stance.World, standing.Mesh!.Patch, (int)MathF.Round(area.Width) * PerTile);
         if (!Matrix4x4.Invert(world, out var back)) return;
         var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area);
         var origin = Vector3.Transform(new(0, world.M42, 0), back);
+        float built = standing.Stance.Layer == _ground.Object.Layer ? 0 : 1;        // nobody walks round what grows there
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
@@ -244,19 +251,48 @@ sealed unsafe class LandLight : IDisposable
                 if (texel.B < LandPicture.FirstTerrace || MathF.Abs(_bare.Heights[texel.B] - world.M42) > .15f) continue;
                 var place = Middle(x, z, area);
                 float east = origin.X + place.X * back.M11 + place.Y * back.M31, north = origin.Z + place.X * back.M13 + place.Y * back.M33;
-                texel = texel with { G = (byte)(texel.G * patch.At(east, north)) };
+                var (open, worn) = patch.At(east, north);
+                texel = texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn * built) };
             }
     }
 
-    void StampLamp(Rect pool, Rect area)
+    void Tread(ReadOnlySpan<Vector2> trail, Rect area)
     {
-        var ((left, bottom, right, top), width) = (TexelsOf(pool, area), (int)MathF.Round(area.Width) * PerTile);
+        if (trail.IsEmpty) return;
+        var all = Rect.Nothing;
+        foreach (var place in trail) all = all.Join(Rect.Around(place, new(Trails.HalfWidth * 2)));
+        var ((left, bottom, right, top), width) = (TexelsOf(all, area), (int)MathF.Round(area.Width) * PerTile);
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
-                float near = 1 - Vector2.Distance(Middle(x, z, area), pool.Center) * 2 / pool.Width;
                 ref var texel = ref _texels[x + z * width];
-                if (near > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, near * near * (1.6f - .65f * near)) };
+                if (texel.B < LandPicture.FirstTerrace || texel.R <= LandPicture.Trodden) continue;
+                var (place, nearest) = (Middle(x, z, area), float.MaxValue);
+                foreach (var step in trail) nearest = MathF.Min(nearest, Vector2.DistanceSquared(step, place));
+                float worn = Math.Clamp(1.7f - 1.7f * MathF.Sqrt(nearest) / Trails.HalfWidth, 0, 1);
+                texel = texel with { R = (byte)float.Lerp(texel.R, LandPicture.Trodden, worn) };
+            }
+    }
+
+    // A pool of light; on water, most of it runs in a streak towards the eyes of the usual camera.
+    void StampLamp(Rect pool, Rect area)
+    {
+        const float dim = .4f, slim = .16f;
+        var ((left, bottom, right, top), width, radius) = (TexelsOf(pool, area), (int)MathF.Round(area.Width) * PerTile, pool.Width / 2);
+        float bright = MathF.Min(1, radius * radius / (FullLamp * FullLamp));
+        for (int z = bottom; z < top; z++)
+            for (int x = left; x < right; x++)
+            {
+                ref var texel = ref _texels[x + z * width];
+                var off = Middle(x, z, area) - pool.Center;
+                float near = MathF.Max(0, 1 - off.Length() / radius), light = near * near * (2.6f - 1.6f * near) * bright;
+                if (texel.B < LandPicture.FirstTerrace && bright == 1)
+                {
+                    float along = (off.X - off.Y) * .7071f, aside = (off.X + off.Y) * .7071f / (slim + .04f * along);
+                    float streak = along > 0 ? (1 - along / (radius * 1.414f)) * (1 - aside * aside) : 0;
+                    light = MathF.Max(light * dim, MathF.Sqrt(MathF.Max(0, streak)));
+                }
+                if (light > 0) texel = texel with { A = (byte)float.Lerp(texel.A, 255, light) };
             }
     }
 

@@ -9,7 +9,7 @@ enum LandPart { Soil, Floors, Masonry }
 /// <summary>The triangles of a map and its sea on the graphics card.</summary>
 sealed unsafe class LandMesh : IDisposable
 {
-    const float Horizon = 600, SurfReach = 5;
+    const float Horizon = 600, SurfReach = 3.25f;
 
     readonly List<(Bounds Bounds, IndexRun[] Parts)> _chunks = [];
     readonly List<LandVertex> _vertices = [];

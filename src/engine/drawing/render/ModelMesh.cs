@@ -17,7 +17,7 @@ sealed unsafe class ModelMesh(ModelShape shape)
     public uint Format { get; private set; }
     public ModelLevel[] Levels { get; private set; } = [];
     public Bounds[] NodeBounds { get; private set; } = [];
-    public GroundPatch Patch { get; private set; } = new([], 0, 0);
+    public GroundPatch Patch { get; private set; } = new([], [], 0, 0);
 
     /// <summary>Sends it to the card once it is baked, and tells whether it can be drawn.</summary>
     public bool Load(bool wait)

@@ -8,27 +8,39 @@ namespace Engine;
 /// </summary>
 static class Programs
 {
-    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4;
+    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4, CloudUnit = 5;
 
     static uint _noVertices;
 
-    public static Shader ModelByDay => field ??= Make(Placed + ModelVertex, ModelFragment);
-    public static Shader ModelByNight => field ??= Make(Placed + ModelVertex, ModelFragment, "NIGHT");
+    public static readonly ByHour
+        Model = new(Placed + ModelVertex, ModelFragment),
+        Soil = new(LandVertex, LandFragment, "SOIL"),
+        Floors = new(LandVertex, LandFragment, "FLOORS"),
+        Masonry = new(LandVertex, LandFragment, "MASONRY"),
+        Sea = new(SeaVertex, SeaFragment, "BODY", "SURF"),
+        CalmSea = new(SeaVertex, SeaFragment, "BODY"),
+        Surf = new(SeaVertex, SeaFragment, "SURF");
+
     public static Shader ModelShadow => field ??= Make(Placed + ShadowVertex, "void main() {}");
     public static Shader LandShadow => field ??= Make("layout(location=0) in vec3 P; vec3 placed() { return P; }" + ShadowVertex, "void main() {}");
     public static Shader Outline => field ??= Make(Placed + OutlineVertex, "uniform vec4 Ink; out vec4 colour; void main() { colour = Ink; }");
     public static Shader GroundLight => field ??= Make(WholePicture, GroundLightFragment);
-    public static Shader Soil => field ??= Make(LandVertex, LandFragment, "SOIL");
-    public static Shader Floors => field ??= Make(LandVertex, LandFragment, "FLOORS");
-    public static Shader Masonry => field ??= Make(LandVertex, LandFragment, "MASONRY");
-    public static Shader Sea => field ??= Make(SeaVertex, SeaFragment, "BODY", "SURF");
-    public static Shader CalmSea => field ??= Make(SeaVertex, SeaFragment, "BODY");
-    public static Shader Surf => field ??= Make(SeaVertex, SeaFragment, "SURF");
+    public static Shader Crowd => field ??= Make(CrowdVertex, CrowdFragment);
     public static Shader Veil => field ??= Make(VeilVertex, VeilFragment);
+    public static Shader Puff => field ??= Make(VeilVertex, PuffFragment);
     public static Shader Smooth => field ??= Make(WholePicture, SmoothFragment);
     public static Shader Shrink => field ??= Make(WholePicture, ShrinkFragment);
     public static Shader Smear => field ??= Make(WholePicture, SmearFragment);
     public static Shader Compose => field ??= Make(WholePicture, ComposeFragment);
+
+    /// <summary>A program without moon and lamps by day, and one with them.</summary>
+    public sealed class ByHour(string vertex, string fragment, params string[] variants)
+    {
+        Shader Day => field ??= Make(vertex, fragment, variants);
+        Shader Night => field ??= Make(vertex, fragment, [.. variants, "NIGHT"]);
+
+        public Shader At(in Daylight light) => light.Night > 0 ? Night : Day;
+    }
 
     static Shader Make(string vertex, string fragment, params string[] variants)
     {
@@ -39,6 +51,7 @@ static class Programs
         shader.Set("Noise", NoiseUnit);
         shader.Set("Sun", SunUnit);
         shader.Set("Growth", GrowthUnit);
+        shader.Set("Clouds", CloudUnit);
         return shader;
     }
 
@@ -85,11 +98,14 @@ static class Programs
         uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
         uniform vec4 Island;        // its corner, and 1 / its size
         uniform vec2 Shift;
-        uniform float Night, Lamps, Time, FogStart, Pixel;      // pixel: how much of a tile one covers
+        uniform float Night, Moon, Lamps, Time, FogStart, Pixel;      // pixel: how much of a tile one covers
         uniform sampler2D Ground, Noise, Growth;
         uniform sampler2DShadow Sun;
         const vec3 LampColour = vec3(1.0, .66, .28), Closed = vec3(.32, .27, .34);
         const vec3 ToFill = vec3(.89, .346, -.297);       // a weak second light on the sides that the sun misses
+        // What the moon makes of the colours of the day, on the ground as on models: sand turns violet, stone blue, wood umber, lawn deep green.
+        const mat3 NightColours = mat3(.55, .09, .125, -.29, .235, -.13, .165, .16, .79);
+        vec3 byNight(vec3 c, float lamp) { return mix(c, max(NightColours * c, 0.0), Moon * (1.0 - lamp)); }
         float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 75.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
         vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift), 1.0 - (w.y + bias + 1.0) / 32.0); }
@@ -112,22 +128,17 @@ static class Programs
             w.xz += Extras.z * (s * s * (3.0 - 2.0 * s) - .5) * .09;
             gl_Position = View * vec4(w, 1);
             float open = C.a;
-            vec3 sky = mix(BounceColour, SkyColour, n.y * .5 + .5) * mix(Closed, vec3(1), open);
+            vec3 sky = mix(BounceColour, SkyColour, n.y * .5 + .5) * mix(Closed, vec3(1), open), c = C.rgb;
             sky += FillColour * (max(dot(n, ToFill), 0.0) * (.5 + .5 * open));
         #ifdef NIGHT
             float lamp = textureLod(Ground, onIsland(w.xz + n.xz * .15), 0.0).a * Lamps * clamp(1.1 - .45 * P.y, 0.0, 1.0);
-            // Moonlight alone would turn red roofs brown.
-            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
             sky = mix(sky, LampColour * (.4 + .6 * open), lamp);
+            c = byNight(c, lamp);
         #endif
             vec3 sun = SunColour * max(dot(n, ToSun), 0.0) * (.45 + .55 * open);
-            shade = C.rgb * sqrt(sky);
-            lit = C.rgb * sqrt(sky + sun);
+            shade = c * sqrt(sky);
+            lit = c * sqrt(sky + sun);
         #ifdef NIGHT
-            vec3 away = vec3(View[0].w, View[1].w, View[2].w);
-            vec3 moon = (C.rgb + .15) * vec3(.24, .30, .40) * (Lamps * max(n.y, 0.0) * smoothstep(-.3, .1, dot(n, away)));
-            shade += moon;
-            lit += moon;
             vec3 glow = mix(C.rgb * 1.15, vec3(1.0, .83, .46), Extras.y);
             shade = mix(shade, glow, Extras.x * Night * Own.x);
             lit = mix(lit, glow, Extras.x * Night * Own.x);
@@ -187,10 +198,10 @@ static class Programs
 
     const string LandFragment = """
         in vec3 at; in float up; in vec4 f; out vec4 colour; uniform float Unshaded;
-        const vec3 Sand = vec3(.925, .83, .67), Wet = vec3(.80, .68, .51), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
+        const vec3 Sand = vec3(.925, .83, .67), Wet = vec3(.74, .60, .44), Rock = vec3(.87, .75, .60), Coping = vec3(.97, .91, .79);
         const vec3 GrassA = vec3(.38, .67, .33), GrassB = vec3(.56, .79, .36), WildA = vec3(.24, .50, .31), WildB = vec3(.44, .62, .30);
         const vec3 Slab = vec3(.93, .83, .69), Asphalt = vec3(.47, .50, .55), Plank = vec3(.82, .60, .37);
-        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86);
+        const vec3 CliffA = vec3(.70, .59, .45), CliffB = vec3(.93, .81, .61), Dune = vec3(.80, .76, .53), Petal = vec3(1, .97, .86), Dry = vec3(.70, .76, .36);
         // Stones in courses, each with a shade of its own and dark joints.
         // From afar, where these are thinner than a pixel, they become wide and faint.
         float courses(vec2 p, vec2 size, vec2 joint) {
@@ -202,7 +213,7 @@ static class Programs
         }
         // A tread from its back, in the shade of the next step, to its bright front edge; or a riser.
         vec3 stair(float front) {
-            vec3 tread = mix(Slab * mix(.72, 1.02, smoothstep(0.0, .4, front)), Coping * 1.06, smoothstep(.78, .86, front));
+            vec3 tread = mix(Slab * mix(.78, 1.0, smoothstep(.02, .16, front)), Coping * 1.06, smoothstep(.78, .86, front));
             return mix(Slab * vec3(.66, .62, .64), tread, up);
         }
         void main() {
@@ -223,19 +234,26 @@ static class Programs
         #ifdef SOIL
             // What grows reaches over the edge of the lawn blade by blade.
             vec2 n = texture(Noise, at.xz * .07).rg, grown = texture(Growth, at.xz * .125).rg - .5;
-            float dry = smoothstep(.01, .10, at.y + (n.g - .5) * .03), edge = m.r * dry + (n.r - .5) * .13 + grown.r * .28;
+            float dry = smoothstep(.03, .108, at.y + (n.g - .5) * .014), edge = m.r * dry + (n.r - .5) * .13 + grown.r * min(.36, m.r * 2.4);
             float grass = smoothstep(.235, .265, edge), wild = smoothstep(.62, .88, m.r + (n.r - .5) * .2);
             vec3 lawn = mix(GrassA, GrassB, n.g) * (1.0 + .018 * sign(fract((floor(at.x) + floor(at.z)) * .5) - .25) + .26 * grown.r);
+            lawn = mix(lawn, Dry, clamp(1.45 - 3.5 * m.r, 0.0, .8));
             lawn = mix(lawn, Petal, smoothstep(.36, .46, grown.r));
-            vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g + Lamps * (.2 * n.r - .1 + grown.g));
+            vec3 sand = mix(Sand, Dune, smoothstep(.06, .2, m.r) * (.2 + .6 * n.g)) * (.97 + .05 * n.r + .42 * grown.g);
             sand *= 1.0 - .16 * smoothstep(.14, .25, edge) * (1.0 - grass);       // the lawn stands a little higher
-            // Sand is golden in a low sun and violet in its shadow, and stays pale under the moon.
-            vec3 ground = mix(Wet, sand, dry) * mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night));
-            ground *= mix(vec3(1), vec3(1.64, 1.2, .97), Lamps * Lamps * (1.0 - m.a));
-            vec3 c = mix(ground, mix(lawn, mix(WildA, WildB, n.g * .6 + n.r * .4), wild), grass);
+            vec3 ground = mix(Wet, sand, min(dry, smoothstep(.0, .055, m.r + (n.g - .5) * .035)));
+        #ifdef NIGHT
+            // Sand is golden in a low sun and violet in its shadow.
+            ground *= mix(vec3(1), mix(vec3(1, .94, 1.14), vec3(1.06, 1.07, .95), m.b), 4.0 * Night * (1.0 - Night));
+        #endif
+            vec3 c = mix(ground, mix(lawn, mix(WildA, WildB, smoothstep(.28, .74, n.g * .8 + n.r * .2)), wild), grass);
         #endif
             vec3 light = SkyColour * mix(Closed, vec3(1), m.g) + FillColour * f.w + SunColour * (f.y * m.b);
-            c *= max(sqrt(mix(light, LampColour, m.a * Lamps)), Unshaded);
+        #ifdef NIGHT
+            light = mix(light, LampColour, m.a * Lamps);
+            c = byNight(c, m.a * Lamps);
+        #endif
+            c *= max(sqrt(light), Unshaded);
             colour = vec4(mix(c, FogColour, f.z), 1);
         }
         """;
@@ -259,6 +277,9 @@ static class Programs
             c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
             c = mix(Sand, c, smoothstep(-.05, .45, near));
             c *= 1.0 + .045 * sin(dot(at, vec2(-.9, 1.3)) + 6.0 * (a + b));
+        #ifdef NIGHT
+            c = mix(byNight(c, m.a * Lamps * .5), vec3(.95, .70, .42), smoothstep(.3, 1.0, m.a) * Lamps * .55);
+        #endif
             colour = vec4(mix(c * .95 * light, FogColour, .22), 1);
             // The moon lays a path of broken glints towards the eye, and the low sun another on its own side. By day there are a few everywhere.
             vec2 p = vec2(dot(at, vec2(.7071)), dot(at, vec2(-.7071, .7071)) * 3.4), cell;
@@ -272,13 +293,54 @@ static class Programs
             colour.rgb = mix(colour.rgb, mix(vec3(.9, 1, 1), vec3(.6, .77, 1) + SunColour.r * vec3(.3, .1, -.25), min(1.0, Night * 2.0)), glint * .8 * smoothstep(.15, .6, m.r));
         #endif
         #ifdef SURF
-            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22;
-            float white = smoothstep(-.10, -.04, -abs(edge - .10 - .05 * swell));
-            white += .55 * smoothstep(-.05, .0, -abs(edge - .42 + .12 * swell)) * (.6 - .4 * swell);
-            white = min(white, 1.0) * .9 + smoothstep(-.09, .0, -abs(a + b - 1.0)) * .15 * max(0.0, 1.0 - m.r * 1.6);
-            colour = mix(colour, vec4(mix(light, FogColour, .22), 1), white);
+            // A wave runs up the sand as a lace of foam and thins out; a second, fainter one follows it.
+            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22, lace = texture(Noise, at * .34 + Time * vec2(.004, -.006)).g;
+            float wave = edge - .09 - .05 * swell, next = edge - .46 + .13 * swell;
+            float net = smoothstep(.13, .03, abs(lace - .25 - .5 * a)) * smoothstep(.60, .08, wave);
+            float white = smoothstep(-.03, .0, wave) * max(smoothstep(.11, .03, wave), .8 * net);
+            white = max(white, .55 * smoothstep(.045, .0, abs(next) + .09 * abs(a + lace - 1.0)) * (.7 - .3 * swell));
+            white = white * .92 + smoothstep(-.09, .0, -abs(a + b - 1.0)) * .17 * max(0.0, 1.0 - m.r * 2.5);
+            vec3 foam = mix(light, FogColour, .22);
+        #ifdef NIGHT
+            foam = byNight(foam, m.a * Lamps);
+        #endif
+            colour = mix(colour, vec4(foam, 1), white);
+        #ifdef NIGHT
+            // The light of a lamp trembles: it breaks into bars that run towards the eye.
+            float bars = smoothstep(-.1, .7, sin(dot(at, vec2(8.5, -8.5)) + 9.0 * (a - b) - Time * 1.6));
+            colour = mix(colour, vec4(1, .86, .56, 1), smoothstep(.3, .9, m.a) * Lamps * bars * .8);
+        #endif
         #endif
         }
+        """;
+
+    // The pictures were lit by a studio's sun, so they take the share of the present light in that.
+    const string CrowdVertex = """
+        layout(location=0) in vec4 P; layout(location=1) in vec4 S; uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
+        out vec2 uv; out vec3 lit, added; out float shown;
+        const vec3 Studio = vec3(1.02, .95, .93);
+        void main() {
+            vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1), off = (corner - vec2(.5, .27)) * S.z;
+            uv = S.xy + corner * Cell;
+            vec3 w = P.xyz + Right * off.x + vec3(0, off.y * Rise, 0);
+            gl_Position = View * vec4(w, 1);
+            vec4 nearer = View * vec4(w + normalize(Eye - w) * S.w, 1);
+            gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+            vec4 m = textureLod(Ground, onIsland(P.xz), 0.0);
+            m.gb = mix(m.gb, vec2(1), .35);     // the head is higher up than what lies in the shade
+            vec3 sky = mix(BounceColour, SkyColour, .6) * mix(Closed, vec3(1), m.g) + FillColour * .4;
+            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
+            sky = mix(sky, LampColour * .8, m.a * Lamps);
+            float f = fog(P.xyz);
+            lit = sqrt(sky + SunColour * .5 * m.b) / Studio * (1.0 - f);
+            added = FogColour * f + vec3(.036, .045, .06) * Lamps;
+            shown = P.w;
+        }
+        """;
+
+    const string CrowdFragment = """
+        in vec2 uv; in vec3 lit, added; in float shown; out vec4 colour; uniform sampler2D Picture;
+        void main() { vec4 c = texture(Picture, uv); colour = vec4(c.rgb * lit + added * c.a, c.a) * shown; }
         """;
 
     const string VeilVertex = """
@@ -292,6 +354,14 @@ static class Programs
         void main() {
             vec2 root = sqrt(abs(form.xy));
             colour = ink * clamp((1.0 - mix(dot(form.xy, form.xy), root.x + root.y, form.z)) * form.w, 0.0, 1.0);
+        }
+        """;
+
+    const string PuffFragment = """
+        in vec4 form, ink; out vec4 colour; uniform sampler2D Clouds;
+        void main() {
+            vec2 cloud = texture(Clouds, form.xy).rg;
+            colour = vec4(ink.rgb * mix(vec3(.70, .73, .85), vec3(1), cloud.r), ink.a) * cloud.g;
         }
         """;
 

@@ -106,6 +106,7 @@ sealed unsafe partial class Renderer
         shader.Set("BounceColour", _light.Bounce);
         shader.Set("FogColour", _light.Fog);
         shader.Set("Night", _light.Night);
+        shader.Set("Moon", _light.Moon);
         shader.Set("Lamps", MathF.Pow(_light.Night, 3));        // windows shine before lamps make pools
         shader.Set("Time", _time);
         shader.Set("FogStart", _shown == null ? 1e6f : _lens.Focus * 1.07f);
@@ -116,7 +117,7 @@ sealed unsafe partial class Renderer
     void DrawPieces(float opacity = 1)
     {
         if (_pieces.Empty) return;
-        var shader = Lit(_light.Night > 0 ? Programs.ModelByNight : Programs.ModelByDay);
+        var shader = Lit(Programs.Model.At(_light));
         if (Gpu.Software) shader.Set("Time", 0f);       // trees cannot sway in a kept picture, so they do not start when the camera does
         shader.Set("Bias", _level == 2 ? .08f : .02f);      // plain far roofs lie a little below the ones that cast the shadow
         shader.Set("Opacity", opacity);
@@ -128,7 +129,7 @@ sealed unsafe partial class Renderer
         standing.Mesh != null && _lens.Shows(standing.Stance.Layer) && _lens.Sees(standing.Posed ? standing.Bounds.Grow(1) : standing.Bounds);
 
     // The land has few corners and many pixels, which are filled while the corners of the models are placed.
-    void DrawResting(Shader sea)
+    void DrawResting(Programs.ByHour sea)
     {
         DrawLand(sea);
         foreach (var standing in Scenery.All)
@@ -136,17 +137,17 @@ sealed unsafe partial class Renderer
         DrawPieces();
     }
 
-    void DrawLand(Shader sea)
+    void DrawLand(Programs.ByHour sea)
     {
         if (_shown == null) return;
         float unshaded = _shown.Unshaded ? 1 : 0;
-        Lit(Programs.Masonry).Set("Unshaded", unshaded);
+        Lit(Programs.Masonry.At(_light)).Set("Unshaded", unshaded);
         _shown.Mesh.Draw(LandPart.Masonry, _lens);
-        Lit(Programs.Floors).Set("Unshaded", unshaded);
+        Lit(Programs.Floors.At(_light)).Set("Unshaded", unshaded);
         _shown.Mesh.Draw(LandPart.Floors, _lens);
-        Lit(Programs.Soil).Set("Unshaded", unshaded);
+        Lit(Programs.Soil.At(_light)).Set("Unshaded", unshaded);
         _shown.Mesh.Draw(LandPart.Soil, _lens);
-        Lit(_shown.Ground.Waves ? sea : Programs.CalmSea);
+        Lit((_shown.Ground.Waves ? sea : Programs.CalmSea).At(_light));
         _shown.Mesh.DrawSea();
         Gpu.StartFilling();
     }
@@ -155,7 +156,7 @@ sealed unsafe partial class Renderer
     {
         if (_shown == null || !_shown.Ground.Waves) return;
         SeeThrough(true);
-        Lit(Programs.Surf);
+        Lit(Programs.Surf.At(_light));
         _shown.Mesh.DrawSurf();
         Gpu.StartFilling();
         SeeThrough(false);
@@ -176,9 +177,11 @@ sealed unsafe partial class Renderer
             if (_shown != null && standing is { Settled: false, Stance.Shadow: true } && !IsCarried(standing))
                 _veils.AddShadow(standing, _shown.Map, _light);
         }
+        AddCrowds();
         DrawPieces();
         SeeThrough(true);
         DrawFlats(onTop: false);
+        DrawPlacards();
         DrawGhosts();
         _veils.AddParticles(_lens, _light);
         _veils.Draw(_lens);

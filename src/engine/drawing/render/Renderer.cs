@@ -32,6 +32,7 @@ sealed partial class Renderer
     public void Draw(Camera camera)
     {
         Scenery.Renew();
+        foreach (var crowd in Crowd.All) crowd.Pictures.Prepare(this);
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
         bool whole = camera.Target == null && (ground || IsFirst(camera));
         int rows = Gpu.Software ? Math.Min(camera.MostRows, Quality.MostRows) : Quality.MostRows;
@@ -100,7 +101,7 @@ sealed partial class Renderer
     void DrawSparingly(Camera camera, Frame? small)
     {
         uint window = small?.Id ?? Gpu.Window;
-        _rested = _lastLens == default ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
+        _rested = _lastLens == default || Screen.Photographed ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
         _lastLens = _lens;
         if (_rested < RestFrames)
         {

@@ -67,7 +67,7 @@ sealed class Standing(Model model)
         {
             var reach = Bounds.Floor.Grow(1);
             foreach (var (at, radius) in Stance.Shape!.Lamps) reach = reach.Join(Lamp(at, radius));
-            return reach;
+            return Stance.Shape is { IsPaving: false, Door: null } ? reach : reach.Grow(Trails.Longest);
         }
     }
 

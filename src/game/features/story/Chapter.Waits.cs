@@ -120,7 +120,7 @@ public partial class Chapter
         black_building.Show();
         _spotlit = true;
         _spotlitView = Town.camera.Root.Position;
-        fence.Show(black_building.widget);
+        fence.Show(black_building.widget, shaded: false);
         ShowBoard(text, anchor);
         yield return wait;
         _spotlit = false;
@@ -289,7 +289,7 @@ public partial class Chapter
         UIHudGroup.Reveal(target);
         finger.ShowShadow();
         var shadow = finger.shadow_finger.Object;
-        shadow.Position = Vector3.Lerp(shadow.Position, MiddleOf(target), HeadStart);
+        shadow.Position = Vector3.Lerp(shadow.Position, LessonHand.PlaceAt(target), HeadStart);
         finger.Glide(target, GlideSeconds);
         yield return GlideSeconds + Rest;
         finger.HideShadow();
