@@ -21,6 +21,7 @@ sealed class FullTown
     {
         TownShots.Lay(Map).SetWild(2, true);
         Camera.Aim(Middle, 55);
+        Navigation.Grid = Map.MakeNavGrid();
         var buildings = ModelShape.Names.Where(name => name.StartsWith("building_52")).Select(name => ModelShape.Find(name)!)
             .Where(shape => shape.Tiles is { X: <= 3, Y: <= 3 }).Take(Things / 4).ToList();
         // Blocks of 4 x 4 tiles: a building, with decorations along one side and a path along another.
@@ -28,7 +29,7 @@ sealed class FullTown
         {
             var (block, part) = (i / 3, i % 3);
             var corner = new Vector3(44 + block % 10 * 4, 0, 32 + block / 10 * 4);
-            if (part == 0) Put(buildings[block % buildings.Count].Name, corner + new Vector3(1.5f, 0, 2.5f));
+            if (part == 0) Build(buildings[block % buildings.Count], corner + new Vector3(1.5f, 0, 2.5f));
             else Put(Decorations[i % Decorations.Length], corner + new Vector3(3.5f, 0, part * 2 - .5f));
         }
         for (int i = 0; i < Guests; i++)
@@ -37,7 +38,6 @@ sealed class FullTown
             guest.Add(new ClipPlayer { Clip = "walk", Offset = i * .13f });
             guest.Add(new Stroll { Offset = i });
         }
-        Navigation.Grid = Map.MakeNavGrid();
         SceneFiles.Place("town/holidaymakers", Scene.Active);
         World.FindAny<TOWN.Holidaymakers>()!.Wanted = Holidaymakers;
     }
@@ -46,6 +46,14 @@ sealed class FullTown
     {
         ScreenShot.Show("center");
         ScreenShot.Show("top");
+    }
+
+    // Nobody walks through it.
+    void Build(ModelShape shape, Vector3 middle)
+    {
+        Put(shape.Name, middle);
+        var (x, z) = Map.TileAt(middle - new Vector3(shape.Tiles.X - .5f, 0, shape.Tiles.Y - .5f) / 2);
+        foreach (var (i, j) in new TOWN.Footprint(new(x, z), shape.Tiles)) Navigation.Grid[i, j] = Navigation.Grid[i, j] with { Walkable = false };
     }
 
     public SceneObject Put(string model, Vector3 place)
@@ -97,6 +105,21 @@ sealed class FullTown
 
 static class DrawBench
 {
+    [Bench("crowd", WindowMode.Offscreen)]
+    static void RunCrowd()
+    {
+        var town = new FullTown();
+        var crowd = World.FindAny<TOWN.Holidaymakers>()!.Object;
+        for (int i = 0; i < 300; i++) Bench.Frame();
+        Bench.Report("draw.crowd.rest", CrowdCost(Bench.Frame, on => crowd.Active = on), "ms", atMost: .6);
+        Bench.Report("draw.crowd.pictures", CrowdCost(Bench.Frame, on => crowd.Get<Crowd>()!.Enabled = on), "ms", atMost: .6);
+        Bench.Report("draw.crowd.moving", CrowdCost(() =>
+        {
+            town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, 55);
+            Bench.Frame();
+        }, on => crowd.Active = on), "ms", atMost: .8);
+    }
+
     [Bench("draw", WindowMode.Offscreen)]
     static void Run()
     {
@@ -137,29 +160,24 @@ static class DrawBench
             Bench.Report($"draw.moving.{name}", moving.Median, "ms", atMost: 16);
             Bench.Report($"draw.moving.{name}.slow", moving.Slow, "ms", atMost: 25);
         }
-        Bench.Report("draw.crowd.rest", CrowdCost(Bench.Frame), "ms", atMost: .6);
-        Bench.Report("draw.crowd.moving", CrowdCost(() =>
-        {
-            town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, 55);
-            Bench.Frame();
-        }), "ms", atMost: .8);
         Bench.Report("draw.memory", Environment.WorkingSet / 1e6, "MB", atMost: 800);
     }
 
-    // With and without it in turns, so that whatever else the machine does falls on both.
-    static double CrowdCost(Action frame)
+    // The processor's own time, with and without it in turns: a busy machine disturbs that least.
+    static double CrowdCost(Action frame, Action<bool> show)
     {
-        var crowd = World.FindAny<TOWN.Holidaymakers>()!.Object;
-        List<double> costs = [];
-        for (int turn = 0; turn < 12; turn++)
+        const int Turns = 10, Frames = 60;
+        double[] spent = [0, 0];
+        for (int turn = 0; turn < Turns * 2; turn++)
         {
-            crowd.Active = true;
-            double with = Bench.Time(60, frame).Median;
-            crowd.Active = false;
-            costs.Add(with - Bench.Time(60, frame).Median);
+            show(turn % 2 == 0);
+            for (int i = 0; i < 5; i++) frame();
+            var before = Environment.CpuUsage.TotalTime;
+            for (int i = 0; i < Frames; i++) frame();
+            spent[turn % 2] += (Environment.CpuUsage.TotalTime - before).TotalMilliseconds;
         }
-        crowd.Active = true;
-        return costs.Order().ElementAt(costs.Count / 2);
+        show(true);
+        return (spent[0] - spent[1]) / (Turns * Frames);
     }
 
     // After changes, the picture that was mended must be the one that a fresh start would draw.

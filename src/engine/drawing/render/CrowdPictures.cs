@@ -136,7 +136,7 @@ sealed class CrowdPictures
             Gpu.Gl.TexImage2D<byte>(TextureTarget.Texture2D, size, InternalFormat.Rgba8, (uint)(Width >> size), (uint)(Height >> size), 0,
                 PixelFormat.Rgba, PixelType.UnsignedByte, sheet.AsSpan(SizeOf(size)));
         Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, Sizes - 1);
-        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+        Gpu.Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapNearest);
     }
 
     // All pictures of a look at once, side by side in a plane that faces the camera.

@@ -316,11 +316,12 @@ static class Programs
 
     // The pictures were lit by a studio's sun, so they take the share of the present light in that.
     const string CrowdVertex = """
-        layout(location=0) in vec4 P; layout(location=1) in vec4 S; uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
+        layout(location=0) in vec4 P; layout(location=1) in vec4 S; layout(location=2) in float Width;
+        uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
         out vec2 uv; out vec3 lit, added; out float shown;
         const vec3 Studio = vec3(1.02, .95, .93);
         void main() {
-            vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1), off = (corner - vec2(.5, .27)) * S.z;
+            vec2 corner = vec2(.5 + (float(gl_VertexID & 1) - .5) * Width, gl_VertexID >> 1), off = (corner - vec2(.5, .27)) * S.z;
             uv = S.xy + corner * Cell;
             vec3 w = P.xyz + Right * off.x + vec3(0, off.y * Rise, 0);
             gl_Position = View * vec4(w, 1);

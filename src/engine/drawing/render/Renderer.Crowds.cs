@@ -10,9 +10,10 @@ sealed unsafe partial class Renderer
     /// <summary>A picture as the card reads it.</summary>
     /// <param name="Corner">In the sheet.</param>
     /// <param name="Before">So much nearer to the eye than the feet: what is drawn below them would sink into the ground.</param>
-    readonly record struct Placard(Vector3 Place, float Shown, Vector2 Corner, float Size, float Before);
+    /// <param name="Width">The middle part of the picture that is not empty.</param>
+    readonly record struct Placard(Vector3 Place, float Shown, Vector2 Corner, float Size, float Before, float Width);
 
-    const float Tall = .9f, BeforeToes = .16f, BeforeTowel = .5f;
+    const float Tall = .9f, BeforeToes = .16f, BeforeTowel = .5f, Slim = .64f;
 
     readonly List<Placard> _placards = [];
     readonly List<float> _distances = [];
@@ -68,7 +69,7 @@ sealed unsafe partial class Renderer
             {
                 if (!Sees(extra)) continue;
                 _placards.Add(new(extra.Place, extra.Shown, crowd.Pictures.CornerOf(extra, turn), extra.Size,
-                    extra.Posture == Posture.Lying ? BeforeTowel : BeforeToes));
+                    extra.Posture == Posture.Lying ? BeforeTowel : BeforeToes, extra.Posture == Posture.Standing ? Slim : 1));
                 _distances.Add(-Vector3.Dot(extra.Place, forward));
             }
             CollectionsMarshal.AsSpan(_distances).Sort(CollectionsMarshal.AsSpan(_placards));
@@ -103,7 +104,8 @@ sealed unsafe partial class Renderer
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, _placardBuffer);
         gl.VertexAttribPointer(0, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Placard), (void*)0);
         gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Float, false, (uint)sizeof(Placard), (void*)16);
-        for (uint i = 0; i < 2; i++)
+        gl.VertexAttribPointer(2, 1, VertexAttribPointerType.Float, false, (uint)sizeof(Placard), (void*)32);
+        for (uint i = 0; i < 3; i++)
         {
             gl.EnableVertexAttribArray(i);
             gl.VertexAttribDivisor(i, 1);

@@ -14,7 +14,7 @@ public class LessonHand : Component
     // Everything that a lesson points at may move.
     protected override void LateUpdate()
     {
-        if (Object.Parent?.Get<Widget>() is not { } frame) return;
+        if (Object.Parent == null || Object.Parent.Get<Widget>() is not { } frame) return;
         var (offset, side) = Beside(frame.Object.Position.X, frame.Width);
         Object.Position = new(offset, 0, 0);
         Object.Scale = new(side, 1, 1);
