@@ -15,7 +15,7 @@ public static class Screen
     static readonly List<IDrawn> Drawn = [];
 
     /// <summary>What draws into the window at present.</summary>
-    internal static IReadOnlyList<IDrawn> All => Drawn;
+    internal static List<IDrawn> All => Drawn;
 
     public static int Width { get; private set; } = 1280;
     public static int Height { get; private set; } = 720;

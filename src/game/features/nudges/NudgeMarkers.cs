@@ -71,13 +71,15 @@ public abstract class NudgeMarker : NPCWidget
         bool hudShown = UIPageManager.Instance.Current == SceneTown.default_page && !SceneTown.Instance.EditMode;
         widget!.Active = hudShown && !behind && !UITools.Bounce.Contains(seenAt);
         if (!widget.Active) return;
-        if (OnTrack(seenAt, UITools.Size, offset) is { } place) widget.Position = new(ClearOfHud(place), 0);
+        var free = OnTrack(seenAt, UITools.Size, offset) is { } place ? ClearOfHud(place) : null;
+        widget.Get<Widget>()!.Alpha = free != null ? 1 : 0;
+        if (free is { } at) widget.Position = new(at, 0);
         var inwards = UITools.Half - seenAt;
         _arrow!.Angles = Vector3.UnitZ * float.RadiansToDegrees(MathF.Atan2(-inwards.X, inwards.Y));
     }
 
-    // Back towards the middle of the screen, until it lies on no button.
-    Vector2 ClearOfHud(Vector2 place)
+    // Back towards the middle of the screen, until it lies on no button. Beside an unfolded group there may be no room at all.
+    Vector2? ClearOfHud(Vector2 place)
     {
         const int Steps = 40;
         var size = widget!.Get<Widget>()!.Size;
@@ -86,7 +88,7 @@ public abstract class NudgeMarker : NPCWidget
             var at = Vector2.Lerp(UITools.Half, place, i / (float)Steps);
             if (HudSpace.IsFree(PixelsAround(at, size))) return at;
         }
-        return place;
+        return null;
     }
 
     static Rect PixelsAround(Vector2 middle, Vector2 size)

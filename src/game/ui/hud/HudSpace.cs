@@ -40,6 +40,8 @@ public static class HudSpace
         {
             if (!area.Running || area.Get<Widget>() is not { FinalAlpha: > .5f } widget) continue;
             var place = widget.Canvas!.PixelsOf(widget);
+            // Its name stands below it.
+            if (area.Object.Find("txt_label") is { Active: true } name && name.Get<Label>() is { } label) place = place.Join(label.Canvas!.PixelsOf(label));
             if (place.Width < Screen.Width * LargestShare && place.Height < Screen.Height * LargestShare) Taken.Add(place);
         }
     }
