@@ -73,6 +73,14 @@ public static class ContestRules
 {
     /// <summary>Contests of the running themes that are open side by side, each with an album of its own.</summary>
     public const int Containers = 2;
+
+    /// <summary>Where the contest of a theme with this index in the calendar is kept.</summary>
+    public static int ContainerOf(int index) => (index + 1) % Containers;
+
+    /// <summary>The pictures that "./play album" takes of the neighbours' towns: of each town and theme so many.</summary>
+    public const string NeighboursPictures = "neighbours/pictures/";
+    public const int Views = 2;
+    public static string PictureOf(string town, int theme, int view) => $"{town}-{theme}-{view}";
 }
 
 /// <summary>Letters that no player has written.</summary>

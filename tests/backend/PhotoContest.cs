@@ -89,4 +89,23 @@ public sealed class PhotoContest : Host
         Now = Now.AddHours(25);
         Assert.False((bool)Ask(_ben, "get_new_photo")["result"]!);      // there is no other picture
     }
+
+    [Fact]
+    public void A_neighbour_enters_a_picture_of_the_pieces_that_a_visitor_finds_in_his_town()
+    {
+        const string pia = "000000000000000000000002";
+        Write("neighbours/neighbours.tsv", "Int32\tString\tInt32\tString\nID\tName\tLevel\tTown\n2\tPia\t5\tcove\n");
+        Write("neighbours/towns/cove.json", Json("{'USER_Town2': {'data': {}}, 'festivals': [[12, 22], [32, 42]]}"));
+        Write("tables/event_items.tsv", "Int32\tInt32\tInt32\tInt32\nIndex\tID\tType\tEvent\n1\t54308\t1\t9\n2\t54307\t8\t9\n3\t54307\t1\t9\n4\t54310\t8\t11\n");
+        Restart();
+        var eve = Player("Eve");
+        Ask(eve, "load");
+        Assert.Equal("cove-9-0", (string?)Ask(eve, "get_new_photo")["data"]!["picture"]);
+        Same("{'54307': [12], '54308': [22]}", Standing());
+        Now = Now.AddMonths(3);
+        Same("{}", Standing());
+
+        JsonNode? Standing() => Player("Ada").Ask("VISIT_TOWN_5", new { visitTargetID = pia })["info"]!["_datas"]!.AsArray()
+            .Single(part => (string?)part!["key"] == "USER_Town2")!["data"]!["data"];
+    }
 }

@@ -25,18 +25,28 @@ sealed class Neighbour
     /// <summary>His friend code.</summary>
     public string Tag => Server.Hash(Id)[..8].ToUpperInvariant();
 
+    /// <summary>Neighbours in the same kind of town enter different pictures of it.</summary>
+    public string PictureFor(int theme) => ContestRules.PictureOf(town, theme, number % ContestRules.Views);
+
     /// <summary>A part of his record as if he had saved it; null when his town has none of that key.</summary>
-    public JsonObject? Part(Content content, string key) => key == Records.Info
-        ? new JsonObject
-        {
-            ["player_id"] = Id,
-            ["name"] = name,
-            ["rank"] = level,
-            ["photo"] = photo,
-            ["town_rank"] = town_rank,
-            ["town_rank2"] = town_rank2,
-            ["town_exp"] = town_exp,
-            ["town_exp2"] = town_exp2,
-        }
-        : content.NeighbourTown(town)[key]?.DeepClone().AsObject();
+    public JsonObject? Part(Call call, string key)
+    {
+        if (key == Records.Info) return Profile;
+        var parts = call.Server.Content.NeighbourTown(town);
+        if (parts[key]?.DeepClone() is not JsonObject part) return null;
+        Festivals.Decorate(call, parts, key, part);
+        return part;
+    }
+
+    JsonObject Profile => new()
+    {
+        ["player_id"] = Id,
+        ["name"] = name,
+        ["rank"] = level,
+        ["photo"] = photo,
+        ["town_rank"] = town_rank,
+        ["town_rank2"] = town_rank2,
+        ["town_exp"] = town_exp,
+        ["town_exp2"] = town_exp2,
+    };
 }

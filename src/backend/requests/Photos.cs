@@ -35,8 +35,8 @@ static class Photos
         public string photo_url { get; init; } = "";
         /// <summary>Each entry is a new picture.</summary>
         public long version => ts;
-        /// <summary>Nobody has taken this one: the game draws it.</summary>
-        public bool posed { get; init; }
+        /// <summary>A neighbour's is in content/neighbours/pictures, under this name; a player's is among the files.</summary>
+        public string picture { get; init; } = "";
     }
 
     [Table("ID")]
@@ -59,7 +59,7 @@ static class Photos
         var run = call.Server.Content.EventCalendar.Runs(now)
             .Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
         Refused.Unless(run != null, Refused.Gone);
-        Refused.Unless((run!.Row.GetInt("Index") + 1) % ContestRules.Containers == container);
+        Refused.Unless(ContestRules.ContainerOf(run!.Row.GetInt("Index")) == container);
         long begin = new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds();
         call.Store.Run("DELETE FROM photo WHERE event = ?1 AND ts < ?2", contest, begin);
         EnterNeighbours(call, contest, begin);
@@ -89,7 +89,7 @@ static class Photos
                 row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6), row.GetInt32(7)), contest, owner ?? "");
         if (found == null) return null;
         var profile = Records.ProfileOf(call, owner!);
-        return found with { name = profile.name, photo = profile.photo, photo_url = profile.photo_url, posed = Neighbours.Find(call, owner!) != null };
+        return found with { name = profile.name, photo = profile.photo, photo_url = profile.photo_url, picture = Neighbours.Find(call, owner!)?.PictureFor(contest) ?? "" };
     }
 
     /// <summary>The picture that the caller was last shown in a contest, and when; none after its owner has replaced it.</summary>

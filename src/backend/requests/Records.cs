@@ -180,7 +180,7 @@ static class Records
             player ?? call.Me, key) ?? OfNeighbour(call, key, player ?? call.Me);
 
         static Part? OfNeighbour(Call call, string key, string player) =>
-            Neighbours.Find(call, player)?.Part(call.Server.Content, key) is { } data ? new(key, data, []) : null;
+            Neighbours.Find(call, player)?.Part(call, key) is { } data ? new(key, data, []) : null;
 
         public bool Fits(Call call, string json)
         {

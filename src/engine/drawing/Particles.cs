@@ -2,7 +2,13 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum ParticleShape { Puff, Glow, Star, Flake }
+/// <summary>
+/// Puff: a small cloud, lit from above. Streak: a glow drawn out along its way. Gleam: lies flat, and lends its colour to all that stands there.
+/// </summary>
+public enum ParticleShape { Puff, Glow, Star, Flake, Streak, Gleam }
+
+/// <summary>A particle as it is now. Before: where it was a moment ago. Angle: in radians.</summary>
+readonly record struct Mote(Vector3 Place, Vector3 Before, float Size, float Angle, Color Color);
 
 /// <summary>
 /// Small things that fly from their object and fade: <c>&lt;particles count="20" life="0.4 0.8"/&gt;</c>. Where each one is follows
@@ -11,6 +17,8 @@ public enum ParticleShape { Puff, Glow, Star, Flake }
 public sealed class Particles : Component
 {
     internal static readonly List<Particles> All = [];
+    const float StreakSeconds = .4f;
+
     static uint _started;
 
     uint _seed;
@@ -38,6 +46,8 @@ public sealed class Particles : Component
     public FloatRange Spread { get; set; } = new(0, 30);
     /// <summary>How far from the object they start, in their direction.</summary>
     public float Radius { get; set; }
+    /// <summary>They start at the edge of a lying rectangle of this size, and not in a circle.</summary>
+    public Vector2 Frame { get; set; }
     /// <summary>Gravity and wind, in the world.</summary>
     public Vector3 Pull { get; set; }
     /// <summary>How quickly the air takes their speed, a second.</summary>
@@ -101,8 +111,8 @@ public sealed class Particles : Component
         ? (Math.Max(0, (int)((Age - Delay - Life.Max) / Duration * Count)), (int)((Age - Delay) / Duration * Count) + 1)
         : (0, Count);
 
-    /// <summary>One of them as it is now; null before and after its life. Angle: in radians.</summary>
-    internal (Vector3 Place, float Size, float Angle, Color Color)? At(int number)
+    /// <summary>One of them; null before and after its life.</summary>
+    internal Mote? At(int number)
     {
         uint state = _seed + (uint)number * 0x9E3779B9;
         float born = Delay + Duration * number / Count, age = Age - born, life = Life.At(Draw());
@@ -110,20 +120,27 @@ public sealed class Particles : Component
         float up = float.Lerp(MathF.Cos(float.DegreesToRadians(Spread.Min)), MathF.Cos(float.DegreesToRadians(Spread.Max)), Draw());
         float round = (number * .618034f % 1 + Draw() * .1f) * MathF.Tau, level = MathF.Sqrt(1 - up * up), part = age / life;
         var way = new Vector3(MathF.Cos(round) * level, up, MathF.Sin(round) * level);
-        float flown = Drag > 0 ? (1 - MathF.Exp(-Drag * age)) / Drag : age, fallen = Drag > 0 ? (age - flown) / Drag : age * age / 2;
-        float scale = MathF.Abs(Object.WorldScale.Y);
-        var place = Object.ToWorld(way * (Radius + Speed.At(Draw()) * flown)) + Pull * (fallen * scale);
+        var start = way * Radius;
+        if (Frame != default) start += new Vector3(way.X, 0, way.Z) / MathF.Max(MathF.Abs(way.X) / Frame.X, MathF.Abs(way.Z) / Frame.Y) / 2;
+        float speed = Speed.At(Draw()), scale = MathF.Abs(Object.WorldScale.Y);
         var color = Colors[Math.Min(Colors.Length - 1, (int)(Draw() * Colors.Length))];
         float opacity = Math.Clamp(Fade?.At(part) ?? (1 - part) * 3, 0, 1);
-        return (place, Size.At(Draw()) * (Grow?.At(part) ?? 1) * scale,
-            StartRotation + (Draw() * 2 - 1) * Spin * (age + 1) * MathF.Tau, color with { A = color.A * opacity });
+        var place = PlaceAt(age);
+        return new(place, Shape == ParticleShape.Streak ? PlaceAt(MathF.Max(0, age - StreakSeconds)) : place,
+            Size.At(Draw()) * (Grow?.At(part) ?? 1) * scale, StartRotation + (Draw() * 2 - 1) * Spin * (age + 1) * MathF.Tau,
+            color with { A = color.A * opacity });
 
+        Vector3 PlaceAt(float age)
+        {
+            float flown = Drag > 0 ? (1 - MathF.Exp(-Drag * age)) / Drag : age, fallen = Drag > 0 ? (age - flown) / Drag : age * age / 2;
+            return Object.ToWorld(start + way * (speed * flown)) + Pull * (fallen * scale);
+        }
         float Draw() => Scatter.Of(state++);
     }
 }
 
 /// <summary>Chance that is only for the eye: the same for the same number, and it takes nothing from the game's dice.</summary>
-static class Scatter
+public static class Scatter
 {
     /// <summary>From 0 up to 1.</summary>
     public static float Of(uint number)

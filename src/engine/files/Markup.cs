@@ -175,7 +175,7 @@ sealed partial class Markup
             if (made.Count == before) return;
             made[before].Faults.AddRange(element.Faults);
             // Components written inside a template's use belong to the template's root object.
-            foreach (var c in e.Elements("component")) made[before].Children.Add(Plain(c, scope));
+            foreach (var c in e.Elements("component")) Expand(c, scope, null, made[before].Children);
             return;
         }
         foreach (var child in e.Elements()) Expand(child, scope, null, element.Children);

@@ -74,6 +74,8 @@ public sealed class Snapshot : IDisposable
     public byte[] ToPng() => Encode(SKEncodedImageFormat.Png, 100);
     /// <param name="quality">1 to 100.</param>
     public byte[] ToJpeg(int quality) => Encode(SKEncodedImageFormat.Jpeg, quality);
+    /// <param name="quality">1 to 100.</param>
+    public byte[] ToWebp(int quality) => Encode(SKEncodedImageFormat.Webp, quality);
 
     byte[] Encode(SKEncodedImageFormat format, int quality)
     {

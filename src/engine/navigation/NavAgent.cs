@@ -30,6 +30,8 @@ public sealed class NavAgent : Component
     [Runtime] public bool Stopped { get; set; }
     /// <summary>Nearer than this it is about to arrive. It goes on until nothing remains.</summary>
     public float StoppingDistance { get; set; } = .5f;
+    /// <summary>Craft on the water go round each other; walkers pass through.</summary>
+    public bool KeepsClear { get; set; }
     /// <summary>0 to 99; who has the lower one would go first. Walkers pass through each other, so nothing reads it yet.</summary>
     public int Priority { get; set; } = 50;
 
@@ -130,10 +132,25 @@ public sealed class NavAgent : Component
             step -= far;
         }
         if (at == from) return;
+        if (KeepsClear) at = GiveWay(at, at - from);
         MoveTo(at);
         var ahead = Vector2.Normalize(at - from);
         Velocity = new Vector3(ahead.X, 0, ahead.Y) * pace;
         TurnTo(MathF.Atan2(ahead.X, ahead.Y));
+    }
+
+    /// <summary>Swerves to its right of whoever is near and ahead, yet always gets on: somebody may lie right at its goal.</summary>
+    Vector2 GiveWay(Vector2 at, Vector2 step)
+    {
+        const float Berth = 1.6f, Swerve = .8f;
+        foreach (var other in Navigation.Agents)
+        {
+            var gap = other.Place - at;
+            if (other == this || !other.KeepsClear || gap.LengthSquared() > Berth * Berth || Vector2.Dot(gap, step) <= 0) continue;
+            var aside = at + new Vector2(-step.Y, step.X) * Swerve;
+            return Grid.IsWalkable(aside) ? aside : at;
+        }
+        return at;
     }
 
     /// <summary>What was built on top of it is left by the shortest way, also when it stands still.</summary>

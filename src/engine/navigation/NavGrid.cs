@@ -37,7 +37,7 @@ public sealed class NavGrid(Vector2 origin, int width, int depth)
 
     internal PathFinder Finder => field ??= new(this);
     internal byte[] Ways => _ways;
-    internal static readonly (int X, int Z)[] Directions = [(0, 1), (1, 0), (0, -1), (-1, 0), (1, 1), (1, -1), (-1, -1), (-1, 1)];
+    public static readonly (int X, int Z)[] Directions = [(0, 1), (1, 0), (0, -1), (-1, 0), (1, 1), (1, -1), (-1, -1), (-1, 1)];
 
     public NavCell this[int x, int z]
     {

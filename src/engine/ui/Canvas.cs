@@ -264,6 +264,15 @@ public class Canvas : TreeRoot, IDrawn
         return Vector2.Transform(widget.Area.Center, PlaceOf(widget));
     }
 
+    /// <summary>The pixels of the window around a widget.</summary>
+    public Rect PixelsOf(Widget widget)
+    {
+        Prepare();
+        var (area, place) = (widget.Area, PlaceOf(widget));
+        Vector2 a = Vector2.Transform(new(area.X0, area.Y0), place), b = Vector2.Transform(new(area.X1, area.Y1), place);
+        return new(MathF.Min(a.X, b.X), MathF.Min(a.Y, b.Y), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
+    }
+
     private protected virtual void Prepare() => Arrange();
 
     /// <summary>What cannot be seen takes no pointer.</summary>

@@ -54,7 +54,7 @@ public class GameSparksItem : Component
         {
             End();
             answered(reply);
-        }, NetworkHelper.Patience);
+        }, NetworkHelper.PatienceAtTheScreen);
         return true;
     }
 

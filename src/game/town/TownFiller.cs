@@ -162,6 +162,7 @@ public static class TownFiller
         var busy = record.events.Select(saved => record.items.Find(item => item.id == saved.id)).OfType<USER.Guest.ITEM>().ToList();
         var free = Spawn(busy).Where(guest => !user.own || !SceneTownActions.Instance.BatchGuest(guest)).ToList();
         free.AddRange(Spawn(record.items.Except(busy).Take(Math.Max(1, limit - busy.Count))));
+        if (World.FindAny<Holidaymakers>() is { } holidaymakers) holidaymakers.Invite();
         foreach (var guest in free)
             if (Dice.Value >= SeatedShare || !GuestHelper.BatchService(UserHelper.GetRank(user), guest)) Stroll(guest);
     }

@@ -7,7 +7,7 @@ namespace Sunmere;
 /// <summary>An island of 130 x 130 tiles with three terraces, 300 buildings and decorations, 30 walking guests, and wild land around them.</summary>
 sealed class FullTown
 {
-    const int Size = 130, Things = 300, Guests = 30;
+    const int Size = 130, Things = 300, Guests = 30, Holidaymakers = 100;
 
     static readonly string[] Decorations = ["palm_a", "palm_b", "flametree", "hibiscus", "lamppost", "bench", "flowerbed", "parasol"];
     public static readonly string[] People = ["guest_ben", "guest_mia", "guest_leo", "guest_zoe"];
@@ -37,6 +37,9 @@ sealed class FullTown
             guest.Add(new ClipPlayer { Clip = "walk", Offset = i * .13f });
             guest.Add(new Stroll { Offset = i });
         }
+        Navigation.Grid = Map.MakeNavGrid();
+        SceneFiles.Place("town/holidaymakers", Scene.Active);
+        World.FindAny<TOWN.Holidaymakers>()!.Wanted = Holidaymakers;
     }
 
     public static void ShowHud()
@@ -134,7 +137,29 @@ static class DrawBench
             Bench.Report($"draw.moving.{name}", moving.Median, "ms", atMost: 16);
             Bench.Report($"draw.moving.{name}.slow", moving.Slow, "ms", atMost: 25);
         }
+        Bench.Report("draw.crowd.rest", CrowdCost(Bench.Frame), "ms", atMost: .6);
+        Bench.Report("draw.crowd.moving", CrowdCost(() =>
+        {
+            town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, 55);
+            Bench.Frame();
+        }), "ms", atMost: .8);
         Bench.Report("draw.memory", Environment.WorkingSet / 1e6, "MB", atMost: 800);
+    }
+
+    // With and without it in turns, so that whatever else the machine does falls on both.
+    static double CrowdCost(Action frame)
+    {
+        var crowd = World.FindAny<TOWN.Holidaymakers>()!.Object;
+        List<double> costs = [];
+        for (int turn = 0; turn < 12; turn++)
+        {
+            crowd.Active = true;
+            double with = Bench.Time(60, frame).Median;
+            crowd.Active = false;
+            costs.Add(with - Bench.Time(60, frame).Median);
+        }
+        crowd.Active = true;
+        return costs.Order().ElementAt(costs.Count / 2);
     }
 
     // After changes, the picture that was mended must be the one that a fresh start would draw.

@@ -8,7 +8,7 @@ static class Exploring
     const int MostASitting = 4, Features = 50;
 
     /// <summary>They lead to another town or switch the buttons off.</summary>
-    static readonly string[] LeftAlone = ["btn_view", "btn_detail", "btn_unfold"];
+    static readonly string[] LeftAlone = ["btn_view", "btn_detail"];
 
     static int _looks;
 
@@ -30,7 +30,7 @@ static class Exploring
 
     static bool Button()
     {
-        var unknown = Sight.WithinReach.FirstOrDefault(widget => widget.Name.StartsWith("btn_") && !LeftAlone.Contains(widget.Name)
+        var unknown = Sight.WithinReach.Concat(Sight.Folded).FirstOrDefault(widget => widget.Name.StartsWith("btn_") && !LeftAlone.Contains(widget.Name)
             && Tried.Add(widget.Name));
         return unknown != null && Try.Tap(unknown.Name) && Wait();
     }

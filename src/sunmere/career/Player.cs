@@ -13,6 +13,8 @@ static class Player
     const float Acting = 6, Waiting = 5;
     const float Idling = 4;
     static readonly string[] Questions = ["message", "message_system", "message_currency_system", "deco_purchase", "town_buy_product"];
+    /// <summary>What somebody has brought back stands open until it is taken.</summary>
+    static readonly string[] Boxes = ["reward_0", "reward_1", "reward_2", "reward_3"];
     static readonly int[] Hours = [10, 15, 20];
 
     /// <summary>A habit does one round of its kind of work, and tells whether there was any.</summary>
@@ -122,6 +124,7 @@ static class Player
             Tell($"meets {popups.GetOpenList()?.Name} on page {pages.Current}");
             if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
             else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
+            else if (Boxes.FirstOrDefault(Try.Reaches) is { } box) Try.Tap(box);
             // What Escape does not close has to be answered.
             else if (tries % 3 == 2 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
             else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);

@@ -96,18 +96,16 @@ static class Producing
         return worked;
     }
 
-    /// <summary>What the lighthouse waits for is not worked up into something else.</summary>
-    static bool SparesTheMission(RecipeData recipe) => !Venturing.Wanted.Any(need => recipe.materials.Exists(part => part.id == need.id
-        && AssetHelper.GetCount(part.id) - part.count < need.count));
-
     /// <summary>What lacks most; when nothing does, one of what there is least of.</summary>
     static RecipeData? NextProduct(BuildingWorkProduct4 shop)
     {
         if (shop.list.Count >= shop.slot_capacity.count) return null;
         if (shop.recipes.Count == 0) shop.SetList();
         var lack = Lacking();
-        var makeable = shop.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && BuildingWorkProduct4.TimesMakeable(recipe) > 0 && SparesTheMission(recipe)).ToList();
-        return makeable.Where(recipe => lack.GetValueOrDefault(recipe.id) > 0).MaxBy(recipe => lack[recipe.id])
+        var makeable = shop.recipes.Where(recipe => !RecipeList.IsLocked(recipe) && BuildingWorkProduct4.TimesMakeable(recipe) > 0
+            && (Venturing.IsForTheMission(recipe.id) || Venturing.CanSpare(recipe.materials.Select(part => new Item(part.id, part.count))))).ToList();
+        return makeable.Where(recipe => lack.GetValueOrDefault(recipe.id) > 0)
+                .MaxBy(recipe => (Venturing.IsForTheMission(recipe.id), lack[recipe.id]))
             ?? makeable.Where(recipe => MayWorkAhead(ProductsAhead) && AssetHelper.GetCount(recipe.id) + Coming(recipe.id) < MostAhead
                 && recipe.materials.TrueForAll(part => lack.GetValueOrDefault(part.id, -part.count) <= -part.count))
                 .MinBy(recipe => AssetHelper.GetCount(recipe.id) + Coming(recipe.id));

@@ -24,7 +24,7 @@ static class Serving
         bool served = false;
         foreach (var order in ActionGuestRequest.Instance.doing.ToList())
         {
-            if (order.widget == null || !AssetHelper.HaveItem(order.order)) continue;
+            if (order.widget == null || !AssetHelper.HaveItem(order.order) || !Venturing.CanSpare(order.order)) continue;
             served |= Try.Tap(order.widget) && Try.Tap("town_guest/button_yes");
             Player.Settle();
         }

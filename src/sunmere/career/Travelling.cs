@@ -22,7 +22,7 @@ static class Travelling
     public static bool Flights()
     {
         if (Airport is not { } plane) return false;
-        bool loadable = plane.state == STATE.READY && (plane.IsLoaded || plane.boxs.Take(FullLoad).Any(box => box.recipe.CanBeFilled));
+        bool loadable = plane.state == STATE.READY && (plane.IsLoaded || plane.boxs.Take(FullLoad).Any(box => MayFill(box.recipe)));
         if (!loadable && plane.state is not (STATE.REWARD or STATE.BONUS_REWARD) || !Try.Tap(plane.building)) return false;
         if (!loadable) return Unload(plane.boxs.Length);
         Fill(plane.boxs.Take(FullLoad).Select(box => box.recipe));
@@ -30,11 +30,13 @@ static class Travelling
         return true;
     }
 
+    static bool MayFill(BuildingWorkBoxes.ITEM box) => box.CanBeFilled && Venturing.CanSpare([box.Whole]);
+
     static bool Fill(IEnumerable<BuildingWorkBoxes.ITEM> boxes)
     {
         bool filled = false;
         foreach (var (place, box) in boxes.Index().ToList())
-            if (box.CanBeFilled) filled |= Try.Tap($"box_{place}/recipe") && Try.Tap("menu/img_fill");
+            if (MayFill(box)) filled |= Try.Tap($"box_{place}/recipe") && Try.Tap("menu/img_fill");
         return filled;
     }
 
@@ -69,7 +71,7 @@ static class Travelling
     {
         if (Ship is not { state: BuildingWorkCruise.STATE.WAIT } ship) return false;
         bool full = ship.Cargo.All(box => box.item.complete);
-        if (!full && !ship.Cargo.Any(box => box.item.CanBeFilled) || !Try.Tap(ship.building)) return false;
+        if (!full && !ship.Cargo.Any(box => MayFill(box.item)) || !Try.Tap(ship.building)) return false;
         bool filled = Fill(ship.Cargo.Select(box => box.item));
         return ship.Cargo.All(box => box.item.complete) && Try.Tap("btn_send") || filled;
     }

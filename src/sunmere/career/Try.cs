@@ -13,7 +13,7 @@ static class Try
 
     static SceneTown Town => SceneTown.Instance;
 
-    public static bool Reaches(string path) => Sight.Reach(new(path, false)) != null;
+    public static bool Reaches(string path) => (Sight.Reach(new(path, false)) ?? Sight.WayTo(new(path, false))) != null;
 
     /// <summary>Taps a widget once it can be reached and rests.</summary>
     public static bool Tap(string path, double patience = Patience)
@@ -22,6 +22,7 @@ static class Try
         for (double waited = 0; waited <= patience; waited += Glance)
         {
             var now = Sight.Reach(new(path, false));
+            if (now == null) Hand.Unfold(new(path, false));
             if (now is { } place && before is { } last && Vector2.Distance(place, last) < 1)
             {
                 Player.Tell($"  taps {path}");

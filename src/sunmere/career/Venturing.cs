@@ -13,6 +13,28 @@ static class Venturing
     public static IEnumerable<Item> Wanted => Pursuing.Asks(LANDMARK_COMPLETE_COUNT) && Lighthouse is { } work
         ? work.list : [];
 
+    /// <summary>What the lighthouse waits for, and what that is still to be made of.</summary>
+    static Dictionary<int, int> Reserved
+    {
+        get
+        {
+            var reserved = Wanted.GroupBy(need => need.id).ToDictionary(needs => needs.Key, needs => needs.Sum(need => need.count));
+            foreach (var product in GameDatabase.Instance.recipes.Where(recipe => reserved.ContainsKey(recipe.id)).ToList())
+                foreach (var part in product.materials)
+                    reserved[part.id] = reserved.GetValueOrDefault(part.id) + part.count * Math.Max(0, reserved[product.id] - AssetHelper.GetCount(product.id));
+            return reserved;
+        }
+    }
+
+    public static bool IsForTheMission(int good) => Reserved.ContainsKey(good);
+
+    /// <summary>Whether the lighthouse can do without these goods: guests and boxes wait until it has its own.</summary>
+    public static bool CanSpare(IEnumerable<Item> goods)
+    {
+        var reserved = Reserved;
+        return goods.All(good => !reserved.TryGetValue(good.id, out int count) || AssetHelper.GetCount(good.id) - good.count >= count);
+    }
+
     public static bool ForTheMission() => Pursuing.Goal?.behaviour switch
     {
         MINE_DISTANCE => Dig(),

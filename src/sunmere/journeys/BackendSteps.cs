@@ -39,8 +39,7 @@ static class BackendSteps
             (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
         // Nothing opens by itself, unless the journey is about that.
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings)
-            Preferences.Set(TOWN.SceneTownEventPopup.GreetedKey(kind), (long)int.MaxValue);
+        foreach (string greeting in TOWN.SceneTownEventPopup.Greetings) Preferences.Set(greeting, (long)int.MaxValue);
     }
 
     static HttpAnswer Reply(string key, string body)
@@ -90,8 +89,7 @@ static class BackendSteps
     [Step("let events greet the player")]
     static void Greet()
     {
-        foreach (var kind in TOWN.SceneTownEventPopup.Greetings)
-            Preferences.Delete(TOWN.SceneTownEventPopup.GreetedKey(kind));
+        foreach (string greeting in TOWN.SceneTownEventPopup.Greetings) Preferences.Delete(greeting);
     }
 
     [Step("backend off")]

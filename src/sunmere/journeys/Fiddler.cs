@@ -10,7 +10,7 @@ namespace Sunmere;
 /// </summary>
 static partial class Fiddler
 {
-    const int Remembered = 12;
+    const int Remembered = 12, LongestBare = 10;
 
     static readonly (int Weight, Func<string> Do)[] Habits =
     [
@@ -129,6 +129,7 @@ static partial class Fiddler
         {
             Journey.Seconds(AtHome ? 5 : 1);
             if (AtHome) return;
+            ExpectSomethingToTap();
             string before = Choices();
             Hand.Strike(Key.Escape);
             Journey.Seconds(.5);
@@ -144,6 +145,18 @@ static partial class Fiddler
         }
         throw new Refusal($"there is no way back to the town\n{Sight.Describe()}");
     }
+
+    /// <summary>A town that nobody has taken over, with nothing open and yet no HUD: only luck would lead a player out of it.</summary>
+    static void ExpectSomethingToTap()
+    {
+        for (int seconds = 0; IsBare; seconds++)
+        {
+            if (seconds == LongestBare) throw new Refusal($"the HUD is gone, though nothing is open\n{Sight.Describe()}");
+            Journey.Seconds(1);
+        }
+    }
+
+    static bool IsBare => SceneTown.done && UIPageManager.Instance.Current < 0 && !UIPopupRoot.Instance.IsOpen() && !StorySteps.Leads;
 
     /// <summary>What the interface offers. Its texts do not count, since clocks tick and bubbles come by themselves.</summary>
     static string Choices() =>

@@ -218,7 +218,7 @@ static class GameSteps
         var run = Swim.data;
         if (!run.missions.Exists(mission => mission.isCompleted)) throw new Refusal("no mission was done");
         int total = run.point + run.missions.Where(one => one.isCompleted).Sum(one => one.reward);
-        Step.Play($"expect text result/txt_score \"{total}\"");
+        Step.Play($"expect text result/txt_score \"{total:N0}\"");
     }
 
     [Step("let the swim ask for _")]

@@ -100,6 +100,13 @@ static class GuestSteps
         if (GuestWatch.Faults().FirstOrDefault() is { } fault) throw new Refusal(fault);
     }
 
+    [Step("expect no islander inside a building")]
+    static void ExpectIslandersOutside()
+    {
+        var inside = SceneTownNpc.Instance.npcs.Find(npc => npc.model.ActiveInTree && Town.grid.IsBuiltOver(npc.model.WorldPosition));
+        if (inside != null) throw new Refusal($"{inside.Object.Name} is");
+    }
+
     static NPCGuest InState(NPCFSMStateType type)
     {
         Journey.Until(() => Guests.Exists(Is), "there is none", Patience);

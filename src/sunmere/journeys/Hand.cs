@@ -13,11 +13,18 @@ static class Hand
         Journey.Until(() =>
         {
             (before, now) = (now, Sight.Reach(what));
+            if (now == null) Unfold(what);
             return now is { } place && before is { } last && Vector2.Distance(place, last) < 1;
         }, () => Sight.Find(what).FirstOrDefault() is { } seen
             ? $"{what} is out of reach: a touch there goes to {Sight.HitAt(seen.Canvas!.MiddleOf(seen))?.Path ?? "nothing"}"
             : $"{what} is not on the screen");
         return now!.Value;
+    }
+
+    /// <summary>Taps the button of the HUD behind which a widget is folded.</summary>
+    public static void Unfold(Token what)
+    {
+        if (Sight.WayTo(what) is { } button) Tap(button);
     }
 
     static void Do(InputEvent happened)

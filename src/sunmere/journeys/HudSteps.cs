@@ -56,4 +56,17 @@ static class HudSteps
             if (shortcut.id > 0 && SceneTown.Instance.FindBuilding(shortcut.id) == null) SceneTown.Instance.MakeBuilding(-1).Init(shortcut.id, true);
         GameEvent.onPageCenterOpen.OnNext(0);
     }
+
+    /// <summary>Counts what the eye takes for a button of the HUD: as wide as it is high, in sight and within reach.</summary>
+    [Step("expect at most _ round buttons")]
+    static void RoundButtons(int most)
+    {
+        const float Roundest = 1.15f;
+        var round = Sight.WithinReach.Where(widget => widget.Object.GetInParents<UIPageBase>() != null && widget is Sprite && widget.Get<Button>() != null
+            && widget.Canvas!.PixelsOf(widget).Size is var size && size.X / size.Y is > 1 / Roundest and < Roundest).ToList();
+        var names = string.Join(' ', round.Select(widget => widget.Name));
+        if (round.Count == 0) throw new Refusal("there is no button at all");
+        if (round.Count > most) throw new Refusal($"there are {round.Count}: {names}");
+        Console.WriteLine($"{round.Count} round buttons: {names}");
+    }
 }

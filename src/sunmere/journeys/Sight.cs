@@ -1,6 +1,7 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
 using Engine;
+using TOWN;
 
 namespace Sunmere;
 
@@ -16,9 +17,15 @@ static partial class Sight
 
     static IEnumerable<Widget> Shown => World.FindAll<Widget>().Where(IsShown);
 
-    static bool IsShown(Widget widget)
+    static bool IsShown(Widget widget) => widget.FinalAlpha >= .05f && IsInView(widget);
+
+    /// <summary>What a group of the HUD would show if it were unfolded: a player knows where to look for it.</summary>
+    public static IEnumerable<Widget> Folded => World.FindAll<UIHudGroup>().Where(static group => !group.IsOpen && IsShown(group.button.Get<Widget>()!))
+        .SelectMany(static group => group.members.GetAllBelow<Widget>().Where(widget => group.Shows(widget) && IsInView(widget)));
+
+    static bool IsInView(Widget widget)
     {
-        if (!widget.Enabled || widget.FinalAlpha < .05f || widget.Canvas is not { } canvas) return false;
+        if (!widget.Enabled || widget.Canvas is not { } canvas) return false;
         var middle = canvas.MiddleOf(widget);
         for (var at = widget.Object.Parent; at != null; at = at.Parent)
             if (at.Get<Panel>() is { Clip: true } panel && !panel.ClipRect.Contains(canvas.ToLocal(panel, middle))) return false;
@@ -26,10 +33,10 @@ static partial class Sight
     }
 
     /// <summary>
-    /// The widgets on the screen that a token means, the one in front first. In quotes: labels with that text, where * stands for anything.
+    /// The widgets on the screen that a token means, the one in front first, then those behind a button of the HUD. In quotes: labels with that text, where * stands for anything.
     /// Bare: objects of that name; "town_shop/btn_close" may skip the objects between.
     /// </summary>
-    public static IEnumerable<Widget> Find(Token what) => Shown.Reverse()
+    public static IEnumerable<Widget> Find(Token what) => Shown.Reverse().Concat(Folded)
         .Where(widget => what.Quoted ? widget is Label label && Reads(label, what.Text) : IsAt(widget.Object, what.Text.Split('/')));
 
     public static bool Reads(Label label, string wanted) => Wording.Fits(TextOf(label), wanted);
@@ -53,6 +60,10 @@ static partial class Sight
         }
         return null;
     }
+
+    /// <summary>The button to tap first where the token's widget is folded behind one.</summary>
+    public static Vector2? WayTo(Token what) => Find(what).FirstOrDefault() is { } found && UIHudGroup.Around(found.Object) is { IsOpen: false } group
+        && group.button.Get<Widget>() is { } button && button.Canvas!.MiddleOf(button) is var middle && HitAt(middle) == group.button ? middle : null;
 
     public static SceneObject? HitAt(Vector2 pixel) => World.FindAll<Canvas>()
         .OrderBy(canvas => canvas is WorldCanvas).ThenByDescending(canvas => canvas.Depth)

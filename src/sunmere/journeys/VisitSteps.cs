@@ -57,10 +57,11 @@ static class VisitSteps
         Journey.Seconds(.6);
     }
 
+    /// <summary>* stands for anybody.</summary>
     [Step("arrive at _")]
     static void Arrive(string owner)
     {
-        Journey.Until(() => User.current.info.Name == owner && !SceneTown.done,
+        Journey.Until(() => (owner == "*" ? !SceneTown.owner : User.current.info.Name == owner) && !SceneTown.done,
             $"no way to the town of {owner} has begun");
         WaitForTown();
     }

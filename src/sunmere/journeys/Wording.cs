@@ -5,7 +5,7 @@ namespace Sunmere;
 
 /// <summary>
 /// Journeys are written in English. When the game speaks another language, a text in quotes stands for its translations in
-/// content/texts, with anything in their gaps. What no table knows, such as a player's name, stands for itself.
+/// content/texts and of what neighbours say, with anything in their gaps. What no table knows, such as a player's name, stands for itself.
 /// </summary>
 static partial class Wording
 {
@@ -48,7 +48,7 @@ static partial class Wording
         {
             if (Texts.Language == Texts.Languages[0]) return [];
             if (Tables.TryGetValue(Texts.Language, out var table)) return table;
-            return Tables[Texts.Language] = [.. Resources.FilesIn("texts", ".tsv").SelectMany(Read)];
+            return Tables[Texts.Language] = [.. Resources.FilesIn("texts", ".tsv").Concat(Resources.FilesIn("neighbours", ".tsv")).SelectMany(Read)];
         }
     }
 

@@ -178,6 +178,23 @@ public class Walkers
         Assert.False(through.Stale);
     }
 
+    [Fact]
+    public void Craft_that_meet_go_round_each_other_and_arrive()
+    {
+        Navigation.Grid = Map([.. Enumerable.Repeat(new string('.', 12), 12)]);
+        var (east, west) = (Walker(1.5f, 5.5f), Walker(9.5f, 5.5f));
+        east.KeepsClear = west.KeepsClear = true;
+        (east.Destination, west.Destination) = (west.Object.Position, east.Object.Position);
+        float nearest = 8;
+        for (int frames = 0; east.RemainingDistance + west.RemainingDistance > 0 && frames < 5000; frames++)
+        {
+            World.Step();
+            nearest = MathF.Min(nearest, Vector3.Distance(east.Object.Position, west.Object.Position));
+        }
+        Assert.True(nearest > .8f);
+        Assert.Equal((9.5f, 1.5f), (east.Object.Position.X, west.Object.Position.X));
+    }
+
     /// <summary>A town of blocks with streets between them, closed parcels and walls with gates.</summary>
     NavGrid Town()
     {

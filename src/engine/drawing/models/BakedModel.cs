@@ -44,7 +44,7 @@ sealed record GroundPatch(byte[] Open, byte[] Worn, int Width, int Depth)
 sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Levels, Bounds[] NodeBounds, GroundPatch Patch)
 {
     /// <summary>To be raised whenever the same text would be baked differently.</summary>
-    public const int Version = 6;
+    public const int Version = 7;
 
     /// <summary>Reads it from the cache, or bakes it; on any thread.</summary>
     public static BakedModel Of(ModelShape shape) => Read(DiskCache.Get("models", shape.Name, $"{Version}{shape.Key}", () => Bake(shape).Write()));
@@ -55,12 +55,14 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
         var near = Posed(shape, 0);
         var reach = Vector3.Max(-shape.Bounds.Low, shape.Bounds.High) + new Vector3(.8f);
         var (width, depth) = shape.IsFigure ? (0, 0) : ((int)(reach.X * 2 * GroundPatch.PerTile), (int)(reach.Z * 2 * GroundPatch.PerTile));
+        // A face is shaded by hat and hair. Around a nose and a mouth, shade would look like dirt.
+        var plain = shape.IsFigure ? Posed(shape, 2) : null;
         var (open, worn) = Occlusion.Patch(near, width, depth, GroundPatch.PerTile);
         var patch = new GroundPatch(open, worn, width, depth);
         for (int level = 0; level < levels.Length; level++)
         {
             var nodes = level == 0 ? near : Posed(shape, level);
-            Occlusion.Bake(nodes, refine: level == 0);
+            Occlusion.Bake(nodes, plain ?? nodes, refine: level == 0);
             int first = vertices.Count;
             IndexRun[] runs = [.. nodes.Select(Add)];
             levels[level] = new(runs, [.. Enumerable.Range(0, ModelLevel.SideCount).Select(side => Run(Facing(nodes[0], side), first))]);

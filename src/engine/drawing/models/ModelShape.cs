@@ -67,6 +67,8 @@ public sealed class ModelShape
     /// <summary>It lies flat on its tile and joins with its neighbours.</summary>
     internal bool IsPaving { get; }
     internal Vector3? Door { get; }
+    /// <summary>It lights the ground at night.</summary>
+    public bool Shines => Lamps.Length > 0;
     /// <summary>The lines that had to be left out.</summary>
     public IReadOnlyList<Fault> Faults { get; }
 

@@ -34,10 +34,11 @@ static class Occlusion
         new([.. parts.SelectMany(part => part.Indices.Select(i => part.Corners[i].Place)), .. more]);
 
     /// <param name="nodes">In the space of the model; the first is the part that never moves.</param>
+    /// <param name="casters">What keeps light off them.</param>
     /// <param name="refine">Cuts floors and walls finer where something stands on them.</param>
-    public static void Bake(Geometry[] nodes, bool refine)
+    public static void Bake(Geometry[] nodes, Geometry[] casters, bool refine)
     {
-        var all = TreeOf(nodes, Floor);
+        var all = TreeOf(casters, Floor);
         foreach (var (index, node) in nodes.Index())
         {
             if (node.Indices.Count == 0) continue;

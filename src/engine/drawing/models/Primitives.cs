@@ -5,12 +5,12 @@ namespace Engine;
 /// <summary>The primitives. Each one stands on the origin: x and z are centred, y starts at 0.</summary>
 sealed class Primitives(int level)
 {
-    /// <summary>People are what players look at from near, so that their heads and hats get more sides there.</summary>
+    /// <summary>People are what players look at from near, so that their heads and hats get more sides there, and stay round from afar.</summary>
     public bool Figure { get; set; }
 
     /// <summary>Fewer sides for the distant levels of detail, above all on small parts; striped shapes keep an even number.</summary>
     public int Sides(int n, float radius = .1f) =>
-        level == 0 ? (Figure ? n * 9 / 5 : n) : Math.Max(4, (int)(n * MathF.Min(.9f, (level == 1 ? .65f : .4f) + radius * .4f)) & ~1);
+        level == 0 ? (Figure ? n * 9 / 5 : n) : Math.Max(Figure && radius > .08f ? 6 : 4, (int)(n * MathF.Min(.9f, (level == 1 ? .65f : .4f) + radius * .4f)) & ~1);
     float Bevel(float b) => level == 0 ? b : 0;
     static Vector3 V(float x, float y, float z) => new(x, y, z);
 

@@ -8,7 +8,7 @@ namespace Engine;
 /// </summary>
 static class Programs
 {
-    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4;
+    public const int GroundUnit = 1, NoiseUnit = 2, SunUnit = 3, GrowthUnit = 4, CloudUnit = 5;
 
     static uint _noVertices;
 
@@ -25,7 +25,9 @@ static class Programs
     public static Shader LandShadow => field ??= Make("layout(location=0) in vec3 P; vec3 placed() { return P; }" + ShadowVertex, "void main() {}");
     public static Shader Outline => field ??= Make(Placed + OutlineVertex, "uniform vec4 Ink; out vec4 colour; void main() { colour = Ink; }");
     public static Shader GroundLight => field ??= Make(WholePicture, GroundLightFragment);
+    public static Shader Crowd => field ??= Make(CrowdVertex, CrowdFragment);
     public static Shader Veil => field ??= Make(VeilVertex, VeilFragment);
+    public static Shader Puff => field ??= Make(VeilVertex, PuffFragment);
     public static Shader Smooth => field ??= Make(WholePicture, SmoothFragment);
     public static Shader Shrink => field ??= Make(WholePicture, ShrinkFragment);
     public static Shader Smear => field ??= Make(WholePicture, SmearFragment);
@@ -49,6 +51,7 @@ static class Programs
         shader.Set("Noise", NoiseUnit);
         shader.Set("Sun", SunUnit);
         shader.Set("Growth", GrowthUnit);
+        shader.Set("Clouds", CloudUnit);
         return shader;
     }
 
@@ -311,6 +314,35 @@ static class Programs
         }
         """;
 
+    // The pictures were lit by a studio's sun, so they take the share of the present light in that.
+    const string CrowdVertex = """
+        layout(location=0) in vec4 P; layout(location=1) in vec4 S; uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
+        out vec2 uv; out vec3 lit, added; out float shown;
+        const vec3 Studio = vec3(1.02, .95, .93);
+        void main() {
+            vec2 corner = vec2(gl_VertexID & 1, gl_VertexID >> 1), off = (corner - vec2(.5, .27)) * S.z;
+            uv = S.xy + corner * Cell;
+            vec3 w = P.xyz + Right * off.x + vec3(0, off.y * Rise, 0);
+            gl_Position = View * vec4(w, 1);
+            vec4 nearer = View * vec4(w + normalize(Eye - w) * S.w, 1);
+            gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+            vec4 m = textureLod(Ground, onIsland(P.xz), 0.0);
+            m.gb = mix(m.gb, vec2(1), .35);     // the head is higher up than what lies in the shade
+            vec3 sky = mix(BounceColour, SkyColour, .6) * mix(Closed, vec3(1), m.g) + FillColour * .4;
+            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
+            sky = mix(sky, LampColour * .8, m.a * Lamps);
+            float f = fog(P.xyz);
+            lit = sqrt(sky + SunColour * .5 * m.b) / Studio * (1.0 - f);
+            added = FogColour * f + vec3(.036, .045, .06) * Lamps;
+            shown = P.w;
+        }
+        """;
+
+    const string CrowdFragment = """
+        in vec2 uv; in vec3 lit, added; in float shown; out vec4 colour; uniform sampler2D Picture;
+        void main() { vec4 c = texture(Picture, uv); colour = vec4(c.rgb * lit + added * c.a, c.a) * shown; }
+        """;
+
     const string VeilVertex = """
         layout(location=0) in vec3 P; layout(location=1) in vec4 F; layout(location=2) in vec4 C;
         out vec4 form, ink;
@@ -322,6 +354,14 @@ static class Programs
         void main() {
             vec2 root = sqrt(abs(form.xy));
             colour = ink * clamp((1.0 - mix(dot(form.xy, form.xy), root.x + root.y, form.z)) * form.w, 0.0, 1.0);
+        }
+        """;
+
+    const string PuffFragment = """
+        in vec4 form, ink; out vec4 colour; uniform sampler2D Clouds;
+        void main() {
+            vec2 cloud = texture(Clouds, form.xy).rg;
+            colour = vec4(ink.rgb * mix(vec3(.70, .73, .85), vec3(1), cloud.r), ink.a) * cloud.g;
         }
         """;
 

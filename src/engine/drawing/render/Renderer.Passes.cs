@@ -177,9 +177,11 @@ sealed unsafe partial class Renderer
             if (_shown != null && standing is { Settled: false, Stance.Shadow: true } && !IsCarried(standing))
                 _veils.AddShadow(standing, _shown.Map, _light);
         }
+        AddCrowds();
         DrawPieces();
         SeeThrough(true);
         DrawFlats(onTop: false);
+        DrawPlacards();
         DrawGhosts();
         _veils.AddParticles(_lens, _light);
         _veils.Draw(_lens);

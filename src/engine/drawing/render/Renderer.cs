@@ -32,6 +32,7 @@ sealed partial class Renderer
     public void Draw(Camera camera)
     {
         Scenery.Renew();
+        foreach (var crowd in Crowd.All) crowd.Pictures.Prepare(this);
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
         bool whole = camera.Target == null && (ground || IsFirst(camera));
         int rows = Gpu.Software ? Math.Min(camera.MostRows, Quality.MostRows) : Quality.MostRows;

@@ -14,8 +14,8 @@ sealed unsafe class Veils
     static readonly Color Shade = new(.12f, .10f, .20f);
     static readonly Vector3 ByMoonlight = new(.46f, .50f, .74f);
 
-    readonly List<Vertex> _vertices = [];
-    readonly uint _format = Gpu.Gl.GenVertexArray(), _buffer = Gpu.Gl.GenBuffer();
+    readonly List<Vertex> _vertices = [], _puffs = [];
+    readonly uint _format = Gpu.Gl.GenVertexArray(), _buffer = Gpu.Gl.GenBuffer(), _clouds = Clouds.MakeTexture();
 
     public Veils()
     {
@@ -55,19 +55,29 @@ sealed unsafe class Veils
         if (height < .3f) (floor, height) = (MathF.Max(floor, world.M42), 0);      // on stairs, on a plinth
         var away = new Vector3(light.ToSun.X, 0, light.ToSun.Z) / -light.ToSun.Y;
         Vector3 middle = Vector3.Transform(shape.Bounds.Center, world), along, across;
-        if (shape.IsFigure)
-        {
-            float width = .18f * new Vector3(world.M21, world.M22, world.M23).Length(), length = light.Night < .9f ? 1.6f : 1;
-            along = Vector3.Normalize(away) * width;
-            (middle, along, across) = (world.Translation + along * (length - .9f), along * length, new(along.Z, 0, -along.X));
-        }
+        if (shape.IsFigure) (middle, along, across) = FigureShadow(world.Translation, new Vector3(world.M21, world.M22, world.M23).Length(), light);
         else
         {
             along = new Vector3(world.M31, 0, world.M33) * shape.Bounds.Size.Z * .55f;
             across = new Vector3(world.M11, 0, world.M13) * shape.Bounds.Size.X * .55f;
         }
-        var color = Multiplied(Shade with { A = (light.Night < .9f ? .46f : .3f) / (1 + height * .5f) });
-        Square(middle with { Y = floor + Lift } + away * height, across, along, color, 0, 1.6f);
+        Square(middle with { Y = floor + Lift } + away * height, across, along, ShadeIn(light, 1 / (1 + height * .5f)), 0, 1.6f);
+    }
+
+    /// <summary>That of somebody of a crowd, whose feet are on the ground.</summary>
+    public void AddShadow(Vector3 feet, float size, float strength, in Daylight light)
+    {
+        var (middle, along, across) = FigureShadow(feet, size, light);
+        Square(middle with { Y = feet.Y + Lift }, across, along, ShadeIn(light, strength), 0, 1.6f);
+    }
+
+    static Color ShadeIn(in Daylight light, float strength) => Multiplied(Shade with { A = (light.Night < .9f ? .46f : .3f) * strength });
+
+    static (Vector3 Middle, Vector3 Along, Vector3 Across) FigureShadow(Vector3 feet, float size, in Daylight light)
+    {
+        float length = light.Night < .9f ? 1.6f : 1;
+        var along = Vector3.Normalize(new(-light.ToSun.X, 0, -light.ToSun.Z)) * .18f * size;
+        return (feet + along * (length - .9f), along * length, new(along.Z, 0, -along.X));
     }
 
     /// <summary>Adds what a camera sees of a flat mesh, and tells the box around that.</summary>
@@ -93,38 +103,87 @@ sealed unsafe class Veils
     public void AddParticles(in Lens lens, in Daylight light)
     {
         var lit = LitBy(light);
+        // By day a firework hardly colours the ground.
+        float seen = MathF.Max(.2f, light.Night);
+        var dark = new Color(seen, seen, seen);
         foreach (var particles in Particles.All)
         {
             if (!lens.Shows(particles.Object.Layer)) continue;
             var (first, end) = particles.Flying;
             for (int number = first; number < end; number++)
             {
-                if (particles.At(number) is not var (place, size, angle, color)) continue;
+                if (particles.At(number) is not var (place, before, size, angle, color)) continue;
                 var (sine, cosine) = MathF.SinCos(angle);
                 Vector3 right = (lens.Right * cosine + lens.Up * sine) * size / 2, up = (lens.Up * cosine - lens.Right * sine) * size / 2;
                 color = Multiplied(color);
                 switch (particles.Shape)
                 {
-                    case ParticleShape.Puff: Square(place, right, up, color * lit, 0, 3); break;
+                    case ParticleShape.Puff: Cloud(place, size, number, color * lit, lens); break;
                     case ParticleShape.Glow: Square(place, right, up, color with { A = color.A * .6f }, 0, 1.3f); break;
                     case ParticleShape.Star: Square(place, right, up, color, 1, 6); break;
+                    case ParticleShape.Streak: Streak(place, before, size, color with { A = color.A * .7f }, lens); break;
+                    case ParticleShape.Gleam: Gleam(place, size, color * dark, lens); break;
                     default: Square(place, right, up * .6f * MathF.Cos(angle * 1.7f), color, 0, 1, extent: 0); break;
                 }
             }
         }
     }
 
+    // Never turned, since its light comes from above; four clouds and their mirror images are variety enough. It is drawn a little
+    // nearer to the eye, or the ground would cut it straight off.
+    void Cloud(Vector3 middle, float size, int number, Color color, in Lens lens)
+    {
+        var (right, up) = (lens.Right * size / 2, lens.Up * size / 2);
+        middle += Vector3.Normalize(lens.Eye - middle) * size * .7f;
+        foreach (int corner in (ReadOnlySpan<int>)[0, 1, 2, 2, 1, 3])
+        {
+            int x = corner % 2, y = corner / 2, across = (number & 4) == 0 ? x : 1 - x;
+            _puffs.Add(new(middle + right * (x * 2 - 1) + up * (y * 2 - 1),
+                new((across + (number & 1)) / 2f, (y + (number >> 1 & 1)) / 2f, 0, 0), color));
+        }
+    }
+
+    // Bright at its head, gone at its tail.
+    void Streak(Vector3 head, Vector3 tail, float size, Color color, in Lens lens)
+    {
+        var along = head - tail;
+        var across = Vector3.Cross(along, Vector3.Cross(lens.Right, lens.Up));
+        if (across.LengthSquared() < 1e-8f) return;
+        across *= size / 2 / across.Length();
+        head += Vector3.Normalize(along) * size;
+        foreach (int corner in (ReadOnlySpan<int>)[0, 1, 2, 2, 1, 3])
+        {
+            float side = corner % 2 * 2 - 1, end = corner / 2;
+            _vertices.Add(new((end > 0 ? head : tail) + across * side, new(side, end * 1.4f - .4f, 0, 2.2f), end > 0 ? color : default(Color)));
+        }
+    }
+
+    // Drawn nearer to the eye than what it shines on, and only added to it.
+    void Gleam(Vector3 place, float size, Color color, in Lens lens)
+    {
+        var near = Vector3.Lerp(place, lens.Eye, .3f);
+        Square(near, new(size * .35f, 0, 0), new(0, 0, size * .35f), color with { A = 0 }, 0, 1);
+    }
+
     /// <summary>Draws and forgets what was added.</summary>
     public void Draw(in Lens lens)
     {
-        if (_vertices.Count == 0) return;
+        Draw(_vertices, Programs.Veil, lens);
+        if (_puffs.Count == 0) return;
+        Programs.Bind(Programs.CloudUnit, _clouds);
+        Draw(_puffs, Programs.Puff, lens);
+    }
+
+    void Draw(List<Vertex> vertices, Shader shader, in Lens lens)
+    {
+        if (vertices.Count == 0) return;
         var gl = Gpu.Gl;
         gl.BindVertexArray(_format);
         gl.BindBuffer(BufferTargetARB.ArrayBuffer, _buffer);
-        gl.BufferData<Vertex>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(_vertices), BufferUsageARB.StreamDraw);
-        Programs.Veil.Use();
-        Programs.Veil.Set("View", lens.View);
-        gl.DrawArrays(PrimitiveType.Triangles, 0, (uint)_vertices.Count);
-        _vertices.Clear();
+        gl.BufferData<Vertex>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(vertices), BufferUsageARB.StreamDraw);
+        shader.Use();
+        shader.Set("View", lens.View);
+        gl.DrawArrays(PrimitiveType.Triangles, 0, (uint)vertices.Count);
+        vertices.Clear();
     }
 }

@@ -13,6 +13,13 @@ public class MainSceneMessageSystem : Component
 
     protected override void Awake() => Instance = this;
 
+    // The town's back key is not there yet.
+    protected override void Update()
+    {
+        if (!UISplashScreen.Instance.main.Object.Active || !Input.WentDown(Key.Escape)) return;
+        if (Object.Children.LastOrDefault(static child => child.Active && child.Get<UIPopupBase>() != null) is { } top) top.Get<UIPopupBase>()!.Esc();
+    }
+
     /// <summary>Exactly one of the two answers runs.</summary>
     public static void Open(string title, string? icon, string desc, int btn_type, Action? ok, Action? cancel = null, CostData? cost = null)
     {

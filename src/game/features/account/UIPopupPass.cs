@@ -55,7 +55,8 @@ public class UIPopupPass : UIPopupBase
     void ShowTab()
     {
         Widgets.SetActive("wdg_again", IsNew).SetText("txt_trouble", "")
-            .SetText("txt_about", Localization.Get(IsNew ? "pass.about_new" : "pass.about"));
+            .SetText("txt_about", Localization.Get(IsNew ? "pass.about_new" : "pass.about"))
+            .SetText("txt_use", Localization.Get($"pass.{provider}_note"));
         pass_name.Focus();
     }
 

@@ -16,8 +16,8 @@ public class UIAlchemyList : Component
     static readonly SortOption[] ShardOrders =
     [
         .. SortOption.Build,
-        new((int)KZMShardStoreSort.LOW_COUNT, "sort_icon_33", "1703 Count"),
-        new((int)KZMShardStoreSort.HIGH_COUNT, "sort_icon_32", "1703 Count"),
+        new((int)KZMShardStoreSort.LOW_COUNT, "sort_icon_33", "sort.fewest"),
+        new((int)KZMShardStoreSort.HIGH_COUNT, "sort_icon_32", "sort.most"),
         new((int)KZMShardStoreSort.EVENT_ITEM, "sort_icon_34", "1704 Event"),
         new((int)KZMShardStoreSort.NONE_EVENT_ITEM, "sort_icon_35", "1705 Regular"),
     ];
@@ -128,7 +128,7 @@ public class UIAlchemyList : Component
             : MostOfAKind;
 
     public void OpenBuildingPreview(SceneObject cell) =>
-        BuildingCard.Preview(Cells.ItemOf(cell).id, last: is_shard_mode);
+        BuildingCard.Preview(Cells.ItemOf(cell).id);
 
     /// <summary>False when the back key has shut something here.</summary>
     public bool ESC() => !OPTION.OptionFlow.CloseFirst(select_count.Object, sort.Object);

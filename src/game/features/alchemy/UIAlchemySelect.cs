@@ -48,7 +48,7 @@ public class UIAlchemySelect : Component
         {
             var view = slot.GetWidgetHelper().SetActive("img_empty", pick.id == 0).SetActive("wdg_item", pick.id != 0);
             if (pick.id == 0) continue;
-            view.SetAtlasImage("img_select", AssetHelper.GetResource(pick.id)).SetText("txt_count", $"x{pick.count}");
+            view.SetAtlasImage("img_select", AssetHelper.GetResource(pick.id)).SetText("txt_count", Figures.Count(pick.count));
         }
         onChange?.Invoke();
     }
@@ -60,7 +60,7 @@ public class UIAlchemyRank : Component
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
 
     public static string Title(int rank) =>
-        rank < GameDatabase.Instance.alchemy_ranks[^1].rank ? $"LV.{rank}" : "LV." + Localization.Get("218 MAX");
+        rank < GameDatabase.Instance.alchemy_ranks[^1].rank ? Figures.Level(rank) : Figures.HighestLevel;
 
     public static float ShareOf(BuildingWorkAlchemy work, int added = 0) =>
         work.IsTopRank ? 1 : Math.Min(1, (work.exp + added) / (float)work.RankData.exp_max);

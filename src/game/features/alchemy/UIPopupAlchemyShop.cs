@@ -36,7 +36,7 @@ public class UIPopupAlchemyShop : UIPopupRenewingShop<BuildingWorkAlchemyShop>
     {
         var next = place == Offers.Count ? Work.GetNextSlotUpData() : null;
         cell.SetActive("wdg_plus", next != null);
-        if (next != null) cell.SetText("txt_lv", $"LV.{next.rank}");
+        if (next != null) cell.SetText("txt_lv", Figures.Level(next.rank));
     }
 
     public void OnPackageOpen()

@@ -81,7 +81,7 @@ public class UIPopupMileageShardStore : UIPopup
             .SetImageFill("img_gauge", Math.Min(1, held / (float)needed));
     }
 
-    public void OnViewPreview(SceneObject card) => BuildingCard.Preview(Cards.ItemOf(card).id, last: true);
+    public void OnViewPreview(SceneObject card) => BuildingCard.Preview(Cards.ItemOf(card).id);
 
     public void OnMileageSelectReward(SceneObject card)
     {

@@ -226,7 +226,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         var building = BuildingOf(prize.id);
         face.SetAtlasImage("img_item", AssetHelper.GetResource(prize.id))
             .SetText("txt_name", AssetHelper.GetName(prize.id))
-            .SetText("txt_count", $"x{prize.count:N0}").SetActive("img_item_back", PrizeBuildings.IsShard(prize.id))
+            .SetText("txt_count", Figures.Count(prize.count)).SetActive("img_item_back", PrizeBuildings.IsShard(prize.id))
             .SetActive("img_grade", building?.grade >= LowestShiningGrade).SetImageColor("img_grade", ColorOf(building))
             .SetActive("wdg_new_ribbon", building?.events.Count > 0);
     }

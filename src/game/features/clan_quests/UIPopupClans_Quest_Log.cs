@@ -76,9 +76,9 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
     void PaintMember(UIWidgetHelper row, LOG member)
     {
         var known = Clans.clan_info.FindMember(member.token);
-        bool isMe = member.token == Me;
-        row.SetText("txt_name", isMe ? UserHelper.GetName() : known?.name ?? Localization.Get("quest.left_clan"))
-            .SetTownRank("wdg_town_rank", isMe ? UserHelper.GetTownRank() : known?.town_rank ?? -1);
+        row.SetPlayer("wdg_player", member.token == Me
+            ? new(UserHelper.GetName(), UserHelper.GetRank(), USER.User.me.info.photo, UserHelper.GetTownRank())
+            : new(known?.name ?? Localization.Get("quest.left_clan"), known?.level ?? 0, known?.photo ?? 0, known?.town_rank ?? 0));
         foreach (var state in Enum.GetValues<LOG_STATE>()) row.SetText("txt_count_", (int)state, member.CountOf(state));
     }
 
@@ -114,7 +114,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         {
             var subject = GameDatabaseSearch.Mission(deed.id)?.subjects[0];
             row.SetAtlasImage("img_icon", subject?.icon).SetActive("img_coin", false)
-                .SetText("txt_count", $"x{subject?.count ?? 0:N0}").SetText("txt_desc", subject?.title);
+                .SetText("txt_count", Figures.Count(subject?.count ?? 0)).SetText("txt_desc", subject?.title);
         }
         row.SetImageColor("img_background", colors[deed.state is LOG_STATE.add or LOG_STATE.finish ? 0 : 1]);
         long ago = (SyncTimeControl.Instance.epoch_now - deed.time) / 1000;

@@ -137,7 +137,7 @@ public partial class UIPopupClans_Quest_Mission
                 .SetActive("txt_count", !isHeld).SetActive("wdg_ongoing", isHeld && !isDone)
                 .SetActive("img_profile_back", isHeld);
             if (isLocked) row.SetCountdown("txt_count", Deadline.EpochMilliseconds(task!.deactivate_time, null), TaskRefresh);
-            else row.SetText("txt_count", $"x{subject.count:N0}");
+            else row.SetText("txt_count", Figures.Count(subject.count));
             if (isHeld) row.SetTexture("tex_profile", FaceOf(task!.token, task.photo, task.photo_url));
         }
 

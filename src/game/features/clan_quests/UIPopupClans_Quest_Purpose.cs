@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -110,10 +111,11 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
         .AddTitleOnCenter(AssetHelper.GetName(StringUtility.GetID(reward.Name))).End().Show(reward, new(0, 50, 0));
 }
 
-/// <summary>A goal with its steps along a bar, and the clan's mark where its score stands.</summary>
+/// <summary>The way to a goal: chests stand where its steps are, and the clan's mark where its score is.</summary>
 public class UIGoalBoard : Component
 {
-    const float Width = 720;
+    // The way of the picture goal_beach: how long it is, how far it bends, and how high its middle and the foot of a chest lie.
+    const float Width = 800, Bends = 3, BendHeight = 22, Level = -46, ChestFoot = 72;
 
     public SceneObject current = null!, stops = null!;
     public Sprite gauge = null!;
@@ -131,18 +133,21 @@ public class UIGoalBoard : Component
         if (GameSparksClans.GoalOf(league_id) is not { } goal) return;
         float part = Math.Min(1, score / (float)goal.max);
         Object.GetWidgetHelper().SetClanMark("wdg_mark", Clans.clan_info.icon);
-        gauge.Amount = part;
-        gauge_label.Text = $"{Math.Min(score, goal.max):N0}/{goal.max:N0}";
-        current.Position = current.Position with { X = part * Width - Width / 2 };
+        gauge.Amount = .5f + PlaceOn(part).X / gauge.Size.X;
+        gauge_label.Text = Figures.Progress(score, goal.max);
+        current.Position = PlaceOn(part);
         stops.Get<UIRepeater>()!.Show(goal.step_values.Zip(Rewards()), (stop, step) =>
         {
             var (value, item) = step;
             bool isReached = value * goal.max <= score;
             stop.Object.Name = $"{item.id}";
-            stop.Object.Position = stop.Object.Position with { X = value * Width - Width / 2 };
-            stop.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", $"x{item.count:N0}")
-                .SetActive("img_complete", isReached).SetActive("img_score", !isReached).SetText("txt_score", (int)(value * goal.max))
+            stop.Object.Position = PlaceOn(value) + Vector3.UnitY * ChestFoot;
+            stop.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Count(item.count))
+                .SetAtlasImage("img_chest", isReached ? "goal_chest_open" : "goal_chest")
+                .SetActive("img_complete", isReached).SetText("txt_score", Figures.Number((long)(value * goal.max)))
                 .SetActive("img_flag", !isOver && isReached);
         });
     }
+
+    static Vector3 PlaceOn(float part) => new((part - .5f) * Width, Level + BendHeight * MathF.Sin(part * Bends * MathF.PI), 0);
 }

@@ -8,16 +8,17 @@ namespace TOWN;
 
 /// <summary>
 /// Shows the popups of events one after the other, each once the player has closed the last. Of what opens with the town, unasked, rewards
-/// come always, and each other window once a day.
+/// come always, and of all news one window a day: that which has not greeted the player for the longest time.
 /// </summary>
 public class SceneTownEventPopup : Component
 {
     const float NoticeDelay = 1.3f;
     const int NoticeLevel = 4;
     const string Gifts = "retention_reward";
+    const string GiftsGreeted = "gifts_greeted", NewsGreeted = "news_greeted";
 
-    /// <summary>The windows that greet the player, each once a day.</summary>
-    public static readonly KZMEvent[] Greetings = [EVENT_GAME, EVENT_SHOP, EVENT_FACEBOOK, SOCIAL_WARNING];
+    /// <summary>The days on which the day's gift and some news last greeted the player.</summary>
+    public static readonly string[] Greetings = [GiftsGreeted, NewsGreeted];
 
     static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
     static SyncTimeControl Clock => SyncTimeControl.Instance;
@@ -36,15 +37,35 @@ public class SceneTownEventPopup : Component
 
     public IEnumerator StartOpenPopup(GameEvent.EVENT_POPUP request)
     {
-        foreach (var kind in request.types ?? [])
+        var due = (request.types ?? []).Where(kind => IsDue(kind, request.check_reward)).ToList();
+        foreach (var kind in due)
         {
-            bool greeting = request.check_reward && Greetings.Contains(kind);
-            if (!IsDue(kind, request.check_reward) || greeting && !MayGreet(kind)) continue;
-            if (greeting) Preferences.Set(GreetedKey(kind), Today);
-            if (greeting && kind == EVENT_GAME) yield return WaitForClose(GreetTheme());
+            if (request.check_reward && !Pays(kind)) continue;
+            if (kind == EVENT_GAME) Preferences.Set(GiftsGreeted, Today);
             yield return WaitForClose(OpenPopup(kind));
         }
+        if (!request.check_reward || Preferences.Long(NewsGreeted) >= Today) yield break;
+        var news = GreetTheme() ?? due.Where(kind => !Pays(kind) && MayGreet(kind))
+            .OrderBy(kind => Preferences.Long(GreetedKey(kind))).Select(Greet).FirstOrDefault(popup => popup != null);
+        if (news == null) yield break;
+        Preferences.Set(NewsGreeted, Today);
+        yield return WaitForClose(news);
     }
+
+    SceneObject? Greet(KZMEvent kind)
+    {
+        Preferences.Set(GreetedKey(kind), Today);
+        return OpenPopup(kind);
+    }
+
+    /// <summary>There is something to be collected behind it today.</summary>
+    static bool Pays(KZMEvent kind) => kind switch
+    {
+        EVENT_GAME => Preferences.Long(GiftsGreeted) < Today && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
+        EVENT_ISLAND => IsIslandOver,
+        NEWBE or DAILY_RENEW or RETURN or RETENTION_REWARD => true,
+        _ => false,
+    };
 
     static IEnumerator WaitForClose(SceneObject? popup)
     {
@@ -56,11 +77,11 @@ public class SceneTownEventPopup : Component
     /// <summary>A theme that the player has not seen yet is told of first.</summary>
     static SceneObject? GreetTheme()
     {
-        const string Greeted = "theme_greeted";
+        const string Theme = "theme_greeted";
         EventManager.Instace.SetActive(Clock.DateTimeUtc, UserHelper.GetRank());
         int theme = EventManager.Instace.GetLatestActiveMainEvent();
-        if (theme < 0 || Preferences.Int(Greeted) == theme) return null;
-        Preferences.Set(Greeted, theme);
+        if (theme < 0 || Preferences.Int(Theme) == theme) return null;
+        Preferences.Set(Theme, theme);
         return Open("town_open_event");
     }
 
@@ -72,12 +93,11 @@ public class SceneTownEventPopup : Component
     public bool CheckEventReward(KZMEvent kind) => EventHelper.CheckReward(kind);
     public int GetTotalRewardCount(KZMEvent kind) => kind is DAILY or NEWBE or EVENT_1 ? EventHelper.GetTotalRewardCount(kind) : 0;
 
-    /// <summary>The day on which a window last greeted the player.</summary>
-    public static string GreetedKey(KZMEvent kind) => $"{kind}_greeted";
+    static string GreetedKey(KZMEvent kind) => $"{kind}_greeted";
 
-    static bool MayGreet(KZMEvent kind) => Preferences.Long(GreetedKey(kind)) < Today && kind switch
+    static bool MayGreet(KZMEvent kind) => kind switch
     {
-        EVENT_GAME => BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew"),
+        EVENT_GAME => false,
         EVENT_SHOP => BadgeBuilder.Check("event_shop"),
         _ => true,
     };
@@ -121,12 +141,21 @@ public class SceneTownEventPopup : Component
     // After the event, its settlement; during it, the announcement, once a day.
     static SceneObject? OpenIsland()
     {
-        if (IslandStages.Present is not { } stage) return null;
-        var calendar = EventManager.Instace;
-        int level = UserHelper.GetRank();
-        calendar.SetActive(Clock.DateTimeUtc, level);
-        if (!calendar.CheckEvent(stage.event_id, Clock.DateTimeUtc, level)) return Open("town_event_reward");
+        if (IslandStages.Present == null) return null;
+        if (IsIslandOver) return Open("town_event_reward");
         return EventHelper.CheckOneday(EVENT_ISLAND, Clock.date_time_now) ? Open("town_event_1st", "Open", true) : null;
+    }
+
+    static bool IsIslandOver
+    {
+        get
+        {
+            if (IslandStages.Present is not { } stage) return false;
+            var calendar = EventManager.Instace;
+            int level = UserHelper.GetRank();
+            calendar.SetActive(Clock.DateTimeUtc, level);
+            return !calendar.CheckEvent(stage.event_id, Clock.DateTimeUtc, level);
+        }
     }
 
     /// <summary>The gift that a reminder has promised for this hour.</summary>

@@ -109,7 +109,8 @@ public class BuildingWorkFireworks : BuildingWorkFeature
             var rocket = Particles.Make("fireworks", Object).Object;
             rocket.Position = Vector3.UnitY * 2;
             rocket.Angles = new(count % 3 * 16, count * 137, 0);
-            rocket.Find("burst")!.Get<Particles>()!.Colors = actives[count % actives.Count].colors;
+            foreach (var part in (ReadOnlySpan<string>)["burst", "gleam"])
+                rocket.Find(part)!.Get<Particles>()!.Colors = actives[count % actives.Count].colors;
             rocket.Destroy(3);
             if (count < volley) SoundManager2.Instance.Play("pop_4");
             yield return count < volley ? .25f : pause;

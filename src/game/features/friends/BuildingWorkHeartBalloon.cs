@@ -8,20 +8,40 @@ namespace TOWN;
 /// <summary>The mailbox in which the friends' presents gather. A bubble tells that hearts are waiting.</summary>
 public class BuildingWorkHeartBalloon : BuildingWorkFeature
 {
-    const float CameraDistance = 8, CameraPitch = 14, CameraYaw = 14, EyeHeight = .6f;
+    const float CameraDistance = 9, CameraPitch = 9, CameraYaw = 12, EyeHeight = .75f;
+    const string Garden = "heart_stage";
+
+    /// <summary>Far from the island, and from the stages of the models in popups.</summary>
+    static readonly Vector3 Stage = new(-400, -200, 0);
+    static readonly Color Sky = Color.FromBytes(189, 235, 250);
 
     NPCWidget? badge;
     Camera? cam;
 
-    /// <summary>Films the building for its popup, which gives it a target and switches it on.</summary>
+    /// <summary>Films the mailbox in a garden of its own for the popup, which gives it a target and switches it on.</summary>
     public Camera Cam => cam != null ? cam : cam = MakeCamera();
 
     Camera MakeCamera()
     {
-        var holder = new SceneObject("cam", Object) { Active = false };
-        var made = holder.Add(new Camera { Mask = SceneTown.Instance.camera.Value.Mask });
-        made.Aim(Object.WorldPosition + Vector3.UnitY * EyeHeight, CameraDistance, pitch: CameraPitch, yaw: CameraYaw);
+        // Not below the building, whose models get an outline while it is chosen.
+        var holder = new SceneObject("heart mailbox stage") { Active = false };
+        var made = holder.Add(new Camera { Mask = 1u << Layers.Preview, Background = Sky });
+        made.Aim(Stage + Vector3.UnitY * EyeHeight, CameraDistance, pitch: CameraPitch, yaw: CameraYaw);
+        // They belong to the camera, so they are there only while it films.
+        foreach (string source in new[] { Garden, AssetHelper.GetResource(building.ID) })
+        {
+            var model = Model.Make(source, holder).Object;
+            model.WorldPosition = Stage;
+            model.WorldRotation = Turn.FromAngles(new(0, 180, 0));
+            model.SetLayerDeep(Layers.Preview);
+        }
         return made;
+    }
+
+    protected override void OnDestroy()
+    {
+        base.OnDestroy();
+        if (cam != null) cam.Object.Destroy();
     }
 
     public override void Init(BuildingBase b)

@@ -125,8 +125,8 @@ public partial class GameSparksFriends
     {
         FriendSort.TIME_NEW => ("403 Recently active", 3),
         FriendSort.TIME_OLD => ("538 Longest away", 4),
-        FriendSort.LEVEL_LOW => ("134 Level", 2),
-        FriendSort.LEVEL_HIGH => ("133 Level", 1),
+        FriendSort.LEVEL_LOW => ("134 Lowest level", 2),
+        FriendSort.LEVEL_HIGH => ("133 Highest level", 1),
         FriendSort.GRADE_LOW => ("539 Lowest town rank", 5),
         FriendSort.GRADE_HIGH => ("540 Highest town rank", 6),
         FriendSort.GIFT_ABLE => ("404 Gift waiting", 7),

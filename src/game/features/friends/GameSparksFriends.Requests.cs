@@ -78,16 +78,15 @@ public partial class GameSparksFriends
         });
     }
 
-    public void LOAD_Friend_Recommend(Action? callback = null)
+    public void LOAD_Friend_Recommend(Action? callback = null, Action? failed = null)
     {
-        if (!IsWait() || !NetworkHelper.Available()) return;
-        recommend_list.Clear();
         var request = Request("FRIEND_EVENTS", "LOAD_Friend_Recommend");
         Ask(request.SetEventAttribute("_level", UserHelper.GetRank()), reply =>
         {
+            recommend_list.Clear();
             recommend_list.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FRIEND(record)));
             callback?.Invoke();
-        }, block: AtOnce);
+        }, block: AtOnce, failed);
     }
 
     /// <param name="id">A friend code.</param>

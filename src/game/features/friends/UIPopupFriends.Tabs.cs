@@ -85,7 +85,7 @@ public partial class UIPopupFriends
             {
                 TimeRefresh();
                 Build();
-            });
+            }, failed: Build);
         }
 
         public void TimeRefresh()

@@ -21,6 +21,13 @@ public static class GuestHelper
     public static int Limited(int count) =>
         Option.Instance.guest_count_limit == 1 ? Math.Min(count, GuestsWhenLimited) : count;
 
+    /// <summary>How many people are only there for the eye. To save power the town does without them.</summary>
+    public static int GetHolidaymakerCount(int town_rank)
+    {
+        const int Most = 180, Least = 24, ForEachRank = 11;
+        return OPTION.OptionFlow.IsSavingPower ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
+    }
+
     /// <summary>One of the ordinary kinds that come at the level of the town's owner.</summary>
     public static GuestData ChooseKind()
     {

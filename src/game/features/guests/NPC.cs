@@ -20,8 +20,12 @@ public class NPC : Selectable
     public SceneObject pivot = null!;
     [Runtime] public NPCWidget? order_widget;
 
+    /// <summary>How far it steps aside when the player has built on its post.</summary>
+    const float LongestStep = 12;
+
     SceneObject? head;
     IDisposable? _storageWatch;
+    Vector3? _post;
 
     public SceneObject HEAD => head != null ? head : head = model.FindDeep(Characters.Crown) ?? model;
 
@@ -36,13 +40,22 @@ public class NPC : Selectable
         bool there = IsThere;
         model.Active = there;
         EnableCollider(there);
-        if (there)
-        {
-            model.WorldPosition = pivot.WorldPosition;
-            model.WorldRotation = pivot.WorldRotation;
-        }
+        if (there) TakePost();
         UpdateWidget();
         _storageWatch ??= GameEvent.onStorageUpdate.Subscribe(_ => RefreshWidget()).AddTo(this);
+    }
+
+    protected override void Start() => GameEvent.onPageCenterOpen.Where(_ => model.Active && IsAtPost).Subscribe(_ => TakePost()).AddTo(this);
+
+    bool IsAtPost => model.WorldPosition == pivot.WorldPosition;
+
+    /// <summary>Stands where the story wants it, or beside what the player has set down there.</summary>
+    void TakePost()
+    {
+        var post = _post ??= pivot.WorldPosition;
+        if (SceneTown.Instance.grid.IsBuiltOver(post)) Navigation.Nearest(post, LongestStep, out post);
+        pivot.WorldPosition = model.WorldPosition = post;
+        model.WorldRotation = pivot.WorldRotation;
     }
 
     public virtual void Stop()

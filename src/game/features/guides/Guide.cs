@@ -1,5 +1,7 @@
+using System.Collections;
 using Engine;
 using R3;
+using UI;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
@@ -56,8 +58,17 @@ public class Guide : Component
         {
             if (item.behaviour != happened.behaviour || IsCompleteGuide(item.option)) continue;
             User.me.tutorial.Guide |= BitOf(item.option);
-            PopupOpen(item.popup);
+            // A script that has asked for the guide waits for it already.
+            if (Chapter.IsBlocking || !Flights.UnderWay) PopupOpen(item.popup);
+            else StartRoutine(OpenAfterLanding(item.popup));
         }
+    }
+
+    static IEnumerator OpenAfterLanding(int popup)
+    {
+        yield return Flights.Landing();
+        yield return Chapter.WaitForAllPopupClose(1);
+        PopupOpen(popup);
     }
 
     /// <summary>The guide of the view leads back to the view.</summary>

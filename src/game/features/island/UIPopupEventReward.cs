@@ -76,7 +76,7 @@ public class UIPopupEventReward : UIPopupBase
         {
             entry.Object.Name = $"{material.id}";
             entry.Object.Get<Widget>()!.Alpha = 0;
-            entry.SetAtlasImage("img_icon", AssetHelper.GetResource(material.id)).SetText("txt_count", $"x{material.count}");
+            entry.SetAtlasImage("img_icon", AssetHelper.GetResource(material.id)).SetText("txt_count", Figures.Count(material.count));
             entries.Add((material, entry));
         });
         Widgets.SetText("txt_coin", 0).SetActive("txt_none", held.Count == 0);
@@ -104,7 +104,7 @@ public class UIPopupEventReward : UIPopupBase
                 int next = (int)(Keeps * left);
                 total += (long)AssetHelper.GetCoin(held.id) * (left - next);
                 left = next;
-                entry.SetText("txt_count", $"x{left}");
+                entry.SetText("txt_count", Figures.Count(left));
                 Widgets.SetText("txt_coin", $"{total:N0}");
                 yield return null;
             }

@@ -235,7 +235,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
                 bool bonus = item.Item.group == IslandStages.Beyond, current = item.Item.group == row.group;
                 if (current) present = entry.Object;
                 entry.Object.Name = $"{item.Index:00}_{(bonus ? "bonus" : item.Item.reward_building)}";
-                entry.SetActive("wdg_normal", !bonus).SetActive("wdg_repeat", bonus).SetText("txt_title_repeat", $"x{work.BonusRewardCount}")
+                entry.SetActive("wdg_normal", !bonus).SetActive("wdg_repeat", bonus).SetText("txt_title_repeat", Figures.Count(work.BonusRewardCount))
                     .SetAtlasImage("img_icon", item.Item.group == 1 ? FirstPicture : AssetHelper.GetResource(item.Item.reward_building))
                     .SetText("txt_title", item.Index).SetActive("img_watch", current && work.state == STATE.MIDDLE_UPGRADE)
                     .SetActive("wdg_blind", !current).SetActive("wdg_lock_open", item.Item.group > row.group)

@@ -118,7 +118,7 @@ public partial class UIPopupUpgradableBuilding2
     [Record]
     public class NEW_INFO
     {
-        const int AfterTheLast = 7, NoReward = 50031;
+        const int AfterTheLast = 7;
 
         public BuildingShowcase showcase = null!;
         /// <summary>For the groups 1 to 6, and for the island when all is done.</summary>
@@ -142,8 +142,10 @@ public partial class UIPopupUpgradableBuilding2
         void ChangeGroup(int index)
         {
             int group = Math.Min(index + 1, AfterTheLast - 1);
-            int reward = IslandStages.Of(work.event_id).Find(row => row.group == group)?.reward_building ?? 0;
-            showcase.Show(GameDatabaseSearch.Building(reward > 0 ? reward : NoReward));
+            var first = IslandStages.Of(work.event_id).Find(row => row.group == group);
+            int reward = first?.reward_building ?? 0;
+            // At first there is nothing to win but the island as it begins.
+            showcase.Show(GameDatabaseSearch.Building(reward > 0 ? reward : first?.event_building ?? 0));
             showcase.Object.GetWidgetHelper().SetText("txt_building", index == 0 ? Localization.Get("island.start") : Localization.Format("island.stage", index * 10))
                 .SetActive("btn_info", reward > 0);
         }

@@ -45,7 +45,7 @@ public abstract class UIMarketPage : Component
             : ProfileManager.Instance.Get(player_id, photo, photo_url);
 
     public static UIWidgetHelper ShowGoods(UIWidgetHelper view, int id, int count) => view
-        .SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_count", $"x{count}")
+        .SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_count", Figures.Count(count))
         .SetText("txt_name", AssetHelper.GetName(id));
 
     /// <summary>From cheap to dear, within the bounds of the goods.</summary>

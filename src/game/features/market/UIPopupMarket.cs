@@ -111,7 +111,7 @@ public class UIPopupMarket : UIMarketPage
             ShowGoods(cell, offer.id, offer.count).SetImageGray("img_icon", offer.IsSell && !mine)
                 .SetActive("img_buy", !offer.IsSell && !locked).SetActive("img_lock", locked)
                 .SetActive("img_self_buy", mine).SetActive("img_soldout", offer.IsSell && !mine)
-                .SetText("txt_level", $"Lv.{AssetHelper.GetRank(offer.id)}")
+                .SetText("txt_level", Figures.Level(AssetHelper.GetRank(offer.id)))
                 .SetText("txt_gold", $"{offer.cost:N0}").SetTextEffectColor("txt_gold", PriceColour(offer));
         });
     }

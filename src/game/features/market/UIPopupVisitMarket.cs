@@ -64,7 +64,7 @@ public class UIPopupVisitMarket : UIMarketPage
         // Of an offer to somebody else the back end does not tell the goods.
         cell.SetActive("wdg_goods", offer.id > 0);
         if (offer.id > 0) ShowGoods(cell, offer.id, offer.count).SetText("txt_price", $"{offer.cost:N0}")
-            .SetText("txt_limit", $"Lv.{AssetHelper.GetRank(offer.id)}");
+            .SetText("txt_limit", Figures.Level(AssetHelper.GetRank(offer.id)));
     }
 
     string StateOf(ITEM offer)

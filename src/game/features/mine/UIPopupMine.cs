@@ -72,7 +72,7 @@ public class UIPopupMine : UIPopupBase
         game.player.Refresh(game);
     }
 
-    void ShowDistance(int record) => Widgets.SetText("txt_distance", $"{record} M");
+    void ShowDistance(int record) => Widgets.SetText("txt_distance", Figures.Metres(record));
 
     public void ShowItems()
     {

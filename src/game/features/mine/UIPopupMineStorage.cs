@@ -40,7 +40,7 @@ public class UIPopupMineStorage : Component
         public void Count(int delta)
         {
             amount = Math.Clamp(amount + delta, 1, Math.Max(1, Held));
-            main.GetWidgetHelper().SetText("txt_amount", $"x{amount}").SetPrice("btn_sell", KZMType.Gold, GetCost())
+            main.GetWidgetHelper().SetText("txt_amount", Figures.Count(amount)).SetPrice("btn_sell", KZMType.Gold, GetCost())
                 .Get<Button>("btn_plus").Interactive = amount < Held;
         }
 

@@ -59,6 +59,8 @@ public class UIPopupTounament : UIPopup
     }
 
     const int Services = 1, Decorations = 2, Semifinal = 4, Final = 2;
+    /// <summary>Hedges and fences, floors and paths: nobody's favourites, a tile at a time.</summary>
+    static readonly int[] Underfoot = [2, 3, 6];
     const float ChoiceSeconds = .35f;
 
     public int size = 16;
@@ -89,7 +91,7 @@ public class UIPopupTounament : UIPopup
         IReadOnlyList<BuildingData> candidates = (index != null ? index.value : 0) switch
         {
             Services => tables.building_services,
-            Decorations => tables.building_decos,
+            Decorations => tables.building_decos.FindAll(deco => !Underfoot.Contains(deco.sub_category)),
             _ => tables.building_products,
         };
         if (candidates.Count == 0) return;

@@ -88,7 +88,7 @@ static class SubjectRow
     {
         bool open = current < subject.count;
         row.SetText("txt_name", subject.title).SetAtlasImage("img_icon", subject.icon)
-            .SetText("txt_count", $"{Math.Clamp(current, 0, subject.count):N0}/{subject.count:N0}")
+            .SetText("txt_count", Figures.Progress(current, subject.count))
             .SetSlider("slider_count", current, subject.count)
             .SetActive("wdg_shortcuts", open && leads && subject.short_cut > 0)
             .SetActive("img_success", open && subject.quick).SetText("txt_cash", subject.cash)

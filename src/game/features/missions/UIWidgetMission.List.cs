@@ -108,7 +108,7 @@ public partial class UIWidgetMission
         }
 
         static void FillBingo(UIWidgetHelper widgets, USER.Mission.ITEM mission, MissionData.SUBJECT blocks) => widgets
-            .SetText("txt_gauge", $"{mission.values.Get(0)}/{blocks.count}")
+            .SetText("txt_gauge", Figures.Progress(mission.values.Get(0), blocks.count))
             .SetActive("wdg_clear", BuildingWorkDaily.ExistCompleteMission())
             .SetActive("wdg_reward_complete", BuildingWorkDaily.ExistCompleteReward());
     }

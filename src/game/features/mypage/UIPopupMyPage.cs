@@ -116,11 +116,25 @@ public partial class UIPopupMyPage : UIPopup
         // How many friends another player has is not known.
         foreach (string mine in (string[])["btn_rename", "img_edit_photo", "btn_user_id", "wdg_friends"])
             Header.SetActive(mine, Own);
-        if (Own) Header.SetVotes(Services.like.GetLike(), Services.like.GetLikeCount());
+        if (Own) ShowOwnVotes();
         else Header.SetVotes(GameSparksVisit.GetLike(), GameSparksVisit.GetLikeCount());
         RefreshProfile();
         ShowNotice();
         ShowClan();
+    }
+
+    /// <summary>What is known at once, and then what has come since.</summary>
+    void ShowOwnVotes()
+    {
+        Show();
+        Services.like.LOAD_Like(@lock: false, () =>
+        {
+            if (!Object.ActiveInTree || !Own) return;
+            Show();
+            tab.pages[RankingTab].Get<UIPopupMypageRanking>()!.ShowOwnVotes();
+        });
+
+        void Show() => Header.SetVotes(Services.like.GetLike(), Services.like.GetLikeCount());
     }
 
     public void RefreshProfile()

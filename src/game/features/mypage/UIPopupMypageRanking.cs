@@ -80,10 +80,15 @@ public class UIPopupMypageRanking : UIMyPageMenu
         var me = index == OwnGroupTab ? ranking.me : null;
         like_oneself.Active = me != null;
         if (me != null) FillData(like_oneself.GetWidgetHelper(), me);
+        ShowOwnVotes();
         Likes.Show(Best(ranking.Find(Groups - index)?.users ?? [], me));
         for (int group = 0; group < Groups; group++) group_tab.SetMark(group, group == OwnGroupTab);
         ShowInterval(ranking.interval_hour);
     }
+
+    /// <summary>As the page's header has them: the ranking's own count may be an hour old.</summary>
+    public void ShowOwnVotes() =>
+        like_oneself.GetWidgetHelper().SetVotes(Services.like.GetLike(), Services.like.GetLikeCount());
 
     void ShowInterval(int hours) => Widgets.SetText("txt_interval", Localization.Format("66 Updated every {0}h", hours));
 

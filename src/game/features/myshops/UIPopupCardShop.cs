@@ -145,12 +145,12 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         if (Cards[IndexOf(button)] is not { Open: true, Id: var id }) return;
         if (Window == null)
         {
-            BuildingCard.Preview(id, last: true);
+            BuildingCard.Preview(id);
             return;
         }
         var tab = Tab;
         Window.Close(false);
-        UIBuildingModelViewer.Instance.OpenPreviewPopup(id, true).ActiveEsc()
+        UIBuildingModelViewer.Instance.OpenPreviewPopup(id, false).ActiveEsc()
             .SetOnClosed(() => UIPopupEventShop.OpenAt(tab));
     }
 }

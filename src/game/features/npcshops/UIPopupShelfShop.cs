@@ -83,7 +83,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
             .SetActive("img_start_level", isBuilding).SetText("txt_start_level", level)
             .SetAtlasImage("img_start_level", level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
             .SetActive("wdg_level_ef", level >= HighLevel)
-            .SetText("txt_count", $"x{offer.count}")
+            .SetText("txt_count", Figures.Count(offer.count))
             .SetAtlasImage("img_cost", AssetHelper.GetResource(offer.Currency));
     }
 

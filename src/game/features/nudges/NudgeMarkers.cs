@@ -71,9 +71,28 @@ public abstract class NudgeMarker : NPCWidget
         bool hudShown = UIPageManager.Instance.Current == SceneTown.default_page && !SceneTown.Instance.EditMode;
         widget!.Active = hudShown && !behind && !UITools.Bounce.Contains(seenAt);
         if (!widget.Active) return;
-        if (OnTrack(seenAt, UITools.Size, offset) is { } place) widget.Position = new(place, 0);
+        if (OnTrack(seenAt, UITools.Size, offset) is { } place) widget.Position = new(ClearOfHud(place), 0);
         var inwards = UITools.Half - seenAt;
         _arrow!.Angles = Vector3.UnitZ * float.RadiansToDegrees(MathF.Atan2(-inwards.X, inwards.Y));
+    }
+
+    // Back towards the middle of the screen, until it lies on no button.
+    Vector2 ClearOfHud(Vector2 place)
+    {
+        const int Steps = 40;
+        var size = widget!.Get<Widget>()!.Size;
+        for (int i = Steps; i > Steps / 4; i--)
+        {
+            var at = Vector2.Lerp(UITools.Half, place, i / (float)Steps);
+            if (HudSpace.IsFree(PixelsAround(at, size))) return at;
+        }
+        return place;
+    }
+
+    static Rect PixelsAround(Vector2 middle, Vector2 size)
+    {
+        float pixels = Screen.Height / UITools.Height;
+        return Rect.Around(middle * pixels, size * pixels);
     }
 
     /// <summary>

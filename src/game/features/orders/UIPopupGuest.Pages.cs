@@ -43,7 +43,7 @@ public partial class UIPopupGuest
             bonus_item.GetWidgetHelper().SetText("txt_round", "");
             main.GetWidgetHelper()
                 .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(reward.id))
-                .SetText("txt_reward_count", $"+{reward.count}");
+                .SetText("txt_reward_count", Figures.Gain(reward.count));
         }
 
         /// <summary>Counts down to the next day's list.</summary>

@@ -30,7 +30,7 @@ public class UIBuildingFacts : Component
             .SetAtlasImage("img_start_level", data.level < HighLevel ? "icon_rank_s" : "icon_rank2_s")
             .SetActive("wdg_level_ef", data.level >= HighLevel)
             .SetText("txt_size", $"{data.x}x{data.y}")
-            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
+            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", Figures.Gain(data.town_exp))
             .SetActive("wdg_servicebonus", service != null).SetText("txt_service_bonus", $"{service?.bonus_gold}%")
             .SetActive("wdg_servicetip", service != null)
             .SetText("txt_service_tip", $"{service?.order_bonus_reward.Get(0)}%")

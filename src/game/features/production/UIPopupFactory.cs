@@ -199,7 +199,7 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
 
         public void SetEmpty(int slot) => Show(slot, "img_box");
         public void SetUnavailable(int slot) => Show(slot, "img_lock").SetText("txt_lv", "");
-        public void SetLevelLock(int slot, int rank) => Show(slot, "img_lock").SetText("txt_lv", $"Lv{rank}");
+        public void SetLevelLock(int slot, int rank) => Show(slot, "img_lock").SetText("txt_lv", Figures.Level(rank));
 
         public void SetAddable(int slot, int price, int rank) => Show(slot, "img_plus").SetText("txt_cash", price)
             .SetWidgetVisible("img_plus_bg", rank < NoRank)

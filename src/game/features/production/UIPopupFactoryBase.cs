@@ -57,9 +57,9 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
             .AddProductStorage(AssetHelper.GetCount(recipe.id)).AddLine()
             .AddMakeTimeForEpoch(seconds, factory, buff: seconds < recipe.make_time);
 
-    /// <summary>"Lv3", by the options that a kind of building has had raised.</summary>
+    /// <summary>"Lv.3", by the options that a kind of building has had raised.</summary>
     public static string LevelOf(int building_id) =>
-        $"Lv{User.me.building_upgrade.GetUpgrade(building_id)?.GetLevel() ?? 1}";
+        Figures.Level(User.me.building_upgrade.GetUpgrade(building_id)?.GetLevel() ?? 1);
 
     protected override void Start() => RegisterSubscribe();
 

@@ -106,7 +106,7 @@ public partial class UIPopupProduct3
     {
         const float IconPunch = .6f, SlideDelay = .45f, SlideSeconds = .5f, SwallowedScale = .5f;
 
-        static readonly string[] BoxParts = ["img_back", "img_icon", "img_add", "img_wait"];
+        static readonly string[] BoxParts = ["img_back", "img_icon", "wdg_unmade", "img_add", "img_wait"];
         static readonly string[] RunningParts = ["wdg_running", "img_time", "img_quick_button", "img_sandglass_button"];
         static readonly string[] MachineParts = [.. RunningParts, "wdg_roller", "txt_idle", "txt_full"];
 
@@ -160,9 +160,9 @@ public partial class UIPopupProduct3
         public void SetReservation(int box, int recipe_id) => ShowOnly(list[box], BoxParts, "img_back", "img_icon")
             .SetAtlasImage("img_icon", AssetHelper.GetResource(recipe_id));
 
-        /// <summary>The head, while the shelf has no room for it.</summary>
-        public void SetWait(int box, int recipe_id) => ShowOnly(list[box], BoxParts, "img_back", "img_icon", "img_wait")
-            .SetAtlasImage("img_icon", AssetHelper.GetResource(recipe_id));
+        /// <summary>The head, while the shelf has no room for it: nothing of it is made yet.</summary>
+        public void SetWait(int box, int recipe_id) => ShowOnly(list[box], BoxParts, "img_back", "wdg_unmade", "img_wait")
+            .SetAtlasImage("img_icon_back", AssetHelper.GetResource(recipe_id));
 
         public void SetWorking(Job job)
         {

@@ -48,7 +48,7 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
         var clock = SyncTimeControl.Instance;
         Widgets.SetActive("btn_obtain", IsRipe).SetActive("btn_close", !IsRipe).SetActive("wdg_timer", !IsRipe)
             .SetAtlasImage("img_currency_icon", AssetHelper.GetResource(fruit.id))
-            .SetText("txt_currency_count", fruit.count)
+            .SetText("txt_currency_count", $"+{fruit.count}")
             .SetText("txt_time", StringUtility.toTime((int)(clock.EpochResetTime - clock.EpochSeconds)));
     }
 

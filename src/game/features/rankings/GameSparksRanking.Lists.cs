@@ -68,18 +68,21 @@ public partial class GameSparksRanking
     public void RemoveRankingData(int map_id) => town_rank_container.Remove(map_id);
     public bool RankingDataIsLoaded(int map_id) => SyncTimeControl.Instance.Epoch < GetRankingData(map_id)?.time;
 
-    void Fetch(LogEventRequest request, Action<AZData> answered) => SendBlocking(request, spinnerAfter: 1, reply =>
+    /// <summary>The callback runs in any case: without an answer, the screen shows what is known.</summary>
+    void Fetch(LogEventRequest request, Action<AZData> read, Action? callback)
     {
-        if (reply.HasErrors) SocialService.Apologise(reply);
-        else answered(reply.ScriptData ?? new());
-    });
-
-    public void LOAD_Ranking2(int map_id, Action? callback) =>
-        Fetch(GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id), reply =>
+        bool sent = SendBlocking(request, spinnerAfter: 1, reply =>
         {
-            town_rank_container[map_id] = ReadTowns(reply, "next_update_time", UsualHours);
+            if (reply.HasErrors) SocialService.Apologise(reply);
+            else read(reply.ScriptData ?? new());
             callback?.Invoke();
         });
+        if (!sent) callback?.Invoke();
+    }
+
+    public void LOAD_Ranking2(int map_id, Action? callback) =>
+        Fetch(GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id),
+            reply => town_rank_container[map_id] = ReadTowns(reply, "next_update_time", UsualHours), callback);
 
     /// <summary>The older form, which knows the main map alone.</summary>
     public void LOAD_Ranking(Action? callback)
@@ -90,8 +93,7 @@ public partial class GameSparksRanking
         Fetch(request, reply =>
         {
             if (reply.GetIntOrDefault("result", 1) == 0) town_rank_ranking = ReadTowns(reply, "time", usualHours: 0);
-            callback?.Invoke();
-        });
+        }, callback);
     }
 
     static TOWNRANK ReadTowns(AZData reply, string timeKey, int usualHours) => new()
@@ -107,11 +109,7 @@ public partial class GameSparksRanking
         .SetEventAttribute("ID", GameSparksHelpers.GetPlayerID())
         .SetEventAttribute("VER", GetVersion(group)).SetEventAttribute("GROUP", group);
 
-    public void LOAD_LikeRanking(int group, Action? callback) => Fetch(LikesRequest(group), reply =>
-    {
-        ReadLikes(group, reply);
-        callback?.Invoke();
-    });
+    public void LOAD_LikeRanking(int group, Action? callback) => Fetch(LikesRequest(group), reply => ReadLikes(group, reply), callback);
 
     /// <summary>If it fails, the page loads the group when it is looked at.</summary>
     void LoadLikesUnnoticed(int group) => LikesRequest(group).Send(reply =>
@@ -141,6 +139,6 @@ public partial class GameSparksRanking
         Fetch(request.SetEventAttribute("VER", GetVersion(group)), reply =>
         {
             if (reply.GetInt("return_code") == 0) callback();
-        });
+        }, null);
     }
 }

@@ -33,7 +33,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     {
         var (data, step, next) = (work.Data, work.upgrade_data!, work.Next);
         var better = next == null ? null : GameDatabaseSearch.Building(next.id) as BuildingServiceData;
-        Widgets.SetText("txt_title", data.name).SetText("txt_value", $"{work.sales}/{step.sale_count}")
+        Widgets.SetText("txt_title", data.name).SetText("txt_value", Figures.Progress(work.sales, step.sale_count))
             .SetSlider("slider_sales", work.sales, step.sale_count)
             .SetAtlasImage("img_now", data.resource).SetText("txt_now", Stars(step.step))
             .SetActive("img_arrow", better != null).SetActive("wdg_next", better != null).SetActive("txt_best", better == null)

@@ -49,20 +49,19 @@ public static class BuildingCard
     public static void PaintOffer(UIWidgetHelper card, ShopOffer offer)
     {
         var (data, price, obstacle) = (offer.Data, offer.Price, offer.Obstacle);
-        var shown = GameDatabaseSearch.Building(data.Last) ?? data;
         bool affordable = offer.Free || AssetHelper.GetCount((int)price.type) >= price.count;
         bool counted = offer.Unlocked && offer.ShownLimit > 0;
-        card.SetAtlasImage("img_icon", shown.resource)
+        card.SetAtlasImage("img_icon", data.resource)
             .SetImageColor("img_icon", offer.Unlocked ? Color.White : LockedTint)
-            .SetGrade(shown.grade).SetText("txt_name", data.name).SetText("txt_desc", data.Description)
+            .SetGrade(data.grade).SetText("txt_name", data.name).SetText("txt_desc", data.Description)
             .SetText("txt_size", $"{data.x}x{data.y}")
-            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", $"+{data.town_exp:N0}")
+            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", Figures.Gain(data.town_exp))
             .SetActive("wdg_time", data.time > 0).SetText("txt_time", StringUtility.toTime(data.time))
             .SetActive("img_start_level", offer.Unlocked && data.level > 0).SetText("txt_start_level", data.level)
             .SetLevelBadge(data.level)
             .SetActive("img_count", counted).SetText("txt_count", $"{offer.Count}/{offer.ShownLimit}")
             .SetActive("img_have_count", offer.Unlocked && !counted && offer.Count > 0)
-            .SetText("txt_have_count", $"x{offer.Count}")
+            .SetText("txt_have_count", Figures.Count(offer.Count))
             .SetActive("wdg_limit", obstacle != null && !offer.AllBuilt).SetText("txt_limit", obstacle)
             .SetActive("img_limit_lock", offer.MissingTownRank == 0).SetTownEmblem("wdg_limit_emblem", offer.MissingTownRank)
             .SetActive("wdg_clear", offer.AllBuilt)
@@ -86,10 +85,10 @@ public static class BuildingCard
         return place == steps.Count ? Localization.Get("218 MAX") : $"{place}";
     }
 
-    /// <summary>Shows a building in 3D, but not while a lesson runs.</summary>
-    public static void Preview(int id, bool last)
+    /// <summary>Shows in 3D what the card shows, but not while a lesson runs. Its later steps are a button further.</summary>
+    public static void Preview(int id)
     {
-        if (!UIPopupBase.IsTutorial) UIBuildingModelViewer.Instance.OpenPreviewPopup(id, last);
+        if (!UIPopupBase.IsTutorial) UIBuildingModelViewer.Instance.OpenPreviewPopup(id, expect_last: false);
     }
 
     /// <summary>False when no preview is open.</summary>

@@ -98,7 +98,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     }
 
     public void OnDetailTooltipOpen(SceneObject item) => shop.DetailTooltipOpen(item);
-    public void OnOpenPreviewPopup(SceneObject item) => BuildingCard.Preview(Cards.ItemOf(item).Data.id, last: true);
+    public void OnOpenPreviewPopup(SceneObject item) => BuildingCard.Preview(Cards.ItemOf(item).Data.id);
 
     /// <summary>Scrolls to a building and frames its card.</summary>
     public void ShortcutsBuildAccent(int id)

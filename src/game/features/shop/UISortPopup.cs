@@ -4,32 +4,32 @@ namespace TOWN;
 
 /// <summary>An order that the player can choose.</summary>
 /// <param name="Value">Its number in the list's own enumeration.</param>
-/// <param name="Title">A text key. Rising and falling share one, and differ by their icons.</param>
+/// <param name="Title">A text key. Each order has its own.</param>
 public sealed record SortOption(int Value, string Icon, string Title)
 {
     /// <summary>Of <see cref="KZMBuildStoreSort"/>, whose NONE is not offered.</summary>
     public static readonly SortOption[] Build =
     [
-        new(1, "sort_icon_2", "134 Level"), new(2, "sort_icon_1", "133 Level"),
+        new(1, "sort_icon_2", "134 Lowest level"), new(2, "sort_icon_1", "133 Highest level"),
         new(3, "sort_icon_20", "136 Least gold"), new(4, "sort_icon_19", "135 Most gold"),
         new(5, "sort_icon_22", "138 Least cash"), new(6, "sort_icon_21", "137 Most cash"),
-        new(7, "sort_icon_24", "140 Style"), new(8, "sort_icon_23", "139 Style"),
-        new(9, "sort_icon_26", "142 Size"), new(10, "sort_icon_25", "141 Size"),
+        new(7, "sort_icon_24", "140 Least style"), new(8, "sort_icon_23", "139 Most style"),
+        new(9, "sort_icon_26", "142 Smallest"), new(10, "sort_icon_25", "141 Largest"),
     ];
 
     /// <summary>Of <see cref="KZMBuildSpecialStorageSort"/>.</summary>
     public static readonly SortOption[] Special =
     [
-        new(0, "sort_icon_2", "133 Level"), new(1, "sort_icon_1", "133 Level"),
-        new(2, "sort_icon_28", "1353 Grade"), new(3, "sort_icon_27", "1353 Grade"),
-        new(4, "sort_icon_24", "139 Style"), new(5, "sort_icon_23", "139 Style"),
-        new(6, "sort_icon_26", "141 Size"), new(7, "sort_icon_25", "141 Size"),
+        new(0, "sort_icon_2", "134 Lowest level"), new(1, "sort_icon_1", "133 Highest level"),
+        new(2, "sort_icon_28", "sort.lowest_grade"), new(3, "sort_icon_27", "sort.highest_grade"),
+        new(4, "sort_icon_24", "140 Least style"), new(5, "sort_icon_23", "139 Most style"),
+        new(6, "sort_icon_26", "142 Smallest"), new(7, "sort_icon_25", "141 Largest"),
     ];
 
     /// <summary>Of <see cref="KZMShardStorageSort"/>.</summary>
     public static readonly SortOption[] Shard =
     [
-        new(0, "sort_icon_33", "1703 Count"), new(1, "sort_icon_32", "1703 Count"),
+        new(0, "sort_icon_33", "sort.fewest"), new(1, "sort_icon_32", "sort.most"),
         new(2, "sort_icon_34", "1704 Event"), new(3, "sort_icon_35", "1705 Regular"),
     ];
 

@@ -9,8 +9,7 @@ public partial class StaffDesk
     const float OpeningSeconds = .2f;
 
     static string Portrait(CrewData crew) => "icon_cha_" + crew.resource;
-    static string Level(int level) => Localization.Format("staff.level", level);
-    static string LevelOf(USER.Staff.ITEM hired) => Level(GameDatabase.FindStaffLevel(hired.exp));
+    static string LevelOf(USER.Staff.ITEM hired) => Figures.Level(GameDatabase.FindStaffLevel(hired.exp));
 
     static void FadeIn(Widget screen)
     {
@@ -48,9 +47,11 @@ public partial class StaffDesk
             int cells = Math.Min(Mine.slot.Count + 1, SlotRows.Count);
             max_page = (cells - 1) / max_slot_count;
             PageSetting();
-            lock_label.Object.Active = !IsAbleSlot();
             lock_label.Text = Localization.Format("staff.locked", unlock_rank);
-            var rows = SlotRows.OrderBy(row => row.id).Take(IsAbleSlot() ? cells : 0);
+            main.Object.GetWidgetHelper().SetActive("wdg_locked", !IsAbleSlot()).SetActive("wdg_board", IsAbleSlot())
+                .SetText("txt_at_work", Localization.Format("staff.at_work", Mine.slot.Count(id => id > 0), Mine.slot.Count));
+            // Those that open later fill up the last page.
+            var rows = SlotRows.OrderBy(row => row.id).Take(IsAbleSlot() ? SlotRows.Count : 0);
             grid.Show(rows.Skip(current_page * max_slot_count).Take(max_slot_count), FillData);
         }
 
@@ -65,16 +66,33 @@ public partial class StaffDesk
             int index = row.id - 1;
             cell.Name = $"{index}";
             var crew = Owns(index) ? GameDatabase.findCrew(Mine.slot[index]) : null;
-            cell.SetActive("wdg_add", !Owns(index))
+            bool isNext = index == Mine.slot.Count;
+            cell.SetActive("wdg_add", isNext).SetActive("wdg_later", !Owns(index) && !isNext)
                 .SetActive("wdg_empty", Owns(index) && Mine.slot[index] < 1)
                 .SetActive("wdg_playing", crew != null);
-            if (!Owns(index))
+            if (!Owns(index) && !isNext) cell.SetText("txt_after", Localization.Format("staff.later", index));
+            else if (isNext)
                 cell.SetActive("img_buy_icon", !IsFree(row.id))
                     .SetAtlasImage("img_buy_icon", AssetHelper.GetResource((int)row.buy.type))
                     .SetText("txt_buy_cost", IsFree(row.id) ? Localization.Get("23 Free") : $"{row.buy.count:N0}");
             else if (crew != null && Mine.Find(crew.id) is { } hired)
+            {
                 cell.SetAtlasImage("img_portrait", Portrait(crew)).SetText("txt_name", crew.name)
                     .SetText("txt_level", LevelOf(hired)).SetActive("img_rental", hired.rental);
+                ShowShift(cell, crew, hired);
+            }
+        }
+
+        static void ShowShift(UIWidgetHelper cell, CrewData crew, USER.Staff.ITEM hired)
+        {
+            var length = TimeSpan.FromMinutes(crew.play_time);
+            long end = hired.time_stamp + length.Ticks;
+            var earned = crew.reward[hired.level - 1];
+            cell.SetAtlasImage("img_earned", AssetHelper.GetResource(earned.id)).SetText("txt_earned", earned.count);
+            Turn(isOver: TimeControl.Now >= end);
+            if (TimeControl.Now < end) cell.SetCountdown("txt_shift", Deadline.DeviceTicks(end, length), () => Turn(isOver: true));
+
+            void Turn(bool isOver) => cell.SetActive("wdg_shift", !isOver).SetActive("wdg_ready", isOver);
         }
     }
 
@@ -186,12 +204,12 @@ public partial class StaffDesk
         {
             if (hired is not { rental: false })
             {
-                Card.SetText("txt_level", Level(1)).SetText("txt_exp", "0/0").SetImageFill("img_exp_fill", 0);
+                Card.SetText("txt_level", Figures.Level(1)).SetText("txt_exp", "0/0").SetImageFill("img_exp_fill", 0);
                 return;
             }
             var levels = GameDatabase.Instance.staff_exp;
             int level = GameDatabase.FindStaffLevel(hired.exp);
-            Card.SetText("txt_level", Level(level));
+            Card.SetText("txt_level", Figures.Level(level));
             if (level == levels.Count)
             {
                 Card.SetText("txt_exp", Localization.Get("218 MAX")).SetImageFill("img_exp_fill", 1);

@@ -86,6 +86,8 @@ public class BuildingWorkLandMark : BuildingWork
             list.Add(new(recipe.id, Math.Max(1, recipe.status == 0 ? 0 : next.status / recipe.status)));
         }
         if (next.cost.count > 0) list.Add(new((int)next.cost.type, next.cost.count));
+        // What was wanted today is still wanted after the next start.
+        Save(false);
     }
 
     static bool CanBeMade(RecipeData recipe) => recipe.view && recipe.player_rank <= UserHelper.GetRank()
@@ -182,8 +184,6 @@ public class BuildingWorkLandMark : BuildingWork
         if (state.Value != STATE.INSTALL)
         {
             SelectRecipe();
-            // What the player has seen wanted is still wanted after the next start.
-            Save(false);
             return UIPopupRoot.Instance.Open("town_landmark", this);
         }
         var popup = UIPopupQuickTime.Popup();

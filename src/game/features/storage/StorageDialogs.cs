@@ -85,7 +85,7 @@ public abstract class UIStorageCountDialog : UIStorageDialog
         _confirm = confirm;
         Object.Active = true;
         Widgets.SetText("txt_name", data.name).SetAtlasImage("img_icon", data.resource).SetGrade(data.grade)
-            .SetText("txt_held", $"x{most}");
+            .SetText("txt_held", Figures.Count(most));
         Choose(1);
     }
 

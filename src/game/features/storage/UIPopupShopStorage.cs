@@ -161,7 +161,7 @@ public class UIPopupShopStoragePanel : Component
     public virtual bool Esc() => true;
 
     public virtual void OnDetailTooltipOpen(SceneObject icon) => DetailTooltip.OptionSetting(icon);
-    public virtual void OnOpenPreviewPopup(SceneObject card) => BuildingCard.Preview(IdOf(card), last: true);
+    public virtual void OnOpenPreviewPopup(SceneObject card) => BuildingCard.Preview(IdOf(card));
     public virtual void OnServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(IdOf(card));
 
     /// <summary>The building or shard that a button on a card stands for.</summary>

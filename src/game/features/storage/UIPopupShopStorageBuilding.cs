@@ -34,7 +34,7 @@ public class UIPopupShopStorageBuilding : UIStorageList<BuildingData>
     }
 
     void Paint(UIWidgetHelper card, BuildingData data) => card.SetBuilding(data).SetOtherMap(data)
-        .SetText("txt_storage_count", $"x{Shelf.Normal.Count(data.id)}")
+        .SetText("txt_storage_count", Figures.Count(Shelf.Normal.Count(data.id)))
         .SetActive("img_accent", list.IsAccent(data.id, UIPopupShopStorage.TakeUnseen(data.id)));
 
     public void OnInstall(SceneObject card)

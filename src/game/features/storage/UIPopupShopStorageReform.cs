@@ -89,7 +89,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
     int Available(int id) => Shelf.Normal.Count(id) - select.GetCount(id, Shelf.Normal);
 
     void Paint(UIWidgetHelper card, BuildingData data) => card.SetBuilding(data)
-        .SetText("txt_count", $"x{Available(data.id)}")
+        .SetText("txt_count", Figures.Count(Available(data.id)))
         .SetTextColor("txt_count",
             select.GetCount(data.id, Shelf.Normal) > 0 ? ColorPool.Instance.count.red : Color.White)
         .SetAtlasImage("img_next", AssetHelper.GetResource(data.next));
@@ -136,11 +136,11 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         ShowPrice(panel, prices, CurrenciesShown);
         if (first == null) return;
         var (now, next) = (first.Building, first.Next);
-        panel.SetAtlasImage("img_prev_build_icon", now.resource).SetText("txt_prev_count", $"x{first.Count}")
-            .SetAtlasImage("img_next_build_icon", next.resource).SetText("txt_next_count", $"x{first.Count}")
+        panel.SetAtlasImage("img_prev_build_icon", now.resource).SetText("txt_prev_count", Figures.Count(first.Count))
+            .SetAtlasImage("img_next_build_icon", next.resource).SetText("txt_next_count", Figures.Count(first.Count))
             .SetText("txt_level",
-                Mode == TYPE.SINGLE ? $"+{next.level - now.level}" : Localization.Get("reform.higher"))
-            .SetText("txt_deco_score", $"+{next.town_exp - now.town_exp}");
+                Mode == TYPE.SINGLE ? Figures.Gain(next.level - now.level) : Localization.Get("reform.higher"))
+            .SetText("txt_deco_score", Figures.Gain(next.town_exp - now.town_exp));
         ShowMaps(panel, "img_map_", next);
     }
 
@@ -150,7 +150,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
         slot.Object.Name = $"{index}";
         slot.SetActive("wdg_entry", entry != null).SetActive("wdg_lock", entry == null);
         if (entry != null)
-            slot.SetAtlasImage("img_icon", entry.Building.resource).SetText("txt_count", $"x{entry.Count}");
+            slot.SetAtlasImage("img_icon", entry.Building.resource).SetText("txt_count", Figures.Count(entry.Count));
     }
 
     void ShowPrice(UIWidgetHelper part, UIRepeater row, int most)
@@ -231,7 +231,7 @@ public class UIPopupShopStorageReformResult : UIStorageDialog
         close_button.Active = false;
         list.Show(entries, (card, entry) => UIPopupShopStorageReform.Compare(card, entry).SetGrade(entry.Next.grade)
             .SetAtlasImage("img_icon", entry.Next.resource).SetText("txt_name", entry.Next.name)
-            .SetText("txt_count", $"x{entry.Count}"));
+            .SetText("txt_count", Figures.Count(entry.Count)));
         StopRoutines();
         StartRoutine(_BUTTON_ENABLE());
     }

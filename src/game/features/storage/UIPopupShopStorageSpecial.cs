@@ -130,7 +130,7 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
             .SetActive("img_plus", slot.Id == (int)SLOT.ADD).SetText("txt_cost", Saved.GetSlotBuyCost(shelf.Key));
         if (slot.Building is not { } data) return;
         cell.SetGrade(data.grade).SetAtlasImage("img_icon", data.resource).SetOtherMap(data)
-            .SetText("txt_storage_count", $"x{shelf.Count(data.id)}");
+            .SetText("txt_storage_count", Figures.Count(shelf.Count(data.id)));
     }
 
     public void OnSelectSlot(SceneObject cell)
@@ -148,7 +148,7 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
         info_empty.Active = data == null;
         if (data == null) return;
         var card = info.GetWidgetHelper().SetBuilding(data).SetOtherMap(data)
-            .SetText("txt_count", $"x{shelf.Count(data.id)}");
+            .SetText("txt_count", Figures.Count(shelf.Count(data.id)));
         card.Optional.SetActive("btn_reform_chosen", Shelf.OffersReform(data));
     }
 

@@ -113,7 +113,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         {
             int held = AssetHelper.GetCount(id);
             amount = Math.Max(1, Math.Min(amount + delta, held));
-            main.GetWidgetHelper().SetText("txt_amount", $"x{amount}").SetPrice("btn_sell", KZMType.Gold, Price)
+            main.GetWidgetHelper().SetText("txt_amount", Figures.Count(amount)).SetPrice("btn_sell", KZMType.Gold, Price)
                 .SetButtonEnable("btn_minus", amount > 1).SetButtonEnable("btn_plus", amount < held);
         }
 

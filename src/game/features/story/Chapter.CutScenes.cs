@@ -61,7 +61,14 @@ public partial class Chapter
         letter_box.Active = true;
         Cast.Stop();
         ShowEverydayLife(false);
+        ShowSet(true);
         Town.camera.root.Angles = StageAngles;
+    }
+
+    /// <summary>What the lines of a scene speak of stands there while it plays: "1001_set" for the scene 1001.</summary>
+    void ShowSet(bool shown)
+    {
+        if (CutSceneManager.Instance.Find($"{current_data?.target}_set") is { } set) set.Active = shown;
     }
 
     IEnumerator EndCutScene(bool fade_out = true)
@@ -71,6 +78,7 @@ public partial class Chapter
         Cast.Init();
         SceneTownWidget.Instance.canvas.Alpha = 1;
         ShowEverydayLife(true);
+        ShowSet(false);
         Town.camera.UpdateRotation();
         // Scenes look closer than a player can.
         if (Town.camera.ZoomRatio() < 0) Town.camera.SetZoom(StoryView.Distance(StoryView.Usual));

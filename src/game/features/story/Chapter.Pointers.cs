@@ -79,10 +79,10 @@ public partial class Chapter
 
     static int Even(int size) => size + (size & 1);
     static Vector2 Even(int width, int height) => new(Even(width), Even(height));
-    static Vector2 SizeOf(SceneObject target) =>
+    internal static Vector2 SizeOf(SceneObject target) =>
         target.Get<Widget>() is { } its ? Even(its.Width, its.Height) : default;
 
-    static Vector3 MiddleOf(SceneObject target)
+    internal static Vector3 MiddleOf(SceneObject target)
     {
         var place = UITools.GetPosition(target);
         return Vector3.Round(target.Get<Widget>() is { } widget ? FINGER.CalcAnchorPos(widget, place) : place);
@@ -107,7 +107,7 @@ public partial class Chapter
         public Tweener Glide(SceneObject target, float seconds)
         {
             shadow_finger.FadeTo(1, seconds).Eased(Ease.OutQuart);
-            return shadow_finger.Object.MoveLocalTo(MiddleOf(target), seconds).Eased(Ease.OutCubic);
+            return shadow_finger.Object.MoveLocalTo(LessonHand.PlaceAt(target), seconds).Eased(Ease.OutCubic);
         }
     }
 
@@ -272,12 +272,15 @@ public partial class Chapter
     public class FENCE
     {
         public Widget gap = null!;
+        /// <summary>What cannot be tapped looks like it.</summary>
+        public SceneObject shade = null!;
 
         Widget? _around;
 
-        public void Show(Widget around)
+        public void Show(Widget around, bool shaded = true)
         {
             _around = around;
+            shade.Active = shaded;
             Update(open: false);
         }
 

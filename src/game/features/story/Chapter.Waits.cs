@@ -33,6 +33,7 @@ public partial class Chapter
     public IEnumerator WaitForScript(int id, bool close_other_popup, Action<ScriptData.VALUE>? onScriptEnter = null,
         Action<ScriptData.VALUE>? onScriptExit = null)
     {
+        yield return LetLand();
         var popup = PrepareScript(SceneTownDialogue.Popup, close_other_popup);
         if (onScriptEnter != null) popup.Send("OnScriptEnter", onScriptEnter);
         if (onScriptExit != null) popup.Send("OnScriptExit", onScriptExit);
@@ -43,11 +44,22 @@ public partial class Chapter
     public IEnumerator WaitForScript2(int id, bool close_other_popup = false, string anchor = "bottom",
         bool control_page = true)
     {
+        yield return LetLand();
         var popup = PrepareScript("event2", close_other_popup);
         popup.Send("PivotSetting", anchor);
         popup.Send("SetControlPage", control_page);
         popup.Send("Open", id);
         yield return UntilComplete();
+    }
+
+    // Nothing flies over the words, and nobody can begin something else meanwhile.
+    IEnumerator LetLand()
+    {
+        if (!UI.Flights.UnderWay) yield break;
+        bool blocked = IsBlocking;
+        BlockActive(true);
+        yield return UI.Flights.Landing();
+        BlockActive(blocked);
     }
 
     SceneObject PrepareScript(string name, bool close_other_popup)
@@ -65,6 +77,7 @@ public partial class Chapter
     public IEnumerator WaitForDialogue(int id)
     {
         if (!GameDatabase.Instance.dialogues.Exists(row => row.id == id)) yield break;
+        yield return LetLand();
         complete = false;
         skip_dialogue_button.Active = !UnskippableDialogues.Contains(id) && !skip_button.Active;
         SceneTownDialogue.Instance.onComplete = OnComplete;
@@ -107,7 +120,7 @@ public partial class Chapter
         black_building.Show();
         _spotlit = true;
         _spotlitView = Town.camera.Root.Position;
-        fence.Show(black_building.widget);
+        fence.Show(black_building.widget, shaded: false);
         ShowBoard(text, anchor);
         yield return wait;
         _spotlit = false;
@@ -273,9 +286,10 @@ public partial class Chapter
     {
         const float HeadStart = .4f, GlideSeconds = .5f, Rest = .1f;
         if (WidgetPath.Find(path) is not { } target) yield break;
+        UIHudGroup.Reveal(target);
         finger.ShowShadow();
         var shadow = finger.shadow_finger.Object;
-        shadow.Position = Vector3.Lerp(shadow.Position, MiddleOf(target), HeadStart);
+        shadow.Position = Vector3.Lerp(shadow.Position, LessonHand.PlaceAt(target), HeadStart);
         finger.Glide(target, GlideSeconds);
         yield return GlideSeconds + Rest;
         finger.HideShadow();
@@ -304,7 +318,11 @@ public partial class Chapter
         if (_isPress) Pointer.Ui.Pressed += OnAnyPress;
         try
         {
-            while (finger.current != null && finger.current.ActiveInTree && !complete) yield return null;
+            while (finger.current != null && finger.current.ActiveInTree && !complete)
+            {
+                UIHudGroup.Reveal(finger.current);      // a tap elsewhere may have folded it
+                yield return null;
+            }
         }
         finally
         {

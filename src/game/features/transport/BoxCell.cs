@@ -44,7 +44,7 @@ public static class BoxCell
 
     public static void PaintParcel(SceneObject parcel, Item reward, bool taken) => parcel.GetWidgetHelper()
         .SetActive("wdg_product_fx", !taken).SetActive("img_icon", !taken).SetActive("txt_count", !taken)
-        .SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", $"x{reward.count}");
+        .SetAtlasImage("img_icon", AssetHelper.GetResource(reward.id)).SetText("txt_count", Figures.Count(reward.count));
 
     /// <summary>Whether a reward can be taken; it says so if the barn is full.</summary>
     public static bool HasRoomFor(int id)

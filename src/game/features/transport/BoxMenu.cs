@@ -30,7 +30,7 @@ public class BoxMenu : Component
             .SetText("txt_goods", AssetHelper.GetName(Order!.id))
             .SetText("txt_held", StringUtility.toPossibleCount3(BoxCell.Held(Order), Order.total));
         earnings.Show(pay, (cell, item) =>
-            cell.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", $"+{item.count}"));
+            cell.SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Gain(item.count)));
     }
 
     public void Close()

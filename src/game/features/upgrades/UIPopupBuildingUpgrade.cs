@@ -98,7 +98,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
             row.SetAtlasImage("img_icon", work.Data.resource).SetText("txt_name", work.Data.name + note)
                 .SetActive("img_notice", BuildingHelper.GetServiceBuildingNoticeable(work)).SetActive("wdg_default", open)
                 .SetActive("wdg_speed_up", work.state == STATE.UPGRADE).SetActive("wdg_complete", work.state == STATE.UPGRADE_COMPLETE)
-                .SetText("txt_count", $"{work.sales}/{step.sale_count}").SetSlider("slider_sales", work.sales, step.sale_count)
+                .SetText("txt_count", Figures.Progress(work.sales, step.sale_count)).SetSlider("slider_sales", work.sales, step.sale_count)
                 .SetActive("btn_upgrade", work.CanUpgrade())
                 .SetText("txt_upgrade_cost", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
                 .SetActive("wdg_level_lock", next != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank))

@@ -87,7 +87,7 @@ public class GameSparksLike : GameSparksItem
     }
 
     /// <summary>Also while another request is under way.</summary>
-    public void LOAD_Like(bool @lock)
+    public void LOAD_Like(bool @lock, Action? loaded = null)
     {
         Init();
         IsUseLock = @lock;
@@ -97,6 +97,7 @@ public class GameSparksLike : GameSparksItem
             IsLoadComplete = true;
             Grades.Read(reply.ScriptData, "likes", me);
             Grades.Read(reply.ScriptData, "likes_data", me_data);
+            loaded?.Invoke();
         });
     }
 

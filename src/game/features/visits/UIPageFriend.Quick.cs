@@ -118,7 +118,7 @@ public partial class UIPageFriend
             bool hasStars = Services.like.player_scores.TryGetValue(id, out int stars);
             item.GetWidgetHelper().SetPhoto("tex_profile", town.Player).SetActive("img_select", id == Owner)
                 .SetText("txt_rank", town.Player.rank).SetActive("img_check", town.Scored)
-                .SetActive("img_heart", paysHearts).SetText("txt_heart", $"x{UIPopupLikeSetting.PromotionHearts}")
+                .SetActive("img_heart", paysHearts).SetText("txt_heart", Figures.Count(UIPopupLikeSetting.PromotionHearts))
                 .SetActive("wdg_rating", hasStars).SetRating(stars);
             list[item] = id;
         }

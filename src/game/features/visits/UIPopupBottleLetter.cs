@@ -29,7 +29,7 @@ public class UIPopupBottleLetter : UIPopupOfSelection
         letters = [.. Waiting];
         Widgets.SetButtonEnable("btn_collect", true).SetActive("img_hearts", true)
             .SetActive("wdg_letter", letters.Count > 0).SetActive("txt_none", letters.Count == 0)
-            .SetText("txt_amount", $"x{letters.Count}")
+            .SetText("txt_amount", Figures.Count(letters.Count))
             .SetActive("btn_shop", UIPopupRoot.Instance.Find(ShopKey) != null);
         if (letters.Count > 0) Show(0);
         Begin();

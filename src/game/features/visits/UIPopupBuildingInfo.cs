@@ -19,6 +19,6 @@ public class UIPopupBuildingInfo : UIPopupOfSelection
     {
         var steps = (data as BuildingServiceData)?.upgrades ?? [];
         if (steps.Find(step => step.id == data.id) is not { } own) return "";
-        return own == steps[^1] ? Localization.Get("218 MAX") : $"Lv {own.step}";
+        return own == steps[^1] ? Localization.Get("218 MAX") : Figures.Level(own.step);
     }
 }

@@ -70,7 +70,7 @@ public class UIWidgetVisitInfo : Component
         Widgets.SetActive("img_wait", false).SetActive("txt_score", true)
             .SetText("txt_score", GameSparksVisit.like_score).SetActive("btn_score", GameSparksVisit.IsLikeSendable)
             .SetActive("wdg_bonus", GameSparksVisit.state == GameSparksVisit.STATE.PROMOTION)
-            .SetText("txt_bonus", $"x{UIPopupLikeSetting.PromotionHearts}");
+            .SetText("txt_bonus", Figures.Count(UIPopupLikeSetting.PromotionHearts));
     }
 
     public void OnLikeOpen() => like.Show(choosing: true);

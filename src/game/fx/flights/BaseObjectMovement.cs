@@ -143,7 +143,8 @@ public class BaseObjectMovement : Component
         GameObjectPool.Instance.Destroy(Object);
     }
 
-    static void Sparkle(SceneObject pivot, Vector3 at)
+    /// <summary>What arrives in the HUD glitters.</summary>
+    internal static void Sparkle(SceneObject pivot, Vector3 at)
     {
         if (GameObjectPool.Instance.Create("ui_obtain_complete") is not { } sparkle) return;
         sparkle.PutInto(pivot);

@@ -85,6 +85,9 @@ public class EarnBase : Component
         {
             float along = Ease.InCirc.At(p);
             Place(from + (to - from) * new Vector3(x.At(along), y.At(along), 0));
+            // Nearest to the eye in the middle of its arc.
+            float near = .9f + .4f * MathF.Sin(along * MathF.PI);
+            Object.Scale = new(near, near, 1);
         });
     }
 

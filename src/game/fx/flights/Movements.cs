@@ -18,7 +18,7 @@ public class ObtainObjectMovement : BaseObjectMovement
     protected override void OnStart(string value, int count)
     {
         UIAtlasManager.Instance.Set(icon, value, true);
-        text.Text = count > 0 ? $"x{count}" : count < 0 ? $"{count}" : "";
+        text.Text = count > 0 ? Figures.Count(count) : count < 0 ? $"{count}" : "";
         if (!BARN_ANIM_USE) BARN_ANIM_USE = true;
         else if (GetGoodsMoveEvent() is var kind and not BEHAVIOUR.NONE) Publish(kind);
     }
@@ -53,7 +53,7 @@ public class CurrencyMovement : BaseObjectMovement
 {
     public Label text = null!;
 
-    protected override void OnStart(string value, int count) => text.Text = count > 0 ? $"+{count}" : $"-{-count}";
+    protected override void OnStart(string value, int count) => text.Text = count > 0 ? Figures.Gain(count) : $"-{-count}";
 }
 
 public class ClubMissionPointMovement : CurrencyMovement;

@@ -104,12 +104,15 @@ public class Building : BuildingBase
         base.Unselect();
     }
 
-    /// <summary>The puff with which it is put down.</summary>
+    /// <summary>It is put down: its weight presses it together for a moment, and drives the dust out from under its edge.</summary>
     public void RaiseDust()
     {
-        var dust = Particles.Make("dust", Object).Object;
-        dust.Scale = new(MathF.Sqrt(tileSize.X * tileSize.Y));
-        dust.Destroy(delay: 1);
+        const float Margin = .3f, PuffsATile = 4;
+        var dust = Particles.Make("dust", Object);
+        dust.Frame = new Vector2(tileSize.X, tileSize.Y) - new Vector2(Margin);
+        dust.Count = (int)(PuffsATile * (tileSize.X + tileSize.Y) + PuffsATile);
+        dust.Object.Destroy(delay: 1.5f);
+        if (!IsPaving) Bounce(new(1.06f, .84f, 1.06f));
     }
 
     public void ShowGrid()

@@ -117,10 +117,16 @@ public class BuildingBase : Selectable
     {
         if (!bounce_on_select || !Landed || !OnceLanded || selected_time > Time.Now) return;
         SoundManager2.Instance.Play("select_1");
+        Bounce(new(1, .8f, 1));
+        selected_time = Time.Now + BounceSeconds + .001f;
+    }
+
+    /// <summary>Springs back from being pressed together.</summary>
+    protected void Bounce(Vector3 pressed)
+    {
         Object.CompleteTweens();
         Object.Scale = Vector3.One;
-        Object.ScaleFrom(new(1, .8f, 1), BounceSeconds).Eased(Ease.OutElastic);
-        selected_time = Time.Now + BounceSeconds + .001f;
+        Object.ScaleFrom(pressed, BounceSeconds).Eased(Ease.OutElastic);
     }
 
     public bool HasCompletedWork() => User.current.own && goWork != null && goWork.HasCompletedWork();
@@ -145,7 +151,7 @@ public class BuildingBase : Selectable
     }
 
     /// <summary>Ground and paths, which are laid tile by tile.</summary>
-    bool IsPaving => data is { category: 4, sub_category: 3 or 6 };
+    protected bool IsPaving => data is { category: 4, sub_category: 3 or 6 };
 
     /// <summary>What is cleared away leaves dust and a glint behind.</summary>
     public void Puff()

@@ -67,7 +67,7 @@ public class UIPageDecoMode : UIPageBase
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(data.name)
             .AddLine().AddBuff(Localization.Get("edit.slot.gold"), $"+{buff.gold / 100f}%")
             .AddLine().AddBuff(Localization.Get("edit.slot.exp"), $"+{buff.exp / 100f}%")
-            .AddLine().AddBuff(Localization.Get("edit.slot.clover"), $"+{buff.clover}")
+            .AddLine().AddBuff(Localization.Get("edit.slot.clover"), Figures.Gain(buff.clover))
             .End().Show(item, new(50, 110, 0));
     }
 

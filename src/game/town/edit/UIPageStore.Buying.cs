@@ -80,7 +80,7 @@ public partial class UIPageStore
 
         void Ask()
         {
-            string question = $"{Localization.Get("1474 Buy this building for cash?").Replace('@', '\n')}\n[i:gem] {price.count:N0}";
+            string question = $"{Localization.Get("1474 Buy this building for cash?").Replace('@', '\n')}\n[i:cash] {price.count:N0}";
             UIPopupRoot.Activate<UIPopupMessage>("message")!
                 .Open(Localization.Get("451 Notice"), question, () => Charge(price), true);
         }

@@ -159,6 +159,10 @@ public partial class Grid : Component
         }
     }
 
+    /// <summary>Whether the player has set something down here that nobody can stand on.</summary>
+    public bool IsBuiltOver(Vector3 world) =>
+        GetBuilding(0, GetTilePos(world, Vector2.One)) is { LongPress: true } building && !building.Walkable();
+
     internal bool IsPassable(int layer, int index) => GetBuilding(layer, index)?.Walkable() ?? true;
 }
 

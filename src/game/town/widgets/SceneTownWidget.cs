@@ -21,6 +21,7 @@ public class SceneTownWidget : Component
 
     readonly Dictionary<SceneObject, NPCWidget> list = [];
     readonly Dictionary<SceneObject, POOL> pools = [];
+    BubbleManners _manners = null!;
 
     public Vector3 Scale => new(scale_by_zoom.At(SceneTown.Instance.camera.Zoom));
 
@@ -29,7 +30,14 @@ public class SceneTownWidget : Component
         protected override NPCWidget CreateInstance() => template.Copy(parent).Get<NPCWidget>()!;
     }
 
-    protected override void Awake() => Instance = this;
+    protected override void Awake()
+    {
+        Instance = this;
+        _manners = new(ui);
+        World.On(Phase.Layout, _manners.Keep);
+    }
+
+    protected override void OnDestroy() => World.Off(Phase.Layout, _manners.Keep);
 
     /// <summary>Shows a bubble for a target, in place of any other. The same one again stays as it is; null for an unknown name.</summary>
     public NPCWidget? Add(string name, SceneObject target, SceneObject? pivot, Action<NPCWidget>? onClick = null, Action<NPCWidget>? onInit = null)

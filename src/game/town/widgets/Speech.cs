@@ -36,7 +36,7 @@ public abstract class NPCPopWidget : NPCWidget
 }
 
 /// <summary>
-/// A line that a character says. It plays to its end and then gives itself back; nothing cuts it short.
+/// A line that a character says. It plays to its end and then gives itself back, also when <see cref="BubbleManners"/> leave it unheard.
 /// </summary>
 public class NPCScript : NPCPopWidget
 {
@@ -49,10 +49,14 @@ public class NPCScript : NPCPopWidget
 
     Action? onComplete;
 
+    /// <summary>It has popped up, and covers nothing that matters more.</summary>
+    internal bool IsHeard { get; set; }
+
     public override void Reset()
     {
         base.Reset();
         onComplete = null;
+        IsHeard = false;
         SetType(0);
     }
 
@@ -91,6 +95,7 @@ public class NPCScript : NPCPopWidget
     IEnumerator DoUpdate(float delay)
     {
         if (delay > 0) yield return delay;
+        IsHeard = true;
         yield return ShowFor(duration);
         var complete = onComplete;
         Remove();

@@ -24,7 +24,7 @@ public class UIPopupBuyItemAmount : UIPopupBase
         amounts = TownGlobalSetting.Instance.buy_amount.amounts[amount_type].list;
         Widgets.SetText("txt_title", AssetHelper.GetName(id));
         list.Show(amounts, (row, amount) => row.SetAtlasImage("img_icon", AssetHelper.GetResource(id))
-            .SetText("txt_count", $"x{amount}").SetText("txt_cost", $"{AssetHelper.GetCash(id) * amount:N0}"));
+            .SetText("txt_count", Figures.Count(amount)).SetText("txt_cost", $"{AssetHelper.GetCash(id) * amount:N0}"));
         Begin();
     }
 

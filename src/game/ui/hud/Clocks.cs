@@ -26,6 +26,27 @@ public class UIWidgetNetwork() : UIWidgetStatus(1)
     protected override string Read() => !Device.Online ? "---" : Device.OnCarrier ? "LTE" : "WIFI";
 }
 
+/// <summary>The island's hour, with its sun or its moon.</summary>
+public class UIWidgetTownHour : Component
+{
+    const int Sunrise = 6, Sunset = 20;
+
+    public Label label = null!;
+    public SceneObject sun = null!, moon = null!;
+
+    int _shown = -1;
+
+    protected override void Update()
+    {
+        int hour = (int)SceneTownTimeOfDay.value;
+        if (hour == _shown) return;
+        _shown = hour;
+        label.Text = $"{hour}:00";
+        sun.Active = hour is >= Sunrise and < Sunset;
+        moon.Active = !sun.Active;
+    }
+}
+
 /// <summary>A mark that wanders from one place to another in the course of the island's day.</summary>
 public class UIWidgetTimeOfDay : Component
 {

@@ -29,7 +29,7 @@ public abstract class UIWidgetCurrency : Component
     {
         icon.KillTweens();
         icon.Scale = Vector3.One;
-        icon.ScaleTo(1.18f, .2f).OnFinished(() => icon.ScaleTo(1, .2f));
+        icon.ScaleTo(1.35f, .1f).OnFinished(() => icon.ScaleTo(1, .45f).Eased(Ease.OutBack));
     }
 }
 

@@ -1,4 +1,3 @@
-using System.Numerics;
 using System.Text.Json;
 using Engine;
 using R3;
@@ -6,31 +5,27 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The strip of shortcuts to the town's special buildings: six at first, all when unfolded, in an order that the player can change.</summary>
+/// <summary>The shortcuts to the town's special buildings, behind one button of the HUD, in an order that the player can change.</summary>
 public class UIWidgetQuickButtons : Component
 {
-    const int First = 6, Unlisted = 1_000_000;
-    const float StepX = 80, StepY = 112;
-    /// <summary>What stands at the right of the strip, and at the left of its higher rows.</summary>
-    const float RightCorner = 362, Missions = 290;
-    const float MenuMargin = 42, MenuGap = 18;
+    const int Unlisted = 1_000_000;
+    /// <summary>So few keep their order.</summary>
+    const int FewButtons = 6;
     const string NoticeKey = "building_upgrade_notice_list";
 
     /// <summary>The upgrades that the player has looked at, which light no mark any more.</summary>
     public static readonly List<string> building_upgrade_notice_list = [];
 
-    /// <summary>The parent of the buttons, and that of the controls at the strip's end.</summary>
-    public SceneObject grid = null!, controls = null!;
-    public SceneObject open_button = null!, edit_button = null!, edit_confirm_button = null!;
-    public Sprite open_arrow = null!;
-    /// <summary>The parent of the buttons in the lower left corner, which the strip's lowest row leaves room for.</summary>
-    public SceneObject menu = null!;
+    public UIHudGroup group = null!;
+    /// <summary>The parent of the buttons.</summary>
+    public SceneObject grid = null!;
+    public SceneObject edit_button = null!, edit_confirm_button = null!;
 
     List<QUICK> buttons = [], sorted_buttons = [];
     QUICK? selected_object;
     bool isEdit;
 
-    public bool isOpen { get; private set; }
+    public bool isOpen => group.IsOpen;
 
     static string OrderKey => $"QUICKSLOT_{SceneTown.map_id}";
 
@@ -60,15 +55,11 @@ public class UIWidgetQuickButtons : Component
         GameEvent.onPostLoadComplete.Subscribe(_ => Refresh()).AddTo(this);
         GameEvent.onPageCenterOpen.Subscribe(_ => OnEditConfirm()).AddTo(this);
         Observable.Interval(TimeSpan.FromSeconds(.5)).Subscribe(_ => Watch()).AddTo(this);
-        BackKey.Handlers.Add(PassesBackKey);
-        Screen.Resized += Batch;
+        BackKey.Handlers.Insert(0, PassesBackKey);       // before the group's, which folds the card
+        group.Folded += OnEditConfirm;
     }
 
-    protected override void OnDestroy()
-    {
-        BackKey.Handlers.Remove(PassesBackKey);
-        Screen.Resized -= Batch;
-    }
+    protected override void OnDestroy() => BackKey.Handlers.Remove(PassesBackKey);
 
     bool PassesBackKey()
     {
@@ -97,50 +88,33 @@ public class UIWidgetQuickButtons : Component
         SetNotice();
     }
 
-    // Also for the buttons that are still locked.
-    float MenuWidth => MenuMargin + menu.Children.Sum(button => button.Get<Widget>()!.Width + MenuGap);
-
-    // A narrow window has room for six only in two rows.
-    static int RoomBeside(float left) => Math.Clamp((int)((UITools.Width - RightCorner - left) / StepX), 1, First);
-
-    Vector3 PlaceOf(int index)
-    {
-        int lowest = RoomBeside(MenuWidth), higher = RoomBeside(Missions);
-        var (column, row) = index < lowest ? (index, 0) : ((index - lowest) % higher, 1 + (index - lowest) / higher);
-        return new(-StepX * column, StepY * row, 0);
-    }
-
     void Batch()
     {
         foreach (var button in buttons)
         {
-            int index = sorted_buttons.IndexOf(button);
-            button.Object.Active = index >= 0 && (isOpen || index < First);
+            button.Object.Active = sorted_buttons.Contains(button);
             button.Object.KillTweens();
-            button.Object.Position = PlaceOf(Math.Max(0, index));
             button.focus.Active = selected_object != null && button != selected_object;
             button.SetTweenActive(isEdit);
         }
-        bool more = sorted_buttons.Count > First;
-        controls.Position = new(-StepX * RoomBeside(MenuWidth) + 20, 0, 0);
-        open_button.Active = more && !isEdit;
-        edit_button.Active = more && !isEdit && isOpen;
+        for (int i = 0; i < sorted_buttons.Count; i++) sorted_buttons[i].Object.SiblingIndex = i;
+        group.Gather();
+        group.Stays = isEdit;
+        edit_button.Active = sorted_buttons.Count > FewButtons && !isEdit;
         edit_confirm_button.Active = isEdit;
-        open_arrow.Object.Angles = new(0, 0, isOpen ? -90 : 90);
     }
 
-    void SetState(bool open, bool editing)
+    void Edit(bool editing)
     {
-        isOpen = open;
         isEdit = editing;
         selected_object = null;
         Refresh();
     }
 
-    public void OnSlide() => SetState(!isOpen, false);
-    public void OnForceSlideOpen() => SetState(true, false);
-    public void OnEditEnter() => SetState(true, true);
-    public void OnEditConfirm() => SetState(isOpen, false);
+    public void OnSlide() => group.OnTap();
+    public void OnForceSlideOpen() => group.Unfold();
+    public void OnEditEnter() => Edit(true);
+    public void OnEditConfirm() => Edit(false);
     /// <summary>Each swap has been saved already.</summary>
     public void OnEditCancel() => OnEditConfirm();
 
@@ -160,12 +134,13 @@ public class UIWidgetQuickButtons : Component
 
     void Swap(QUICK one, QUICK other)
     {
+        var (from, to) = (one.Object.Position, other.Object.Position);
         var (p, q) = (sorted_buttons.IndexOf(one), sorted_buttons.IndexOf(other));
         (sorted_buttons[p], sorted_buttons[q], selected_object) = (other, one, null);
         Preferences.Set(OrderKey, string.Join(',', sorted_buttons.Select(button => button.key)));
         Batch();
-        (one.Object.Position, other.Object.Position) = (PlaceOf(p), PlaceOf(q));
-        one.Object.MoveLocalTo(PlaceOf(q), .5f);
-        other.Object.MoveLocalTo(PlaceOf(p), .5f);
+        (one.Object.Position, other.Object.Position) = (from, to);
+        one.Object.MoveLocalTo(to, .5f);
+        other.Object.MoveLocalTo(from, .5f);
     }
 }

@@ -22,7 +22,8 @@ public abstract class UIWidgetRankGauge : Component
     protected abstract (int Rank, int Exp) Record { get; }
     protected abstract double Progress { get; }
     protected virtual bool MayCelebrate =>
-        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen();
+        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen()
+        && !UI.Flights.UnderWay;
     /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
     protected virtual bool Travels => false;
 

@@ -124,7 +124,7 @@ public class UIWidgetToggleViewer : Component
     public void OnViewPreview(SceneObject btn)
     {
         int id = StringUtility.GetID(btn.Name);
-        if (id.IsIDType(KZMType.Building) || id.IsIDType(KZMType.Shard)) BuildingCard.Preview(id, last: true);
+        if (id.IsIDType(KZMType.Building) || id.IsIDType(KZMType.Shard)) BuildingCard.Preview(id);
     }
 
     public void view_simple_reward(IEnumerable<Item> list)

@@ -20,20 +20,42 @@ public class UIPopupBase : Component
         /// <summary>Parts that the popup's own code shows and hides.</summary>
         public SceneObject[] list = [];
 
+        /// <summary>The HUD page that was still there behind open popups when one over them hid it; -1 for none.</summary>
+        internal static int covered = -1;
+        bool _hides;
+
         public void Open()
         {
-            if (title_show && UIPageManager.Instance != null) UIPageManager.Instance.Open(-1);
+            if (title_show && UIPageManager.Instance != null) HidePage(UIPageManager.Instance);
             if (UIPopupRoot.Instance == null) return;
             UIPopupRoot.Instance.CloseSameParent(main);
             UIPopupRoot.Instance.Raise(main);
         }
 
+        void HidePage(UIPageManager pages)
+        {
+            _hides = true;
+            if (pages.Current < 0) return;
+            covered = UIPopupRoot.Instance != null && UIPopupRoot.Instance.IsOpenBeside(owner) ? pages.Current : -1;
+            pages.Open(-1);
+        }
+
         public void Close(bool default_page)
         {
             main.Active = false;
+            _hides = false;
+            UncoverPage();
             if (!default_page) return;
             if (RestorePage && UIPageManager.Instance != null && !UIPopupRoot.Instance.IsOpen()) UIPageManager.Instance.Default();
             RestorePage = true;
+        }
+
+        // What lies behind has left the HUD alone, and so will not bring it back.
+        static void UncoverPage()
+        {
+            if (covered < 0 || !RestorePage || UIPopupRoot.Instance.IsOpen(static popup => popup.main._hides)) return;
+            if (UIPageManager.Instance.Current < 0) UIPageManager.Instance.Open(covered);
+            covered = -1;
         }
     }
 
@@ -42,7 +64,7 @@ public class UIPopupBase : Component
     /// <summary>Cleared to keep the HUD hidden at the next <c>End(true)</c>, which sets it again.</summary>
     public static bool RestorePage = true;
 
-    static UIPopupBase() => World.Emptied += static () => (IsTutorial, RestorePage) = (false, true);
+    static UIPopupBase() => World.Emptied += static () => (IsTutorial, RestorePage, MAIN.covered) = (false, true, -1);
 
     public UIPopupBase() => main = new();
 

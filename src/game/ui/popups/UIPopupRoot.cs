@@ -95,6 +95,9 @@ public class UIPopupRoot : Component
 
     public bool IsOpen() => Array.Exists(items, static item => item.Active);
     public bool IsOpen(string name) => Find(name) is { Active: true };
+    public bool IsOpen(Predicate<UIPopupBase> which) =>
+        Array.Exists(items, item => item.Active && item.Get<UIPopupBase>() is { } popup && which(popup));
+    public bool IsOpenBeside(UIPopupBase one) => IsOpen(popup => popup != one);
     public int GetOpenCount() => items.Count(static item => item.Active && item.Get<UIPopupBase>() != null);
 
     /// <summary>The open popup that the back key goes to.</summary>

@@ -60,7 +60,7 @@ public class UIWidgetHelper : Component, INamedWidgets
     WidgetIndex? _named;
 
     public WidgetIndex Named => _named ??= new(Object);
-    string INamedWidgets.Format(long number) => number.ToString();
+    string INamedWidgets.Format(long number) => Figures.Number(number);
     bool INamedWidgets.MayLack => false;
 
     /// <summary>A component of a widget that must be there.</summary>
@@ -79,6 +79,6 @@ public class UIPanelHelper(SceneObject obj) : INamedWidgets
 {
     public SceneObject panel => obj;
     public WidgetIndex Named { get; } = new(obj);
-    string INamedWidgets.Format(long number) => number.ToString("N0");
+    string INamedWidgets.Format(long number) => Figures.Number(number);
     bool INamedWidgets.MayLack => false;
 }

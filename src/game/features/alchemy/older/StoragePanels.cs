@@ -35,7 +35,7 @@ public class UIPopupStoreAlchemy : UIPopupAlchemyBuilding
         int total = work.RankData.exp + work.exp + added;
         var reached = GameDatabase.Instance.alchemy_ranks.FindLast(row => row.exp <= total)!;
         int gained = reached.rank - work.rank;
-        widgets.SetActive("wdg_up_notice", gained > 0).SetText("txt_up_count", $"LV.{gained} UP")
+        widgets.SetActive("wdg_up_notice", gained > 0).SetText("txt_up_count", $"{Figures.Level(gained)} UP")
             .SetImageFill("img_beyond", gained > 0 ? MathUtility.Dive(total - reached.exp, reached.exp_max) : 0);
     }
 

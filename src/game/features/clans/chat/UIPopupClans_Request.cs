@@ -65,7 +65,7 @@ public class UIPopupClans_Request : UIPopup
         obj_info.Active = row != null;
         Widgets.SetButtonEnable("btn_request", row != null);
         ShowPause();
-        if (row != null) Widgets.SetText("txt_name", row.name).SetText("txt_request", $"x{row.club_request}")
+        if (row != null) Widgets.SetText("txt_name", row.name).SetText("txt_request", Figures.Count(row.club_request))
             .SetAtlasImage("img_item", row.resource);
     }
 

@@ -36,7 +36,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
             var data = item.GetData()!;
             var subject = data.subjects[0];
             row.SetActive("img_clear_ani", false).SetAtlasImage("img_item", subject.icon)
-                .SetText("txt_title", page.TitleOf(subject)).SetText("txt_gauge", $"{item.value}/{subject.count}")
+                .SetText("txt_title", page.TitleOf(subject)).SetText("txt_gauge", Figures.Progress(item.value, subject.count))
                 .SetSlider("img_gauge_back", Math.Min(item.value, subject.count), subject.count)
                 .SetActive("img_obtain", !item.reward && item.IsComplete())
                 .SetActive("img_shortcuts", !item.reward && !item.IsComplete()).SetActive("img_clear", item.reward);

@@ -85,7 +85,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
     public void OnViewPreview(SceneObject cell)
     {
         int id = list.RewardAt(cell);
-        if (id.Is(KZMType.Building) || id.Is(KZMType.Shard)) BuildingCard.Preview(id, last: true);
+        if (id.Is(KZMType.Building) || id.Is(KZMType.Shard)) BuildingCard.Preview(id);
     }
 
     public void OnViewBack(SceneObject cell) => OnViewPreview(cell);

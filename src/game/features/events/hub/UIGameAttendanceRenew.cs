@@ -10,7 +10,10 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
     [Record]
     public class BOARD
     {
-        const int MostItems = 2;
+        /// <summary>The presents of a day share its card: the fewer, the larger.</summary>
+        static readonly float[] ScaleByItems = [1, 1.4f, 1, .78f];
+
+        static int MostItems => ScaleByItems.Length - 1;
 
         public UIRepeater list = null!;
 
@@ -25,22 +28,20 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
             list.Show(Days.Index(), (cell, day) => Paint(cell, day.Item, able, day.Index));
         }
 
-        /// <summary>A present that has the card to itself.</summary>
-        const float AloneScale = 1.4f;
-
         static void Paint(UIWidgetHelper cell, DAY day, bool able, int index)
         {
-            int next = Attendance.renew?.index ?? 0;
+            // On the day of the last present the board is full, and it is empty again in the morning.
+            int next = Attendance.renew is { index: 0, time: > 0 } && !able ? GameSparksAttendance.RENEW.Days : Attendance.renew?.index ?? 0;
             bool claimable = able && index == next;
             cell.Object.Name = $"day_{index}";
             cell.SetText("txt_daily", $"D{index + 1}").SetImageVisible("img_comp", index < next).SetActive("img_play", claimable);
             cell.Object.Get<HitArea>()!.Enabled = claimable;
-            cell.GetObject("wdg_items")!.Scale = new(day.items.Count == 1 ? AloneScale : 1);
+            cell.GetObject("wdg_items")!.Scale = new(ScaleByItems[Math.Min(day.items.Count, MostItems)]);
             for (int i = 0; i < MostItems; i++)
             {
                 cell.SetActive("wdg_item_", i, i < day.items.Count);
                 if (day.items.ElementAtOrDefault(i) is not { } item) continue;
-                cell.SetAtlasImage("img_icon_", i, AssetHelper.GetResource(item.id)).SetText("txt_count_", i, $"x{item.count:N0}");
+                cell.SetAtlasImage("img_icon_", i, AssetHelper.GetResource(item.id)).SetText("txt_count_", i, Figures.Count(item.count));
             }
         }
 

@@ -48,17 +48,18 @@ static class EventItems
             rows.Find(row => id(row) == building) ?? (pieces ? rows.Find(row => id(row) == building + ShardIds) : null);
     }
 
-    public static void Paint(UIWidgetHelper card, EventItemData item, bool pieces)
+    public static void Paint(UIWidgetHelper card, EventItemData item)
     {
         if (GameDatabaseSearch.Building(item.id) is not { } data) return;
         var shown = GameDatabaseSearch.Building(data.Last) ?? data;
-        var cost = GetCost(item.type, data.id, pieces);
+        var whole = GetCost(item.type, data.id, pieces: false);
+        var cost = whole ?? GetCost(item.type, data.id, pieces: true);
         card.SetBuilding(shown).SetText("txt_name", data.name).SetLevel(BuildingHelper.GetLevel(shown.id))
             .SetActive("wdg_new_ribbon", item.event_id is > 0 and not AnyTheme)
             .SetActive("wdg_special_ribbon", item.event_id is <= 0 or AnyTheme && BuildingHelper.IsSpecial(data.id))
             .SetActive("wdg_cost", cost != null).SetActive("wdg_service", data is BuildingServiceData);
         if (data is BuildingServiceData service) card.SetText("txt_service_daily_gold", service.bonus_gold);
-        if (cost != null) card.SetPrice("wdg_cost", cost);
+        if (cost != null) card.SetPrice("wdg_cost", cost).SetActive("img_shard", whole == null);
     }
 }
 
@@ -70,7 +71,7 @@ public abstract class EventItemsPopup : UIPopupBase
     protected static void PaintWay(UIWidgetHelper tab, int way) =>
         tab.SetText("txt_type", EventItems.NameOf(way)).SetText("txt_type_on", EventItems.NameOf(way));
 
-    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id, last: true);
+    public void OnViewBack(SceneObject card) => BuildingCard.Preview(Items.ItemOf(card).id);
     public void OnServiceUpgradeView(SceneObject card) => BuildingCard.ServiceUpgradeView(Items.ItemOf(card).id);
     public void OnDetailTooltipOpen(SceneObject icon) => DetailTooltip.OptionSetting(icon);
 

@@ -36,7 +36,7 @@ public class UIPopupEventItems : EventItemsPopup
 
     static EventManager Calendar => EventManager.Instace;
 
-    protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: true))
+    protected override TypedList<EventItemData> Items => field ??= new(grid, EventItems.Paint)
     {
         Order = all => KZMBuildStoreSort.NONE != sort_type && UIPopupShopSort.Rises(sort_type)
             ? all.OrderBy(ValueOf).ThenBy(item => item.id) : all.OrderBy(ValueOf).ThenByDescending(item => item.id),

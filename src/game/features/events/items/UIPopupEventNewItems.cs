@@ -5,13 +5,15 @@ namespace TOWN;
 /// <summary>The buildings of the themes that run, by the way to get them. It opens over the HUD.</summary>
 public class UIPopupEventNewItems : EventItemsPopup
 {
+    const int StagePlaces = 3;
+
     public UIRepeater themes = null!, types = null!;
     public Label title = null!;
     public ReuseGrid grid = null!;
 
     [Runtime] public int select = -1, type = 1;
 
-    protected override TypedList<EventItemData> Items => field ??= new(grid, (card, item) => EventItems.Paint(card, item, pieces: false));
+    protected override TypedList<EventItemData> Items => field ??= new(grid, EventItems.Paint);
 
     public void Open(int type)
     {
@@ -34,9 +36,25 @@ public class UIPopupEventNewItems : EventItemsPopup
 
     void ShowTheme(int type)
     {
+        ShowStage();
         types.Show(EventItems.WaysTo(select), way => $"type_{way}", PaintWay);
         foreach (var button in themes.Object.Children) button.GetWidgetHelper().SetActive("wdg_select", button.Id() == select);
         SelectType(type);
+    }
+
+    /// <summary>The main piece stands in the middle.</summary>
+    void ShowStage()
+    {
+        var pieces = EventItems.Of(select).OrderBy(item => item.type != Collection.END_TYPE).Select(item => item.id).Distinct().ToList();
+        for (int i = 0; i < StagePlaces; i++)
+        {
+            Widgets.SetActive("img_piece_", i, i < pieces.Count);
+            if (i < pieces.Count) Widgets.SetAtlasImage("img_piece_", i, AssetHelper.GetLastResource(pieces[i]));
+        }
+        Widgets.SetText("txt_theme", EventManager.Instace.GetEventName(select)).SetActive("wdg_until", select != EventItems.AnyTheme)
+            .SetText("txt_until", Localization.Format("events.items.until", EndOf(select).Trim()))
+            .SetText("txt_have", Localization.Format("events.items.have",
+                Figures.Progress(GameSparksContents.Instance.item_book.HasCount(Collection.ItemsOf(select).DistinctBy(item => item.id)), pieces.Count)));
     }
 
     /// <summary>The same buildings with filters and an order of one's own.</summary>

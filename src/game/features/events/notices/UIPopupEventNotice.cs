@@ -48,7 +48,5 @@ namespace TOWN
             Begin();
             root.Object.Get<Tween>()?.PlayFromStart();
         }
-
-        public override void Esc() { }
     }
 }

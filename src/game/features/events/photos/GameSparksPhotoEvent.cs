@@ -38,8 +38,8 @@ public class GameSparksPhotoEvent : GameSparksItem
         public int score = data.GetIntOrDefault("score"), score_new = data.GetIntOrDefault("score_new");
         public int visit = data.GetIntOrDefault("visit"), visit_new = data.GetIntOrDefault("visit_new");
         public int view = data.GetIntOrDefault("view"), view_new = data.GetIntOrDefault("view_new");
-        /// <summary>The program plays its owner, and the game draws the picture.</summary>
-        public bool posed = data.GetBooleanOrDefault("posed");
+        /// <summary>Where the game's own files have it, since the program plays its owner; empty for a player's.</summary>
+        public string picture = data.GetString("picture") is { Length: > 0 } name ? ContestRules.NeighboursPictures + name : "";
 
         public static PHOTO_DATA? From(AZData? data) => data == null ? null : new(data);
     }
@@ -62,7 +62,7 @@ public class GameSparksPhotoEvent : GameSparksItem
     {
         EventManager.Instace.SetActive(Clock.DateTimeUtc, UserHelper.GetRank());
         EventManager.Instace.GetActiveEvents(ref events_actived!, EventManager.EVENT.THEME);
-        return events_actived.Find(one => one.id >= 0 && (one.index + 1) % MAX_DATA_CONTAINER_COUNT == container);
+        return events_actived.Find(one => one.id >= 0 && ContestRules.ContainerOf(one.index) == container);
     }
 
     /// <summary>The contest that a running theme of this container shares with others; -1 without one.</summary>

@@ -80,14 +80,18 @@ public partial class UIGamePhotoEvent
     static string TagsOf(PHOTO_DATA photo) => string.Join(", ", photo.tags.Select(tag =>
         GameDatabase.Instance.event_themeshare_tags.Find(row => row.id == tag) is { } known ? GameDatabase.Instance.language[known.string_id] : $"{tag}"));
 
-    /// <summary>From this machine, when it has this version; else from the storage.</summary>
+    /// <summary>A neighbour's is one of the game's own; a player's is on this machine, when it has this version, else in the storage.</summary>
     void Load(PHOTO_DATA photo, bool mine, Action<Texture?> loaded)
     {
+        if (photo.picture != "")
+        {
+            loaded(Resources.Load<Texture>(photo.picture));
+            return;
+        }
         string key = GetLocalFileID(data_container_id, mine);
         bool kept = photo.id != "" && Preferences.Text(key) == photo.id
             && Preferences.Long(GetLocalVersionID(data_container_id, mine)) == photo.version;
         if (kept && (textures.GetValueOrDefault(key) ?? FromDisk(key)) is { } known) loaded(textures[key] = known);
-        else if (photo.posed) PosedPhoto.Take(photo, main_event_id, picture => loaded(Keep(picture)));
         else FirebaseStorageDownloader.RequestTexure(PathOf(main_event_id, photo.id), picture => loaded(Keep(picture)), why =>
         {
             Log.Info($"No contest picture of {photo.name}: {why}");

@@ -149,7 +149,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
             event_info_page.SetText("txt_name", theme.name).SetAtlasImage("img_icon", theme.Icon).SetText("txt_count", $"{theme.Have}/{theme.Total}")
                 .SetText("txt_month", GameDatabase.Instance.language[theme.month]);
         event_info_page.SetImageFill("img_score_bar", Math.Clamp(event_deco_score / Tuning.min_score_for_join, 0, 1))
-            .SetText("txt_score_bar", $"{(int)event_deco_score}/{(int)Tuning.min_score_for_join}");
+            .SetText("txt_score_bar", Figures.Progress((int)event_deco_score, (int)Tuning.min_score_for_join));
         RefreshTime();
     }
 
@@ -158,17 +158,19 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     void RefreshJoinButton()
     {
         bool allowed = NextEntry < Now, rewarded = Contests.HasEventJoinReward(data_container_id, main_event_id);
-        event_info_page.SetImageGray("img_button", !allowed || event_deco_score < Tuning.min_score_for_join).SetActive("txt_button_label", allowed);
+        event_info_page.SetImageGray("img_button", !allowed || event_deco_score < Tuning.min_score_for_join)
+            .SetActive("txt_button_label", allowed).SetActive("txt_button_sent", !allowed);
         DrawReward(event_info_page, rewarded ? Tuning.event_join_reward : null);
         refresh_end.Object.Active = !allowed;
         if (!allowed) refresh_end.SetByEndEpochTime(true, NextEntry, Localization.Get("photo.next"));
     }
 
+    /// <summary>The plus tells a gift on a button from a price.</summary>
     public static void DrawReward(UIWidgetHelper widgets, CostData? reward)
     {
         bool shown = reward is { type: not 0, count: > 0 };
         widgets.SetActive("wdg_reward", shown);
-        if (shown) widgets.SetAtlasImage("img_reward_currency", AssetHelper.GetResource((int)reward!.type)).SetText("txt_reward_count", reward.count);
+        if (shown) widgets.SetAtlasImage("img_reward_currency", AssetHelper.GetResource((int)reward!.type)).SetText("txt_reward_count", $"+{reward.count}");
     }
 
     /// <summary>Goes to the view in which the picture is framed.</summary>

@@ -231,7 +231,7 @@ public class CaveRewardItem : Component
     public void Fill(List<Item> finds)
     {
         scroll.Active = true;
-        reel.Show(finds, (cell, find) => cell.SetItem(find.id, find.count).SetText("txt_count", $"x{find.count}"));
+        reel.Show(finds, (cell, find) => cell.SetItem(find.id, find.count).SetText("txt_count", Figures.Count(find.count)));
         reel.Position = 0;
     }
 

@@ -41,7 +41,7 @@ public class UIPopupCloverStore : UIPopupOfSelection
         {
             item.WorldPosition = world;
             item.Get<Engine.Widget>()!.Alpha = 1;
-            item.GetWidgetHelper().SetText("txt_count", $"+{value}");
+            item.GetWidgetHelper().SetText("txt_count", Figures.Gain(value));
             item.PunchScale(new(.3f, .3f, 0), .5f);
         }
 

@@ -135,7 +135,7 @@ public class UIPopupSlotMachine2 : UIPopupBase
         SoundManager2.Instance.Play("win_small");
         multiple.Active = true;
         Widgets.SetAtlasImage("img_prize", AssetHelper.GetResource(prize));
-        counts.ShowRing(offered, (cell, one) => cell.SetText("txt_count", $"x{one}"));
+        counts.ShowRing(offered, (cell, one) => cell.SetText("txt_count", Figures.Count(one)));
         yield return Breath;
         counts.Turn(Setting.multiple_rotate_power, offered.Count);
         yield return Setting.multiple_rotation_time;

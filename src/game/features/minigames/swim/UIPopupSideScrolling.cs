@@ -16,7 +16,7 @@ public class UIPopupSideScrolling : UIPopupBase
     public Cheer cheer = null!;
     public int mission_count = 3;
     public float mission_complete_ani_time = .5f, mission_complete_ani_interval = .2f;
-    public string label_point_format = "{0:0000000}", label_distance_format = "{0:000000}M";
+    public string label_point_format = "{0:0000000}", label_distance_format = "{0:000000} m";
 
     readonly List<Tweener> tweeners = [];
     SideScrollingGame game = null!;
@@ -61,6 +61,10 @@ public class UIPopupSideScrolling : UIPopupBase
 
     static string NameOf(MISSION mission) => Localization.Get(mission.name);
 
+    /// <summary>"3/12" on the way to a goal; "1, at most 2" where less is better.</summary>
+    static string Progress(MISSION mission) => mission.@operator is MISSION_OPERATOR.LESS_THAN_OR_EQUAL or MISSION_OPERATOR.LESS_THAN
+        ? Localization.Format("swim.at_most", mission.score, mission.goal) : Figures.Progress((long)mission.score, (long)mission.goal);
+
     void OpenMainPopup()
     {
         LeaveWater();
@@ -68,7 +72,7 @@ public class UIPopupSideScrolling : UIPopupBase
         for (int i = 0; i < mission_count; i++)
         {
             var mission = mission_selected.Get(i);
-            string line = mission == null ? "NO_MISSION (0/0)" : $"{NameOf(mission)} (0/{mission.goal})";
+            string line = mission == null ? "NO_MISSION (0/0)" : $"{NameOf(mission)} ({Progress(mission)})";
             Widgets.SetText("txt_mission_", i, line).SetAtlasImage("img_mission_", i, mission?.resource);
         }
     }
@@ -178,7 +182,7 @@ public class UIPopupSideScrolling : UIPopupBase
     void ShowProgress(int slot, MISSION mission)
     {
         mission.isChanged = false;
-        Widgets.SetText("txt_mission_current_", slot, $"{mission.score}/{mission.goal}")
+        Widgets.SetText("txt_mission_current_", slot, Progress(mission))
             .SetActive("img_done_", slot, mission.isCompleted);
         if (mission.isCompleted) SoundManager2.Instance.Play("win_small");
     }
@@ -189,11 +193,11 @@ public class UIPopupSideScrolling : UIPopupBase
         SoundManager2.Instance.Play("swim_end");
         StopAnimations();
         int total = data.point;
-        Result.SetText("txt_score", total).SetText("txt_distance", $"{MathF.Ceiling(data.distance)} M");
+        Result.SetText("txt_score", total).SetText("txt_distance", Figures.Metres(data.distance));
         foreach (var (i, mission) in data.missions.Index())
         {
-            var stamp = Result.SetText("txt_mission_result_", i, $"{NameOf(mission)} ({mission.score}/{mission.goal})")
-                .SetText("txt_mission_score_", i, $"+{mission.reward}")
+            var stamp = Result.SetText("txt_mission_result_", i, $"{NameOf(mission)} ({Progress(mission)})")
+                .SetText("txt_mission_score_", i, Figures.Gain(mission.reward))
                 .SetTextAlpha("txt_mission_score_", i, mission.isCompleted ? 1 : .4f)
                 .GetObject("img_mission_complete_", i)!;
             stamp.Scale = new(Unseen);

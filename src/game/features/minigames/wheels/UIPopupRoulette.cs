@@ -98,7 +98,7 @@ public class UIPopupRoulette : UIPopupOfSelection
     {
         var day = Work!;
         bool done = day.count >= day.total;
-        Widgets.SetText("txt_gauge", $"{day.count}/{day.total}")
+        Widgets.SetText("txt_gauge", Figures.Progress(day.count, day.total))
             .SetImageFill("img_gauge", Math.Min(1, day.count / (float)day.total))
             .SetActive("btn_spin", isPlay || day.show_ads && !day.complete_reward).SetActive("img_light", !isPlay)
             .SetActive("btn_reward", done && !isPlay && !day.complete_reward)

@@ -82,7 +82,7 @@ public class UIPopupAchievement : Component
         var goal = tier.subjects[0];
         row.GetObject("img_success")!.Get<Button>()!.Interactive = Achievement.CanCollect(item);
         return row.SetAtlasImage("img_icon", goal.icon).SetActive("img_success", !item.reward)
-            .SetText("txt_gauge", $"{item.value:N0}/{goal.count:N0}")
+            .SetText("txt_gauge", Figures.Progress(item.value, goal.count))
             .SetImageFill("img_gauge", MathF.Min(1, item.GetAmount()))
             .SetAtlasImage("img_reward", AssetHelper.GetResource(tier.rewards[0].id));
     }

@@ -27,7 +27,7 @@ public class UIPopupDaily : UIPopupBase
         {
             var goal = GameDatabaseSearch.Mission(block.id)?.subjects[0] ?? new();
             cell.Name = $"{index}";
-            Mark(cell, block.state).SetText("txt_count", $"{block.current:N0}/{block.total:N0}")
+            Mark(cell, block.state).SetText("txt_count", Figures.Progress(block.current, block.total))
                 .SetSlider("slider_count", block.current, block.total)
                 .SetText("txt_name", goal.title).SetAtlasImage("img_icon", goal.icon)
                 .SetImageVisible("img_icon2", goal.icon2 != "").SetAtlasImage("img_icon2", goal.icon2);

@@ -36,7 +36,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
             int value = Math.Min(goals.values.Get(index), subject.count);
             bool reached = value == subject.count, collected = goals.IsComplete(index);
             row.SetAtlasImage("img_item", subject.icon).SetText("txt_title", subject.title)
-                .SetText("txt_gauge", $"{value:N0}/{subject.count:N0}")
+                .SetText("txt_gauge", Figures.Progress(value, subject.count))
                 .SetSlider("img_gauge_back", value, subject.count)
                 .SetActive("img_obtain", reached && !collected).SetActive("img_shortcuts", !reached)
                 .SetActive("img_clear", collected).SetActive("img_clear_ani", false);

@@ -4,7 +4,7 @@ using TOWN;
 /// <summary>The popup "event2": one speaker in a box that can stand out of the way of what is talked about.</summary>
 public class MissionScript2 : ScriptPlayer
 {
-    const float Edge = 230, OutOfSight = -1000;
+    const float Edge = 276, OutOfSight = -1000;
 
     [Record]
     public class NPC

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 using UI;
 
@@ -5,88 +6,137 @@ namespace TOWN;
 
 public partial class UIPopupRankup2
 {
-    /// <summary>The pages of what a level brings.</summary>
+    /// <summary>What a level brings, on one page: its finest building on a podium, whatever else is new, and the gifts.</summary>
     [Record]
     public class REWARD : PANEL
     {
-        public const int Pages = 6;
-        const int Gifts = 0, ProductionCategory = 1, CellsInRow = 4;
-
-        static readonly string[] Titles = ["117 Level reward", "471 New workshops", "472 More workshops", "473 New recipes",
-            "474 New service buildings", "475 New decorations"];
+        const int ProductionCategory = 1, MostCells = 9;
+        const string Podium = "podium";
+        const float PodiumWidth = 1.45f, PodiumHeight = .3f, Lift = .05f, RoomForPodium = 1.13f;
 
         /// <param name="Count">Shown when above 0.</param>
         readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0);
 
-        public Label title = null!, text_rank = null!;
-        public UIRepeater grid = null!;
+        public Label text_rank = null!, text_name = null!, text_about = null!;
+        public UIModelView stage = null!;
+        /// <summary>Stands on the stage when a level opens no building.</summary>
+        public SceneObject medal = null!;
+        public SceneObject new_mark = null!, news_root = null!;
+        public UIRepeater news = null!, grid = null!;
 
+        /// <summary>The cells of the gifts.</summary>
         [Runtime] public List<SceneObject> list = [];
 
-        int level, current_type = -1;
+        int level;
+        bool _flown;
 
         static GameDatabaseImpl Tables => GameDatabase.Instance;
 
-        public void Begin(int level)
-        {
-            this.level = level;
-            text_rank.Text = Localization.Format("hud.level", level);
-        }
-
-        public void SettingTitle(int type) => title.Text = Localization.Get(Titles[type]);
         public string GetBundleName(string key) => BuildingGroups.Title(key);
         public string GetResourceName(string key) => BuildingGroups.Icon(key);
 
-        public void Build(int type)
+        public void Build(int level)
         {
-            SettingTitle(type);
-            var entries = EntriesOf(type).ToList();
-            grid.Get<Flow>()!.Columns = Math.Clamp(entries.Count, 1, CellsInRow);
-            list = grid.Show(entries, entry => entry.Name, (cell, entry) => cell
-                .SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Pictured)).SetText("txt_title", entry.Title)
-                .SetActive("wdg_count", entry.Count > 0).SetText("txt_count", $"{entry.Count:N0}"));
+            this.level = level;
+            _flown = false;
+            text_rank.Text = Localization.Format("hud.level", level);
+            var finest = Novelties().FirstOrDefault();
+            Present(finest);
+            var others = Others(finest);
+            news_root.Active = others.Count > 0;
+            news.Show(others, entry => entry.Name, (cell, entry) => Paint(cell, entry).SetText("txt_title", entry.Title));
+            var gifts = UserHelper.GetRankRewards(level).Select(gift => new Entry(gift.id, gift.id, "", gift.count));
+            list = grid.Show(gifts, entry => entry.Name, (cell, entry) => Paint(cell, entry));
             list.PopIn();
-            current_type = list.Count > 0 ? type : -1;
         }
+
+        static UIWidgetHelper Paint(UIWidgetHelper cell, Entry entry) => cell
+            .SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Pictured))
+            .SetActive("wdg_count", entry.Count > 0).SetText("txt_count", $"{entry.Count:N0}");
+
+        void Present(BuildingData? building)
+        {
+            medal.Active = building == null;
+            new_mark.Active = building != null;
+            text_name.Text = building?.name ?? Localization.Get("level.no_building");
+            text_about.Text = building?.Description ?? Localization.Get("level.no_building.about");
+            if (building == null)
+            {
+                stage.Clear();
+                return;
+            }
+            var subject = new SceneObject("novelty");
+            Model.Make(building.resource, subject);
+            stage.Show(subject);
+            // It is no part of what the camera has to fit.
+            float width = PodiumWidth * Math.Max(building.x, building.y);
+            var podium = Model.Make(Podium, subject).Object;
+            podium.Scale = new(width, 1, width);
+            podium.Position = new(0, -PodiumHeight, 0);
+            subject.Position += Vector3.UnitY * (PodiumHeight + Lift * width);
+            subject.SetLayerDeep(Layers.Preview);
+            stage.Camera.FieldOfView *= RoomForPodium;
+        }
+
+        /// <summary>The buildings that the level opens, the finest first: a workshop is new only once.</summary>
+        IEnumerable<BuildingData> Novelties() =>
+        [
+            .. Workshops().Where(data => RiseOf(data.id) is not { } rise || rise.count == rise.offset),
+            .. OfThisLevel(Tables.building_services),
+            .. Workshops(),
+            .. Decorations,
+        ];
+
+        /// <summary>As many cells as stand in a row: with too many of them, buildings of a kind share one.</summary>
+        List<Entry> Others(BuildingData? shown)
+        {
+            List<Entry> made =
+            [
+                .. Workshops().Where(data => data != shown).Select(CellOf),
+                .. Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
+                    .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name)),
+            ];
+            var services = OfThisLevel(Tables.building_services).Where(data => data != shown).ToList();
+            var decorations = Together(Decorations.Where(data => data != shown).ToList(), "475 New decorations");
+            bool fits = made.Count + services.Count + decorations.Count() <= MostCells;
+            return [.. made, .. fits ? services.Select(CellOf) : Together(services, "474 New service buildings"), .. decorations];
+        }
+
+        static Entry CellOf(BuildingData data) => new(data.id, data.id, data.name);
+
+        static IEnumerable<Entry> Together(List<BuildingData> buildings, string title) => buildings.Count switch
+        {
+            0 => [],
+            1 => [CellOf(buildings[0])],
+            var count => [new("together", buildings[0].id, Localization.Get(title), count)],
+        };
+
+        /// <summary>New ones, and those of which the player may now have one more.</summary>
+        IEnumerable<BuildingData> Workshops() => Tables.building_products.Where(data => data.view && data.category == ProductionCategory
+            && (data.sub_category == 0 ? data.level == level : RiseOf(data.id) != null));
+
+        BuildingCountData.ITEM? RiseOf(int id) => Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
+
+        IEnumerable<BuildingData> Decorations => OfThisLevel(Tables.building_decos)
+            .Where(deco => deco.cost is { } cost && !MissionRewards.IsCash((int)cost.type));
+
+        IEnumerable<BuildingData> OfThisLevel(IEnumerable<BuildingData> buildings) =>
+            buildings.Where(data => data.view && data.level == level);
 
         /// <summary>A row of the level table as a cell: so many of it, so many more, or new.</summary>
         public void FillData(SceneObject cell, PlayerLevelData row) => cell.GetWidgetHelper()
             .SetAtlasImage("img_icon", AssetHelper.GetResource(row.id))
             .SetText("txt_title", AssetHelper.GetName(row.id))
             .SetActive("wdg_count", true).SetText("txt_count",
-                row.add > 0 ? $"+{row.add}" : row.count > 0 ? $"{row.count:N0}" : Localization.Get("common.new"));
-
-        IEnumerable<Entry> EntriesOf(int page) => page switch
-        {
-            Gifts => UserHelper.GetRankRewards(level)
-                .Select(gift => new Entry(gift.id, gift.id, AssetHelper.GetName(gift.id), gift.count)),
-            1 => Workshops(data => data.sub_category == 0 && data.level == level),
-            2 => Workshops(data => data.sub_category != 0 && AllowsAnother(data.id)),
-            3 => Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
-                .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name)),
-            4 => Groups(Tables.building_services),
-            _ => Groups(Tables.building_decos.Where(deco =>
-                deco.cost is { } cost && !MissionRewards.IsCash((int)cost.type))),
-        };
-
-        bool AllowsAnother(int id) =>
-            Tables.product_counts_all.Find(row => row.id == id)?.list.Exists(step => step.rank == level) ?? false;
-
-        static IEnumerable<Entry> Workshops(Func<BuildingData, bool> opened) => Tables.building_products
-            .Where(data => data.view && data.category == ProductionCategory && opened(data))
-            .Select(data => new Entry(data.id, data.id, data.name));
-
-        IEnumerable<Entry> Groups(IEnumerable<BuildingData> buildings) => buildings
-            .Where(data => data.view && data.level == level).GroupBy(BuildingGroups.KeyOf)
-            .Select(group => new Entry(group.Key, group.First().id, GetBundleName(group.Key), group.Count()));
+                row.add > 0 ? Figures.Gain(row.add) : row.count > 0 ? $"{row.count:N0}" : Localization.Get("common.new"));
 
         /// <summary>
-        /// Leaving the gifts sends them to their counters. The player has had them since the level was reached.
+        /// Leaving the page sends the gifts to their counters. The player has had them since the level was reached.
         /// </summary>
         public void NextEvent()
         {
-            if (current_type != Gifts) return;
-            current_type = -1;
+            if (_flown) return;
+            _flown = true;
             BaseObjectMovement.Reset();
             var gifts = UserHelper.GetRankRewards(level);
             // The hidden counters give back what the flights will add to them.

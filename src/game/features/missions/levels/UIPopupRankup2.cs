@@ -5,10 +5,10 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>Celebrates a new level: Lina cheers, then pages show what it has paid and what it opens.</summary>
+/// <summary>Celebrates a new level: Lina cheers, then a page shows what it opens and what it has paid.</summary>
 public partial class UIPopupRankup2 : UIPopupBase
 {
-    const float FirstCheer = 4.5f, SecondCheer = 1, HostAside = -450;
+    const float FirstCheer = 4.5f, SecondCheer = 1, HostAside = -540;
     const int StarterEventsLevel = 5, RatingLevel = 30, LevelGuide = 1;
 
     /// <summary>Holds the celebration back while the story plays.</summary>
@@ -54,7 +54,7 @@ public partial class UIPopupRankup2 : UIPopupBase
 
     [Runtime] public int level;
 
-    bool reward_next;
+    bool reward_next, _hurried;
 
     static UIPopupRankup2() => World.Emptied += static () => delay = false;
 
@@ -82,27 +82,31 @@ public partial class UIPopupRankup2 : UIPopupBase
         reward.Close();
         rankup.Open();
         rankup.Build(level, GameDatabase.Instance.playerLevels.FindAll(row => row.level == level));
+        _hurried = false;
         npc.anim.Play("lina_compliment1", 0);
-        yield return FirstCheer;
+        yield return Cheer(FirstCheer);
         npc.anim.Play("lina_compliment1_2", 0);
-        yield return SecondCheer;
+        yield return Cheer(SecondCheer);
 
         npc.main.MoveLocalTo(new(HostAside, 0, 0), 1, Axes.X);
         rankup.Close();
         reward.Open();
-        reward.Begin(level);
-        for (int page = 0; page < REWARD.Pages; page++)
-        {
-            reward_next = false;
-            reward.Build(page);
-            if (reward.list.Count == 0) continue;
-            yield return reward.list.Count * Cells.PopSeconds;
-            x_button.Active = true;
-            while (!reward_next) yield return null;
-            reward.NextEvent();
-        }
+        reward_next = false;
+        reward.Build(level);
+        yield return reward.list.Count * Cells.PopSeconds;
+        x_button.Active = true;
+        while (!reward_next) yield return null;
+        reward.NextEvent();
         Close();
     }
+
+    IEnumerator Cheer(float seconds)
+    {
+        for (float end = Time.Now + seconds; Time.Now < end && !_hurried;) yield return null;
+    }
+
+    /// <summary>Who has seen enough cheering taps anywhere.</summary>
+    public void OnHurry() => _hurried = true;
 
     public void OnRewardNext() => reward_next = true;
     public override void Esc() => OnRewardClose();

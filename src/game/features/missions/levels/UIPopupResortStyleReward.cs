@@ -17,7 +17,7 @@ public class UIPopupResortStyleReward : UIPopupBase
 
         public void Build(int more)
         {
-            count.Text = $"+{more}";
+            count.Text = Figures.Gain(more);
             Cells.PopIn(item, from: 2, delay: 0);
         }
     }
@@ -41,7 +41,7 @@ public class UIPopupResortStyleReward : UIPopupBase
                 .ToList();
             grid.Get<Flow>()!.Columns = Math.Clamp(groups.Count, 1, CellsInRow);
             list = grid.Show(groups, group => group.Key, (cell, group) => cell
-                .SetText("txt_title", BuildingGroups.Title(group.Key)).SetText("txt_count", $"+{group.Value}")
+                .SetText("txt_title", BuildingGroups.Title(group.Key)).SetText("txt_count", Figures.Gain(group.Value))
                 .SetAtlasImage("img_icon", BuildingGroups.Icon(group.Key)));
             list.PopIn();
         }

@@ -67,11 +67,11 @@ public class UIPopupTownRank : UIPopup
     void PaintHeader()
     {
         var held = Ladder.At(Rank);
-        int gained = Math.Max(0, UserHelper.GetTownExp(currentMapIndex) - held.exp);
+        int points = UserHelper.GetTownExp(currentMapIndex), needed = held.exp + held.exp_total;
         bool top = held.exp_total < 1;
         info.GetWidgetHelper().SetEmblem("img_icon_back", held).SetText("txt_name", held.name)
-            .SetImageFill("img_gauge", top ? 0 : MathF.Min(1, gained / (float)held.exp_total))
-            .SetText("txt_exp", top ? Localization.Get("218 MAX") : $"{gained:N0}/{held.exp_total:N0}");
+            .SetImageFill("img_gauge", top ? 0 : MathF.Min(1, points / (float)needed))
+            .SetText("txt_exp", top ? Localization.Get("218 MAX") : $"{points:N0} / {needed:N0}");
     }
 
     void Paint(UIWidgetHelper row, DecoScoreData data) =>

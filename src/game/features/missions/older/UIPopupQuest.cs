@@ -39,7 +39,7 @@ public class UIPopupQuest : UIPopup
             bool done = item.IsComplete();
             card.SetText("txt_title", mission.title).SetAtlasImage("img_icon", goal.icon)
                 .SetAtlasImage("img_cha", Portrait.IconOf(mission.npc)).SetText("txt_script2", goal.title)
-                .SetText("txt_goal", $"{Math.Min(item.values.Get(0), goal.count)}/{goal.count}")
+                .SetText("txt_goal", Figures.Progress(item.values.Get(0), goal.count))
                 .SetRewards("wdg_rewards", mission.rewards.AsItems())
                 .SetActive("img_quick", !done && goal.short_cut > 0).SetActive("btn_reward", done)
                 .SetActive("img_emphasize", isStoryEmphasize && mission.type == EVENT)

@@ -27,7 +27,7 @@ public class UIPopupGuestAdvertisment : UIPopupOfSelection
         item = offer;
         OrderPainter.Portrait(Widgets, SceneTown.map_id, offer.guest.ID);
         Widgets.SetAtlasImage("img_reward_icon", AssetHelper.GetResource(offer.Reward.id))
-            .SetText("txt_reward_count", $"+{offer.Reward.count}");
+            .SetText("txt_reward_count", Figures.Gain(offer.Reward.count));
         Begin();
     }
 

@@ -18,9 +18,9 @@ public class UIBuildingSort : Component
     /// <summary>By order: its picture and the key of its title.</summary>
     static readonly (string Icon, string Title)[] Looks =
     [
-        ("", "shop.sort_none"), ("sort_icon_2", "134 Level"), ("sort_icon_1", "133 Level"), ("sort_icon_28", "47 Upgrade"),
-        ("sort_icon_27", "47 Upgrade"),
-        ("sort_icon_31", "27 Production"), ("sort_icon_30", "27 Production"), ("sort_icon_29", "27 Production"),
+        ("", "shop.sort_none"), ("sort_icon_2", "134 Lowest level"), ("sort_icon_1", "133 Highest level"), ("sort_icon_28", "sort.lowest_step"),
+        ("sort_icon_27", "sort.highest_step"),
+        ("sort_icon_31", "sort.least_made"), ("sort_icon_30", "sort.most_made"), ("sort_icon_29", "sort.most_ready"),
     ];
 
     public SceneObject current_viewer = null!;

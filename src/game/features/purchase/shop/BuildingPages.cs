@@ -110,7 +110,7 @@ public class UIPopupStartEventPackage : UIPopupChoicePage
         datas = Tables.start_packages.GetRange(step.start_package_index, PackagesOfStep);
         selected_index = Math.Max(0, datas.FindIndex(package => IsOpen(package.id)));
         Widgets.SetText("txt_heading", Localization.Format("623 Packages below level {0}", step.max + 1))
-            .SetText("txt_levels", $"LV{step.min}-{step.max}");
+            .SetText("txt_levels", Figures.Levels(step.min, step.max));
         base.Open();
     }
 }

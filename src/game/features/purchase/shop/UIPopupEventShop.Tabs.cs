@@ -187,7 +187,7 @@ public partial class UIPopupEventShop
         {
             var end = tab.Days ?? tab.Time;
             button.SetActive("wdg_day", end != null || tab.Type == RANKUP);
-            if (tab.Type == RANKUP) button.SetText("txt_day", $"LV{EventHelper.LevelupOffer!.max}");
+            if (tab.Type == RANKUP) button.SetText("txt_day", Figures.Level(EventHelper.LevelupOffer!.max));
             if (end == null) return;
             button.SetCountdown("txt_day", Deadline.ServerTicks(end() + TimeControl.HOUR_9, null),
                 wording: left => tab.Days != null ? $"D-{left.Days}" : StringUtility.toTimeSimple(left.Ticks));

@@ -230,7 +230,7 @@ public class UIPromotionPosts : Component
         row.SetPhoto("tex_profile", poster).SetText("txt_name", poster.name).SetText("txt_rank", poster.rank)
             .SetTownRank("wdg_town_rank", poster.town_rank).SetText("txt_message", GameSparksPromotion.GetMessage(post))
             .SetActive("img_check", scored).SetActive("wdg_heart", !scored)
-            .SetText("txt_heart", $"x{UIPopupLikeSetting.PromotionHearts}");
+            .SetText("txt_heart", Figures.Count(UIPopupLikeSetting.PromotionHearts));
     }
 
     public void OnVisit(SceneObject button) => Services.visit.VISIT_TOWN(

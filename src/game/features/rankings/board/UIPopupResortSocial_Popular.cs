@@ -122,7 +122,7 @@ public class UIScoreNotice : Component
     {
         collect = onCollect;
         Object.Active = main.Active = true;
-        main.GetWidgetHelper().SetText("txt_score", $"+{stars}");
+        main.GetWidgetHelper().SetText("txt_score", Figures.Gain(stars));
     }
 
     public void OnCollect()

@@ -156,7 +156,7 @@ public class UIPopupContest : UIPopupOfSelection
         Widgets.SetText("txt_state", Localization.Get(state)).SetActive("txt_time", work.IsCurrent)
             .SetText("txt_league", Localization.Format("contest.tier", work.player?.tier ?? 1, work.info?.round ?? 1));
         if (work.IsCurrent) Widgets.SetCountdown("txt_time", Deadline.EpochMilliseconds(work.info!.time, null),
-            wording: left => Localization.Format("contest.left", (int)left.TotalMinutes, left.Seconds));
+            wording: left => Localization.Format("contest.left", StringUtility.toTime((int)left.TotalSeconds)));
         list.Show([.. ranks.Select((entry, place) => new RankedTown(entry.id, entry.name, place + 1, entry.score))]);
 
         var scores = ranks.Select(entry => (long)entry.score).DefaultIfEmpty().ToList();

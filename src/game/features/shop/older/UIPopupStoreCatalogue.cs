@@ -107,7 +107,7 @@ public abstract class UIPopupStoreCatalogue : UIPopupStoreBase
 
     public void OnSearch() => Cards.OnSearch();
     public void OnOpenSortPopup() => main.OnOpenBuildSortPopup(sort.type, OnChangeSort);
-    public void OnOpenPreviewPopup(SceneObject card) => BuildingCard.Preview(Cards.ItemOf(card).Data.id, last: true);
+    public void OnOpenPreviewPopup(SceneObject card) => BuildingCard.Preview(Cards.ItemOf(card).Data.id);
 
     public void OnChangeSort(KZMBuildStoreSort type)
     {

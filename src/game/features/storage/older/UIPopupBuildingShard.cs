@@ -51,7 +51,7 @@ public class UIPopupBuildingShard : UIPopup
     void RefreshForCount(int count)
     {
         current_count = Math.Clamp(count, 1, max_count);
-        Widgets.SetText("txt_count", $"x{current_count}").SetText("txt_next_count", $"x{current_count}")
+        Widgets.SetText("txt_count", Figures.Count(current_count)).SetText("txt_next_count", Figures.Count(current_count))
             .SetText("txt_prev_count", $"{Held}/{Needed}")
             .SetButtonEnable("btn_plus", current_count < max_count).SetButtonEnable("btn_minus", current_count > 1);
     }

@@ -103,7 +103,7 @@ public class UIPopupItemUpgrade : UIPopup
 
     public void Refresh()
     {
-        Widgets.SetText("txt_count", $"x{value}").SetText("txt_count_offset", value).SetPrice("btn_ok", Total)
+        Widgets.SetText("txt_count", Figures.Count(value)).SetText("txt_count_offset", value).SetPrice("btn_ok", Total)
             .SetActive("wdg_more", costs.Count > 1);
         if (costs.Count > 1)
             Widgets.SetAtlasImage("img_more", AssetHelper.GetResource((int)costs[1].type)).SetText("txt_more", $"{Totals[1].count:N0}");

@@ -203,7 +203,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     }
 
     void FillData(UIWidgetHelper card, DATA entry) => card.SetBuilding(entry.Building)
-        .SetText("txt_storage_count", $"x{entry.count}").SetActive("img_sell", !IsReformMode)
+        .SetText("txt_storage_count", Figures.Count(entry.count)).SetActive("img_sell", !IsReformMode)
         .SetText("txt_install", Localization.Get(IsReformMode ? "1413 Reform" : "shop.place"))
         .SetActive("img_accent", Cards.IsAccent(entry.Building.id, UIPopupShopStorage.TakeUnseen(entry.Building.id)));
 
@@ -242,7 +242,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     }
 
     public void OnOpenPreviewPopup(SceneObject card) =>
-        BuildingCard.Preview(isShardMode ? Shards.ItemOf(card).id : Cards.ItemOf(card).Building.id, last: false);
+        BuildingCard.Preview(isShardMode ? Shards.ItemOf(card).id : Cards.ItemOf(card).Building.id);
 
     public void OnServiceUpgradeView(SceneObject card) => main.ServiceUpgradeView(Cards.ItemOf(card).Building.id);
 
@@ -258,7 +258,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
             }))
             .SetReformAction(Shelf.OffersReform(data) ? () => OnCraft(data) : null)
             .SetPreviewAction(
-                BuildingHelper.IsPreviewAvailable(data) ? () => BuildingCard.Preview(data.id, last: false) : null)
+                BuildingHelper.IsPreviewAvailable(data) ? () => BuildingCard.Preview(data.id) : null)
             .Open(button);
     }
 

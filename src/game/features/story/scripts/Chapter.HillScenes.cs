@@ -26,7 +26,8 @@ public partial class Chapter
         yield return WaitForTown();
         yield return BeginCutScene();
         PlaySceneMusic();
-        var mari = World.Find("map/land/fbx_newmari") ?? Cast.Mari;
+        var mari = World.Find("map/land/fbx_newmari");
+        if (mari == null) SetNpcPositionAndRotation(mari = Cast.Mari, 77.26f, 0, 17.82f, 245);
         MoveCamera(mari.WorldPosition.X, mari.WorldPosition.Z, 2);
         yield return 2f;
         RotateNpc(mari, 245);

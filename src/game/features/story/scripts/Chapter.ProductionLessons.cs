@@ -33,10 +33,15 @@ public partial class Chapter
     }
 
     /// <summary>Lines about a widget, which stays bright while the rest of the screen is dim.</summary>
-    IEnumerator ExplainWidget(string path, int script, string anchor = Bottom)
+    /// <param name="anchor">Where the lines stand; without it, on the other half of the screen.</param>
+    IEnumerator ExplainWidget(string path, int script, string? anchor = null)
     {
-        if (WidgetPath.Find(path) is { } target) black.Show(target, 1f, 1f);
-        yield return WaitForLines(script, anchor);
+        if (WidgetPath.Find(path) is { } target)
+        {
+            black.Show(target, 1f, 1f);
+            anchor ??= MiddleOf(target).Y < UITools.Half.Y ? Top : Bottom;
+        }
+        yield return WaitForLines(script, anchor ?? Bottom);
         black.Hide();
     }
 

@@ -136,7 +136,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
         rows.Show(voyage.reward_line.Zip(voyage.rewards), (row, tier) =>
         {
             var (needed, rewards) = tier;
-            Dress(row, voyage).SetActive("img_check", filled >= needed).SetActive("img_needed", filled < needed)
+            Dress(row, voyage).SetActive("img_cap", filled >= needed).SetActive("img_check", filled >= needed).SetActive("img_needed", filled < needed)
                 .SetText("txt_needed", $"{filled}/{needed}").SetActive("wdg_buff_mark", buffed)
                 .SetRewards("wdg_rewards", rewards.list.Select(Raised));
         });

@@ -119,7 +119,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
     }
 
     void UpdatePort() => port.GetWidgetHelper()
-        .SetText("txt_count", $"x{work.boats.Count(boat => boat.Point == 0)}").SetActive("img_badge", work.CanBuyBoat);
+        .SetText("txt_count", Figures.Count(work.boats.Count(boat => boat.Point == 0))).SetActive("img_badge", work.CanBuyBoat);
 
     protected override void Update()
     {

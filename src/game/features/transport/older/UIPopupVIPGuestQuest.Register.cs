@@ -83,7 +83,7 @@ public partial class UIPopupVIPGuestQuest
         public void SetCount(int delta)
         {
             item_count = Math.Clamp(item_count + delta, item_count_min, item_count_max);
-            count.Text = $"x{item_count}";
+            count.Text = Figures.Count(item_count);
             count_plus.Interactive = item_count < item_count_max;
             count_minus.Interactive = item_count_min < item_count;
             SetPrice(0);

@@ -1,0 +1,92 @@
+using System.Numerics;
+using Engine;
+using R3;
+using USER;
+using static TOWN.Holidaymaker;
+
+namespace TOWN;
+
+/// <summary>
+/// People who are only there for the eye, as palms and boats are. They stroll, talk, sit, lie on the beach and bathe; nobody counts or
+/// remembers them, and a tap goes through them.
+/// </summary>
+public class Holidaymakers : Component
+{
+    const int TilesForEach = 5;
+
+    static readonly Pastime[] Usual =
+    [
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Talk, Pastime.Company, Pastime.Ramble, Pastime.Rest,
+        Pastime.Wander, Pastime.Stroll, Pastime.Company, Pastime.Sunbathe, Pastime.Rest, Pastime.Bathe, Pastime.Ramble, Pastime.Rest,
+        Pastime.Stroll, Pastime.Sunbathe, Pastime.Ramble, Pastime.Company, Pastime.Rest, Pastime.Bathe, Pastime.Wander, Pastime.Rest,
+    ];
+
+    public Crowd crowd = null!;
+    /// <summary>So many of the crowd's looks are dressed for the town, the others for the beach.</summary>
+    public int dressed;
+
+    readonly List<Holidaymaker> _people = [];
+    HolidayPlaces? _places;
+    NavGrid? _ground;
+    bool _changed;
+    int _drawn;
+
+    /// <summary>How many there are, as far as there is room.</summary>
+    [Runtime] public int Wanted { get; set { _changed |= field != value; field = value; } }
+    /// <summary>The paths that were laid, and the water in which they may bathe.</summary>
+    [Runtime] public Grid? Built { get; set; }
+
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Subscribe(_ => Invite()).AddTo(this);
+    protected override void OnDestroy() => Watch(null);
+
+    /// <summary>As many as suit the town that is shown; nobody where nobody sees them.</summary>
+    public void Invite()
+    {
+        if (!Gpu.Ready) return;
+        Built = SceneTown.Instance.grid;
+        Wanted = GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(User.current));
+    }
+
+    void Watch(NavGrid? ground)
+    {
+        if (_ground != null) _ground.Changed -= OnGroundChanged;
+        _ground = ground;
+        if (_ground != null) _ground.Changed += OnGroundChanged;
+        _changed = true;
+    }
+
+    void OnGroundChanged(Vector2 place) => _changed = true;
+
+    protected override void Update()
+    {
+        if (Wanted == 0 && _people.Count == 0 || Ground.Current is not { Map: not null } ground) return;
+        if (_ground != Navigation.Grid) Watch(Navigation.Grid);
+        if (_changed) Settle(_places = new(ground, Built));
+        float night = Light.Now.Night;
+        crowd.People.Clear();
+        foreach (var person in _people)
+        {
+            person.Live(Time.Delta);
+            if (person.IsHomeless) person.Settle(_places!, [], _drawn++);
+            crowd.People.Add(person.Show(night, crowd.Looks.Length, dressed, Time.Delta));
+        }
+    }
+
+    // Those whose place is taken step aside; the others notice nothing.
+    void Settle(HolidayPlaces places)
+    {
+        _changed = false;
+        int count = Math.Min(Wanted, places.Room / TilesForEach);
+        if (_people.Count > count) _people.RemoveRange(count, _people.Count - count);
+        var taken = _people.ConvertAll(person => person.Place);
+        foreach (var person in _people)
+            if (!person.HasRoom(places)) person.Settle(places, taken, _drawn++);
+        while (_people.Count < count)
+        {
+            var person = new Holidaymaker(_people.Count, Usual[_people.Count % Usual.Length], _people.LastOrDefault());
+            if (!person.Settle(places, taken, _drawn++)) break;
+            _people.Add(person);
+            taken.Add(person.Place);
+        }
+    }
+}

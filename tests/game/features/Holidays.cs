@@ -1,0 +1,65 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+
+namespace Game.Tests;
+
+/// <summary>Where the people who are only there for the eye may be.</summary>
+public sealed class Holidays : IDisposable
+{
+    const string Island = """
+        ground
+          1111111111111111111111
+          0000000000000000000000
+          0000000000000000000000
+          ......................
+          ......................
+          ~~~~~~~~~~~~~~~~~~~~~~
+        cover
+          ....x......x......x...
+          ......^.......^.......
+          pppppppppppppppppppppp
+          ......................
+          ......................
+          ......................
+        parcels w=2
+          ......................
+          ......................
+          ....................ww
+          ....................ww
+          ....................ww
+          ......................
+        """;
+
+    public Holidays() => World.Reset();
+    public void Dispose() => World.Reset();
+
+    [Fact]
+    public void They_keep_to_open_ground_and_leave_what_is_built()
+    {
+        var map = new Map("island.map", Island);
+        new SceneObject("ground").Add(new Ground { Map = map }).SetWild(2, true);
+        var ground = Navigation.Grid = map.MakeNavGrid();
+        var crowd = new SceneObject("holidaymakers").Add(new Crowd { Looks = ["a", "b"] });
+        crowd.Object.Add(new Holidaymakers { crowd = crowd, dressed = 1, Wanted = 8 });
+        Watch(seconds: 20);
+        Assert.Equal(8, crowd.People.Count);
+
+        for (int x = 3; x < 6; x++) ground[x, 3] = ground[x, 3] with { Walkable = false };
+        for (int frame = 0; frame < 240; frame++) World.Step();     // time to step aside
+        Watch(seconds: 20);
+
+        void Watch(int seconds)
+        {
+            for (int frame = 0; frame < seconds * 60; frame++)
+            {
+                World.Step();
+                foreach (var person in crowd.People)
+                {
+                    var place = new Vector2(person.Place.X, person.Place.Z);
+                    Assert.True(ground.IsWalkable(place) && map[(int)place.X, (int)place.Y].Parcel != 2, $"somebody is at {place}");
+                }
+            }
+        }
+    }
+}
