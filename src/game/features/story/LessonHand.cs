@@ -14,7 +14,9 @@ public class LessonHand : Component
     // Everything that a lesson points at may move.
     protected override void LateUpdate()
     {
-        if (Object.Parent?.Get<Widget>() is not { } frame) return;
+        if (Object.Parent == null) return;
+        var frame = Object.Parent.Get<Widget>();
+        if (frame == null) return;
         var (offset, side) = Beside(frame.Object.Position.X, frame.Width);
         Object.Position = new(offset, 0, 0);
         Object.Scale = new(side, 1, 1);

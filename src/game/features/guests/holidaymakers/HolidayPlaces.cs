@@ -69,7 +69,7 @@ public sealed class HolidayPlaces
     {
         if (kind == Kind.Lamp) return Is(Kind.Path, at) || Is(Kind.Lawn, at);
         var tile = _map[at.X, at.Z];
-        if (kind == Kind.Water) return _built?.Sea[at.X, at.Z].Walkable == true && IsShallow(at);
+        if (kind == Kind.Water) return _built != null && _built.Sea[at.X, at.Z].Walkable && IsShallow(at);
         if (!Navigation.Grid[at.X, at.Z].Walkable || _ground.IsWild(tile.Parcel)) return false;
         return kind switch
         {

@@ -59,7 +59,8 @@ public class Holidaymakers : Component
 
     protected override void Update()
     {
-        if (Wanted == 0 && _people.Count == 0 || Ground.Current is not { Map: not null } ground) return;
+        var ground = Ground.Current;
+        if (Wanted == 0 && _people.Count == 0 || ground == null || ground.Map == null) return;
         if (_ground != Navigation.Grid) Watch(Navigation.Grid);
         if (_changed) Settle(_places = new(ground, Built));
         float night = Light.Now.Night;
