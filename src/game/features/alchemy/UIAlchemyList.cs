@@ -153,7 +153,7 @@ public class UIAlchemySelectCount : Component
     void Set(int value)
     {
         count = Math.Clamp(value, 1, max_count);
-        Object.GetWidgetHelper().SetText("txt_count", count);
+        Object.GetWidgetHelper().SetText("txt_count", Figures.Number(count));
     }
 
     public void OnSelectPlusCount() => Set(count + 1);

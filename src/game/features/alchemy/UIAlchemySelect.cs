@@ -97,7 +97,7 @@ public class UIAlchemyIngotSelector : Component
             option.SetAtlasImage("img_icon", AssetHelper.GetResource(ingot.id))
                 .SetText("txt_value", Percent(ingot.value))
                 .SetText("txt_name", AssetHelper.GetName(ingot.id))
-                .SetText("txt_count", AssetHelper.GetCount(ingot.id));
+                .SetText("txt_count", Figures.Number(AssetHelper.GetCount(ingot.id)));
         });
     }
 

@@ -327,7 +327,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
             .SetText("txt_info", building != null ? "" : about);
         if (building != null)
             page.SetText("txt_size", $"{building.x}x{building.y}").SetActive("wdg_deco", building.town_exp > 0)
-                .SetText("txt_deco", building.town_exp)
+                .SetText("txt_deco", Figures.Number(building.town_exp))
                 .SetText("txt_buyable", Localization.Get(building.view ? "478 Yes" : "479 No"));
     }
 

@@ -110,7 +110,7 @@ public class UIPopupClans_Quest : UIPopupBase
     {
         int count = Clans.box_storage.NewCount;
         storage_widget.Active = count > 0;
-        if (count > 0) storage_widget.GetWidgetHelper().SetText("txt_value", count);
+        if (count > 0) storage_widget.GetWidgetHelper().SetText("txt_value", Figures.Number(count));
     }
 
     /// <summary>To look around in it, and not to fill a slot.</summary>
@@ -176,7 +176,7 @@ public class UIPopupClans_Quest_Bottom : Component
         bool runs = Clans.IsJoinClan() && Clans.purpose is { IsPlay: true };
         purpose_score.Active = timer.Active = runs;
         if (!runs) return;
-        purpose_score.GetWidgetHelper().SetText("txt_value", Clans.purpose!.score);
+        purpose_score.GetWidgetHelper().SetText("txt_value", Figures.Number(Clans.purpose!.score));
         timer.GetWidgetHelper().SetCountdown("txt_value", Deadline.EpochMilliseconds(Clans.purpose.time, null));
     }
 

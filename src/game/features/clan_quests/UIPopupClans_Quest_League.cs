@@ -192,7 +192,7 @@ public class UIPopupClans_Quest_League_Log : UIPopupBase
     {
         row.SetText("txt_name", cl.GetTierName(tier)).SetActive("img_now", tier == current_tier);
         for (int rank = 1; rank <= Places; rank++)
-            row.SetText($"txt_score_{rank}", log?.counts.Find(place => place.rank == rank)?.count ?? 0);
+            row.SetText($"txt_score_{rank}", Figures.Number(log?.counts.Find(place => place.rank == rank)?.count ?? 0));
     }
 
     public override void Esc() => OnClose();

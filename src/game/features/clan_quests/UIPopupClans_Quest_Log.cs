@@ -108,7 +108,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         {
             int score = GameDatabase.Instance.club_scrolls.Find(scroll => scroll.id == deed.id)?.score ?? 0;
             row.SetAtlasImage("img_icon", ScrollIcon(deed.id, open: false)).SetActive("img_coin", true)
-                .SetText("txt_count", score).SetText("txt_desc", Clans.GetScrollName(deed.id));
+                .SetText("txt_count", Figures.Number(score)).SetText("txt_desc", Clans.GetScrollName(deed.id));
         }
         else
         {

@@ -69,7 +69,7 @@ public partial class UIPopupClans_Quest_Mission
         {
             var owner = Clans.clan_info.FindMember(slot.owner);
             place.SetAtlasImage("img_icon", GameSparksClans.ScrollIcon(slot.id, open: false))
-                .SetActive("img_score", Clans.IsJoinClan()).SetText("txt_value", slot.GetData()?.score ?? 0)
+                .SetActive("img_score", Clans.IsJoinClan()).SetText("txt_value", Figures.Number(slot.GetData()?.score ?? 0))
                 .SetActive("img_me", slot.IsTaskingMe()).SetImageVisible("img_select", index == select_slot_index)
                 .SetTexture("tex_profile", FaceOf(slot.owner, owner?.photo ?? 0, owner?.photo_url ?? ""))
                 .SetCountdown("txt_expiry_time", Deadline.EpochMilliseconds(slot.expiry_time, null), () => End(slot, index));

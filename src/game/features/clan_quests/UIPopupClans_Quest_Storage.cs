@@ -114,7 +114,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         bool isTarget = IsSelectable && place.state != BOX_DATA.STATE.ADD && box?.state is null or BOX_STATE.WAIT;
         cell.SetActive("wdg_add", place.state == BOX_DATA.STATE.ADD).SetActive("img_box", box != null)
             .SetImageVisible("img_select", isTarget && IsSelectable && place.state != BOX_DATA.STATE.ADD)
-            .SetText("txt_cost_value", Storage.GetAddCapacityCost());
+            .SetText("txt_cost_value", Figures.Number(Storage.GetAddCapacityCost()));
         if (box == null) return;
         cell.SetAtlasImage("img_icon", box.Icon).SetText("txt_name", Clans.GetScrollName(box.id))
             .SetActive("img_using", box.state == BOX_STATE.USING).SetActive("img_reward", box.state == BOX_STATE.REWARD)
@@ -350,7 +350,7 @@ public class UIScrollReward : Component
 
     public void UpdateProfile() => members.Get<UIRepeater>()!.Show(_box.members, (cell, member) => cell
         .SetTexture("tex_profile", UIPopupClans_Quest_Mission.MISSION.FaceOf(member.id, member.photo, member.photo_url))
-        .SetText("txt_name", member.name).SetActive("img_count", member.count >= 1).SetText("txt_count", member.count)
+        .SetText("txt_name", member.name).SetActive("img_count", member.count >= 1).SetText("txt_count", Figures.Number(member.count))
         .SetActive("img_icon", member.is_use_member).SetAtlasImage("img_icon", ScrollIcon(_box.id, open: false)));
 
     public void Collect()

@@ -115,7 +115,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
             .SetText("txt_grade", Services.clans.GetGradeName(member.grade)).SetAtlasImage("img_grade", $"icon_grade{(int)member.grade / 10}")
             .SetText("txt_time", isMe ? "" : OtherPlayer.Ago("544 {0} ago", member.time / TimeControl.echoTickPerSecond))
             .SetActive("img_friend", isFriend).SetActive("btn_visit", !isMe).SetAtlasImage("img_tier", tier?.resource)
-            .SetText("txt_help", member.help_count).SetText("txt_activity", member.activity_point)
+            .SetText("txt_help", Figures.Number(member.help_count)).SetText("txt_activity", Figures.Number(member.activity_point))
             .SetActive("img_activity", member.activity_ranker >= 0).SetAtlasImage("img_activity", leads?.resource);
         row.Object.Get<Sprite>()!.Color = isMe ? back_color_me : isFriend ? back_color_friend : back_color_normal;
         row.SetTownRank("wdg_town_rank", member.town_rank);

@@ -79,7 +79,8 @@ public class UIPopupFireworks : UIPopupOfSelection
         foreach (var counter in fireworks_displayer)
         {
             int id = StringUtility.GetID(counter.Name);
-            counter.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_count", AssetHelper.GetCount(id));
+            counter.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(id))
+                .SetText("txt_count", Figures.Number(AssetHelper.GetCount(id)));
         }
         shop.Refresh();
     }
@@ -230,7 +231,7 @@ public class UIPopupFireworksRefundPopup : Component
         foreach (var old in row.Children.Skip(1).ToList()) old.DestroyNow();
         foreach (var item in items)
             row.Children[0].Copy(row, active: true).GetWidgetHelper()
-                .SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", item.count);
+                .SetAtlasImage("img_icon", AssetHelper.GetResource(item.id)).SetText("txt_count", Figures.Number(item.count));
     }
 
     public void OnClose()

@@ -55,7 +55,8 @@ public class UIPopupShopPass : UIPopupEventBase
             var daily = purchase_data!.daily_values.ElementAtOrDefault(i);
             Widgets.SetActive($"img_daily_reward_{i}", daily != null);
             if (daily != null)
-                Widgets.SetAtlasImage($"img_daily_icon_{i}", AssetHelper.GetResource(daily.id)).SetText($"txt_daily_reward_{i}", daily.count);
+                Widgets.SetAtlasImage($"img_daily_icon_{i}", AssetHelper.GetResource(daily.id))
+                    .SetText($"txt_daily_reward_{i}", Figures.Number(daily.count));
         }
         var totals = IslandStages.Of(event_id).Select(stage => stage.pass_reward).GroupBy(KindOf)
             .ToDictionary(kind => kind.Key, kind => kind.Sum(reward => reward.count));

@@ -87,7 +87,7 @@ public partial class UIPopupUpgradableBuilding2
                 .SetActive("img_gauge_right", row == datas[^1]).SetImageFill("img_gauge_right", end ? 1 : 0)
                 .SetAtlasImage("img_pass_back", BackOf(row.pass_reward)).SetAtlasImage("img_reward_back", BackOf(reward))
                 .SetAtlasImage("img_pass_icon", AssetHelper.GetResource(row.pass_reward.id)).SetText("txt_pass_count", row.pass_reward.count > 0 ? $"{row.pass_reward.count}" : "")
-                .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(reward.id)).SetText("txt_reward_count", reward.count)
+                .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(reward.id)).SetText("txt_reward_count", Figures.Number(reward.count))
                 .SetActive("img_pass_lock", future || !pass).SetActive("img_reward_lock", future)
                 .SetActive("img_pass_complete", done && pass).SetActive("img_reward_complete", done)
                 .SetActive("wdg_current", current)
@@ -187,7 +187,7 @@ public partial class UIPopupUpgradableBuilding2
             {
                 cell.Object.Name = $"{row.reward.id}";
                 cell.SetAtlasImage("img_board", BackOf(row.reward)).SetAtlasImage("img_icon", AssetHelper.GetResource(row.reward.id))
-                    .SetText("txt_count", row.reward.count);
+                    .SetText("txt_count", Figures.Number(row.reward.count));
             });
         }
 

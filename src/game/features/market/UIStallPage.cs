@@ -97,7 +97,7 @@ public abstract class UIStallPage : UIMarketPage
         cell.SetActive("btn_extend", slot == null).SetActive("btn_empty", slot is { id: 0 })
             .SetActive("btn_sell", slot is { id: > 0, IsSell: false })
             .SetActive("btn_sold", slot is { id: > 0, IsSell: true });
-        if (slot == null) Part("btn_extend").SetText("txt_price", NextSlotPrice);
+        if (slot == null) Part("btn_extend").SetText("txt_price", Figures.Number(NextSlotPrice));
         else if (slot.id == 0) FillEmpty(Part("btn_empty"), slot);
         else if (!slot.IsSell) ShowPrice(ShowGoods(Part("btn_sell"), slot.id, slot.count), slot.cost);
         else ShowPrice(ShowGoods(Part("btn_sold"), slot.id, slot.count), GetGoldAfterTax(slot.cost))

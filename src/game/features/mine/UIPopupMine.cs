@@ -78,7 +78,7 @@ public class UIPopupMine : UIPopupBase
     {
         foreach (var (button, id) in items.Zip(MineGame.ITEM_IDS))
             button.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(id))
-                .SetText("txt_count", AssetHelper.GetCount(id));
+                .SetText("txt_count", Figures.Number(AssetHelper.GetCount(id)));
     }
 
     protected override void Update()

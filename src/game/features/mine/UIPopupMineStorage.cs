@@ -86,7 +86,7 @@ public class UIPopupMineStorage : Component
     static void FillData(UIWidgetHelper entry, Item asset)
     {
         entry.Name = $"{asset.id}";
-        entry.SetAtlasImage("img_icon", AssetHelper.GetResource(asset.id)).SetText("txt_count", asset.count);
+        entry.SetAtlasImage("img_icon", AssetHelper.GetResource(asset.id)).SetText("txt_count", Figures.Number(asset.count));
     }
 
     public void OnSelect(SceneObject entry)

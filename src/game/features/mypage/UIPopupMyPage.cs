@@ -110,7 +110,7 @@ public partial class UIPopupMyPage : UIPopup
         Header.SetText("txt_name", OtherPlayer.NameOf(player.Name)).SetText("txt_level", player.Rank)
             .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current))
             .SetText("txt_friend_count", Services.friends.me.GetOnlineFriendCount())
-            .SetText("txt_follow_count", Own ? Services.follow.follower_count : GameSparksVisit.follow_count)
+            .SetText("txt_follow_count", Figures.Number(Own ? Services.follow.follower_count : GameSparksVisit.follow_count))
             .SetText("txt_user_id", Services.auth.private_tag.ToLowerInvariant())
             .SetActive("btn_report", !Own && !TownRichFriend.Exists(player.player_id));
         // How many friends another player has is not known.

@@ -31,7 +31,7 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
         public TypedList<Kind> Kinds => field ??= new(grid, (row, kind) => row
             .SetAtlasImage("img_icon", kind.Data.resource).SetText("txt_name", kind.Data.name)
             .SetText("txt_lv", StepOf(kind.Buildings[0]) is { } step ? Figures.Level(step) : "")
-            .SetText("txt_count", $"x {kind.Buildings.Count}").SetText("txt_fee", kind.Fee));
+            .SetText("txt_count", $"x {kind.Buildings.Count}").SetText("txt_fee", Figures.Number(kind.Fee)));
 
         public void Build()
         {
@@ -45,7 +45,7 @@ public class UIPopupMypageServiceFee : UIMyPageMenu
     TypedList<BuildingWorkServiceOrder> Details => field ??= new(detail_grid, (row, work) => row
         .SetAtlasImage("img_icon", work.building.data!.resource).SetText("txt_name", work.building.data.name)
         .SetText("txt_level", StepOf(work) is { } step ? Figures.Level(step) : Localization.Get("218 MAX"))
-        .SetText("txt_fee", work.Fee));
+        .SetText("txt_fee", Figures.Number(work.Fee)));
 
     static int? StepOf(BuildingWorkServiceOrder work) =>
         work is BuildingWorkServiceBuilding { upgrade_data: { } upgrade } ? upgrade.step : null;

@@ -45,7 +45,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
         card.SetText("txt_price", $"{slot.price:N0}").SetActive("wdg_service", service != null);
         if (service != null) card.SetText("txt_service_bonus", $"{service.bonus_gold}%")
             .SetText("txt_service_tip", $"{service.order_bonus_reward.FirstOrDefault()}%")
-            .SetText("txt_service_daily_gold", service.fee);
+            .SetText("txt_service_daily_gold", Figures.Number(service.fee));
     }
 
     public void OnPurchaseItem(SceneObject button)

@@ -73,7 +73,7 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
         base.FillData(card, index);
         var slot = Record.list[index];
         var building = BuildingOf(slot.id);
-        card.SetText("txt_size", $"{building.x}x{building.y}").SetText("txt_style", building.town_exp)
+        card.SetText("txt_size", $"{building.x}x{building.y}").SetText("txt_style", Figures.Number(building.town_exp))
             .SetText("txt_discount", $"-{slot.discount}%")
             .SetText("txt_full_price", $"[s]{building.my_shop_cash:N0}[/s]")
             .SetActive("wdg_refresh_enabled", Record.CanRefresh(index))

@@ -67,7 +67,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
 
     public override void Refresh()
     {
-        refresh_buttons[0].GetWidgetHelper().SetText("txt_price", RedrawCost);
+        refresh_buttons[0].GetWidgetHelper().SetText("txt_price", Figures.Number(RedrawCost));
         SetRefreshButton();
         base.Refresh();
     }

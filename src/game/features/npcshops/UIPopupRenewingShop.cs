@@ -59,7 +59,7 @@ public abstract class UIPopupRenewingShop<TShop> : UIPopupShelfShop where TShop 
         if (seconds == _secondsShown) return;
         _secondsShown = seconds;
         event_end.SetByEndTimeString(true, StringUtility.toTime(work.TicksLeft), Localization.Get("904 Renews in"));
-        reset_button.GetWidgetHelper().SetText("txt_price", RenewalCost);
+        reset_button.GetWidgetHelper().SetText("txt_price", Figures.Number(RenewalCost));
     }
 
     void Renew()

@@ -97,7 +97,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
             .SetText("txt_held", Localization.Format("shelf.held", AssetHelper.GetCount(offer.id)))
             .SetActive("txt_desc", offer.id.IsIDType(KZMType.Shard)).SetActive("wdg_building", building != null);
         if (building != null)
-            view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", building.town_exp);
+            view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", Figures.Number(building.town_exp));
     }
 
     protected void Confirm()

@@ -45,7 +45,7 @@ public static class OrderPainter
         if (bonus == null) return;
         bool raised = bonus.id.IsCurrency(KZMType.Clover) && UIBuffMark.CanActive(Buffs.tip.buff_ids);
         widgets.SetAtlasImage("img_bonus_icon" + suffix, AssetHelper.GetResource(bonus.id))
-            .SetText("txt_bonus_count" + suffix, bonus.count)
+            .SetText("txt_bonus_count" + suffix, Figures.Number(bonus.count))
             .SetActive("wdg_buff_mark" + suffix, raised);
     }
 
@@ -69,7 +69,7 @@ public static class OrderPainter
     public static void Round(UIWidgetHelper widgets, string suffix, Item reward, int round, int current) => widgets
         .SetAtlasImage("img_item" + suffix, AssetHelper.GetResource(reward.id))
         .SetText("txt_round" + suffix, $"#{round + 1}")
-        .SetText("txt_count" + suffix, reward.count)
+        .SetText("txt_count" + suffix, Figures.Number(reward.count))
         .SetActive("wdg_complete" + suffix, round < current)
         .SetActive("wdg_check" + suffix, round == current);
 

@@ -178,9 +178,9 @@ public partial class UIPopupGuestList
             for (int i = 0; i < Rounds && daily; i++) OrderPainter.Round(widgets, $"_{i}", rewards[i], i, next);
             widgets.SetActive("wdg_0", daily).SetActive("wdg_1", !daily && present)
                 .SetActive("wdg_2", !daily && !present)
-                .SetAtlasImage("img_bonus_item", icon).SetText("txt_bonus_count", reward.count)
+                .SetAtlasImage("img_bonus_item", icon).SetText("txt_bonus_count", Figures.Number(reward.count))
                 .SetActive("img_reward_view", daily || present)
-                .SetAtlasImage("img_reward_icon", icon).SetText("txt_reward_count", reward.count)
+                .SetAtlasImage("img_reward_icon", icon).SetText("txt_reward_count", Figures.Number(reward.count))
                 .SetImageGray("img_button", !present).SetButtonEnable2("img_button", present)
                 .SetActive("wdg_disable", !present);
             OrderPainter.Beckon(widgets.GetObject("img_button")!, present);

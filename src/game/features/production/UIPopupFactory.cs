@@ -149,7 +149,7 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         {
             var recipe = RecipeOf(card);
             card.GetWidgetHelper().SetWidgetVisible("img_stock", !IsLocked(recipe))
-                .SetText("txt_stock", AssetHelper.GetCount(recipe.id));
+                .SetText("txt_stock", Figures.Number(AssetHelper.GetCount(recipe.id)));
         }
 
         static string PriceOf(RecipeData recipe, int amount) =>
@@ -201,7 +201,7 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         public void SetUnavailable(int slot) => Show(slot, "img_lock").SetText("txt_lv", "");
         public void SetLevelLock(int slot, int rank) => Show(slot, "img_lock").SetText("txt_lv", Figures.Level(rank));
 
-        public void SetAddable(int slot, int price, int rank) => Show(slot, "img_plus").SetText("txt_cash", price)
+        public void SetAddable(int slot, int price, int rank) => Show(slot, "img_plus").SetText("txt_cash", Figures.Number(price))
             .SetWidgetVisible("img_plus_bg", rank < NoRank)
             .SetText("txt_free_at", Localization.Format("production.free_at", rank));
 

@@ -50,7 +50,7 @@ public abstract partial class UIPopupFactoryBase
 
         public void Setting(Job job, long seconds) => ShowHurry(main.GetWidgetHelper()
             .SetText("txt_name", AssetHelper.GetName(job.id))
-            .SetText("txt_exp", AssetHelper.GetRewardEXP(job.id) * job.count)
+            .SetText("txt_exp", Figures.Number(AssetHelper.GetRewardEXP(job.id) * job.count))
             .SetText("txt_time", StringUtility.toTime((int)seconds * job.count)), job);
 
         public void Open(Vector3 position, int index)

@@ -87,7 +87,7 @@ public partial class UIPopupProduct3
             recipe = shown;
             board.GetWidgetHelper().SetText("txt_name", shown.name)
                 .SetText("txt_time", StringUtility.toTime(workshop.GetDurationInt(shown, 0, Now)))
-                .SetText("txt_stock", AssetHelper.GetCount(shown.id));
+                .SetText("txt_stock", Figures.Number(AssetHelper.GetCount(shown.id)));
             foreach (var (i, item) in items.Index())
             {
                 item.Active = i < shown.materials.Count;

@@ -40,7 +40,7 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
             .SetImageColor("img_board", ColorPool.Instance.grade.list[next.grade - 1])
             .SetText("txt_rank", next.level).SetAtlasImage("img_rank", BuildingShowcase.LevelIcon(next.level))
             .SetActive("wdg_level_ef", next.level >= BuildingShowcase.HighLevel)
-            .SetText("txt_deco_score", next.town_exp);
+            .SetText("txt_deco_score", Figures.Number(next.town_exp));
     }
 
     void ButtonSetting(Item fruit)

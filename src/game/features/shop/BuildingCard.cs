@@ -21,7 +21,7 @@ public static class BuildingCard
             string? step = StepOf(data);
             return card.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name).SetGrade(data.grade)
                 .SetLevel(data.level).SetText("txt_size", $"{data.x}x{data.y}")
-                .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", data.town_exp)
+                .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", Figures.Number(data.town_exp))
                 .SetActive("img_upgrade", step != null).SetText("txt_upgrade_level", step)
                 .SetActive("img_reform_line", data.IsReform);
         }

@@ -88,7 +88,7 @@ public partial class StaffDesk
             var length = TimeSpan.FromMinutes(crew.play_time);
             long end = hired.time_stamp + length.Ticks;
             var earned = crew.reward[hired.level - 1];
-            cell.SetAtlasImage("img_earned", AssetHelper.GetResource(earned.id)).SetText("txt_earned", earned.count);
+            cell.SetAtlasImage("img_earned", AssetHelper.GetResource(earned.id)).SetText("txt_earned", Figures.Number(earned.count));
             Turn(isOver: TimeControl.Now >= end);
             if (TimeControl.Now < end) cell.SetCountdown("txt_shift", Deadline.DeviceTicks(end, length), () => Turn(isOver: true));
 
@@ -223,9 +223,9 @@ public partial class StaffDesk
         void ShowPrices(CrewData crew) => Card
             .SetActive("wdg_pay", !IsFree(crew.id)).SetActive("wdg_free", IsFree(crew.id))
             .SetAtlasImage("img_buy", AssetHelper.GetResource((int)crew.buy.type))
-            .SetText("txt_buy_currency", crew.buy.count)
+            .SetText("txt_buy_currency", Figures.Number(crew.buy.count))
             .SetAtlasImage("img_rental", AssetHelper.GetResource((int)crew.rental[0].type))
-            .SetText("txt_rental_currency", crew.rental[0].count);
+            .SetText("txt_rental_currency", Figures.Number(crew.rental[0].count));
 
         void ShowEarnings(CrewData crew)
         {

@@ -107,7 +107,7 @@ public abstract class UIStorageCountDialog : UIStorageDialog
         confirm?.Invoke(current_count);
     }
 
-    protected virtual void Refresh() => Widgets.SetText("txt_count", current_count)
+    protected virtual void Refresh() => Widgets.SetText("txt_count", Figures.Number(current_count))
         .SetButtonEnable("img_prev", current_count > 1).SetButtonEnable("img_next", current_count < max_count);
 
     void Choose(int count)

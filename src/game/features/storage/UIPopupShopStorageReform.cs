@@ -185,7 +185,7 @@ public class UIPopupShopStorageReform : UIStorageList<BuildingData>
     /// <summary>Fills the template Comparison.</summary>
     public static UIWidgetHelper Compare(UIWidgetHelper part, ReformSelection.Entry entry) => part
         .SetText("txt_prev_level", entry.Building.level).SetText("txt_next_level", entry.Next.level)
-        .SetText("txt_prev_style", entry.Building.town_exp).SetText("txt_next_style", entry.Next.town_exp);
+        .SetText("txt_prev_style", Figures.Number(entry.Building.town_exp)).SetText("txt_next_style", Figures.Number(entry.Next.town_exp));
 
     public void OnOpenReformPopup()
     {

@@ -78,7 +78,7 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
     {
         int kinds = Saved.GetCategoryItemCount(shelf.Key);
         cell.Object.Name = shelf.Key;
-        cell.SetActive("img_add", shelf == AddTab).SetText("txt_cost", Saved.GetTabBuyCost())
+        cell.SetActive("img_add", shelf == AddTab).SetText("txt_cost", Figures.Number(Saved.GetTabBuyCost()))
             .SetActive("img_icon", shelf != AddTab).SetAtlasImage("img_icon", shelf.Icon ?? PlainIcon)
             .SetActive("img_count", kinds > 0).SetText("txt_count", kinds);
     }
@@ -127,7 +127,7 @@ public class UIPopupShopStorageSpecial : UIPopupShopStoragePanel
     {
         cell.SetActive("wdg_building", slot.Building != null).SetActive("img_select", slot.Id == chosen?.id)
             .SetActive("img_lock", slot.Id == (int)SLOT.LOCKED)
-            .SetActive("img_plus", slot.Id == (int)SLOT.ADD).SetText("txt_cost", Saved.GetSlotBuyCost(shelf.Key));
+            .SetActive("img_plus", slot.Id == (int)SLOT.ADD).SetText("txt_cost", Figures.Number(Saved.GetSlotBuyCost(shelf.Key)));
         if (slot.Building is not { } data) return;
         cell.SetGrade(data.grade).SetAtlasImage("img_icon", data.resource).SetOtherMap(data)
             .SetText("txt_storage_count", Figures.Count(shelf.Count(data.id)));

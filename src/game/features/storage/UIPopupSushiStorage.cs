@@ -84,7 +84,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         public void Open(BuildingWorkStorage work, StorageData next)
         {
             main.Active = true;
-            var page = main.GetWidgetHelper().SetText("txt_now", work.GetCapacity()).SetText("txt_next", next.capacity);
+            var page = main.GetWidgetHelper().SetText("txt_now", Figures.Number(work.GetCapacity())).SetText("txt_next", Figures.Number(next.capacity));
             materials.onChange = () => page.SetActive("wdg_light", materials.IsComplete).SetImageGray("btn_expand", !materials.IsComplete);
             materials.AskAsUpgrade("창고 업그레이드 재료 구매");
             materials.cashPerPiece = id => next.material.Find(need => need.id == id)!.cost;

@@ -14,9 +14,7 @@ public class LessonHand : Component
     // Everything that a lesson points at may move.
     protected override void LateUpdate()
     {
-        if (Object.Parent == null) return;
-        var frame = Object.Parent.Get<Widget>();
-        if (frame == null) return;
+        var frame = Object.Parent!.Get<Widget>()!;
         var (offset, side) = Beside(frame.Object.Position.X, frame.Width);
         Object.Position = new(offset, 0, 0);
         Object.Scale = new(side, 1, 1);

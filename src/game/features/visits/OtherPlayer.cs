@@ -41,8 +41,8 @@ public static class OtherPlayer
             var league = Leagues.Towns.Of(GameSparksVisit.score_board_tier);
             return widgets.SetPhoto("tex_user", owner.MakeInfo()).SetText("txt_name", NameOf(owner.name))
                 .SetText("txt_level", owner.rank).SetTownRank("wdg_town_rank", owner.town_rank)
-                .SetAtlasImage("img_league", league.resource).SetText("txt_follow", GameSparksVisit.follow_count)
-                .SetText("txt_score", GameSparksVisit.like_score);
+                .SetAtlasImage("img_league", league.resource).SetText("txt_follow", Figures.Number(GameSparksVisit.follow_count))
+                .SetText("txt_score", Figures.Number(GameSparksVisit.like_score));
         }
     }
 }

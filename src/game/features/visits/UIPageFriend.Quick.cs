@@ -74,7 +74,7 @@ public partial class UIPageFriend
         {
             button.GetWidgetHelper().SetPhoto("tex_user", stop.Player).SetText("txt_level", stop.Player.rank)
                 .SetActive("img_help", stop.NeedsHelp).SetActive("img_take", stop.HasGift)
-                .SetActive("img_like", stop.Stars > 0).SetText("txt_like", stop.Stars);
+                .SetActive("img_like", stop.Stars > 0).SetText("txt_like", Figures.Number(stop.Stars));
             return stop.Player.player_id;
         }
     }

@@ -68,7 +68,7 @@ public class UIWidgetVisitInfo : Component
     {
         like.Show(like.main.Active);
         Widgets.SetActive("img_wait", false).SetActive("txt_score", true)
-            .SetText("txt_score", GameSparksVisit.like_score).SetActive("btn_score", GameSparksVisit.IsLikeSendable)
+            .SetText("txt_score", Figures.Number(GameSparksVisit.like_score)).SetActive("btn_score", GameSparksVisit.IsLikeSendable)
             .SetActive("wdg_bonus", GameSparksVisit.state == GameSparksVisit.STATE.PROMOTION)
             .SetText("txt_bonus", Figures.Count(UIPopupLikeSetting.PromotionHearts));
     }

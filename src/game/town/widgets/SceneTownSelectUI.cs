@@ -27,8 +27,8 @@ public class SceneTownSelectUI : Component
         shortcuts.Active = SceneTown.owner && data is { category: > 0, sub_category: > 0, view: true };
         deco_score.Active = data is { sub_category: > 0, town_exp: > 0 };
         service.Active = data is BuildingServiceData { sub_category: > 0, fee: > 0 };
-        main.GetWidgetHelper().SetText("txt_name", data.name).SetText("txt_deco_score", data.town_exp)
-            .SetText("txt_service", (data as BuildingServiceData)?.fee ?? 0);
+        main.GetWidgetHelper().SetText("txt_name", data.name).SetText("txt_deco_score", Figures.Number(data.town_exp))
+            .SetText("txt_service", Figures.Number((data as BuildingServiceData)?.fee ?? 0));
     }
 
     protected override void LateUpdate()

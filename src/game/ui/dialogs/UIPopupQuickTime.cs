@@ -61,7 +61,7 @@ public class UIPopupQuickTime : UIPopupBase
         long second = Remaining / TimeSpan.TicksPerSecond;
         if (second == _shownSecond) return;
         _shownSecond = second;
-        Widgets.SetText("txt_time", StringUtility.toTime(Remaining)).SetText("txt_price", Price);
+        Widgets.SetText("txt_time", StringUtility.toTime(Remaining)).SetText("txt_price", Figures.Number(Price));
     }
 
     public void OnApply()

@@ -117,7 +117,7 @@ public class UIMaterialSlot : Component
         Lacks = lacks;
         this.buy = buy;
         Widgets.SetAtlasImage("img_icon", icon).SetText("txt_name", name).SetText("txt_count", count)
-            .SetActive("img_complete", !lacks).SetActive("btn_missing", lacks).SetText("txt_price", price);
+            .SetActive("img_complete", !lacks).SetActive("btn_missing", lacks).SetText("txt_price", Figures.Number(price));
     }
 
     public void Shake() => Card.ShakeSideways();

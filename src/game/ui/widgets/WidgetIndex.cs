@@ -60,7 +60,7 @@ public class UIWidgetHelper : Component, INamedWidgets
     WidgetIndex? _named;
 
     public WidgetIndex Named => _named ??= new(Object);
-    string INamedWidgets.Format(long number) => Figures.Number(number);
+    string INamedWidgets.Format(long number) => number.ToString();
     bool INamedWidgets.MayLack => false;
 
     /// <summary>A component of a widget that must be there.</summary>

@@ -49,7 +49,7 @@ public class UIPopupClans_Request : UIPopup
         _index == 0 || IDHelper.GetShelf(_id) == GetCompareID(_index);
 
     void Fill(UIWidgetHelper cell, RecipeData row) => cell.SetAtlasImage("img_icon", row.resource)
-        .SetText("txt_count", AssetHelper.GetCount(row.id)).SetImageVisible("img_select", row.id == item_id);
+        .SetText("txt_count", Figures.Number(AssetHelper.GetCount(row.id))).SetImageVisible("img_select", row.id == item_id);
 
     public void OnSelectItem(SceneObject cell)
     {

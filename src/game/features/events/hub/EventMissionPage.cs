@@ -46,7 +46,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
                 var reward = rewards.ElementAtOrDefault(slot);
                 row.SetActive("wdg_reward_", slot, reward != null);
                 if (reward == null) continue;
-                row.SetAtlasImage("img_reward_", slot, AssetHelper.GetResource(reward.id)).SetText("txt_reward_", slot, reward.count)
+                row.SetAtlasImage("img_reward_", slot, AssetHelper.GetResource(reward.id)).SetText("txt_reward_", slot, Figures.Number(reward.count))
                     .SetActive("img_shard_bg_", slot, page.ShowsShards && reward.id.Is(KZMType.Shard));
             }
         }

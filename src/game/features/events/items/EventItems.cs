@@ -58,7 +58,7 @@ static class EventItems
             .SetActive("wdg_new_ribbon", item.event_id is > 0 and not AnyTheme)
             .SetActive("wdg_special_ribbon", item.event_id is <= 0 or AnyTheme && BuildingHelper.IsSpecial(data.id))
             .SetActive("wdg_cost", cost != null).SetActive("wdg_service", data is BuildingServiceData);
-        if (data is BuildingServiceData service) card.SetText("txt_service_daily_gold", service.bonus_gold);
+        if (data is BuildingServiceData service) card.SetText("txt_service_daily_gold", Figures.Number(service.bonus_gold));
         if (cost != null) card.SetPrice("wdg_cost", cost).SetActive("img_shard", whole == null);
     }
 }

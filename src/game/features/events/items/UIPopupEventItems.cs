@@ -147,11 +147,11 @@ public class UIPopupEventItems : EventItemsPopup
         if (GameDatabaseSearch.Building(Items.ItemOf(card).id) is not { } data) return;
         var service = data as BuildingServiceData;
         var board = tooltip.GetWidgetHelper();
-        board.SetText("txt_info_name", data.name).SetText("txt_info_size", $"{data.x}x{data.y}").SetText("txt_info_style", data.town_exp)
+        board.SetText("txt_info_name", data.name).SetText("txt_info_size", $"{data.x}x{data.y}").SetText("txt_info_style", Figures.Number(data.town_exp))
             .SetActive("wdg_service", service != null);
         if (service != null)
             board.SetText("txt_bonus", $"{service.bonus_gold}%").SetText("txt_tip", $"{service.order_bonus_reward.Get(0)}%")
-                .SetText("txt_daily_gold", service.fee).SetImageGray("img_upgradable", service.upgrades.Count < 2);
+                .SetText("txt_daily_gold", Figures.Number(service.fee)).SetImageGray("img_upgradable", service.upgrades.Count < 2);
         BuildingHelper.SetRoute(data.First, board);
         tooltip.Active = true;
     }

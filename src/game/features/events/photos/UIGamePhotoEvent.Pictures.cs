@@ -67,8 +67,9 @@ public partial class UIGamePhotoEvent
         tab.SetTexture("tex_image", picture).SetActive("txt_missing", picture == null)
             .SetActive("tex_loading", false).SetActive("wdg_info_root", true)
             .SetTexture("tex_user_icon", ProfileManager.Instance.Get(photo.id, photo.photo, photo.photo_url))
-            .SetText("txt_name", mine ? UserHelper.GetName() : photo.name).SetText("txt_tag", TagsOf(photo)).SetText("txt_count", photo.score);
-        if (mine) tab.SetText("txt_count_view", photo.view).SetText("txt_count_visit", photo.visit);
+            .SetText("txt_name", mine ? UserHelper.GetName() : photo.name).SetText("txt_tag", TagsOf(photo))
+            .SetText("txt_count", Figures.Number(photo.score));
+        if (mine) tab.SetText("txt_count_view", Figures.Number(photo.view)).SetText("txt_count_visit", Figures.Number(photo.visit));
         else
         {
             bool liked = State!.give_score;

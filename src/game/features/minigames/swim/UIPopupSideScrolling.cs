@@ -193,7 +193,7 @@ public class UIPopupSideScrolling : UIPopupBase
         SoundManager2.Instance.Play("swim_end");
         StopAnimations();
         int total = data.point;
-        Result.SetText("txt_score", total).SetText("txt_distance", Figures.Metres(data.distance));
+        Result.SetText("txt_score", Figures.Number(total)).SetText("txt_distance", Figures.Metres(data.distance));
         foreach (var (i, mission) in data.missions.Index())
         {
             var stamp = Result.SetText("txt_mission_result_", i, $"{NameOf(mission)} ({Progress(mission)})")
@@ -211,7 +211,7 @@ public class UIPopupSideScrolling : UIPopupBase
 
     void ShowTotal(int total)
     {
-        var score = Result.SetText("txt_score", total).GetObject("txt_score")!;
+        var score = Result.SetText("txt_score", Figures.Number(total)).GetObject("txt_score")!;
         score.KillTweens();
         score.Scale = new Vector3(1.5f, .5f, 1);
         score.ScaleTo(1, mission_complete_ani_interval).Eased(Ease.InOutBack);

@@ -82,7 +82,7 @@ public class UIPopupRoulette : UIPopupOfSelection
         {
             slice.Object.Angles = new(0, 0, Slice * (entry.Index + .5f));
             slice.SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Item.id))
-                .SetText("txt_count", entry.Item.count);
+                .SetText("txt_count", Figures.Number(entry.Item.count));
         });
         Widgets.SetAtlasImage("img_gift", AssetHelper.GetResource(data.completeRewards[0].id));
     }

@@ -65,7 +65,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
         curtain.PlayFromStart();
         curtain.Factor = .5f;
         RenewIfDue();
-        Widgets.SetText("txt_cost", play_cost).SetPrice("btn_refresh", KZMType.BlueStone, RedrawPrice);
+        Widgets.SetText("txt_cost", Figures.Number(play_cost)).SetPrice("btn_refresh", KZMType.BlueStone, RedrawPrice);
         Begin();
     }
 

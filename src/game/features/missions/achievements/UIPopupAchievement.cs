@@ -46,7 +46,7 @@ public class UIPopupAchievement : Component
             var tier = item.GetData()!;
             cell.Name = $"{tier.id}";
             var row = Paint(cell.GetWidgetHelper(), item).SetText("txt_title", $"{tier.title} ({tier.grade + 1})")
-                .SetText("txt_desc", tier.subjects[0].title).SetText("txt_reward", tier.rewards[0].count)
+                .SetText("txt_desc", tier.subjects[0].title).SetText("txt_reward", Figures.Number(tier.rewards[0].count))
                 .SetActive("wdg_clear", item.reward);
             int tiers = TiersOf(tier).Count, collected = tier.grade + (item.reward ? 1 : 0);
             for (int star = 0; star < Stars; star++)

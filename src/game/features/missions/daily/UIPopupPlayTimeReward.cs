@@ -33,7 +33,7 @@ public class UIPopupPlayTimeReward : UIPopup
             {
                 cell.GetWidgetHelper().SetText("txt_name", AssetHelper.GetName(step.reward_id))
                     .SetAtlasImage("img_icon", AssetHelper.GetResource(step.reward_id))
-                    .SetText("txt_count", step.reward_count)
+                    .SetText("txt_count", Figures.Number(step.reward_count))
                     .SetText("txt_time", Localization.Format("play_time.minutes", step.time));
             }
         }

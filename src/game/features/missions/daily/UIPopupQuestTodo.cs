@@ -45,7 +45,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
                 row.SetActive("wdg_reward_", slot, slot < subject.reward.Count);
                 if (subject.reward.Get(slot) is not { } reward) continue;
                 row.SetAtlasImage("img_reward_", slot, AssetHelper.GetResource(reward.id))
-                    .SetText("txt_reward_", slot, reward.count);
+                    .SetText("txt_reward_", slot, Figures.Number(reward.count));
             }
         }
     }

@@ -30,7 +30,7 @@ public class UIPopupGuestOrder : UIPopup
         OrderPainter.Goods(parent.Children, item.Goods);
         OrderPainter.Beckon(service_button, item.IsReady);
         Widgets.SetText("txt_desc", GuestLines.Pick(GuestLines.Order))
-            .SetText("txt_gold", reward.Gold).SetText("txt_exp", reward.Exp);
+            .SetText("txt_gold", Figures.Number(reward.Gold)).SetText("txt_exp", Figures.Number(reward.Exp));
         Hint.Hide();
         StartRoutine(_Nudge());
         Begin();

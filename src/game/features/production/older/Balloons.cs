@@ -108,7 +108,7 @@ public class BuildingConsumptionItem : Component
         copy.Name = $"{used.id}";
         copy.Position = Vector3.UnitY * DropHeight;
         copy.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(used.id))
-            .SetText("txt_value", used.count);
+            .SetText("txt_value", Figures.Number(used.count));
         copy.ScaleTo(new Vector3(EndScale, EndScale, 1), Timer);
         copy.MoveLocalTo(Vector3.Zero, Timer);
         copy.Get<Widget>()!.FadeTo(0, Timer);

@@ -73,7 +73,7 @@ public class BuildingShowcase : Component
     {
         if (building_data?.TopStage() is not { } top) return;
         Widgets.SetText("txt_info_name", top.name).SetText("txt_size", $"{top.x}x{top.y}")
-            .SetText("txt_score", top.town_exp);
+            .SetText("txt_score", Figures.Number(top.town_exp));
         building_info.Active = true;
     }
 

@@ -57,7 +57,7 @@ public partial class UIWidgetBuilding
         foreach (var button in category_buttons)
         {
             int id = StringUtility.GetID(button.Name), count = id == StoreTab.DecoCategory ? 0 : GetBuildCount(id);
-            button.GetWidgetHelper().SetActive("img_mark", count > 0).SetText("txt_count", count);
+            button.GetWidgetHelper().SetActive("img_mark", count > 0).SetText("txt_count", Figures.Number(count));
         }
     }
 

@@ -105,7 +105,7 @@ public class UIPopupItemSell : UIPopup
         btnClose.Target = btnApply.Target = target;
         btnClose.Method = methodCancel;
         btnApply.Method = methodOk;
-        Widgets.SetAtlasImage("img_item", AssetHelper.GetResource(id)).SetText("txt_have_count", count);
+        Widgets.SetAtlasImage("img_item", AssetHelper.GetResource(id)).SetText("txt_have_count", Figures.Number(count));
         Choose(0);
         Begin();
     }
@@ -123,6 +123,6 @@ public class UIPopupItemSell : UIPopup
     void ShowCounts(int chosen)
     {
         sell = chosen;
-        Widgets.SetText("txt_sell_count", sell).SetText("txt_sell_cost", $"{price * sell:N0}");
+        Widgets.SetText("txt_sell_count", Figures.Number(sell)).SetText("txt_sell_cost", $"{price * sell:N0}");
     }
 }

@@ -64,7 +64,7 @@ public class UIPopupItemUpgrade : UIPopup
         var priced = GameDatabaseSearch.Building(prev_data.Last) ?? prev_data;
         costs = priced.next_costs.Count > 0 ? priced.next_costs : [new(KZMType.Gold, 0)];
         Widgets.SetAtlasImage("img_icon", prev_data.resource).SetText("txt_name", prev_data.name)
-            .SetText("txt_rank", prev_data.level).SetText("txt_score", prev_data.town_exp);
+            .SetText("txt_rank", prev_data.level).SetText("txt_score", Figures.Number(prev_data.town_exp));
         Choose(IsTutorial || costs[0].count < 1 ? 1 : AssetHelper.GetCount(KZMType.VipCoin) / costs[0].count);
         Begin();
     }
@@ -143,11 +143,11 @@ public class UIPopupItemUpgrade : UIPopup
         var view = upgrade_view.GetWidgetHelper().SetAtlasImage("img_result", next_data.resource);
         foreach (var (index, data) in new[] { prev_data, next_data }.Index())
             view.SetText("txt_name_", index, data.name).SetText("txt_rank_", index, data.level)
-                .SetText("txt_score_", index, data.town_exp);
+                .SetText("txt_score_", index, Figures.Number(data.town_exp));
         // The new score counts up from the old.
-        view.SetText("txt_score_1", prev_data.town_exp);
+        view.SetText("txt_score_1", Figures.Number(prev_data.town_exp));
         _countUp = Tweens.Sequence(upgrade_view).Wait(CountUpAfter).Append(Tweens.Number(
-            prev_data.town_exp, next_data.town_exp, CountUpSeconds, score => view.SetText("txt_score_1", (int)score)));
+            prev_data.town_exp, next_data.town_exp, CountUpSeconds, score => view.SetText("txt_score_1", Figures.Number((int)score))));
     }
 
     public void OnUpgradeComplete() => Close();

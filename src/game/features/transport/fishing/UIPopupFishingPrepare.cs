@@ -62,7 +62,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     void UpdateMaterials()
     {
         buttons.Show(materials, (button, id) => button.SetAtlasImage("img_icon", AssetHelper.GetResource(id))
-            .SetText("txt_name", AssetHelper.GetName(id)).SetText("txt_count", AssetHelper.GetCount(id) - Chosen(id))
+            .SetText("txt_name", AssetHelper.GetName(id)).SetText("txt_count", Figures.Number(AssetHelper.GetCount(id) - Chosen(id)))
             .SetActive("img_select", Chosen(id) > 0).SetText("txt_use_count", Chosen(id)));
         var bait = buff_items;
         bool buffed = UIBuffMark.CanActive(buff_mark_config.buff_ids);

@@ -127,7 +127,7 @@ public partial class UIPopupVIPGuestQuest
         void Fill(UIWidgetHelper cell, Item goods)
         {
             cell.Name = $"{goods.id}";
-            cell.SetAtlasImage("img_icon", AssetHelper.GetResource(goods.id)).SetText("txt_count", goods.count)
+            cell.SetAtlasImage("img_icon", AssetHelper.GetResource(goods.id)).SetText("txt_count", Figures.Number(goods.count))
                 .SetActive("img_edge", goods.id == item_id);
         }
 

@@ -47,7 +47,7 @@ public partial class UIPageEditMode
             .SetImageColor("img_background", ColorPool.Instance.grade.list[data.grade - 1])
             .SetActive("wdg_price", stored < 1).SetPrice("wdg_price", price.type, price.count)
             .SetActive("wdg_storage", stored > 0).SetText("txt_storage_count", Figures.Count(stored))
-            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", data.town_exp);
+            .SetActive("wdg_style", data.town_exp > 0).SetText("txt_style", Figures.Number(data.town_exp));
     }
 
     public void OnReplaceModeSelectItem(SceneObject cell)
