@@ -318,7 +318,7 @@ static class Programs
     const string CrowdVertex = """
         layout(location=0) in vec4 P; layout(location=1) in vec4 S; layout(location=2) in float Width;
         uniform vec3 Right; uniform vec2 Cell; uniform float Rise;
-        out vec2 uv; out vec3 lit, added; out float shown;
+        out vec2 uv; out vec3 lit, added; out float shown, lamp;
         const vec3 Studio = vec3(1.02, .95, .93);
         void main() {
             vec2 corner = vec2(.5 + (float(gl_VertexID & 1) - .5) * Width, gl_VertexID >> 1), off = (corner - vec2(.5, .27)) * S.z;
@@ -330,18 +330,18 @@ static class Programs
             vec4 m = textureLod(Ground, onIsland(P.xz), 0.0);
             m.gb = mix(m.gb, vec2(1), .35);     // the head is higher up than what lies in the shade
             vec3 sky = mix(BounceColour, SkyColour, .6) * mix(Closed, vec3(1), m.g) + FillColour * .4;
-            sky = mix(sky, dot(sky, vec3(.3, .4, .3)) * vec3(1.75, 1.3, 1.5), .75 * Lamps);
-            sky = mix(sky, LampColour * .8, m.a * Lamps);
+            lamp = m.a * Lamps;
+            sky = mix(sky, LampColour * .8, lamp);
             float f = fog(P.xyz);
             lit = sqrt(sky + SunColour * .5 * m.b) / Studio * (1.0 - f);
-            added = FogColour * f + vec3(.036, .045, .06) * Lamps;
+            added = FogColour * f;
             shown = P.w;
         }
         """;
 
     const string CrowdFragment = """
-        in vec2 uv; in vec3 lit, added; in float shown; out vec4 colour; uniform sampler2D Picture;
-        void main() { vec4 c = texture(Picture, uv); colour = vec4(c.rgb * lit + added * c.a, c.a) * shown; }
+        in vec2 uv; in vec3 lit, added; in float shown, lamp; out vec4 colour; uniform sampler2D Picture;
+        void main() { vec4 c = texture(Picture, uv); colour = vec4(byNight(c.rgb, lamp) * lit + added * c.a, c.a) * shown; }
         """;
 
     const string VeilVertex = """
