@@ -38,7 +38,10 @@ static class JourneyWord
         try
         {
             for (int stretch = 0; stretch < Journey.Stretches(file).Count; stretch++)
-                if (Session.RunAnother(["journey", file, $"home={home.FullName}", $"stretch={stretch}", $"size={width}x{height}", .. arguments.Options]) != 0) return 1;
+            {
+                string[] words = ["journey", file, $"home={home.FullName}", $"stretch={stretch}", $"size={width}x{height}", .. arguments.Options];
+                if (Session.RunAnother(words) != 0) return 1;
+            }
             Console.WriteLine(Verdict(file, passed: true, watch));
             return 0;
         }
