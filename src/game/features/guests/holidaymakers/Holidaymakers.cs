@@ -39,12 +39,12 @@ public class Holidaymakers : Component
     protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Subscribe(_ => Invite()).AddTo(this);
     protected override void OnDestroy() => Watch(null);
 
-    /// <summary>As many as suit the town that is shown; nobody where nobody sees them.</summary>
+    /// <summary>As many as suit the town that is shown; nobody before its first guest has come, or where nobody sees them.</summary>
     public void Invite()
     {
         if (!Gpu.Ready) return;
         Built = SceneTown.Instance.grid;
-        Wanted = GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(User.current));
+        Wanted = UserHelper.GetGuest(User.current).enter ? GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(User.current)) : 0;
     }
 
     void Watch(NavGrid? ground)
