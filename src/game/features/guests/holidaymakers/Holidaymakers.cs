@@ -13,6 +13,8 @@ namespace TOWN;
 public class Holidaymakers : Component
 {
     const int TilesForEach = 5;
+    /// <summary>They look round for new places once building has paused: it costs as much as a whole frame.</summary>
+    const float Patience = .3f;
 
     static readonly Pastime[] Usual =
     [
@@ -28,11 +30,12 @@ public class Holidaymakers : Component
     readonly List<Holidaymaker> _people = [];
     HolidayPlaces? _places;
     NavGrid? _ground;
-    bool _changed;
+    /// <summary>When something last changed; null once they have taken that in.</summary>
+    float? _changed;
     int _drawn;
 
     /// <summary>How many there are, as far as there is room.</summary>
-    [Runtime] public int Wanted { get; set { _changed |= field != value; field = value; } }
+    [Runtime] public int Wanted { get; set { if (field != value) _changed = Time.Now; field = value; } }
     /// <summary>The paths that were laid, and the water in which they may bathe.</summary>
     [Runtime] public Grid? Built { get; set; }
 
@@ -52,17 +55,17 @@ public class Holidaymakers : Component
         if (_ground != null) _ground.Changed -= OnGroundChanged;
         _ground = ground;
         if (_ground != null) _ground.Changed += OnGroundChanged;
-        _changed = true;
+        _changed = Time.Now;
     }
 
-    void OnGroundChanged(Vector2 place) => _changed = true;
+    void OnGroundChanged(Vector2 place) => _changed = Time.Now;
 
     protected override void Update()
     {
         var ground = Ground.Current;
         if (Wanted == 0 && _people.Count == 0 || ground == null || ground.Map == null) return;
         if (_ground != Navigation.Grid) Watch(Navigation.Grid);
-        if (_changed) Settle(_places = new(ground, Built));
+        if (Time.Now - _changed >= Patience) Settle(_places = new(ground, Built));
         float night = Light.Now.Night;
         crowd.People.Clear();
         foreach (var person in _people)
@@ -76,7 +79,7 @@ public class Holidaymakers : Component
     // Those whose place is taken step aside; the others notice nothing.
     void Settle(HolidayPlaces places)
     {
-        _changed = false;
+        _changed = null;
         int count = Math.Min(Wanted, places.Room / TilesForEach);
         if (_people.Count > count) _people.RemoveRange(count, _people.Count - count);
         var taken = _people.ConvertAll(person => person.Place);
