@@ -79,12 +79,9 @@ public class UIPageInput : UIPageBase
     {
         int level = TownGlobalSetting.Instance.town.edit_mode_rank;
         if (pressed.LongPress && UserHelper.GetRank() >= level) return false;
-        temporary_select = true;
-        // Nobody means to move the ground.
-        if (pressed is Land) return true;
         UIToast.Message(pressed.LongPress ? Localization.Format("423 Editing opens at level {0}.", level)
             : Localization.Get("394 This cannot be moved."), pressed.Object);
-        return true;
+        return temporary_select = true;
     }
 
     /// <summary>Lays a group of buildings flat, or stands it up again; the button's name ends in the group's number.</summary>
