@@ -15,22 +15,23 @@ for /f "tokens=1,*" %%a in ("%*") do set words=%%b
 rem Is a source newer than the last build? A program that does not start answers no, and is built again.
 if not exist %built% goto build
 dotnet %program% built %built% >nul 2>nul
-if not errorlevel 1 goto start
+if %errorlevel%==0 goto start
 
 :build
 call tools\prepare.cmd
 if errorlevel 1 goto failed
 dotnet build src\sunmere\Sunmere.csproj -c Release -v q --nologo -p:Quick=%quick%
-if errorlevel 1 goto failed
+if not %errorlevel%==0 goto failed
 echo %date% %time% >%built%
 
 :start
+rem A crash has a negative code, which "if errorlevel 1" takes for success.
 dotnet %program% %words%
-if not errorlevel 1 exit /b 0
+if %errorlevel%==0 exit /b 0
 
 :failed
-rem After a double click the window would close before anybody could read why.
+rem After a double click, which brings no words, the window would close before anybody could read why.
+if not "%~1"=="" exit /b 1
 set "how=%cmdcmdline:"=%"
-echo %how% | find /i "%~f0" >nul
-if not errorlevel 1 pause
+if /i not "%how:play.cmd=%"=="%how%" pause
 exit /b 1

@@ -13,6 +13,8 @@ exit /b %errorlevel%
 call tools\prepare.cmd
 if errorlevel 1 exit /b 1
 dotnet build Sunmere.slnx -c Release -v q --nologo || exit /b 1
+rem Tells play.cmd that nothing is left to build.
+echo %date% %time% >src\sunmere\bin\built.txt
 dotnet format Sunmere.slnx --verify-no-changes --no-restore || exit /b 1
 dotnet test --solution Sunmere.slnx -c Release --no-build %* || exit /b 1
 set sunmere=dotnet src\sunmere\bin\Release\net10.0\sunmere.dll

@@ -16,3 +16,8 @@ catch (Refusal refusal)
     Console.Error.WriteLine(refusal.Message);
     return 1;
 }
+catch (Exception e) when (e is DirectoryNotFoundException or FileNotFoundException && asked != "" && !Session.IsHosted)
+{
+    Console.Error.WriteLine($"'{asked}' works only where Sunmere's sources are. {e.Message}");
+    return 1;
+}

@@ -67,13 +67,12 @@ static class Session
         Console.WriteLine(file);
     }
 
+    /// <summary>Whether the SDK runs the program, as ./play does. A published one stands alone, without sources and tests.</summary>
+    public static bool IsHosted => Path.GetFileNameWithoutExtension(Environment.ProcessPath) == "dotnet";
+
     /// <summary>How to start this program once more, with other words.</summary>
-    public static ProcessStartInfo Another(params IEnumerable<string> words)
-    {
-        string host = Environment.ProcessPath!;
-        bool hosted = Path.GetFileNameWithoutExtension(host) == "dotnet";
-        return new(host, hosted ? words.Prepend(typeof(Session).Assembly.Location) : words);
-    }
+    public static ProcessStartInfo Another(params IEnumerable<string> words) =>
+        new(Environment.ProcessPath!, IsHosted ? words.Prepend(typeof(Session).Assembly.Location) : words);
 
     /// <summary>Runs this program once more and gives back its exit code.</summary>
     public static int RunAnother(params IEnumerable<string> words)

@@ -16,11 +16,9 @@ static class WindowMemory
     /// <summary>For a window that has just been opened.</summary>
     public static void Follow(Arguments arguments)
     {
-        if (!arguments.Has("size") && Preferences.Int(WidthKey) <= 0 && Window.Scale > 1)
-            Window.Resize((int)(arguments.Size.Width * Window.Scale), (int)(arguments.Size.Height * Window.Scale));
         var (width, height) = Window.Size;
-        bool fits = Device.Displays.Exists(display => display.Width >= width && display.Height >= height);
-        if (!fits && !arguments.Has("size")) Window.Resize(arguments.Size.Width, arguments.Size.Height);
+        bool remembered = Preferences.Int(WidthKey) > 0 && Device.Displays.Exists(display => display.Width >= width && display.Height >= height);
+        if (!remembered && !arguments.Has("size")) Window.Fit(arguments.Size.Width, arguments.Size.Height);
         Window.Fullscreen = !arguments.Has("size") && Preferences.Int(FullKey) == 1;
         Screen.Resized += Note;
     }

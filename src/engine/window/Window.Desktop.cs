@@ -30,8 +30,24 @@ public static unsafe partial class Window
         }
     }
 
-    /// <summary>How many times its usual size things should have on the player's display, in the units of <see cref="Size"/>.</summary>
-    public static float Scale => _window == null ? 1 : SDL_GetWindowDisplayScale(_window) / SDL_GetWindowPixelDensity(_window);
+    /// <summary>
+    /// Gives the window a size of the desktop's usual units, as large as the display's scale asks for and as the desktop has room beside its
+    /// bars, and puts it in the middle.
+    /// </summary>
+    public static void Fit(int width, int height)
+    {
+        SDL_Rect room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &room)) return;
+        int top = 0, left = 0, bottom = 0, right = 0;
+        SDL_GetWindowBordersSize(_window, &top, &left, &bottom, &right);
+        room = new() { x = room.x + left, y = room.y + top, w = room.w - left - right, h = room.h - top - bottom };
+        float scale = MathF.Max(1, SDL_GetWindowDisplayScale(_window) / SDL_GetWindowPixelDensity(_window));
+        scale = MathF.Min(scale, MathF.Min(room.w / (float)width, room.h / (float)height));
+        (width, height) = ((int)(width * scale), (int)(height * scale));
+        if ((width, height) == Size) return;
+        Resize(width, height);
+        SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+    }
 
     /// <summary>Says something to a player who sees no window of the game.</summary>
     public static void Alert(string title, string text) =>

@@ -34,10 +34,14 @@ static class JourneyWord
     {
         var home = Directory.CreateTempSubdirectory("sunmere-");
         var watch = Stopwatch.StartNew();
+        var (width, height) = arguments.Size;       // a journey's places are pixels: its window must not follow the display's scale
         try
         {
             for (int stretch = 0; stretch < Journey.Stretches(file).Count; stretch++)
-                if (Session.RunAnother(["journey", file, $"home={home.FullName}", $"stretch={stretch}", .. arguments.Options]) != 0) return 1;
+            {
+                string[] words = ["journey", file, $"home={home.FullName}", $"stretch={stretch}", $"size={width}x{height}", .. arguments.Options];
+                if (Session.RunAnother(words) != 0) return 1;
+            }
             Console.WriteLine(Verdict(file, passed: true, watch));
             return 0;
         }

@@ -21,7 +21,8 @@ static partial class TestWord
         foreach (var room in rooms.OrderBy(room => room.Key))
         {
             string folder = Path.Combine(tests, room.Key);
-            Dotnet("build", folder, "-c", "Release", "-v", "q", "--nologo", "-p:Quick=true");
+            // What they test is built already. This program runs from there, and Windows lets nobody write over what runs.
+            Dotnet("build", folder, "-c", "Release", "-v", "q", "--nologo", "-p:Quick=true", "-p:BuildProjectReferences=false");
             // A test class is named like its file.
             var classes = room.Select(file => Path.GetFileNameWithoutExtension(file)!).Order().ToList();
             string program = Directory.GetFiles(Path.Combine(folder, "bin", "Release", "net10.0"), "*.Tests.dll").Single();

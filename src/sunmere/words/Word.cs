@@ -16,15 +16,21 @@ static class Words
     static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
 
     /// <summary>How the player starts this program with some words. One in single quotes is quoted as his shell wants it.</summary>
-    public static string Typed(string words) => OperatingSystem.IsWindows() ? "play " + words.Replace('\'', '"') : "./play " + words;
+    public static string Typed(string words)
+    {
+        string program = Session.IsHosted ? "play" : "sunmere";
+        return OperatingSystem.IsWindows() ? $"{program} {words.Replace('\'', '"')}" : $"./{program} {words}";
+    }
 
     [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [console=on|off] [--watch]", "plays the game")]
     static int Play(Arguments arguments)
     {
         if (!Window.HasDisplay)
         {
+            string opening = Path.Combine(Session.Project, "tests", "journeys", "opening.journey");
+            if (!File.Exists(opening)) throw new Refusal("This machine has no display, and Sunmere is played in a window.");
             Console.WriteLine("This machine has no display, so the opening is played off-screen and leaves its pictures:");
-            return Session.RunAnother("journey", Path.Combine(Session.Project, "tests", "journeys", "opening.journey"), "--offscreen");
+            return Session.RunAnother("journey", opening, "--offscreen");
         }
         Session.Open(WindowMode.Shown, arguments);
         SteadyClock.Follow(static () => DateTime.UtcNow);

@@ -13,6 +13,7 @@ sealed unsafe class LandLight : IDisposable
     const int Cell = 2, Widest = 32, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
     // A lamp of a smaller radius, such as a window, is also a weaker one.
     const float FullLamp = 1.6f;
+    const float AroundDecorations = .35f;
 
     readonly Ground _ground;
     readonly Map _map;
@@ -243,7 +244,8 @@ sealed unsafe class LandLight : IDisposable
         if (!Matrix4x4.Invert(world, out var back)) return;
         var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area);
         var origin = Vector3.Transform(new(0, world.M42, 0), back);
-        float built = standing.Stance.Layer == _ground.Object.Layer ? 0 : 1;        // nobody walks round what grows there
+        // Nobody walks round what grows there, and few round a statue or a flower bed.
+        float built = standing.Stance.Layer == _ground.Object.Layer ? 0 : standing.Stance.Shape!.Door == null ? AroundDecorations : 1;
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
@@ -286,7 +288,7 @@ sealed unsafe class LandLight : IDisposable
                 ref var texel = ref _texels[x + z * width];
                 var off = Middle(x, z, area) - pool.Center;
                 float near = MathF.Max(0, 1 - off.Length() / radius), light = near * near * (2.6f - 1.6f * near) * bright;
-                if (texel.B < LandPicture.FirstTerrace && bright == 1)
+                if (texel.B < LandPicture.Pier && bright == 1)
                 {
                     float along = (off.X - off.Y) * .7071f, aside = (off.X + off.Y) * .7071f / (slim + .04f * along);
                     float streak = along > 0 ? (1 - along / (radius * 1.414f)) * (1 - aside * aside) : 0;

@@ -328,7 +328,7 @@ static class Programs
             vec4 nearer = View * vec4(w + normalize(Eye - w) * S.w, 1);
             gl_Position.z = nearer.z / nearer.w * gl_Position.w;
             vec4 m = textureLod(Ground, onIsland(P.xz), 0.0);
-            m.gb = mix(m.gb, vec2(1), .35);     // the head is higher up than what lies in the shade
+            m.gb = mix(m.gb, vec2(1), vec2(.7, .4));        // the head is higher up than what lies in the shade
             vec3 sky = mix(BounceColour, SkyColour, .6) * mix(Closed, vec3(1), m.g) + FillColour * .4;
             lamp = m.a * Lamps;
             sky = mix(sky, LampColour * .8, lamp);
@@ -341,7 +341,7 @@ static class Programs
 
     const string CrowdFragment = """
         in vec2 uv; in vec3 lit, added; in float shown, lamp; out vec4 colour; uniform sampler2D Picture;
-        void main() { vec4 c = texture(Picture, uv); colour = vec4(byNight(c.rgb, lamp) * lit + added * c.a, c.a) * shown; }
+        void main() { vec4 c = texture(Picture, uv, -.4); colour = vec4(byNight(c.rgb, lamp) * lit + added * c.a, c.a) * shown; }
         """;
 
     const string VeilVertex = """

@@ -13,7 +13,7 @@ sealed unsafe partial class Renderer
     /// <param name="Width">The middle part of the picture that is not empty.</param>
     readonly record struct Placard(Vector3 Place, float Shown, Vector2 Corner, float Size, float Before, float Width);
 
-    const float Tall = .9f, BeforeToes = .16f, BeforeTowel = .5f, Slim = .64f;
+    const float Tall = .9f, BeforeToes = .16f, BeforeTowel = .75f, Slim = .64f;
 
     readonly List<Placard> _placards = [];
     readonly List<float> _distances = [];

@@ -8,7 +8,7 @@ namespace TOWN;
 public static class GuestHelper
 {
     const KZMArea DryLand = KZMArea.SAND | KZMArea.GRASS | KZMArea.LODGE | KZMArea.UNKNOWN;
-    const int GuestsWhenLimited = 30, LeastAppeal = 100;
+    const int LeastAppeal = 100;
     const float CheerReach = 1.5f, GroundReach = 50, Detour = 4;
 
     static readonly List<Vector2> Way = [];
@@ -19,13 +19,20 @@ public static class GuestHelper
 
     /// <summary>So many, or fewer if the player has chosen to spare the machine.</summary>
     public static int Limited(int count) =>
-        Option.Instance.guest_count_limit == 1 ? Math.Min(count, GuestsWhenLimited) : count;
+        Option.Instance.guest_count_limit switch
+        {
+            OPTION.OptionFlow.FewGuests => Math.Min(count, 30),
+            OPTION.OptionFlow.FewestGuests => Math.Min(count, 15),
+            _ => count,
+        };
 
-    /// <summary>How many people are only there for the eye. To save power the town does without them.</summary>
+    /// <summary>How many people are only there for the eye. Who wants the fewest guests, or to save power, does without them.</summary>
     public static int GetHolidaymakerCount(int town_rank)
     {
-        const int Most = 180, Least = 24, ForEachRank = 11;
-        return OPTION.OptionFlow.IsSavingPower ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
+        // A fifth of the island fills the screen.
+        const int Most = 320, Least = 30, ForEachRank = 24;
+        bool alone = OPTION.OptionFlow.IsSavingPower || Option.Instance.guest_count_limit == OPTION.OptionFlow.FewestGuests;
+        return alone ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
     }
 
     /// <summary>One of the ordinary kinds that come at the level of the town's owner.</summary>

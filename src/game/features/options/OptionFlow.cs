@@ -7,7 +7,7 @@ namespace TOWN.OPTION;
 public static class OptionFlow
 {
     /// <summary>The values of <see cref="Option.guest_count_limit"/>.</summary>
-    public const int ManyGuests = 0, FewGuests = 1;
+    public const int ManyGuests = 0, FewGuests = 1, FewestGuests = 2;
 
     public static bool IsSavingPower => Option.Instance.graphic_level == PowerOptionsData.Saving;
 

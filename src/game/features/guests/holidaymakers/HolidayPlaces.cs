@@ -75,7 +75,7 @@ public sealed class HolidayPlaces
         {
             Kind.Path => tile.Stairs || tile.Cover is Cover.Paving or Cover.Planks || IsLaid(at),
             Kind.Lawn => tile is { Lawn: true, Cover: Cover.None },
-            _ => tile is { Lawn: false, Terrace: 0, Cover: Cover.None } && !IsAtWater(at),
+            _ => tile is { Lawn: false, Terrace: 0, Cover: Cover.None } && !IsAtWater(at) && !IsLaid(at),
         };
     }
 

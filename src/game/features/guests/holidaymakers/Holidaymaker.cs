@@ -15,6 +15,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
 
     const float FadeSeconds = 1.2f, AsidePace = 2.5f, TurnPace = 8, Behind = .6f, Apart = .46f, BathingDepth = .3f;
     const float Child = .74f, ChildShare = .4f, PauseShare = .06f;
+    /// <summary>The clip of sunbathers shows them so much above their place, since their picture has little room below it.</summary>
+    const float Lifted = .27f;
     /// <summary>Somebody who has to go further than this is not seen on the way.</summary>
     const float Near = 5;
 
@@ -153,7 +155,8 @@ public sealed class Holidaymaker(int number, Holidaymaker.Pastime pastime, Holid
         bool shown = Undressed ? night < .42f + .5f * _late : _late > night * .4f;
         _shown = Math.Clamp(_shown + (shown ? seconds : -seconds) / FadeSeconds, 0, 1);
         int look = Undressed ? dressed + (int)Chance(number, 8, 0, looks - dressed) : (int)Chance(number, 8, 0, dressed);
-        return new(look, (int)_act, _place + _aside, _turn, _moment, _size, _shown,
+        var place = _act == Act.Sunbathe ? _place - Vector3.UnitY * Lifted : _place;
+        return new(look, (int)_act, place + _aside, _turn, _moment, _size, _shown,
             _act <= Act.Talk ? Posture.Standing : _act == Act.Sunbathe ? Posture.Lying : Posture.Carried);
     }
 }

@@ -118,7 +118,7 @@ public class UIPopupOption2 : UIPopup
     public void OnOpenGuestCountModePopup()
     {
         InitOptions();
-        bool few = Option.Instance.guest_count_limit == OptionFlow.FewGuests;
+        bool few = Option.Instance.guest_count_limit != OptionFlow.ManyGuests;
         string now = $"{Localization.Get("1520 Many guests:")} {Localization.Get(few ? "998 OFF" : "997 ON")}";
         if (OptionFlow.IsSavingPower) UIToast.Message(Localization.Get("1522 Not available in power saving."));
         else OptionFlow.Confirm("993 Graphics", $"{now}\n{Localization.Get("1519 Change the number of...")}",
