@@ -42,12 +42,15 @@ public class Holidaymakers : Component
     protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Subscribe(_ => Invite()).AddTo(this);
     protected override void OnDestroy() => Watch(null);
 
-    /// <summary>As many as suit the town that is shown; nobody before its first guest has come, or where nobody sees them.</summary>
+    /// <summary>As many as suit the town that is shown; nobody before the player's first guest has come, or where nobody sees them.</summary>
     public void Invite()
     {
         if (!Gpu.Ready) return;
         Built = SceneTown.Instance.grid;
-        Wanted = UserHelper.GetGuest(User.current).enter ? GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(User.current)) : 0;
+        var owner = User.current;
+        // The records of other towns need not say that they have guests.
+        bool opened = !owner.own || UserHelper.GetGuest(owner).enter;
+        Wanted = opened ? GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(owner)) : 0;
     }
 
     void Watch(NavGrid? ground)
