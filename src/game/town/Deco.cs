@@ -5,6 +5,8 @@ namespace TOWN;
 /// <summary>A decoration that stands in a fixed slot instead of on the grid. Its object's name ends in its id.</summary>
 public class Deco : Selectable
 {
+    static readonly Color MayBeFilled = new(1, .72f, .66f), Waits = new(.75f, .75f, .75f);
+
     public long Index;
     /// <summary>The player level from which the slot can be used.</summary>
     public int rank;
@@ -33,7 +35,7 @@ public class Deco : Selectable
         active = true;
         if (data is not { parent: > 0 } || IsOpen()) return;
         active = SceneTown.Instance.FindDecoIndex(data.parent)?.IsOpen() ?? false;
-        foreach (var model in Object.GetAllBelow<Model>()) model.Tint = active ? new(1, 0, 0) : new(.5f, .5f, .5f);
+        foreach (var model in Object.GetAllBelow<Model>()) model.Tint = active ? MayBeFilled : Waits;
     }
 
     public override SceneObject? OpenPopup()

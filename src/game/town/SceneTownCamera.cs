@@ -18,6 +18,8 @@ public class SceneTownCamera
     const float Rest = .002f;
     // A held key is worth so many pixels of dragging or pinching a frame.
     const float KeyDrag = 12, KeyPinch = 10;
+    /// <summary>By this share of its range the camera aims short of what is to show above a popup.</summary>
+    const float AimShort = .1f;
 
     public static readonly Subject<CameraRotationUpdateArg> onCameraRotationUpdate = new();
 
@@ -228,6 +230,9 @@ public class SceneTownCamera
         float usual = MathF.Min(distance / settings.camera_tween_speed, settings.camera_tween_duration_max);
         MoveTo2(target, isForce && speed > 0 ? distance / speed : usual);
     }
+
+    /// <summary>Glides to where a popup that reaches the screen's middle leaves the place in sight.</summary>
+    public void ShowAbovePopup(Vector3 place) => MoveTo(place + GetCameraDirection() * ZoomAbsolute * AimShort, 0, isForce: false);
 
     public void MoveTo2(Vector3 target, float duration)
     {

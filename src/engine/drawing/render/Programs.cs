@@ -341,7 +341,7 @@ static class Programs
 
     const string CrowdFragment = """
         in vec2 uv; in vec3 lit, added; in float shown, lamp; out vec4 colour; uniform sampler2D Picture;
-        void main() { vec4 c = texture(Picture, uv, -.4); colour = vec4(byNight(c.rgb, lamp) * lit + added * c.a, c.a) * shown; }
+        void main() { vec4 c = texture(Picture, uv, -.4); colour = vec4(byNight(c.rgb, max(lamp, .35)) * lit + added * c.a, c.a) * shown; }
         """;
 
     const string VeilVertex = """

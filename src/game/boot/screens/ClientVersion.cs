@@ -4,6 +4,8 @@ using Engine;
 public class ClientVersion : Component
 {
     public string date = $"{Device.Built:yyyy/MM/dd HH:mm:ss}";
+    /// <summary>The words around the date, for a label that players read.</summary>
+    public string key = "";
 
-    protected override void Start() => Get<Label>()!.Text = $"build date : {date} : ";
+    protected override void Start() => Get<Label>()!.Text = key == "" ? $"build date : {date} : " : Localization.Format(key, date);
 }

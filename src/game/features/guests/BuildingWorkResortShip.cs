@@ -86,11 +86,7 @@ public class BuildingWorkResortShip : Component
         while (!SceneTown.done) yield return null;
         model.Hide();
         if (SceneTown.map_id > 0 && !Record.enter) Archive.Instance.GuestEnter(true);
-        if (!Record.enter)
-        {
-            while (!Record.enter) yield return null;
-            if (World.FindAny<Holidaymakers>() is { } holidaymakers) holidaymakers.Invite();
-        }
+        while (!Record.enter) yield return null;
         max_player_rank = UserHelper.GetTownRankMax();
         while (true)
         {

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -10,10 +9,6 @@ namespace TOWN;
 public partial class UIPopupGuest : UIPopupBase
 {
     public const string PopupName = "town_guest";
-
-    const float CameraSpeed = 15;
-    /// <summary>The popup reaches the screen's middle, so the camera aims short by this share of its range.</summary>
-    const float AimShort = .1f;
 
     /// <summary>Only the copy inside the guest list has it.</summary>
     public UIPopupGuestList? guest_list;
@@ -71,9 +66,7 @@ public partial class UIPopupGuest : UIPopupBase
             Close();
             return;
         }
-        var camera = SceneTown.Instance.camera;
-        var ahead = Vector3.Normalize(SceneTown.Instance.goCamera.Forward with { Y = 0 });
-        camera.MoveTo(guest.model.WorldPosition - ahead * camera.ZoomAbsolute * AimShort, CameraSpeed, false);
+        SceneTown.Instance.camera.ShowAbovePopup(guest.model.WorldPosition);
     }
 
     public void OnNext() => Step(isNext: true);

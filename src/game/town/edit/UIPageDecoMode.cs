@@ -24,6 +24,7 @@ public class UIPageDecoMode : UIPageBase
         if (deco == temp) return;
         if (current != null) current.Show(true);
         UIPageManager.Instance.Open(Page);
+        SceneTown.Instance.camera.ShowAbovePopup(deco.Object.WorldPosition);
         current = deco;
         deco.Show(false);
         var ids = deco.data?.list ?? [];
@@ -64,11 +65,11 @@ public class UIPageDecoMode : UIPageBase
     {
         var data = Choices.ItemOf(item);
         if (GameDatabase.FindBungalowDecoBuff(data.id) is not { } buff) return;
-        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(data.name)
-            .AddLine().AddBuff(Localization.Get("edit.slot.gold"), $"+{buff.gold / 100f}%")
-            .AddLine().AddBuff(Localization.Get("edit.slot.exp"), $"+{buff.exp / 100f}%")
-            .AddLine().AddBuff(Localization.Get("edit.slot.clover"), Figures.Gain(buff.clover))
-            .End().Show(item, new(50, 110, 0));
+        var tip = UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(data.name);
+        if (buff.gold > 0) tip.AddLine().AddBuff(Localization.Get("edit.slot.gold"), $"+{buff.gold / 100f}%");
+        if (buff.exp > 0) tip.AddLine().AddBuff(Localization.Get("edit.slot.exp"), $"+{buff.exp / 100f}%");
+        if (buff.clover > 0) tip.AddLine().AddBuff(Localization.Get("edit.slot.clover"), Figures.Gain(buff.clover));
+        tip.End().Show(item, new(50, 110, 0));
     }
 
     public void OnApply()

@@ -2,6 +2,7 @@ using System.Numerics;
 using Engine;
 using R3;
 using USER;
+using static GameEvent.BEHAVIOUR;
 using static TOWN.Holidaymaker;
 
 namespace TOWN;
@@ -39,18 +40,16 @@ public class Holidaymakers : Component
     /// <summary>The paths that were laid, and the water in which they may bathe.</summary>
     [Runtime] public Grid? Built { get; set; }
 
-    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Subscribe(_ => Invite()).AddTo(this);
+    protected override void Start() => GameEvent.Receive(TOWNRANK_UP, RANK_UP).Subscribe(_ => Invite()).AddTo(this);
     protected override void OnDestroy() => Watch(null);
 
-    /// <summary>As many as suit the town that is shown; nobody before the player's first guest has come, or where nobody sees them.</summary>
+    /// <summary>As many as suit the town that is shown; nobody where nobody sees them.</summary>
     public void Invite()
     {
         if (!Gpu.Ready) return;
         Built = SceneTown.Instance.grid;
-        var owner = User.current;
-        // The records of other towns need not say that they have guests.
-        bool opened = !owner.own || UserHelper.GetGuest(owner).enter;
-        Wanted = opened ? GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(owner)) : 0;
+        // The first guest of all comes to an empty beach.
+        Wanted = UserHelper.GetRank(User.current) == 1 ? 0 : GuestHelper.GetHolidaymakerCount(UserHelper.GetTownRank(User.current));
     }
 
     void Watch(NavGrid? ground)
