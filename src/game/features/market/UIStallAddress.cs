@@ -109,7 +109,7 @@ public class UIStallAddress : Component
     {
         select_ids = ids;
         Rows.Refresh();
-        players.GetWidgetHelper().SetText("txt_counter", $"{ids.Count} / {StallRules.MostNamed}")
+        players.GetWidgetHelper().SetText("txt_counter", Figures.Progress(ids.Count, StallRules.MostNamed))
             .SetButtonEnable("btn_keep", ids.Count > 0);
     }
 

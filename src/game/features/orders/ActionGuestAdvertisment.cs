@@ -94,6 +94,9 @@ public partial class ActionGuestAdvertisment : ActionBase
         gs.SET_ADVERTISEMENT();
     }
 
+    /// <summary>Guests make such offers from a level on. Nothing speaks of them before.</summary>
+    public static bool IsOpen => UserHelper.GetRank() >= Setting.advertisment_rank;
+
     public bool IsShow() => list.Count > 0;
     public bool IsLoaded() => Placement != null && Placement.IsLoaded();
     public bool IsRequest() => Placement != null && Placement.IsRequest();
@@ -103,7 +106,7 @@ public partial class ActionGuestAdvertisment : ActionBase
         if (!active || !SceneTown.owner || check_time > Time.Now) return;
         if (!GlobalPropertiesHelper.GetBoolean("advertisment_android_enabled", false)) return;
         check_time = Time.Now + interval;
-        if (UserHelper.GetRank() < Setting.advertisment_rank) return;
+        if (!IsOpen) return;
         if (list.Count >= Setting.advertisment_guest_count) RemoveStale(tick);
         else if (tick >= adv.cool_time && GetDataID(tick)) OfferOrLoad(tick);
     }

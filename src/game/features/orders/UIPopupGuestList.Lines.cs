@@ -66,7 +66,7 @@ public partial class UIPopupGuestList
             current_map_id = map;
             datas = [];
             var events = GuestOrder.Events(map);
-            if (map == SceneTown.map_id) datas.Add(AddChild(TYPE.ADVERTISEMENT, null));
+            if (map == SceneTown.map_id && ActionGuestAdvertisment.IsOpen) datas.Add(AddChild(TYPE.ADVERTISEMENT, null));
             var orders = events.Where(saved => GuestOrder.Of(saved, map) != null);
             foreach (var saved in orders.OrderByDescending(GetRequestSortValue))
                 datas.Add(AddChild(TYPE.ORDER, saved));

@@ -71,7 +71,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
             if (prize is not { reward: false }) return;
             int goal = prize.GetData()!.subjects[0].count, finished = page.Finished;
             main.GetWidgetHelper().SetImageFill("img_fill", Math.Clamp(finished / (float)goal, 0, 1))
-                .SetText("txt_count", $"{finished} / {goal}");
+                .SetText("txt_count", Figures.Progress(finished, goal));
             btn_obtain.Active = finished >= goal;
         }
     }

@@ -138,7 +138,7 @@ public class UIPopupAchievement : Component
     public void RefreshCompletedCount()
     {
         int total = GameDatabase.Instance.achievements.Count(IsListed);
-        completed_count.Text = $"{User.me.achievement.GetCompletedCount()} / {total}";
+        completed_count.Text = Figures.Progress(User.me.achievement.GetCompletedCount(), total);
     }
 
     public void CheckBedge()

@@ -66,7 +66,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
             clear.Active = goals.reward;
             btn_obtain.Active = !goals.reward && goals.IsComplete();
             main.GetWidgetHelper().SetImageFill("img_fill", MathF.Min(1, collected / (float)row.complete))
-                .SetText("txt_count", $"{Math.Min(collected, row.complete)} / {row.complete}");
+                .SetText("txt_count", Figures.Progress(collected, row.complete));
         }
     }
 

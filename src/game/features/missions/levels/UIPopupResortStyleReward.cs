@@ -12,13 +12,18 @@ public class UIPopupResortStyleReward : UIPopupBase
     [Record]
     public class GUEST : PANEL
     {
-        public SceneObject item = null!;
+        const int MostFaces = 5;
+
+        public UIRepeater grid = null!;
         public Label count = null!;
 
+        /// <summary>A face for each guest, as far as they fit in a row.</summary>
         public void Build(int more)
         {
+            int faces = Math.Min(more, MostFaces);
             count.Text = Figures.Gain(more);
-            Cells.PopIn(item, from: 2, delay: 0);
+            grid.Get<Flow>()!.Columns = faces;
+            grid.Show(Enumerable.Range(0, faces), face => face, (_, _) => { }).PopIn();
         }
     }
 

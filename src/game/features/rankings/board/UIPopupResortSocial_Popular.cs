@@ -55,7 +55,7 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
     void ShowGauge(GAUGE row, int stars)
     {
         Widgets.SetSlider("slider_stars", Math.Min(1, stars / (float)row.max))
-            .SetText("txt_stars", $"{stars}/{row.max}");
+            .SetText("txt_stars", Figures.Progress(stars, row.max));
         steps.Show(row.rewards, (marker, step) =>
         {
             float fromMiddle = (step.value - .5f) * gauge.Get<Widget>()!.Width;
