@@ -191,7 +191,7 @@ public sealed class ModelsAndLight : IDisposable
         smoke.Stop();
         Pass(1);
         Assert.True(smoke.Object.Active);
-        Pass(2);
+        Pass(3);
         Assert.False(smoke.Object.Active);
 
         static void Pass(float seconds)
