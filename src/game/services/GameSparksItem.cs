@@ -54,7 +54,7 @@ public class GameSparksItem : Component
         {
             End();
             answered(reply);
-        }, NetworkHelper.PatienceAtTheScreen);
+        }, NetworkHelper.Patience);
         return true;
     }
 

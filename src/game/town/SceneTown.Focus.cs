@@ -74,9 +74,9 @@ public partial class SceneTown
     /// <summary>Glides to the ground behind a building, which brings it into the middle, and gives that point.</summary>
     public Vector3 GlideTo(BuildingBase building, bool forced = false)
     {
-        const float Speed = 15;
+        const float Speed = 15, Behind = 8;     // a hill further away is another place
         var foot = building.Object.WorldPosition;
-        var target = Physics.Cast(new(foot, camera.GetCameraDirection()), out var hit, gridMask) ? hit.Point : foot;
+        var target = Physics.Cast(new(foot, camera.GetCameraDirection()), out var hit, gridMask) && Vector3.Distance(foot, hit.Point) < Behind ? hit.Point : foot;
         camera.MoveTo(target, Speed, forced);
         return target;
     }

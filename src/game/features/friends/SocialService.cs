@@ -63,6 +63,6 @@ public abstract class SocialService : GameSparksItem
             End();
             if (reply.HasErrors) failed?.Invoke(reply);
             else answered(reply.ScriptData ?? new());
-        }, NetworkHelper.PatienceAtTheScreen);
+        }, NetworkHelper.Patience);
     }
 }
