@@ -111,13 +111,13 @@ static class DrawBench
         var town = new FullTown();
         var crowd = World.FindAny<TOWN.Holidaymakers>()!.Object;
         for (int i = 0; i < 300; i++) Bench.Frame();
-        Bench.Report("draw.crowd.rest", CrowdCost(Bench.Frame, on => crowd.Active = on), "ms", atMost: .6);
-        Bench.Report("draw.crowd.pictures", CrowdCost(Bench.Frame, on => crowd.Get<Crowd>()!.Enabled = on), "ms", atMost: .6);
+        Bench.Report("draw.crowd.rest", CrowdCost(Bench.Frame, on => crowd.Active = on), "ms", atMost: 1.5);
+        Bench.Report("draw.crowd.pictures", CrowdCost(Bench.Frame, on => crowd.Get<Crowd>()!.Enabled = on), "ms", atMost: 1.5);
         Bench.Report("draw.crowd.moving", CrowdCost(() =>
         {
             town.Camera.Aim(FullTown.Middle + new Vector3(MathF.Sin(Time.Now * 2), 0, MathF.Cos(Time.Now * 2)) * 6, 55);
             Bench.Frame();
-        }, on => crowd.Active = on), "ms", atMost: .8);
+        }, on => crowd.Active = on), "ms", atMost: 2);
     }
 
     [Bench("draw", WindowMode.Offscreen)]

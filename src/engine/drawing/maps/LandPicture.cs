@@ -41,7 +41,7 @@ sealed class LandPicture
     void Paint(int tileX, int tileZ)
     {
         bool even = _relief.IsEven(tileX, tileZ, sameGround: true);
-        Span<float> lush = [Lush(tileX, tileZ), Lush(tileX + 1, tileZ), Lush(tileX, tileZ + 1), Lush(tileX + 1, tileZ + 1)];
+        var lush = new Vector4(Lush(tileX, tileZ), Lush(tileX + 1, tileZ), Lush(tileX, tileZ + 1), Lush(tileX + 1, tileZ + 1));
         byte sea = (byte)(_map[tileX, tileZ].Cover == Cover.Planks ? Pier : 0);
         Rgba texel = default;
         for (int i = 0; i < PerTile * PerTile; i++)
@@ -53,14 +53,18 @@ sealed class LandPicture
                 float dry = DrySand * Math.Clamp((land - .56f) / (.9f - .56f), 0, 1);
                 texel = height > .015f ? new((byte)MathF.Max(dry, lawn * 127.4f), 255, (byte)(FirstTerrace + terrace), 0) : new(0, 0, sea, 0);
             }
-            float east = (i % PerTile + .5f) / PerTile, north = (i / PerTile + .5f) / PerTile;
-            float here = float.Lerp(float.Lerp(lush[0], lush[1], east), float.Lerp(lush[2], lush[3], east), north);
-            Texels[x + z * Width] = texel.B < FirstTerrace ? texel : texel with { R = (byte)(texel.R > DrySand ? MathF.Max(DrySand, texel.R * here) : texel.R) };
+            Texels[x + z * Width] = texel.R <= DrySand || texel.B < FirstTerrace ? texel : texel with { R = (byte)MathF.Max(DrySand, texel.R * Between(lush, i)) };
         }
     }
 
     // No lawn is the same all over: dry and green patches of a few tiles, as a corner of a tile has them.
     static float Lush(int x, int z) => .66f + .24f * Scatter.Soft(x / 7f, z / 7f, 91) + .1f * Scatter.Soft(x / 2.3f, z / 2.3f, 92);
+
+    static float Between(Vector4 corners, int texel)
+    {
+        float east = (texel % PerTile + .5f) / PerTile, north = (texel / PerTile + .5f) / PerTile;
+        return float.Lerp(float.Lerp(corners.X, corners.Y, east), float.Lerp(corners.Z, corners.W, east), north);
+    }
 
     void ShadeWalls(int tileX, int tileZ)
     {

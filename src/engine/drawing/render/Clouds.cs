@@ -13,10 +13,11 @@ static class Clouds
     public static uint MakeTexture()
     {
         var data = new byte[Side * Side * 4 * 2];
+        var clouds = Enumerable.Range(0, 4).Select(LumpsOf).ToArray();
         for (int y = 0; y < Side * 2; y++)
             for (int x = 0; x < Side * 2; x++)
             {
-                int cloud = x / Side + y / Side * 2;
+                var cloud = clouds[x / Side + y / Side * 2];
                 var at = new Vector2(x % Side + .5f, y % Side + .5f) / Side * 2 - Vector2.One;
                 const float step = .04f;
                 float swell = Swell(cloud, at);
@@ -29,16 +30,24 @@ static class Clouds
         return Gpu.Texture(InternalFormat.RG8, PixelFormat.RG, Side * 2, Side * 2, data);
     }
 
-    // How far the cloud swells towards the eye: one great lump, and small ones around it.
-    static float Swell(int cloud, Vector2 at)
+    // One great lump, and small ones around it.
+    static (Vector2 Middle, float Radius, float Height)[] LumpsOf(int cloud)
     {
-        float sum = Lump(at, default, .62f);
+        var lumps = new (Vector2, float, float)[Lumps + 1];
+        lumps[Lumps] = (default, .62f, 1);
         for (int i = 0; i < Lumps; i++)
         {
             var (sine, cosine) = MathF.SinCos((i + Scatter.Of(cloud, i, 1) * .7f) * MathF.Tau / Lumps);
-            float far = .36f + .16f * Scatter.Of(cloud, i, 2), size = .26f + .16f * Scatter.Of(cloud, i, 3);
-            sum += Lump(at, new(cosine * far, sine * far), size) * .7f;
+            lumps[i] = (new Vector2(cosine, sine) * (.36f + .16f * Scatter.Of(cloud, i, 2)), .26f + .16f * Scatter.Of(cloud, i, 3), .7f);
         }
+        return lumps;
+    }
+
+    // How far the cloud swells towards the eye.
+    static float Swell((Vector2 Middle, float Radius, float Height)[] lumps, Vector2 at)
+    {
+        float sum = 0;
+        foreach (var (middle, radius, height) in lumps) sum += Lump(at, middle, radius) * height;
         return MathF.Sqrt(sum);
     }
 

@@ -9,11 +9,11 @@ namespace Engine;
 /// </summary>
 sealed class CrowdPictures
 {
-    public const int Sides = 8;
+    const int Sides = 8;
     /// <summary>Where the feet are in a picture, which is a tile high and wide, as a share of its height.</summary>
-    public const float Foot = .27f;
+    const float Foot = .27f;
     /// <summary>The view that they are drawn for, in degrees.</summary>
-    public const float Pitch = 38;
+    const float Pitch = 38;
 
     const int Version = 2, Cell = 56, BlocksAcross = 4;
     /// <summary>The sheet is kept in this many sizes, each half as wide as the one before.</summary>

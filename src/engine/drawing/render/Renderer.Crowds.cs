@@ -19,20 +19,6 @@ sealed unsafe partial class Renderer
     readonly List<float> _distances = [];
     uint _placardFormat, _placardBuffer;
 
-    /// <summary>What stands alone in the light of a studio, posed by the caller.</summary>
-    public void DrawPosed(in Lens lens, Texture target, Action<Pieces> add)
-    {
-        _lens = lens;
-        _light = Daylight.Studio;
-        _shown = null;
-        _time = 0;
-        Prepare();
-        Clear(_aside.Sized(lens.Size).Id, Color.Clear);
-        add(_pieces);
-        DrawPieces();
-        Resolve(target);
-    }
-
     bool ShowsCrowd(Crowd crowd) => _shown != null && _lens.Shows(crowd.Object.Layer) && crowd.Pictures.Texture != 0;
 
     bool AreNear(Crowd crowd) => _lens.Level == 0 && crowd.Pictures.HasModels();

@@ -215,7 +215,13 @@ sealed partial class Renderer
     }
 
     /// <summary>Draws one model in rest pose by day into a picture, which stays bound.</summary>
-    public void DrawAlone(ModelShape shape, in Matrix4x4 world, in Lens lens, Texture target)
+    public void DrawAlone(ModelShape shape, Matrix4x4 world, in Lens lens, Texture target) => DrawPosed(lens, target, pieces =>
+    {
+        if (shape.Mesh.Load(wait: true)) pieces.Add(shape.Mesh, shape.Mesh.Levels[0].Whole, world, Finish.Plain);
+    });
+
+    /// <summary>The same with whatever the caller adds.</summary>
+    public void DrawPosed(in Lens lens, Texture target, Action<Pieces> add)
     {
         _lens = lens;
         _light = Daylight.Studio;
@@ -223,7 +229,7 @@ sealed partial class Renderer
         _time = 0;
         Prepare();
         Clear(_aside.Sized(lens.Size).Id, Color.Clear);
-        if (shape.Mesh.Load(wait: true)) _pieces.Add(shape.Mesh, shape.Mesh.Levels[0].Whole, world, Finish.Plain);
+        add(_pieces);
         DrawPieces();
         Resolve(target);
     }

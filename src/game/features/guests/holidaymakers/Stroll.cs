@@ -39,13 +39,4 @@ public sealed class Stroll(List<(int X, int Z)> tiles, NavGrid ground, float asi
         var place = before * ((1 - t) * (1 - t) / 2) + here * (.5f + t * (1 - t)) + next * (t * t / 2);
         return (place, Vector2.Lerp(here - before, next - here, t));
     }
-
-    /// <summary>The corner nearest to a place.</summary>
-    public int Nearest(Vector2 place)
-    {
-        int best = 0;
-        for (int i = 1; i < Length; i++)
-            if (Vector2.DistanceSquared(_corners[i], place) < Vector2.DistanceSquared(_corners[best], place)) best = i;
-        return best;
-    }
 }
