@@ -18,6 +18,7 @@ public readonly record struct POSITION(Vector3 value, Space space = Space.Self)
 public class BaseObjectMovement : Component
 {
     const float Stagger = .8f, Swing = 300;
+    const string Stars = "ui_obtain_complete";
 
     /// <summary>Cleared, the next flight of goods leaves the barn button still, and sets it again.</summary>
     public static bool BARN_ANIM_USE = true;
@@ -54,7 +55,7 @@ public class BaseObjectMovement : Component
         }
         var hud = UIPosition.Instance;
         var end = place is null ? GetLocalPosition(start, start_space, hud.pivot) + barn2_offset : hud.GetLocalPosition(hud[place]);
-        Create("ui_obtain_" + template, type < KZMType.Exp ? AssetHelper.GetResource(value) : "", count, start, start_space, end, Space.Self, arrive);
+        Create("ui_obtain_" + template, type < KZMType.Exp ? AssetHelper.GetResource(value) : "", count, start, start_space, end, Space.Self, arrive, place);
     }
 
     static (string Template, string? Place, Action? Arrive)? RouteOf(KZMType type, int count, int id)
@@ -92,16 +93,17 @@ public class BaseObjectMovement : Component
     }
 
     /// <summary>The flight of a template of the interface's pool.</summary>
+    /// <param name="place">That of the HUD at its end, if there is one: it glitters unless a popup hides it.</param>
     public static void Create(string resource, string icon, int count, Vector3 start, Space start_space, Vector3 end, Space end_space,
-        Action? onComplete = null)
+        Action? onComplete = null, string? place = null)
     {
         var item = start == Vector3.Zero || GameObjectPool.Instance == null ? null : GameObjectPool.Instance.Create(resource);
         if (item == null) onComplete?.Invoke();
-        else Create(item, icon, count, start, start_space, end, end_space, onComplete);
+        else Create(item, icon, count, start, start_space, end, end_space, onComplete, place);
     }
 
     public static void Create(SceneObject? item, string icon, int count, Vector3 start, Space start_space, Vector3 end, Space end_space,
-        Action? onComplete = null)
+        Action? onComplete = null, string? place = null)
     {
         if (item == null) return;
         if (start == Vector3.Zero)
@@ -114,11 +116,11 @@ public class BaseObjectMovement : Component
         if (item.Get<BaseObjectMovement>() is not { } flight) return;
         flight.OnStart(icon, count);
         flight.StopRoutines();
-        flight.StartRoutine(flight.DoUpdate(new(start, start_space), new(end, end_space), delay, onComplete));
+        flight.StartRoutine(flight.DoUpdate(new(start, start_space), new(end, end_space), place, delay, onComplete));
         delay += Stagger;
     }
 
-    IEnumerator DoUpdate(POSITION start, POSITION end, float wait, Action? onComplete)
+    IEnumerator DoUpdate(POSITION start, POSITION end, string? place, float wait, Action? onComplete)
     {
         var pivot = Object.Parent!;
         Object.Position = start.Get(pivot);
@@ -139,17 +141,24 @@ public class BaseObjectMovement : Component
         OnComplete();
         if (onComplete != null) Guard.Run(onComplete);
         SoundManager2.Instance.Play("pickup_5");
-        Sparkle(pivot, to);
+        if (place == null || UIPosition.Instance.Shows(place)) Sparkle(pivot, to);
         GameObjectPool.Instance.Destroy(Object);
     }
 
     /// <summary>What arrives in the HUD glitters.</summary>
     internal static void Sparkle(SceneObject pivot, Vector3 at)
     {
-        if (GameObjectPool.Instance.Create("ui_obtain_complete") is not { } sparkle) return;
+        if (GameObjectPool.Instance.Create(Stars) is not { } sparkle) return;
         sparkle.PutInto(pivot);
         sparkle.Position = at;
         sparkle.Get<UIParticleSystem>()!.ResetSystem();
+    }
+
+    /// <summary>A popup opens over the counters: what glittered there ends.</summary>
+    internal static void EndSparkles()
+    {
+        if (UIPosition.Instance == null) return;
+        foreach (var flying in UIPosition.Instance.pivot.Children) if (flying.Name == Stars) flying.Active = false;
     }
 }
 

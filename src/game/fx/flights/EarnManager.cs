@@ -72,7 +72,7 @@ public class EarnManager : Component
         void Land(EarnBase icon)
         {
             Instance._icons.Return(icon);
-            BaseObjectMovement.Sparkle(Instance.Object, end);
+            if (UIPosition.Instance.Shows(place)) BaseObjectMovement.Sparkle(Instance.Object, end);
             Arrive(type, icon.amount);
         }
     }
