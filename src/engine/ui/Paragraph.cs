@@ -7,6 +7,8 @@ namespace Engine;
 sealed class Paragraph
 {
     const char IconMark = '\uFFFC';
+    /// <summary>A text of more lines is read as a page, which is as wide as it may be.</summary>
+    const int Few = 4;
 
     readonly record struct Mark(int At, Color? Color, bool Strike, string? Icon);
     /// <param name="At">Index of its character in the text without markup.</param>
@@ -38,7 +40,6 @@ sealed class Paragraph
         FontSize = size;
         _limit = limit;
         _glyphs.Clear();
-        _lines.Clear();
         Read(label.Text, label.Markup, label.Symbols);
         var fonts = Fonts.Chain(label.Font);
         for (int i = 0; i < Plain.Length;)
@@ -55,7 +56,22 @@ sealed class Paragraph
             Shape(font, i, end, size, label.Outline * .3f);
             i = end;
         }
-        Break(limit);
+        // What a player writes must not jump while it is typed.
+        if (Break(limit) && label.Markup && _lines.Count is > 1 and <= Few) Balance();
+    }
+
+    // The narrowest lines that are no more: "uses this / server" becomes "on any computer / that uses this server".
+    void Balance()
+    {
+        int count = _lines.Count;
+        float wide = Width, narrow = wide / 2;
+        for (int turn = 0; turn < 6; turn++)
+        {
+            float middle = (narrow + wide) / 2;
+            if (Break(middle) && _lines.Count == count) wide = Width;
+            else narrow = middle;
+        }
+        Break(wide);
     }
 
     static FontFile Pick(FontFile[] fonts, int at)
@@ -82,11 +98,15 @@ sealed class Paragraph
     }
 
     // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.
-    void Break(float limit)
+    // False if a word was too long for a line.
+    bool Break(float limit)
     {
         int mark = 0, first = 0, breakAt = -1;
         float x = 0, breakX = 0, breakWidth = 0;
+        bool whole = true;
+        limit += .05f;      // the same letters, added up in another order, may be a hair wider
         Width = 0;
+        _lines.Clear();
         for (int i = 0; i < _glyphs.Count; i++)
         {
             var glyph = _glyphs[i];
@@ -115,6 +135,7 @@ sealed class Paragraph
                 {
                     End(i, x);
                     x = 0;
+                    whole = false;
                 }
                 breakAt = -1;
             }
@@ -122,6 +143,7 @@ sealed class Paragraph
             x += glyph.Advance;
         }
         End(_glyphs.Count, x);
+        return whole;
 
         void End(int end, float width)
         {
