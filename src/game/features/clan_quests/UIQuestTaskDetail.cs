@@ -141,7 +141,9 @@ public class UIQuestTaskDetail : Component
         if (player == "") return;
         var member = Clans.clan_info.FindMember(player);
         bool isMe = player == GameSparksHelpers.GetPlayerID();
-        string grade = member != null ? Clans.GetGradeName(member.grade) : isMe ? "" : Localization.Get("quest.left_clan");
+        // Who works on a task may have joined since the members were last read.
+        string grade = member != null ? Clans.GetGradeName(member.grade)
+            : isMe || held is { IsLocked: false } ? "" : Localization.Get("quest.left_clan");
         Widgets.SetTexture("tex_profile", UIPopupClans_Quest_Mission.MISSION.FaceOf(player, member?.photo ?? photo, member?.photo_url ?? url))
             .SetText("txt_user_name", isMe ? UserHelper.GetName() : member?.name ?? name).SetText("txt_user_grade", grade);
     }
