@@ -84,7 +84,7 @@ public class UIQuestTaskDetail : Component
         var subject = data.subjects[0];
         int ground = held is { IsLocked: true } ? Locked : IsUnheld(held) ? Free : held!.IsMine ? Mine : Others;
         Widgets.SetImageColor("img_task", board_colors[ground]).SetAtlasImage("img_mission_icon", subject.icon)
-            .SetText("txt_mission_desc", subject.title).SetText("txt_complete", $"X {subject.count:N0}")
+            .SetText("txt_mission_desc", subject.title).SetText("txt_complete", Figures.Count(subject.count))
             .SetText("txt_reward_count", Figures.Number(data.rewards.FirstOrDefault()?.count ?? 0))
             .SetActive("img_complete", held is { is_complete: true }).SetActive("img_take_me", held is { IsMine: true, is_complete: false });
     }
