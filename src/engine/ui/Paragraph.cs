@@ -21,7 +21,7 @@ sealed class Paragraph
     readonly List<Glyph> _glyphs = [];
     readonly List<Line> _lines = [];
     float _limit;
-    bool _known;
+    bool _known, _cutsWord;
 
     public IReadOnlyList<Glyph> Glyphs => _glyphs;
     public IReadOnlyList<Line> Lines => _lines;
@@ -38,7 +38,6 @@ sealed class Paragraph
         FontSize = size;
         _limit = limit;
         _glyphs.Clear();
-        _lines.Clear();
         Read(label.Text, label.Markup, label.Symbols);
         var fonts = Fonts.Chain(label.Font);
         for (int i = 0; i < Plain.Length;)
@@ -56,6 +55,23 @@ sealed class Paragraph
             i = end;
         }
         Break(limit);
+        // What is being typed keeps its lines.
+        if (label.Markup && _lines.Count is 2 or 3 && !_cutsWord) Even();
+    }
+
+    /// <summary>Finds the narrowest lines that are no more than before, so that no word is left alone on the last one.</summary>
+    void Even()
+    {
+        int lines = _lines.Count;
+        float tooNarrow = 0, enough = Width;
+        for (int turn = 0; turn < 7; turn++)
+        {
+            float tried = (tooNarrow + enough) / 2;
+            Break(tried);
+            if (_lines.Count > lines || _cutsWord) tooNarrow = tried;
+            else enough = tried;
+        }
+        Break(enough);
     }
 
     static FontFile Pick(FontFile[] fonts, int at)
@@ -87,6 +103,8 @@ sealed class Paragraph
         int mark = 0, first = 0, breakAt = -1;
         float x = 0, breakX = 0, breakWidth = 0;
         Width = 0;
+        _cutsWord = false;
+        _lines.Clear();
         for (int i = 0; i < _glyphs.Count; i++)
         {
             var glyph = _glyphs[i];
@@ -115,6 +133,7 @@ sealed class Paragraph
                 {
                     End(i, x);
                     x = 0;
+                    _cutsWord = true;
                 }
                 breakAt = -1;
             }
