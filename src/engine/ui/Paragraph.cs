@@ -7,6 +7,8 @@ namespace Engine;
 sealed class Paragraph
 {
     const char IconMark = '\uFFFC';
+    /// <summary>A text of more lines is read as a page, which is as wide as it may be.</summary>
+    const int Few = 4;
 
     readonly record struct Mark(int At, Color? Color, bool Strike, string? Icon);
     /// <param name="At">Index of its character in the text without markup.</param>
@@ -21,7 +23,7 @@ sealed class Paragraph
     readonly List<Glyph> _glyphs = [];
     readonly List<Line> _lines = [];
     float _limit;
-    bool _known, _cutsWord;
+    bool _known;
 
     public IReadOnlyList<Glyph> Glyphs => _glyphs;
     public IReadOnlyList<Line> Lines => _lines;
@@ -54,24 +56,22 @@ sealed class Paragraph
             Shape(font, i, end, size, label.Outline * .3f);
             i = end;
         }
-        Break(limit);
-        // What is being typed keeps its lines.
-        if (label.Markup && _lines.Count is 2 or 3 && !_cutsWord) Even();
+        // What a player writes must not jump while it is typed.
+        if (Break(limit) && label.Markup && _lines.Count is > 1 and <= Few) Balance();
     }
 
-    /// <summary>Finds the narrowest lines that are no more than before, so that no word is left alone on the last one.</summary>
-    void Even()
+    // The narrowest lines that are no more: "uses this / server" becomes "on any computer / that uses this server".
+    void Balance()
     {
-        int lines = _lines.Count;
-        float tooNarrow = 0, enough = Width;
-        for (int turn = 0; turn < 7; turn++)
+        int count = _lines.Count;
+        float wide = Width, narrow = wide / 2;
+        for (int turn = 0; turn < 6; turn++)
         {
-            float tried = (tooNarrow + enough) / 2;
-            Break(tried);
-            if (_lines.Count > lines || _cutsWord) tooNarrow = tried;
-            else enough = tried;
+            float middle = (narrow + wide) / 2;
+            if (Break(middle) && _lines.Count == count) wide = Width;
+            else narrow = middle;
         }
-        Break(enough);
+        Break(wide);
     }
 
     static FontFile Pick(FontFile[] fonts, int at)
@@ -98,12 +98,14 @@ sealed class Paragraph
     }
 
     // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.
-    void Break(float limit)
+    // False if a word was too long for a line.
+    bool Break(float limit)
     {
         int mark = 0, first = 0, breakAt = -1;
         float x = 0, breakX = 0, breakWidth = 0;
+        bool whole = true;
+        limit += .05f;      // the same letters, added up in another order, may be a hair wider
         Width = 0;
-        _cutsWord = false;
         _lines.Clear();
         for (int i = 0; i < _glyphs.Count; i++)
         {
@@ -133,7 +135,7 @@ sealed class Paragraph
                 {
                     End(i, x);
                     x = 0;
-                    _cutsWord = true;
+                    whole = false;
                 }
                 breakAt = -1;
             }
@@ -141,6 +143,7 @@ sealed class Paragraph
             x += glyph.Advance;
         }
         End(_glyphs.Count, x);
+        return whole;
 
         void End(int end, float width)
         {
