@@ -94,7 +94,7 @@ public class UINotifyTownRank : Component
 /// </summary>
 public class UINotifyBanner : Component
 {
-    const float Hidden = 60, Shown = -116, AtEdge = -17, EdgeScale = .64f;
+    const float Hidden = 60, Shown = -116, AtEdge = -13, EdgeScale = .64f;
 
     public SceneObject root = null!;
     public float tween_speed = .5f, stay = 3;
