@@ -1,3 +1,4 @@
+using Engine;
 using TOWN;
 using USER;
 using static GameEvent.BEHAVIOUR;
@@ -128,6 +129,8 @@ public sealed class Orders : SmallTown
         }
         UserHelper.GetTown(HiddenMap).data.AddData($"{Kiosk}", kiosks);
         Start<ActionGuestRequest>();
+        SceneTown.Instance.Object.Destroy();        // it would open the HUD
+        World.Step();
         GameEvent.onLoadComplete.OnNext(0);
 
         int OpenOrders()
