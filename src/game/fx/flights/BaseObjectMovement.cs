@@ -53,9 +53,15 @@ public class BaseObjectMovement : Component
             arrive?.Invoke();
             return;
         }
-        var hud = UIPosition.Instance;
-        var end = place is null ? GetLocalPosition(start, start_space, hud.pivot) + barn2_offset : hud.GetLocalPosition(hud[place]);
-        Create("ui_obtain_" + template, type < KZMType.Exp ? AssetHelper.GetResource(value) : "", count, start, start_space, end, Space.Self, arrive, place);
+        var item = GameObjectPool.Instance == null ? null : GameObjectPool.Instance.Create("ui_obtain_" + template);
+        if (item == null) arrive?.Invoke();
+        else Send(item, type < KZMType.Exp ? AssetHelper.GetResource(value) : "", count, new(start, start_space), End, arrive, place);
+
+        Vector3 End()
+        {
+            var places = UIPosition.Instance;
+            return place is null ? GetLocalPosition(start, start_space, places.pivot) + barn2_offset : places.GetLocalPosition(places[place]);
+        }
     }
 
     static (string Template, string? Place, Action? Arrive)? RouteOf(KZMType type, int count, int id)
@@ -93,17 +99,16 @@ public class BaseObjectMovement : Component
     }
 
     /// <summary>The flight of a template of the interface's pool.</summary>
-    /// <param name="place">That of the HUD at its end, if there is one: it glitters unless a popup hides it.</param>
     public static void Create(string resource, string icon, int count, Vector3 start, Space start_space, Vector3 end, Space end_space,
-        Action? onComplete = null, string? place = null)
+        Action? onComplete = null)
     {
         var item = start == Vector3.Zero || GameObjectPool.Instance == null ? null : GameObjectPool.Instance.Create(resource);
         if (item == null) onComplete?.Invoke();
-        else Create(item, icon, count, start, start_space, end, end_space, onComplete, place);
+        else Create(item, icon, count, start, start_space, end, end_space, onComplete);
     }
 
     public static void Create(SceneObject? item, string icon, int count, Vector3 start, Space start_space, Vector3 end, Space end_space,
-        Action? onComplete = null, string? place = null)
+        Action? onComplete = null)
     {
         if (item == null) return;
         if (start == Vector3.Zero)
@@ -112,15 +117,22 @@ public class BaseObjectMovement : Component
             item.Destroy();
             return;
         }
+        Send(item, icon, count, new(start, start_space), () => GetLocalPosition(end, end_space, UIPosition.Instance.pivot), onComplete);
+    }
+
+    /// <param name="end">Asked when the flight begins: the window from which it comes may have closed by then, and its purse with it.</param>
+    /// <param name="place">That of the HUD at its end, if there is one: it glitters unless a popup hides it.</param>
+    static void Send(SceneObject item, string icon, int count, POSITION start, Func<Vector3> end, Action? onComplete, string? place = null)
+    {
         item.PutInto(UIPosition.Instance.pivot);
         if (item.Get<BaseObjectMovement>() is not { } flight) return;
         flight.OnStart(icon, count);
         flight.StopRoutines();
-        flight.StartRoutine(flight.DoUpdate(new(start, start_space), new(end, end_space), place, delay, onComplete));
+        flight.StartRoutine(flight.DoUpdate(start, end, place, delay, onComplete));
         delay += Stagger;
     }
 
-    IEnumerator DoUpdate(POSITION start, POSITION end, string? place, float wait, Action? onComplete)
+    IEnumerator DoUpdate(POSITION start, Func<Vector3> end, string? place, float wait, Action? onComplete)
     {
         var pivot = Object.Parent!;
         Object.Position = start.Get(pivot);
@@ -129,7 +141,7 @@ public class BaseObjectMovement : Component
         if (wait > 0) yield return wait;
 
         // It dips towards the side of its target before it swings up to it.
-        var (from, to) = (start.Get(pivot), end.Get(pivot));
+        var (from, to) = (start.Get(pivot), end());
         var middle = from + Swing * Vector3.Normalize(new(to.X < from.X ? -1 : 1, -1, 0));
         Object.Scale = new(.9f, .9f, 1);
         yield return Progress.Over(speed, p =>
