@@ -57,7 +57,26 @@ sealed class Paragraph
             i = end;
         }
         // What a player writes must not jump while it is typed.
-        if (Break(limit) && label.Markup && _lines.Count is > 1 and <= Few) Balance();
+        if (!Break(limit) || !label.Markup || _lines.Count is < 2 or > Few) return;
+        if (_lines.Count == 2 && BetweenSentences(limit) is > 0 and var next) Break(limit, next);
+        else Balance();
+    }
+
+    /// <summary>The first letter of a sentence with which the second line can begin, if both lines are of some length; 0 if there is none.</summary>
+    int BetweenSentences(float limit)
+    {
+        const float Shortest = .3f;
+        int found = 0;
+        float x = 0, all = 0, widest = limit;
+        foreach (var glyph in _glyphs) all += glyph.Advance;
+        for (int i = 0; i < _glyphs.Count - 1; x += _glyphs[i++].Advance)
+        {
+            if (Plain[_glyphs[i].At] == '\n') return 0;
+            if (Plain[_glyphs[i].At] != ' ' || i == 0 || Plain[_glyphs[i - 1].At] is not ('.' or '!' or '?')) continue;
+            float rest = all - x - _glyphs[i].Advance, wide = MathF.Max(x, rest);
+            if (wide <= widest && MathF.Min(x, rest) >= wide * Shortest) (found, widest) = (i + 1, wide);
+        }
+        return found;
     }
 
     // The narrowest lines that are no more: "uses this / server" becomes "on any computer / that uses this server".
@@ -98,8 +117,8 @@ sealed class Paragraph
     }
 
     // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.
-    // False if a word was too long for a line.
-    bool Break(float limit)
+    // False if a word was too long for a line. A line may be told to begin with a certain letter.
+    bool Break(float limit, int begin = 0)
     {
         int mark = 0, first = 0, breakAt = -1;
         float x = 0, breakX = 0, breakWidth = 0;
@@ -109,6 +128,11 @@ sealed class Paragraph
         _lines.Clear();
         for (int i = 0; i < _glyphs.Count; i++)
         {
+            if (i == begin && i > 0)
+            {
+                End(i, breakWidth);
+                (x, breakAt) = (0, -1);
+            }
             var glyph = _glyphs[i];
             char c = Plain[glyph.At];
             if (c == '\n')

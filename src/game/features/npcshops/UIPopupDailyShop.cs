@@ -53,9 +53,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
 
     void Purchase(DailyOffer offer, SceneObject cell)
     {
-        bool needsNoRoom = MineGame.ITEM_IDS.Contains(offer.id)
-            || GameDatabaseSearch.Material(offer.id)?.type is ItemData.TYPE.TICKET or ItemData.TYPE.FIREWORKS;
-        if (!needsNoRoom && !CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.Currency, offer.price)) return;
+        if (!CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.Currency, offer.price)) return;
         offer.soldout = true;
         GameEvent.Use(offer.Currency, offer.price);
         if (offer.id.IsIDType(KZMType.Gacha)) Unbox(offer);

@@ -117,8 +117,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
     /// <summary>Tells the player when goods find no room in the barn.</summary>
     protected static bool CheckRoom(int id)
     {
-        bool goods = id.IsIDType(KZMType.Recipe) || id.IsIDType(KZMType.Material);
-        if (!goods || User.me.barn.GetCount() < User.me.info.GetBarnCapacity()) return true;
+        if (AssetHelper.CheckStorage(id)) return true;
         UIToast.Message(Localization.Get("374 The barn is full."));
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
         return false;
