@@ -125,7 +125,7 @@ public class AttendanceBoard
             }
             if (!random_reward_list.TryDequeue(out int drawn)) continue;
             _unseen.RemoveAll(one => one.id == drawn);
-            var dialog = UIPopupReward.Popup().SetTitle(AssetHelper.GetName(item.id)).Add(drawn, item.count).Open(true).Object;
+            var dialog = UIPopupReward.Popup().SetBox(item.id).Add(drawn, item.count).Open(true).Object;
             while (dialog.Active) yield return null;
         }
         random_reward_list.Clear();

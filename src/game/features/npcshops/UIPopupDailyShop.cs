@@ -67,7 +67,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
     void Unbox(ShelfOffer box)
     {
         var items = GachaHelper.MakeListByItem(box.id, box.count);
-        UIPopupReward.Popup().SetTitle(AssetHelper.GetName(box.id)).AddList(items).SetSave(false).Open(false);
+        UIPopupReward.Popup().SetBox(box.id).AddList(items).SetSave(false).Open(false);
         foreach (var cash in items.Where(item => item.id.IsCurrency(KZMType.BlueStone)))
             Cash.Gain(cash.count, SourceOfCash, this).AddID(box.id).Send(immediate: true);
     }

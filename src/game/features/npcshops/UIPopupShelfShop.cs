@@ -75,8 +75,9 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         bool isBuilding = offer.id.IsIDType(KZMType.Building);
         int grade = isBuilding ? AssetHelper.GetGrade(offer.id) : 1;
         int level = isBuilding ? BuildingHelper.GetLevel(offer.id) : 0;
+        float size = isBuilding ? 1.25f : 1;
         return view.SetAtlasImage("img_icon", AssetHelper.GetLastResource(offer.id))
-            .SetImageScale("img_icon", isBuilding ? 1.25f : 1)
+            .SetImageWidth("img_icon", size).SetImageHeight("img_icon", size)
             .SetImageColor("img_board", ColorPool.Instance.grade.list.Get(grade - 1, Color.White))
             .SetActive("img_icon_type", offer.id.IsIDType(KZMType.Shard))
             .SetActive("wdg_new_ribbon", BuildingOf(offer.id) is { events.Count: > 0 })

@@ -104,6 +104,7 @@ public class UIPopupMapMove : UIPopup
         bool offered = state == STATE.MISSION && offer != null, running = state == STATE.PREPARING;
         long duration = (offer?.time ?? 0) * TimeSpan.TicksPerMinute;
         card.SetText("txt_story", Localization.Get(running ? "map.preparing" : offered ? "map.way" : "map.story"))
+            .SetActive("img_closed", state == STATE.MISSION && !offered)
             .SetActive("btn_prepare", offered).SetText("txt_price", $"{offer?.price:N0}")
             .SetActive("wdg_duration", offered).SetText("txt_duration", StringUtility.toTime(duration))
             .SetActive("wdg_preparing", running);

@@ -104,7 +104,7 @@ public class UINotifyTownRank : Component
 /// </summary>
 public class UINotifyBanner : Component
 {
-    const float Hidden = 60, Shown = -116, AtEdge = -17, EdgeScale = .64f;
+    const float Hidden = 60, Shown = -116, AtEdge = -15, EdgeScale = .58f;
 
     public SceneObject root = null!;
     public float tween_speed = .5f, stay = 3;

@@ -9,7 +9,8 @@ public class UIPosition : Component
     /// <summary>The lower left corner of the screen, in front of all popups: the parent of what flies.</summary>
     public SceneObject pivot = null!;
 
-    readonly Dictionary<string, SceneObject> _anchors = [];
+    /// <summary>By place, the widgets on the screen that stand for it; the latest counts.</summary>
+    readonly Dictionary<string, List<SceneObject>> _anchors = [];
 
     public SceneObject exp => this["exp"];
     public SceneObject coin => this["coin"];
@@ -41,13 +42,18 @@ public class UIPosition : Component
     public Vector3 Build => GetLocalPosition(build);
     public Vector3 IslandEvent => GetLocalPosition(island_event);
 
-    /// <summary>The widget that has claimed a place with a <see cref="UIAnchor"/>, else the child of that name, which marks it roughly.</summary>
-    public SceneObject this[string place]
+    /// <summary>The widget that stands for a place with a <see cref="UIAnchor"/>, else the child of that name, which marks it roughly.</summary>
+    public SceneObject this[string place] => _anchors.TryGetValue(place, out var shown) && shown.Count > 0
+        ? shown[^1]
+        : Object.Find(place) ?? throw new ArgumentException($"no place '{place}'");
+
+    internal void Claim(string place, SceneObject widget)
     {
-        get => _anchors.TryGetValue(place, out var claimed) && claimed != null ? claimed : Object.Find(place)
-            ?? throw new ArgumentException($"no place '{place}'");
-        set => _anchors[place] = value;
+        if (!_anchors.TryGetValue(place, out var shown)) _anchors[place] = shown = [];
+        shown.Add(widget);
     }
+
+    internal void Release(string place, SceneObject widget) => _anchors[place].Remove(widget);
 
     protected override void Awake() => Instance = this;
 
@@ -55,10 +61,11 @@ public class UIPosition : Component
     public Vector3 GetLocalPosition(float x, float y, float z) => pivot.ToLocal(new(x, y, z));
 }
 
-/// <summary>Makes its widget one of the places of <see cref="UIPosition"/>: <c>place="coin"</c>.</summary>
+/// <summary>While its widget is shown, that is one of the places of <see cref="UIPosition"/>: <c>place="coin"</c>.</summary>
 public class UIAnchor : Component
 {
     public string place = "";
 
-    protected override void OnEnable() => UIPosition.Instance[place] = Object;
+    protected override void OnEnable() => UIPosition.Instance.Claim(place, Object);
+    protected override void OnDisable() => UIPosition.Instance.Release(place, Object);
 }

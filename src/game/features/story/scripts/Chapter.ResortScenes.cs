@@ -103,7 +103,7 @@ public partial class Chapter
         yield return WaitForFadeIn(FadeSeconds);
 
         SetCameraPositionAndZoom(59.15f, 24.6f, Faces);
-        SetCameraRotation(30, -60, 0);
+        SetCameraRotation(30, -20, 0);
         SetNpcPositionAndRotation(lina, 59.63468f, 0, 23.91048f, 288.6049f, "idle_basic");
         SetNpcPositionAndRotation(guest, 58.69f, 0, 25.19f, 170, "toilet_lack");
         yield return WaitForFadeOut(FadeSeconds);
