@@ -21,7 +21,7 @@ public class UIWidgetToggleViewer : Component
         {
             reached = Math.Max(0, reached);
             level.Text = title;
-            exp.Text = total > 0 ? $"{reached:N0} / {total:N0}" : Localization.Get("218 MAX");
+            exp.Text = total > 0 ? $"{reached:N0}/{total:N0}" : Localization.Get("218 MAX");
             gauge.Value = total > 0 ? reached / (float)total : 1;
         }
     }
