@@ -73,7 +73,7 @@ public class EarnManager : Component
 
         void Land(EarnBase icon)
         {
-            BaseObjectMovement.Sparkle(Instance.Object, icon.Object.Position);
+            if (UIPosition.Instance.Shows(place)) BaseObjectMovement.Sparkle(Instance.Object, icon.Object.Position);
             Instance._icons.Return(icon);
             Arrive(type, icon.amount);
         }
