@@ -35,6 +35,7 @@ public class UIPopupBase : Component
         void HidePage(UIPageManager pages)
         {
             _hides = true;
+            UI.BaseObjectMovement.EndSparkles();
             if (pages.Current < 0) return;
             covered = UIPopupRoot.Instance != null && UIPopupRoot.Instance.IsOpenBeside(owner) ? pages.Current : -1;
             pages.Open(-1);

@@ -67,8 +67,10 @@ public partial class Chapter
         CrossFadeNpcMotion(guest, "idle");
         RotateNpc(guest, 174.6166f);
         yield return WaitForCutSceneScript(50);
+        // He goes round behind Lina, and the view makes room for her words.
+        MoveCamera(61.7f, 31.9f, 1);
         StartRoutine(WaitForCutSceneScript(100));
-        yield return WaitForMoveNpc(guest, 61, 29.4f, speed: 1.5f);
+        yield return WaitForMoveNpc(guest, 61.9f, 31.7f, speed: 1.5f);
         yield return WaitForMoveNpc(guest, 66.5f, 29.4f, speed: 1.5f);
         yield return Curtain();
     }
