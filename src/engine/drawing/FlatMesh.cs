@@ -41,6 +41,10 @@ public sealed class FlatMesh : Component
     /// <summary>Both of its sides are seen.</summary>
     public void Triangle(Vector3 a, Vector3 b, Vector3 c, Color color) => _corners.AddRange((a, color), (b, color), (c, color));
 
+    /// <summary>A band between two lines that fades from the first to the second: each has a place and a colour at either end.</summary>
+    public void Fade((Vector3, Color) from, (Vector3, Color) to, (Vector3, Color) besideTo, (Vector3, Color) besideFrom) =>
+        _corners.AddRange(from, to, besideTo, from, besideTo, besideFrom);
+
     /// <summary>The corners go round.</summary>
     public void Quad(Vector3 a, Vector3 b, Vector3 c, Vector3 d, Color color)
     {

@@ -78,6 +78,14 @@ public static unsafe class Gpu
         Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureWrapT, (int)wrap);
     }
 
+    /// <summary>Lets a texture be shown much smaller than it is without its lines breaking up.</summary>
+    public static void AddSmallerSizes(uint texture)
+    {
+        Gl.BindTexture(TextureTarget.Texture2D, texture);
+        Gl.GenerateMipmap(TextureTarget.Texture2D);
+        Gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMinFilter, (int)GLEnum.LinearMipmapLinear);
+    }
+
     /// <summary>The pixels of the bound frame buffer, top row first.</summary>
     public static SKImage Read(int width, int height)
     {

@@ -31,12 +31,23 @@ public sealed class Texture(string name, int width, int height) : IDisposable
         return FromBitmap(name, rgba);
     }
 
+    // A drawing has strokes and no pixels: a small one gets enough of them to stay sharp where it stands large.
     static Texture FromDrawing(string name, string file)
     {
+        const float leastSide = 256;
         using var picture = Drawings.Read(name, file);
-        using var bitmap = new SKBitmap(new SKImageInfo((int)picture.CullRect.Width, (int)picture.CullRect.Height, SKColorType.Rgba8888, SKAlphaType.Premul));
-        using (var canvas = new SKCanvas(bitmap)) canvas.DrawPicture(picture);
-        return FromBitmap(name, bitmap);
+        var size = picture.CullRect.Size;
+        float scale = Math.Max(1, leastSide / Math.Max(size.Width, size.Height));
+        using var bitmap = new SKBitmap(new SKImageInfo((int)(size.Width * scale), (int)(size.Height * scale), SKColorType.Rgba8888, SKAlphaType.Premul));
+        using (var canvas = new SKCanvas(bitmap))
+        {
+            canvas.Scale(scale);
+            canvas.DrawPicture(picture);
+        }
+        var texture = FromBitmap(name, bitmap);
+        if (texture.Id != 0) Gpu.AddSmallerSizes(texture.Id);
+        (texture.Width, texture.Height) = ((int)size.Width, (int)size.Height);      // widgets take the size that was drawn
+        return texture;
     }
 
     static Texture FromBitmap(string name, SKBitmap rgba)

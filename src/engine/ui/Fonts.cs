@@ -100,9 +100,14 @@ public static class Fonts
         if (Resources.File("fonts/fonts", ".tsv") is not { } list) return;
         var lines = File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')).ToArray();
         var system = lines.FirstOrDefault(line => line[0] == "system")?[1..] ?? [];
-        foreach (var line in lines) if (line[0] != "system") Set(line[0], [.. line[1..], .. system]);
-        if (Chains.Values.Any(chain => chain.Length == 0))
-            Log.Warning("No font was found: texts stay invisible. content/fonts/restore.sh fetches the game's own.");
+        bool complete = true;
+        foreach (var line in lines.Where(line => line[0] != "system"))
+        {
+            Set(line[0], [.. line[1..], .. system]);
+            complete &= Open(line[1]) != null;
+        }
+        if (!complete)
+            Log.Warning("The game's own fonts are missing: texts run out of their frames, or stay invisible. content/fonts/restore.sh fetches them.");
     }
 
     static void Set(string name, ReadOnlySpan<string> files)

@@ -7,6 +7,8 @@ namespace Engine;
 sealed class Paragraph
 {
     const char IconMark = '\uFFFC';
+    /// <summary>A text of more lines is read as a page, which is as wide as it may be.</summary>
+    const int Few = 4;
 
     readonly record struct Mark(int At, Color? Color, bool Strike, string? Icon);
     /// <param name="At">Index of its character in the text without markup.</param>
@@ -38,7 +40,6 @@ sealed class Paragraph
         FontSize = size;
         _limit = limit;
         _glyphs.Clear();
-        _lines.Clear();
         Read(label.Text, label.Markup, label.Symbols);
         var fonts = Fonts.Chain(label.Font);
         for (int i = 0; i < Plain.Length;)
@@ -55,7 +56,41 @@ sealed class Paragraph
             Shape(font, i, end, size, label.Outline * .3f);
             i = end;
         }
-        Break(limit);
+        // What a player writes must not jump while it is typed.
+        if (!Break(limit) || !label.Markup || _lines.Count is < 2 or > Few) return;
+        if (_lines.Count == 2 && BetweenSentences(limit) is > 0 and var next) Break(limit, next);
+        else Balance();
+    }
+
+    /// <summary>The first letter of a sentence with which the second line can begin, if both lines are of some length; 0 if there is none.</summary>
+    int BetweenSentences(float limit)
+    {
+        const float Shortest = .3f;
+        int found = 0;
+        float x = 0, all = 0, widest = limit;
+        foreach (var glyph in _glyphs) all += glyph.Advance;
+        for (int i = 0; i < _glyphs.Count - 1; x += _glyphs[i++].Advance)
+        {
+            if (Plain[_glyphs[i].At] == '\n') return 0;
+            if (Plain[_glyphs[i].At] != ' ' || i == 0 || Plain[_glyphs[i - 1].At] is not ('.' or '!' or '?')) continue;
+            float rest = all - x - _glyphs[i].Advance, wide = MathF.Max(x, rest);
+            if (wide <= widest && MathF.Min(x, rest) >= wide * Shortest) (found, widest) = (i + 1, wide);
+        }
+        return found;
+    }
+
+    // The narrowest lines that are no more: "uses this / server" becomes "on any computer / that uses this server".
+    void Balance()
+    {
+        int count = _lines.Count;
+        float wide = Width, narrow = wide / 2;
+        for (int turn = 0; turn < 6; turn++)
+        {
+            float middle = (narrow + wide) / 2;
+            if (Break(middle) && _lines.Count == count) wide = Width;
+            else narrow = middle;
+        }
+        Break(wide);
     }
 
     static FontFile Pick(FontFile[] fonts, int at)
@@ -82,13 +117,22 @@ sealed class Paragraph
     }
 
     // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.
-    void Break(float limit)
+    // False if a word was too long for a line. A line may be told to begin with a certain letter.
+    bool Break(float limit, int begin = 0)
     {
         int mark = 0, first = 0, breakAt = -1;
         float x = 0, breakX = 0, breakWidth = 0;
+        bool whole = true;
+        limit += .05f;      // the same letters, added up in another order, may be a hair wider
         Width = 0;
+        _lines.Clear();
         for (int i = 0; i < _glyphs.Count; i++)
         {
+            if (i == begin && i > 0)
+            {
+                End(i, breakWidth);
+                (x, breakAt) = (0, -1);
+            }
             var glyph = _glyphs[i];
             char c = Plain[glyph.At];
             if (c == '\n')
@@ -115,6 +159,7 @@ sealed class Paragraph
                 {
                     End(i, x);
                     x = 0;
+                    whole = false;
                 }
                 breakAt = -1;
             }
@@ -122,6 +167,7 @@ sealed class Paragraph
             x += glyph.Advance;
         }
         End(_glyphs.Count, x);
+        return whole;
 
         void End(int end, float width)
         {

@@ -148,7 +148,7 @@ public static unsafe partial class Window
         Screen.Resize(width, height);
     }
 
-    /// <summary>Runs frames at 60 a second until the window is closed; blind, without a pause.</summary>
+    /// <summary>Plays 60 steps a second until the window is closed; blind, without a pause.</summary>
     public static void Run()
     {
         var (last, date) = (Stopwatch.GetTimestamp(), DateTime.UtcNow);

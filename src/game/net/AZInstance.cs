@@ -123,7 +123,7 @@ public sealed partial class AZInstance
     internal void Post(Action action) => AZPlatform!.ExecuteOnMainThread(action);
     internal string NextRequestId() => $"{Time.LocalNow.Ticks}_{_requestCounter++}";
 
-    static long After(long milliseconds) => Now + milliseconds * TimeSpan.TicksPerMillisecond;
+    internal static long After(long milliseconds) => Now + milliseconds * TimeSpan.TicksPerMillisecond;
 
     int SleepPeriod(int attempt) => _random.Next((int)Math.Min(RetryMax, (long)RetryBase << Math.Min(attempt, 17)));
 
@@ -172,7 +172,7 @@ public sealed partial class AZInstance
             if (request.WaitForResponseTicks < Now) request.Complete(this, AzureConnection.TimeoutReply(null));
             else _sendQueue.Enqueue(request);
         }
-        if (_connections is [{ Stopped: false, PendingRequestCount: 0 } current, ..] && _sendQueue.TryDequeue(out var next))
+        if (_connections is [{ Stopped: false, IsExchanging: false } current, ..] && _sendQueue.TryDequeue(out var next))
             _ = current.SendImmediate(next);
     }
 

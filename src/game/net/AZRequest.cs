@@ -21,6 +21,8 @@ public class AZRequest : AZObject
     public int MaxResponseTimeInMillis { get; set; }
     /// <summary>Sent again and again until the back end has answered.</summary>
     public bool Durable { get; set; }
+    /// <summary>Its exchange has ended without an answer.</summary>
+    public bool HasFailed { get; set; }
     public bool HasCallbacks => _callback != null;
 
     /// <summary>Goes the road of <see cref="ServerPayment"/>.</summary>

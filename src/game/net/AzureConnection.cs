@@ -12,11 +12,24 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
     /// <summary>A back end that a developer runs by hand.</summary>
     const string AzureFunctionLocalURL = "http://127.0.0.1:5187/fn/";
 
+    /// <summary>Milliseconds after which a request has failed that found no back end: long enough to repeat it at that pace.</summary>
+    const int AbsencePause = 3000;
+
     readonly Dictionary<string, AZRequest> _pendingRequests = [];
 
     /// <summary>Takes no new request; those that are pending still end here.</summary>
     public bool Stopped { get; private set; }
     public int PendingRequestCount => _pendingRequests.Count;
+
+    /// <summary>An answer is awaited. A request whose exchange has failed only waits for its time-out, and holds up no other.</summary>
+    public bool IsExchanging
+    {
+        get
+        {
+            foreach (var request in _pendingRequests.Values) if (!request.HasFailed) return true;
+            return false;
+        }
+    }
 
     public void Stop() => Stopped = true;
     public AZRequest? GetPending(string requestId) => _pendingRequests.GetValueOrDefault(requestId);
@@ -29,13 +42,17 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
         return null;
     }
 
-    /// <summary>After a failed exchange the request stays pending, so that whoever repeats it does so at the pace of its time-out.</summary>
+    /// <summary>
+    /// After a failed exchange the request stays pending, so that whoever repeats it does so at the pace of its time-out. Where there is no
+    /// back end at all, that comes early: the player need not wait for it, and the first request after its return finds it.
+    /// </summary>
     public async Task SendImmediate(AZRequest request)
     {
         var id = request.GetString("requestId") ?? _az.NextRequestId();
         request.AddString("requestId", id);
         if (!string.IsNullOrEmpty(_azPlatform.AccessToken)) request.AddString("__accessToken", _azPlatform.AccessToken);
         _pendingRequests[id] = request;
+        request.HasFailed = false;
         try
         {
             var (eventKey, body) = (request.GetString("eventKey") ?? "", request.JSON);
@@ -46,7 +63,13 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
         {
             OnMessageReceived(ErrorReply(".LogEventResponse", WrongKey, id).JSON);
         }
-        catch (HttpRequestException e) { OnError(e.Message); }
+        catch (HttpRequestException e)
+        {
+            request.HasFailed = true;
+            bool isAway = e.StatusCode is null or HttpStatusCode.ServiceUnavailable;
+            if (isAway) request.WaitForResponseTicks = Math.Min(request.WaitForResponseTicks, AZInstance.After(AbsencePause));
+            OnError(e.Message);
+        }
         catch (Exception e) { Log.Error(e, nameof(AzureConnection)); }
     }
 

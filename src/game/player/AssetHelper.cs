@@ -124,12 +124,14 @@ public static partial class AssetHelper
     public static bool HaveItem(IEnumerable<KeyValuePair<int, int>> items) => items.All(item => GetCount(item.Key) >= item.Value);
     public static bool HaveItem(IEnumerable<Item> items) => items.All(item => GetCount(item.id) >= item.count);
 
-    /// <summary>Whether there is room for one more. A full barn refuses even goods that would go to the second.</summary>
-    public static bool CheckStorage(int id)
+    /// <summary>
+    /// Whether there is room for so many more. A full barn refuses even goods that would go to the second, but no material that would.
+    /// </summary>
+    public static bool CheckStorage(int id, int count = 1)
     {
-        bool needsRoom = TypeOf(id) == KZMType.Recipe
-            || TypeOf(id) == KZMType.Material && GameDatabaseSearch.Item(id) is { type: not (ItemData.TYPE.MINE or ItemData.TYPE.MILEAGE) };
-        return !needsRoom || User.me.barn.GetCount() < User.me.info.GetBarnCapacity();
+        var type = TypeOf(id);
+        bool needsRoom = type == KZMType.Recipe || type == KZMType.Material && InventoryOf(type, id) == User.me.barn;
+        return !needsRoom || User.me.barn.GetCount() + count <= User.me.info.GetBarnCapacity();
     }
 
     /// <summary>Announces the building when its shards are complete.</summary>

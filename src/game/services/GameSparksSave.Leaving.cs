@@ -11,6 +11,9 @@ public partial class GameSparksSave
     /// <summary>The file exists, and must follow the queue: an old copy would undo newer changes.</summary>
     bool kept;
 
+    /// <summary>The back end has everything; only the minutes played go on until the window has closed.</summary>
+    bool _hasLeft;
+
     /// <summary>Changes wait that neither the back end nor the disk has taken.</summary>
     public bool IsLosing { get; private set; }
 
@@ -23,7 +26,7 @@ public partial class GameSparksSave
     public void SaveNow()
     {
         // The minutes played and the town's hour never ask to be saved themselves.
-        User.me.play_time.isChanged |= TOWN.SceneTown.done;
+        User.me.play_time.isChanged |= TOWN.SceneTown.done && !_hasLeft;
         Archive.Instance.Flush();
         QueueInstanceCounter();
         QueueReceipts();
@@ -72,7 +75,11 @@ public partial class GameSparksSave
             SaveAndLeave();
             yield return Farewell(popupsRemain: false);
         }
-        else Window.Close();
+        else
+        {
+            _hasLeft = queue.Count == 0;
+            Window.Close();
+        }
     }
 
     void AskBeforeLosing()

@@ -10,7 +10,7 @@ namespace Sunmere;
 /// </summary>
 static class MissionBench
 {
-    const int Events = 1000, Rounds = 60;
+    const int Events = 1000, Rounds = 60, WarmUps = 3;
 
     /// <summary>What a busy town publishes: deeds that are counted, among news that nothing counts.</summary>
     static readonly GameEvent.BEHAVIOUR[] Kinds =
@@ -30,13 +30,16 @@ static class MissionBench
             User.me.mission.Add(mission.id);
         Bench.Report("missions.held", User.me.mission.list.Count, "missions", atLeast: 90);
 
-        var burst = Bench.Time(Rounds, () =>
-        {
-            Reopen();
-            for (int i = 0; i < Events; i++) GameEvent.Publish(Kinds[i % Kinds.Length], 0, 1);
-        });
-        Bench.Report("missions.burst", burst.Median, "ms", atMost: 5);
+        // The runtime optimises what has run for a while; a town that is this busy has been played for hours.
+        for (int i = 0; i < WarmUps; i++) Bench.Time(Rounds, Burst);
+        Bench.Report("missions.burst", Bench.Time(Rounds, Burst).Median, "ms", atMost: 5);
         Bench.Report("missions.counted", User.me.mission.list.Count(item => item.IsComplete()), "missions", atLeast: 5);
+    }
+
+    static void Burst()
+    {
+        Reopen();
+        for (int i = 0; i < Events; i++) GameEvent.Publish(Kinds[i % Kinds.Length], 0, 1);
     }
 
     // What has been reached counts no more, so every burst begins from nothing.

@@ -7,9 +7,6 @@ namespace Sunmere;
 sealed class CheckAttribute(string name) : Attribute
 {
     public string Name => name;
-
-    /// <summary>It prints a report as well, and does so only when it is asked for by name.</summary>
-    public bool ByName { get; set; }
 }
 
 static class Check
@@ -24,7 +21,7 @@ static class Check
         SceneFiles.FindsUnsetFields = true;
         var faults = new HashSet<string>();
         int logged = 0;
-        foreach (var check in all.Where(c => arguments.Names.Count == 0 ? !c.Mark.ByName : arguments.Names.Contains(c.Mark.Name)))
+        foreach (var check in all.Where(c => arguments.Names.Count == 0 || arguments.Names.Contains(c.Mark.Name)))
         {
             World.Reset();
             foreach (var fault in check.Call<IEnumerable<object>>(arguments)) if (faults.Add($"{fault}")) Console.WriteLine(fault);

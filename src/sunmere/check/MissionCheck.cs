@@ -23,12 +23,18 @@ static class MissionCheck
         Tables.Initialize();
         var lost = Subjects.Where(one => one.Subject.short_cut > 0 && !MissionShortcuts.Leads(one.Subject))
             .Select(one => $"{one.Owner}: the shortcut of {one.Subject.behaviour} leads nowhere");
-        return [.. lost, .. Deeds(), .. Boards()];
+        return [.. lost, .. Deeds(), .. Words(), .. Boards()];
     }
 
     static IEnumerable<string> Deeds() =>
         Subjects.DistinctBy(one => one.Subject.behaviour).Where(one => !MetCheck.SentEvents.Contains($"{one.Subject.behaviour}"))
             .Select(one => $"{one.Owner}: nothing publishes {one.Subject.behaviour}");
+
+    static IEnumerable<string> Words() =>
+        from same in Subjects.GroupBy(one => one.Subject.title)
+        let other = same.FirstOrDefault(one => one.Subject.behaviour != same.First().Subject.behaviour)
+        where other.Subject != null
+        select $"{other.Owner}: \"{same.Key}\" counts {other.Subject.behaviour}, but {same.First().Subject.behaviour} elsewhere";
 
     static IEnumerable<string> Boards() =>
         from level in Tables.player_ranks.Select(row => row.rank)

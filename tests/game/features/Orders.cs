@@ -1,3 +1,4 @@
+using Engine;
 using TOWN;
 using USER;
 using static GameEvent.BEHAVIOUR;
@@ -109,6 +110,37 @@ public sealed class Orders : SmallTown
 
         static RecipeData Good(int id, bool view = true, int level = 1, int map = 0) =>
             new() { id = id, view = view, player_rank = level, map = map, attribute = new([Product]) };
+    }
+
+    [Fact]
+    public void A_new_level_allows_another_open_order_at_once()
+    {
+        const int HiddenMap = 0;
+        SceneTown.map_id = OtherMap;
+        Me.map_state.FindMapState(HiddenMap);
+        Tables.guest_controls = [new() { rank = 1, max = 1 }, new() { rank = 11, max = 2 }];
+        Tables.guest_orders = [new() { max_rank = 99, items = [new() { attributes = new([22]), max_rank = 99, count = 1 }] }];
+        Tables.recipes.ForEach(recipe => (recipe.view, recipe.attribute) = (true, new([22])));
+        var kiosks = UserHelper.data_creator.AddInstance();
+        for (int i = 0; i < 4; i++)
+        {
+            kiosks.AddNumber($"{Index + i}", 0);
+            UserHelper.GetGuest(HiddenMap).Add(i + 1, 1);
+        }
+        UserHelper.GetTown(HiddenMap).data.AddData($"{Kiosk}", kiosks);
+        Start<ActionGuestRequest>();
+        SceneTown.Instance.Object.Destroy();        // it would open the HUD
+        World.Step();
+        GameEvent.onLoadComplete.OnNext(0);
+
+        int OpenOrders()
+        {
+            for (int i = 0; i < 9; i++) ActionGuestRequest.Instance.DoUpdate(0, 0);
+            return UserHelper.GetGuest(HiddenMap).events.Count;
+        }
+        Assert.Equal(1, OpenOrders());
+        Me.info.Rank = 11;
+        Assert.Equal(2, OpenOrders());
     }
 
     [Fact]

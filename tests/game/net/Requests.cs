@@ -148,6 +148,21 @@ public sealed class Requests : IDisposable
     }
 
     [Fact]
+    public void A_back_end_that_is_away_is_given_up_soon_and_found_by_the_first_request_after_its_return()
+    {
+        _answer = _ => new(503, "");
+        Ask("A");
+        Ask("B", timeout: 10_000);
+        Seconds(1);
+        _answer = request => Good(request);
+        Ask("C");
+        Seconds(.1);
+        Assert.Equal(["C done"], _ends);
+        Seconds(2.5);
+        Assert.Equal(["C done", "A timeout", "B timeout"], _ends);
+    }
+
+    [Fact]
     public void A_durable_request_is_repeated_under_its_id_until_it_is_answered()
     {
         _answer = request => _sent.Count < 3 ? new(503, "") : Good(request);

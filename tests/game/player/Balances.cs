@@ -49,12 +49,13 @@ public class Balances : PlayerFixture
     }
 
     [Fact]
-    public void A_full_barn_refuses_goods_but_not_the_mines_tools()
+    public void A_full_barn_refuses_goods_but_neither_materials_nor_the_mines_tools()
     {
         AssetHelper.SetCount(33018, Me.info.GetBarnCapacity() - 1);
         Assert.True(AssetHelper.CheckStorage(33001));
         AssetHelper.AddCount(33001, 1);
-        Cases.Hold((AssetHelper.CheckStorage(33001), false), (AssetHelper.CheckStorage(40308), true), (AssetHelper.CheckStorage(10002), true));
+        Cases.Hold((AssetHelper.CheckStorage(33001), false), (AssetHelper.CheckStorage(40001), true),
+            (AssetHelper.CheckStorage(40308), true), (AssetHelper.CheckStorage(10002), true));
         Me.info.Barn++;
         Assert.True(AssetHelper.CheckStorage(33001));
     }

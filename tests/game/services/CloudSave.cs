@@ -79,6 +79,17 @@ public class CloudSave : OnlineFixture
     }
 
     [Fact]
+    public void After_a_clean_quit_nothing_waits_on_the_disk()
+    {
+        TOWN.SceneTown.done = true;
+        Assert.False(Window.Closing!());
+        Frames(120);
+        World.Quit();
+        TOWN.SceneTown.done = false;
+        Assert.Null(Storage.Load(GameSparksSave.UnsentFileOf(GameSparksHelpers.GetPlayerID())));
+    }
+
+    [Fact]
     public void A_new_players_main_map_is_open_once_the_record_is_loaded()
     {
         Me.map_state.map_states.Clear();

@@ -16,6 +16,8 @@ static class Occlusion
     const float Hairline = .008f, Flat = .07f;
     // The sides of paving are thinner than a pixel, too.
     const float Rim = .034f;
+    // What lies this flat on a floor, as painted lines do, covers it and casts no shade.
+    const float Paint = .02f;
 
     // Around +y, denser towards it as light is.
     static readonly Vector3[] Dome = [.. Enumerable.Range(0, Rays).Select(i =>
@@ -144,6 +146,7 @@ static class Occlusion
         {
             Corner a = corners[edges[i].A], b = corners[edges[i].B];
             Vector3 place = (a.Place + b.Place) / 2, normal = Vector3.Normalize(a.Normal + b.Normal);
+            if (all.Cast(place + normal * .001f, normal, Paint, out _, any: true) < Paint) return;
             byte open = Open(all, place, normal);
             if (Math.Abs(open - (a.Open + b.Open) / 2) > Contrast) odd[i] = a with { Place = place, Normal = normal, Open = open };
         });

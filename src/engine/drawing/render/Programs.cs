@@ -105,7 +105,11 @@ static class Programs
         const vec3 ToFill = vec3(.89, .346, -.297);       // a weak second light on the sides that the sun misses
         // What the moon makes of the colours of the day, on the ground as on models: sand turns violet, stone blue, wood umber, lawn deep green.
         const mat3 NightColours = mat3(.55, .09, .125, -.29, .235, -.13, .165, .16, .79);
-        vec3 byNight(vec3 c, float lamp) { return mix(c, max(NightColours * c, 0.0), Moon * (1.0 - lamp)); }
+        // A dark yellow would be olive: what is strongly yellow turns to old gold instead.
+        vec3 byNight(vec3 c, float lamp) {
+            float yellow = max(min(c.r, c.g) - c.b - .25, 0.0);
+            return mix(c, max(NightColours * c + yellow * vec3(.55, .22, .06), 0.0), Moon * (1.0 - lamp));
+        }
         float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 75.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
         vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift), 1.0 - (w.y + bias + 1.0) / 32.0); }

@@ -11,6 +11,9 @@ public static class Figures
     public static string Levels(int first, int last) => Localization.Format("unit.level", $"{first}-{last}");
     public static string HighestLevel => Localization.Format("unit.level", Localization.Get("218 MAX"));
 
+    public static string UpdatedEvery(int hours) =>
+        hours == 1 ? Localization.Get("ranking.hourly") : Localization.Format("66 Updated every {0} hours", hours);
+
     public static string Metres(float length) => Localization.Format("unit.metres", Number((long)MathF.Ceiling(length)));
 
     /// <summary>"60/60" also when more has been done than was asked for.</summary>

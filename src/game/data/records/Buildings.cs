@@ -176,7 +176,7 @@ public class BuildingDecoData : BuildingData
     static CostData Cash(Row row) => new(KZMType.BlueStone, row.GetInt("MakeCash"));
 }
 
-/// <summary>Makes goods in a queue.</summary>
+/// <summary>Makes goods: a workshop, the factory, a tree or a garden bed.</summary>
 public class BuildingProductData : BuildingData
 {
     [Column("Pre_ID")] public int pre_building_id;

@@ -71,6 +71,11 @@ public class UIPopupPass : UIPopupBase
     public void OnOk()
     {
         if (asking != null) return;
+        if (pass_name.Text == "" || phrase.Text == "")
+        {
+            Refuse("pass.empty");
+            return;
+        }
         if (IsNew && phrase.Text != again.Text)
         {
             Refuse("pass.differs");

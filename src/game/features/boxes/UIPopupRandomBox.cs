@@ -145,21 +145,14 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         else SelectBox(box);
     }
 
-    /// <summary>The price is taken together with the prize, at the pick.</summary>
+    /// <summary>The price, or the free turn, is taken together with the prize, at the pick.</summary>
     public void SelectBox(int index)
     {
         random_box_data = BuildingWorkRandomBox.RowOf(index);
         cost_data = PriceOf(index);
-        if (cost_data == null)
-        {
-            work!.free_open_times[index] = SyncTimeControl.Instance.AddSecond(random_box_data.free_time);
-            work.open_counts[index] = 0;
-        }
-        else if (!AssetHelper.CheckCurrency(cost_data)) return;
-        else if (!IsTutorial) work!.open_counts[index]++;
+        if (cost_data != null && !AssetHelper.CheckCurrency(cost_data)) return;
         work!.reward_open_list[random_box_data.id] = true;
         work.Save(false);
-        work.Check();
         LogEvent.SendAction("waterfall_use");
         ShowTable(true);
         cards = [.. items.Take(Prizes.Count)];
@@ -169,6 +162,19 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
             Body(card).Position = Vector3.Zero;
         }
         Play(_Reward_Step_1());
+    }
+
+    void TakeTurn()
+    {
+        int box = random_box_data.id - 1;
+        if (cost_data == null)
+        {
+            work!.free_open_times[box] = SyncTimeControl.Instance.AddSecond(random_box_data.free_time);
+            work.open_counts[box] = 0;
+        }
+        else if (!IsTutorial) work!.open_counts[box]++;
+        work!.Save(false);
+        work.Check();
     }
 
     void Play(IEnumerator steps)
@@ -272,6 +278,7 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
         if (!reward_item_select_mode || !cards.Contains(item)) return;
         var prize = Left[0];
         if (IsTutorial && Picks > 0) cost_data = null;
+        if (Picks == 0) TakeTurn();
         if (cost_data != null) GameEvent.Use(cost_data);
         LogPick(Picks + 1);
         _winnings.Book(prize.id, prize.count);

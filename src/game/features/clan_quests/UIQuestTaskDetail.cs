@@ -84,7 +84,7 @@ public class UIQuestTaskDetail : Component
         var subject = data.subjects[0];
         int ground = held is { IsLocked: true } ? Locked : IsUnheld(held) ? Free : held!.IsMine ? Mine : Others;
         Widgets.SetImageColor("img_task", board_colors[ground]).SetAtlasImage("img_mission_icon", subject.icon)
-            .SetText("txt_mission_desc", subject.title).SetText("txt_complete", $"X {subject.count:N0}")
+            .SetText("txt_mission_desc", subject.title).SetText("txt_complete", Figures.Count(subject.count))
             .SetText("txt_reward_count", Figures.Number(data.rewards.FirstOrDefault()?.count ?? 0))
             .SetActive("img_complete", held is { is_complete: true }).SetActive("img_take_me", held is { IsMine: true, is_complete: false });
     }
@@ -141,7 +141,9 @@ public class UIQuestTaskDetail : Component
         if (player == "") return;
         var member = Clans.clan_info.FindMember(player);
         bool isMe = player == GameSparksHelpers.GetPlayerID();
-        string grade = member != null ? Clans.GetGradeName(member.grade) : isMe ? "" : Localization.Get("quest.left_clan");
+        // Who works on a task may have joined since the members were last read.
+        string grade = member != null ? Clans.GetGradeName(member.grade)
+            : isMe || held is { IsLocked: false } ? "" : Localization.Get("quest.left_clan");
         Widgets.SetTexture("tex_profile", UIPopupClans_Quest_Mission.MISSION.FaceOf(player, member?.photo ?? photo, member?.photo_url ?? url))
             .SetText("txt_user_name", isMe ? UserHelper.GetName() : member?.name ?? name).SetText("txt_user_grade", grade);
     }

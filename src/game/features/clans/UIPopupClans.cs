@@ -169,7 +169,7 @@ public class UIPopupClans : UIPopupBase
         BackSpriteChange(index != EditTab);
         current = menus[MenuOf(index)];
         current.Open();
-        title.Text = Localization.Get(current.TitleKey);
+        title.Text = Localization.Get(IsOnlyInfoView ? Info.TitleKey : current.TitleKey);
         TabNewSetting();
     }
 

@@ -36,7 +36,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     public override void Open()
     {
         celebrate.main.Active = false;
-        Widgets.SetText("txt_refresh", Localization.Format("66 Updated every {0}h", 1));
+        Widgets.SetText("txt_refresh", Figures.UpdatedEvery(1));
         base.Open();
         long now = SyncTimeControl.Instance.epoch_now;
         if (Board.ranker_time >= now && Board.rank_time >= now)

@@ -45,7 +45,7 @@ public class AttendanceBoard
     void FillData(UIWidgetHelper cell, AttendanceData.REWARD reward, int day)
     {
         cell.Object.Name = $"day_{day}";
-        cell.SetText("txt_day", Localization.Format("attendance.day", day + 1)).SetAtlasImage("img_icon", reward.resource)
+        cell.SetText("txt_day", $"D{day + 1}").SetAtlasImage("img_icon", reward.resource)
             .SetText("txt_count", reward.count > 1 ? $"{reward.count:N0}" : "").SetText("txt_name", AssetHelper.GetName(reward.id))
             .SetImageVisible("img_clear", day < Count)
             .SetActive("img_service_show_back", reward.id is >= FirstBuilding and <= LastBuilding)
@@ -125,7 +125,7 @@ public class AttendanceBoard
             }
             if (!random_reward_list.TryDequeue(out int drawn)) continue;
             _unseen.RemoveAll(one => one.id == drawn);
-            var dialog = UIPopupReward.Popup().SetTitle(AssetHelper.GetName(item.id)).Add(drawn, item.count).Open(true).Object;
+            var dialog = UIPopupReward.Popup().SetBox(item.id).Add(drawn, item.count).Open(true).Object;
             while (dialog.Active) yield return null;
         }
         random_reward_list.Clear();

@@ -35,12 +35,21 @@ public static class GuestHelper
         return alone ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
     }
 
-    /// <summary>One of the ordinary kinds that come at the level of the town's owner.</summary>
+    /// <summary>
+    /// One of the ordinary kinds that come at the level of the town's owner. Those who are the rarest on the island come first, so that
+    /// the same face does not wait twice in the guest list while others are at home.
+    /// </summary>
     public static GuestData ChooseKind()
     {
         int level = UserHelper.GetRank(User.current);
         var kinds = GameDatabase.Instance.guests;
-        return kinds.FindAll(kind => kind.grade == 0 && kind.rank.Bound(level)).GetRandom() ?? kinds[0];
+        var coming = kinds.FindAll(kind => kind.grade == 0 && kind.rank.Bound(level));
+        if (coming.Count == 0) return kinds[0];
+        var guests = SceneTown.Instance.guest.list;
+        int fewest = coming.Min(Present);
+        return coming.FindAll(kind => Present(kind) == fewest).GetRandom()!;
+
+        int Present(GuestData kind) => guests.Count(guest => guest.data.id == kind.id);
     }
 
     /// <summary>A place on open land to walk to.</summary>

@@ -58,6 +58,10 @@ public partial class UIPopupUpgradableBuilding2
                     Widgets.SetAtlasImage($"img_need_{i}", AssetHelper.GetResource(needs[i].id)).SetText($"txt_need_{i}",
                         StringUtility.toPossibleCount3(AssetHelper.GetCount(needs[i].id), needs[i].count, need_interval: true));
             }
+            bool runs = work.state == STATE.UPGRADE;
+            Widgets.SetText("txt_next", Localization.Get(needs.Count > 0 ? "island.next" : runs ? "island.change.runs"
+                : work.state == STATE.UPGRADE_COMPLETE ? "island.change.done" : "island.change.due")).SetActive("wdg_change", runs);
+            if (runs) Widgets.SetCountdown("txt_change", Deadline.ServerTicks(work.upgrade_time, null));
         }
 
         public int GetCurrentIndex() => datas.FindIndex(row => row.id == work.data_id);
@@ -90,7 +94,7 @@ public partial class UIPopupUpgradableBuilding2
                 .SetAtlasImage("img_reward_icon", AssetHelper.GetResource(reward.id)).SetText("txt_reward_count", Figures.Number(reward.count))
                 .SetActive("img_pass_lock", future || !pass).SetActive("img_reward_lock", future)
                 .SetActive("img_pass_complete", done && pass).SetActive("img_reward_complete", done)
-                .SetActive("wdg_current", current)
+                .SetActive("wdg_current", current).SetActive("img_pass", row.pass_reward.count > 0)
                 .SetActive("img_pass_completable", full && pass).SetActive("img_reward_completable", full);
             Enlarge(cell, "img_pass", full && pass);
             Enlarge(cell, "img_reward", full);

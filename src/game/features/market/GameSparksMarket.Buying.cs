@@ -48,7 +48,7 @@ public partial class GameSparksMarket
     public static bool CheckBuyer(ITEM offer)
     {
         string? obstacle = UserHelper.GetRank() < AssetHelper.GetRank(offer.id) ? "286 Your level or rank is too low."
-            : User.me.info.GetBarnCapacity() < User.me.barn.GetCount() + offer.count ? "1872 Not enough room in the barn."
+            : !AssetHelper.CheckStorage(offer.id, offer.count) ? "1872 Not enough room in the barn."
             : null;
         if (obstacle != null) Tell(obstacle);
         return obstacle == null && AssetHelper.CheckCurrency(KZMType.Gold, offer.cost);

@@ -96,17 +96,22 @@ public static partial class MissionShortcuts
         : Shop(shop =>
             shop.SelectBuildingShop().SelectBuildingShopCategory(category).SelectBuildingShopSubCategory(sub));
 
-    /// <summary>Parcels are numbered by their price, so the first is the one that a player can afford.</summary>
+    /// <summary>
+    /// One that is cleared and waits for the player, or is being cleared, before any other. Parcels are numbered by their price, so the first
+    /// of the others is the one that he can afford.
+    /// </summary>
     static Action? Parcel(Predicate<Land> wanted)
     {
         var parcels = SceneTownGroup.Instance.land.GetComponent<ECS.Land>().Select(member => member.land);
-        var next = parcels.Where(parcel => parcel != null && wanted(parcel) && parcel.IsUnlock(check_material: false))
-            .MinBy(parcel => parcel.ID);
+        var next = parcels.Where(parcel => parcel != null && wanted(parcel) && (IsBegun(parcel) || parcel.IsUnlock(check_material: false)))
+            .OrderByDescending(parcel => IsBegun(parcel) ? parcel.GetState() : Land.STATE.IDLE).ThenBy(parcel => parcel.ID).FirstOrDefault();
         return next == null ? null : () =>
         {
             Town.FocusGround(next.ID);
             Run(WaitForCameraMoveTo(Town.focus.WorldPosition));
         };
+
+        static bool IsBegun(Land parcel) => parcel.GetState() is Land.STATE.INSTALL or Land.STATE.READY;
     }
 
     static Action? Workplace(int npc_id) =>

@@ -19,7 +19,7 @@ public partial class UIPopupStoryMissions
             // The story goes first: nothing leads the player away while it has a step to play.
             bool has_next = !MissionHelper.IsBingo(id) && chapter != null && chapter.HasNext();
 
-            desc_root.GetWidgetHelper().SetText("txt_title", mission.title).SetText("txt_content", Request(mission));
+            desc_root.GetWidgetHelper().SetText("txt_title", mission.title).SetText("txt_content", Words(mission));
             Portrait.Show(npc_root, mission.npc);
             subject_grid.Show(mission.subjects.Index(), one => one.Index,
                 (row, one) => FillSubject(row, one.Item, ValueOf(mission, one.Index), has_next));
@@ -27,10 +27,12 @@ public partial class UIPopupStoryMissions
             reward_root.GetWidgetHelper().SetActive("img_reward_btn", IsComplete(mission));
         }
 
-        // In the giver's own words, where there are any.
-        static string Request(MissionData mission) =>
-            MissionScript.Find(mission.@event)?.list.Find(line => line.npc == mission.npc) is { } line
-                ? ScriptMarkup.Format(line.script) : mission.title;
+        // In the giver's own words, where there are any: the thanks once it is done, and not the request again.
+        static string Words(MissionData mission) =>
+            (IsComplete(mission) ? Said(mission.end_script, mission) : null) ?? Said(mission.@event, mission) ?? mission.title;
+
+        static string? Said(int script, MissionData mission) =>
+            MissionScript.Find(script)?.list.Find(line => line.npc == mission.npc) is { } line ? ScriptMarkup.Format(line.script) : null;
 
         static void FillSubject(UIWidgetHelper row, MissionData.SUBJECT subject, int current, bool has_next)
         {

@@ -90,7 +90,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
     public void ShowOwnVotes() =>
         like_oneself.GetWidgetHelper().SetVotes(Services.like.GetLike(), Services.like.GetLikeCount());
 
-    void ShowInterval(int hours) => Widgets.SetText("txt_interval", Localization.Format("66 Updated every {0}h", hours));
+    void ShowInterval(int hours) => Widgets.SetText("txt_interval", Figures.UpdatedEvery(hours));
 
     static IEnumerable<T> Best<T>(List<T> others, T? me) where T : Ranked =>
         others.Append(me).OfType<T>().Where(town => town.rank <= Listed).DistinctBy(town => town.id);

@@ -10,6 +10,9 @@ public class UIPopupNameSetting : UIPopup
 {
     public enum TYPE { TUTORIAL, CHANGE }
 
+    /// <summary>The profile picture that a player begins with, by the gender's number.</summary>
+    static readonly int[] FirstPhotos = [0, 1002, 1001];
+
     public InputField input = null!;
     public SceneObject close_button = null!;
     /// <summary>Each is named after its gender's number.</summary>
@@ -96,6 +99,8 @@ public class UIPopupNameSetting : UIPopup
     {
         User.me.info.Name = name;
         User.me.info.Gender = (int)gender;
+        if (type == TYPE.TUTORIAL && User.me.info.Photo == 0) User.me.info.Photo = FirstPhotos[(int)gender];
+        ProfileManager.Instance.Remove(User.me.info.player_id);
         User.me.NameIsBanned = false;
         GameEvent.Publish(GameEvent.BEHAVIOUR.NAME_TYPING, count: 1);
         Close();

@@ -42,7 +42,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
     {
         var slot = Record.list[index];
         var service = BuildingOf(slot.id) as BuildingServiceData;
-        card.SetText("txt_price", $"{slot.price:N0}").SetActive("wdg_service", service != null);
+        card.SetText("txt_price", $"{slot.price:N0}").SetActive("wdg_service", service is { fee: > 0 });
         if (service != null) card.SetText("txt_service_bonus", $"{service.bonus_gold}%")
             .SetText("txt_service_tip", $"{service.order_bonus_reward.FirstOrDefault()}%")
             .SetText("txt_service_daily_gold", Figures.Number(service.fee));

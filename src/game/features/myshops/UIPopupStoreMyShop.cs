@@ -65,8 +65,9 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
         return next;
     }
 
+    /// <summary>Where nothing else is on sale the same building stays, and counts against the limit like another.</summary>
     protected override MYSHOP.ITEM Successor(MYSHOP.ITEM bought) => bought.reset + 1 < Limit && OnSale().Count > 0
-        ? Replacement(bought) ?? bought : new(Wire(bought)) { sold_out = true, reset = Limit };
+        ? Replacement(bought) ?? new(Wire(bought)) { reset = bought.reset + 1 } : new(Wire(bought)) { sold_out = true, reset = Limit };
 
     protected override void FillData(UIWidgetHelper card, int index)
     {

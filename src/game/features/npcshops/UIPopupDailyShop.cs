@@ -53,9 +53,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
 
     void Purchase(DailyOffer offer, SceneObject cell)
     {
-        bool needsNoRoom = MineGame.ITEM_IDS.Contains(offer.id)
-            || GameDatabaseSearch.Material(offer.id)?.type is ItemData.TYPE.TICKET or ItemData.TYPE.FIREWORKS;
-        if (!needsNoRoom && !CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.Currency, offer.price)) return;
+        if (!CheckRoom(offer.id) || !AssetHelper.CheckCurrency(offer.Currency, offer.price)) return;
         offer.soldout = true;
         GameEvent.Use(offer.Currency, offer.price);
         if (offer.id.IsIDType(KZMType.Gacha)) Unbox(offer);
@@ -69,7 +67,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
     void Unbox(ShelfOffer box)
     {
         var items = GachaHelper.MakeListByItem(box.id, box.count);
-        UIPopupReward.Popup().SetTitle(AssetHelper.GetName(box.id)).AddList(items).SetSave(false).Open(false);
+        UIPopupReward.Popup().SetBox(box.id).AddList(items).SetSave(false).Open(false);
         foreach (var cash in items.Where(item => item.id.IsCurrency(KZMType.BlueStone)))
             Cash.Gain(cash.count, SourceOfCash, this).AddID(box.id).Send(immediate: true);
     }

@@ -75,8 +75,9 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         bool isBuilding = offer.id.IsIDType(KZMType.Building);
         int grade = isBuilding ? AssetHelper.GetGrade(offer.id) : 1;
         int level = isBuilding ? BuildingHelper.GetLevel(offer.id) : 0;
+        float size = isBuilding ? 1.25f : 1;
         return view.SetAtlasImage("img_icon", AssetHelper.GetLastResource(offer.id))
-            .SetImageScale("img_icon", isBuilding ? 1.25f : 1)
+            .SetImageWidth("img_icon", size).SetImageHeight("img_icon", size)
             .SetImageColor("img_board", ColorPool.Instance.grade.list.Get(grade - 1, Color.White))
             .SetActive("img_icon_type", offer.id.IsIDType(KZMType.Shard))
             .SetActive("wdg_new_ribbon", BuildingOf(offer.id) is { events.Count: > 0 })
@@ -116,8 +117,7 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
     /// <summary>Tells the player when goods find no room in the barn.</summary>
     protected static bool CheckRoom(int id)
     {
-        bool goods = id.IsIDType(KZMType.Recipe) || id.IsIDType(KZMType.Material);
-        if (!goods || User.me.barn.GetCount() < User.me.info.GetBarnCapacity()) return true;
+        if (AssetHelper.CheckStorage(id)) return true;
         UIToast.Message(Localization.Get("374 The barn is full."));
         GameEvent.Publish(GameEvent.BEHAVIOUR.STORAGE_FULL, count: 1);
         return false;

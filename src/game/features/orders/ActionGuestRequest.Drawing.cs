@@ -15,7 +15,6 @@ public partial class ActionGuestRequest
     /// <summary>Seconds. Drawing goods reads all recipes, so it is not tried again in every frame.</summary>
     const float PauseAfterFailure = 1;
 
-    readonly Dictionary<int, GuestControlData> control_datas = [];
     readonly Dictionary<int, double> _pausedUntil = [];
 
     /// <summary>The goods that the opening prescribes for the next order; null once it has run out.</summary>
@@ -52,12 +51,12 @@ public partial class ActionGuestRequest
         return false;
     }
 
-    GuestControlData? Control(int map)
+    /// <summary>Read anew each time: the player's next level may allow another order.</summary>
+    static GuestControlData? Control(int map)
     {
-        if (control_datas.TryGetValue(map, out var known)) return known;
         var rows = GameDatabase.Instance.guest_controls;
         for (int i = rows.Count - 1; i >= 0; i--)
-            if (rows[i].map == map && rows[i].rank <= UserHelper.GetRank()) return control_datas[map] = rows[i];
+            if (rows[i].map == map && rows[i].rank <= UserHelper.GetRank()) return rows[i];
         return null;
     }
 

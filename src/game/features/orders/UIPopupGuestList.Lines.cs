@@ -59,16 +59,17 @@ public partial class UIPopupGuestList
         public void Clear() => types.ForEach(type => type.Clear());
         public void Rebuild() => Build(current_map_id, keep: true);
 
-        /// <param name="keep">The list stays scrolled as it is.</param>
+        /// <param name="keep">The list stays scrolled as it is, and new orders come last: no line may move away under the pointer.</param>
         public void Build(int map, bool keep)
         {
             Clear();
             current_map_id = map;
+            List<int> shown = keep ? [.. datas.Select(line => line.data?.id ?? 0)] : [];
             datas = [];
             var events = GuestOrder.Events(map);
             if (map == SceneTown.map_id && ActionGuestAdvertisment.IsOpen) datas.Add(AddChild(TYPE.ADVERTISEMENT, null));
             var orders = events.Where(saved => GuestOrder.Of(saved, map) != null);
-            foreach (var saved in orders.OrderByDescending(GetRequestSortValue))
+            foreach (var saved in orders.OrderBy(PlaceAmongShown).ThenByDescending(GetRequestSortValue))
                 datas.Add(AddChild(TYPE.ORDER, saved));
             foreach (var saved in events.Where(saved => ActionGuestKick.EndOf(saved) >= Now))
                 datas.Add(AddChild(TYPE.KICK, saved));
@@ -77,6 +78,8 @@ public partial class UIPopupGuestList
             grid.Get<Flow>()!.LayoutNow();
             if (keep) scroll.RestrictWithinBounds(instant: false);
             else scroll.ResetPosition();
+
+            int PlaceAmongShown(USER.Guest.EVENT saved) => shown.IndexOf(saved.id) is >= 0 and var place ? place : int.MaxValue;
         }
 
         int GetRequestSortValue(USER.Guest.EVENT saved) => GuestOrder.Of(saved, current_map_id)!.IsReady ? 1 : 0;

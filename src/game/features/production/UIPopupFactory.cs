@@ -38,14 +38,15 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
     protected override void Update()
     {
         if (press.Repeats()) StepAmount(press.item!, press.isUp);
-        if (building != null && !IsTutorial && Now != _secondShown) ShowTimes();
+        if (building != null && Now != _secondShown) ShowTimes();
     }
 
     void ShowTimes()
     {
         _secondShown = Now;
         foreach (int slot in building.Slots.Where(building.HasWork)) work.SetWorkingTime(slot, building.GetItem(slot));
-        if (building.HasWork(work_info.SelectIndex)) FillWorkInfo(work_info.SelectIndex);
+        // The tutorial ends the job for nothing, and shows that price.
+        if (!IsTutorial && building.HasWork(work_info.SelectIndex)) FillWorkInfo(work_info.SelectIndex);
     }
 
     void FillWorkInfo(int slot) =>

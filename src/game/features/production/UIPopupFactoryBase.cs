@@ -66,8 +66,18 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
     // A shortcut switches popups off without ending them.
     protected override void OnEnable() => EventOnClosed = null;
 
-    void RegisterSubscribe() => GameEvent.Receive(GameEvent.BEHAVIOUR.GOTO_BUILDING_BECAUSE_STORAGE_FULL)
-        .Subscribe(_ => EventOnClosed = null).AddTo(this);
+    void RegisterSubscribe()
+    {
+        GameEvent.Receive(GameEvent.BEHAVIOUR.GOTO_BUILDING_BECAUSE_STORAGE_FULL).Subscribe(_ => EventOnClosed = null).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Where(_ => Object.Active && !IsTutorial).Subscribe(_ => ShowNewRecipes()).AddTo(this);
+    }
+
+    /// <summary>The player has reached a level while he looks on.</summary>
+    protected virtual void ShowNewRecipes()
+    {
+        Recipes.Build(Shown.recipes);
+        if (Recipes.unlockable_list.Count > 0) StartRoutine(_Unlock());
+    }
 
     /// <summary>The end of every opening, once the pages are built.</summary>
     protected void BeginShowing()

@@ -48,6 +48,14 @@ public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.dis
         OnSelectRecipe(list.list[Math.Max(0, list.Marked)]);
     }
 
+    protected override void ShowNewRecipes()
+    {
+        int chosen = list.SelectIndex;
+        building.SetList();
+        base.ShowNewRecipes();
+        list.Select(chosen);
+    }
+
     protected override void OnDisable() => SequenceClear();
 
     protected override void Update()

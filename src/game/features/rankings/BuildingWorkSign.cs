@@ -12,8 +12,12 @@ public class BuildingWorkSign : BuildingWork
     /// <summary>The town takes part in the sales competition, and in its league.</summary>
     public bool join_sales, join_sales_league;
 
+    DecoScoreData _rank = null!;
+
     public override bool IsSerialize() => true;
     public override bool HasCompletedWork() => true;
+    /// <summary>A tap is answered by the name of the rank.</summary>
+    public override void CompletedWork() => UIToast.Message(_rank.name, Object);
 
     protected override void Start() =>
         GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => RequestChallengeSalesJoin()).AddTo(this);
@@ -29,7 +33,7 @@ public class BuildingWorkSign : BuildingWork
     public void UpdateMark(int townRank)
     {
         var ranks = GameDatabase.Instance.deco_scores;
-        var row = ranks.Find(one => one.rank == townRank) ?? ranks[0];
+        var row = _rank = ranks.Find(one => one.rank == townRank) ?? ranks[0];
         SceneTownWidget.Instance.Remove(Object);
         SceneTownWidget.Instance.Add("building_sign", Object, mark, onInit: emblem => emblem.Object.GetWidgetHelper()
             .SetAtlasImage("img_rank_back", row.back_resource).SetAtlasImage("img_rank_front", row.front_resource));

@@ -29,7 +29,7 @@ public sealed record SortOption(int Value, string Icon, string Title)
     /// <summary>Of <see cref="KZMShardStorageSort"/>.</summary>
     public static readonly SortOption[] Shard =
     [
-        new(0, "sort_icon_33", "sort.fewest"), new(1, "sort_icon_32", "sort.most"),
+        new(0, "sort_icon_33", "sort.most"), new(1, "sort_icon_32", "sort.fewest"),
         new(2, "sort_icon_34", "1704 Event"), new(3, "sort_icon_35", "1705 Regular"),
     ];
 

@@ -34,6 +34,8 @@ public class UIPopupLandMark : UIPopupOfSelection
                 .SetActive("img_arrow", row != all[^1]);
         });
         scroll.ResetPosition();
+        bool changed = work.Step > all[0].step;
+        Widgets.SetActive("img_before", changed).SetAtlasImage("img_before", all[0].resource).SetActive("img_becomes", changed);
     }
 
     void BuildNeeds()

@@ -36,6 +36,7 @@ public class GameSparksBuildingShard : GameSparksItem
     readonly List<int> new_list = [];
     UNSENT _unsent = new();
     double next_send_time = NothingPending;
+    bool _hasLost;
 
     public GameSparksBuildingShard() => IsUseLock = false;
 
@@ -75,6 +76,10 @@ public class GameSparksBuildingShard : GameSparksItem
         queued.count += GetCount(id) - before;
         next_send_time = Time.RealNow + sync_time;
         KeepUnsent();
+        // The record is saved apart from this. Should the game be killed between, the player must not be the one who loses: a gain is on
+        // the disk before what it was paid with has gone, and what was made of shards is stored before they have.
+        if (delta > 0) Preferences.Flush();
+        else _hasLost = true;
     }
 
     public void AddCountLocal(int id, int delta) => SetCountLocal(id, AssetHelper.Sum(GetCount(id), delta));
@@ -138,6 +143,8 @@ public class GameSparksBuildingShard : GameSparksItem
 
     protected override void Update()
     {
+        if (_hasLost) GameSparksContents.Instance.save.SaveNow();
+        _hasLost = false;
         if (IsLoadComplete && IsWait() && next_send_time != NothingPending && next_send_time < Time.RealNow)
             SendBatch();
     }

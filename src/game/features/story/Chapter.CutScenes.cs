@@ -24,6 +24,9 @@ public partial class Chapter
     /// <summary>Cleared by a scene that gives the town back while its last fade still runs.</summary>
     [Runtime] public bool WaitFadeoutForEndCutScene = true;
 
+    /// <summary>The town's hour, which it gets back after the scene.</summary>
+    float? _hourBefore;
+
     static SceneTownNpc Cast => SceneTownNpc.Instance;
 
     public void PlayCutScene(ChapterData data) => StartRoutine(nameof(UpdateBehaviourCutScene), data);
@@ -61,6 +64,7 @@ public partial class Chapter
         letter_box.Active = true;
         Cast.Stop();
         ShowEverydayLife(false);
+        HoldHour(true);
         ShowSet(true);
         Town.camera.root.Angles = StageAngles;
     }
@@ -71,6 +75,25 @@ public partial class Chapter
         if (CutSceneManager.Instance.Find($"{current_data?.target}_set") is { } set) set.Active = shown;
     }
 
+    // A scene keeps one hour from its first word to its last. By night it has an evening's light, in which faces can be read, unless the
+    // story itself has chosen the hour.
+    void HoldHour(bool held)
+    {
+        const float morning = 7, evening = 17;
+        var clock = SceneTownTimeOfDay.Instance;
+        if (held)
+        {
+            _hourBefore ??= SceneTownTimeOfDay.value;
+            if (USER.User.me.play_time.hour == 0 && _hourBefore is < morning or > evening) SceneTownTimeOfDay.value = evening;
+        }
+        else if (_hourBefore is { } hour)
+        {
+            SceneTownTimeOfDay.value = hour;
+            _hourBefore = null;
+        }
+        clock.run = !held;
+    }
+
     IEnumerator EndCutScene(bool fade_out = true)
     {
         ForgetSkip();
@@ -78,6 +101,7 @@ public partial class Chapter
         Cast.Init();
         SceneTownWidget.Instance.canvas.Alpha = 1;
         ShowEverydayLife(true);
+        HoldHour(false);
         ShowSet(false);
         Town.camera.UpdateRotation();
         // Scenes look closer than a player can.

@@ -38,7 +38,7 @@ public class UIPopupBottleLetter : UIPopupOfSelection
     void Show(int index)
     {
         current = index;
-        Widgets.SetText("txt_name", letters[index].name)
+        Widgets.SetText("txt_name", OtherPlayer.NameOf(letters[index].name))
             .SetText("txt_desc", GameDatabase.Instance.bottle_letters.GetRandom()?.script);
         anim.PlayFromStart();
     }

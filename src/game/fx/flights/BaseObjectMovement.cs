@@ -18,6 +18,7 @@ public readonly record struct POSITION(Vector3 value, Space space = Space.Self)
 public class BaseObjectMovement : Component
 {
     const float Stagger = .8f, Swing = 300;
+    const string Stars = "ui_obtain_complete";
 
     /// <summary>Cleared, the next flight of goods leaves the barn button still, and sets it again.</summary>
     public static bool BARN_ANIM_USE = true;
@@ -52,9 +53,15 @@ public class BaseObjectMovement : Component
             arrive?.Invoke();
             return;
         }
-        var hud = UIPosition.Instance;
-        var end = place is null ? GetLocalPosition(start, start_space, hud.pivot) + barn2_offset : hud.GetLocalPosition(hud[place]);
-        Create("ui_obtain_" + template, type < KZMType.Exp ? AssetHelper.GetResource(value) : "", count, start, start_space, end, Space.Self, arrive);
+        var item = GameObjectPool.Instance == null ? null : GameObjectPool.Instance.Create("ui_obtain_" + template);
+        if (item == null) arrive?.Invoke();
+        else Send(item, type < KZMType.Exp ? AssetHelper.GetResource(value) : "", count, new(start, start_space), End, arrive, place);
+
+        Vector3 End()
+        {
+            var places = UIPosition.Instance;
+            return place is null ? GetLocalPosition(start, start_space, places.pivot) + barn2_offset : places.GetLocalPosition(places[place]);
+        }
     }
 
     static (string Template, string? Place, Action? Arrive)? RouteOf(KZMType type, int count, int id)
@@ -110,15 +117,22 @@ public class BaseObjectMovement : Component
             item.Destroy();
             return;
         }
+        Send(item, icon, count, new(start, start_space), () => GetLocalPosition(end, end_space, UIPosition.Instance.pivot), onComplete);
+    }
+
+    /// <param name="end">Asked when the flight begins: the window from which it comes may have closed by then, and its purse with it.</param>
+    /// <param name="place">That of the HUD at its end, if there is one: it glitters unless a popup hides it.</param>
+    static void Send(SceneObject item, string icon, int count, POSITION start, Func<Vector3> end, Action? onComplete, string? place = null)
+    {
         item.PutInto(UIPosition.Instance.pivot);
         if (item.Get<BaseObjectMovement>() is not { } flight) return;
         flight.OnStart(icon, count);
         flight.StopRoutines();
-        flight.StartRoutine(flight.DoUpdate(new(start, start_space), new(end, end_space), delay, onComplete));
+        flight.StartRoutine(flight.DoUpdate(start, end, place, delay, onComplete));
         delay += Stagger;
     }
 
-    IEnumerator DoUpdate(POSITION start, POSITION end, float wait, Action? onComplete)
+    IEnumerator DoUpdate(POSITION start, Func<Vector3> end, string? place, float wait, Action? onComplete)
     {
         var pivot = Object.Parent!;
         Object.Position = start.Get(pivot);
@@ -127,7 +141,7 @@ public class BaseObjectMovement : Component
         if (wait > 0) yield return wait;
 
         // It dips towards the side of its target before it swings up to it.
-        var (from, to) = (start.Get(pivot), end.Get(pivot));
+        var (from, to) = (start.Get(pivot), end());
         var middle = from + Swing * Vector3.Normalize(new(to.X < from.X ? -1 : 1, -1, 0));
         Object.Scale = new(.9f, .9f, 1);
         yield return Progress.Over(speed, p =>
@@ -139,17 +153,24 @@ public class BaseObjectMovement : Component
         OnComplete();
         if (onComplete != null) Guard.Run(onComplete);
         SoundManager2.Instance.Play("pickup_5");
-        Sparkle(pivot, to);
+        if (place == null || UIPosition.Instance.Shows(place)) Sparkle(pivot, to);
         GameObjectPool.Instance.Destroy(Object);
     }
 
     /// <summary>What arrives in the HUD glitters.</summary>
     internal static void Sparkle(SceneObject pivot, Vector3 at)
     {
-        if (GameObjectPool.Instance.Create("ui_obtain_complete") is not { } sparkle) return;
+        if (GameObjectPool.Instance.Create(Stars) is not { } sparkle) return;
         sparkle.PutInto(pivot);
         sparkle.Position = at;
         sparkle.Get<UIParticleSystem>()!.ResetSystem();
+    }
+
+    /// <summary>A popup opens over the counters: what glittered there ends.</summary>
+    internal static void EndSparkles()
+    {
+        if (UIPosition.Instance == null) return;
+        foreach (var flying in UIPosition.Instance.pivot.Children) if (flying.Name == Stars) flying.Active = false;
     }
 }
 

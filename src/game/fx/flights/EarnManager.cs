@@ -60,19 +60,21 @@ public class EarnManager : Component
             if (count > 0) Arrive(type, count);
             return;
         }
-        var end = UIPosition.Instance.GetLocalPosition(UIPosition.Instance[place]);
         int share = Math.Max(1, (int)Math.Ceiling(count / (double)MostIcons));
         for (int left = count; left > 0; left -= share)
         {
-            var icon = Instance._icons.Rent().SetStart(start, start_space).SetEnd(end, Space.Self).SetWait(.1f).SetSpeed(640);
+            var icon = Instance._icons.Rent().SetStart(start, start_space).SetStartEvent(Aim).SetWait(.1f).SetSpeed(640);
             icon.SetAmount(Math.Min(share, left)).SetResource(AssetHelper.GetResource((int)type)).SetComplete(Land).Play();
         }
         Tweens.After(1.7f, PlaySound).For(Instance.Object);
 
+        // The window from which they come may have closed by now, and its purse with it.
+        void Aim(EarnBase icon) => icon.SetEnd(UIPosition.Instance.GetLocalPosition(UIPosition.Instance[place]), Space.Self);
+
         void Land(EarnBase icon)
         {
+            if (UIPosition.Instance.Shows(place)) BaseObjectMovement.Sparkle(Instance.Object, icon.Object.Position);
             Instance._icons.Return(icon);
-            BaseObjectMovement.Sparkle(Instance.Object, end);
             Arrive(type, icon.amount);
         }
     }

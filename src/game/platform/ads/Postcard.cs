@@ -6,6 +6,8 @@ public class Postcard(bool rewarded)
     static readonly TimeSpan LoadTime = TimeSpan.FromSeconds(1);
 
     public Action? Loaded, Opening, FailedToShow, EarnedReward, Closed;
+    /// <summary>Follows a close after which no reward can come.</summary>
+    public Action? Skipped;
     public Action<string>? FailedToLoad;
 
     IDisposable? loading;

@@ -56,6 +56,13 @@ public class PostcardScreen : Singleton<PostcardScreen>
 
     void OnStrip() => inStrip?.Show();
 
+    void Skip()
+    {
+        var card = shown;
+        Close();
+        card?.Skipped?.Invoke();
+    }
+
     void Close()
     {
         var card = shown;

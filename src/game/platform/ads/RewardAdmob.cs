@@ -70,6 +70,7 @@ public class RewardAdmob : RewardAdvertisement
             FailedToShow = () => AddHandle(OnFailedToShow),
             EarnedReward = () => AddHandle(OnEarnedReward),
             Closed = OnClosed,
+            Skipped = () => AddHandle(() => recieve_close_call_time = 0),
         };
         admob.Load();
         isRequest = true;

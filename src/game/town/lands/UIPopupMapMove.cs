@@ -80,7 +80,7 @@ public class UIPopupMapMove : UIPopup
         var next = ranks.Find(row => row.rank == rank + 1);
         card.SetAtlasImage("img_icon_back", reached.back_resource).SetAtlasImage("img_icon_front", reached.front_resource)
             .SetText("txt_rank", reached.name)
-            .SetText("txt_value", next == null ? Localization.Get("218 MAX") : $"{exp:N0} / {next.exp:N0}");
+            .SetText("txt_value", next == null ? Localization.Get("218 MAX") : $"{exp:N0}/{next.exp:N0}");
         card.GetObject("slider_rank")!.Get<Slider>()!.Value = next == null ? 1 : Math.Clamp((float)exp / next.exp, 0, 1);
     }
 
@@ -104,6 +104,7 @@ public class UIPopupMapMove : UIPopup
         bool offered = state == STATE.MISSION && offer != null, running = state == STATE.PREPARING;
         long duration = (offer?.time ?? 0) * TimeSpan.TicksPerMinute;
         card.SetText("txt_story", Localization.Get(running ? "map.preparing" : offered ? "map.way" : "map.story"))
+            .SetActive("img_closed", state == STATE.MISSION && !offered)
             .SetActive("btn_prepare", offered).SetText("txt_price", $"{offer?.price:N0}")
             .SetActive("wdg_duration", offered).SetText("txt_duration", StringUtility.toTime(duration))
             .SetActive("wdg_preparing", running);

@@ -23,7 +23,10 @@ public class SceneTownWidget : Component
     readonly Dictionary<SceneObject, POOL> pools = [];
     BubbleManners _manners = null!;
 
-    public Vector3 Scale => new(scale_by_zoom.At(SceneTown.Instance.camera.Zoom));
+    public Vector3 Scale => new(scale_by_zoom.At(SceneTown.Instance.camera.Zoom) * Closeness);
+
+    // Scenes look closer than a player can: a bubble keeps its size on the screen there.
+    static float Closeness => MathF.Min(1, SceneTown.Instance.camera.ZoomAbsolute / SceneTown.Instance.camera.stickMinZoom);
 
     class POOL(SceneObject template, SceneObject parent) : ComponentPool<NPCWidget>
     {

@@ -32,7 +32,7 @@ public class UIWidgetDecoScore : Component
         int points = SceneTown.Instance.GetBuildingScore();
         int goal = row.exp + row.exp_total;
         rank.Text = Localization.Format("hud.town_rank", row.rank);
-        score.Text = row.exp_total > 0 ? $"{points:N0} / {goal:N0}" : $"{points:N0}";
+        score.Text = row.exp_total > 0 ? $"{points:N0}/{goal:N0}" : $"{points:N0}";
         score_slider.Value = row.exp_total > 0 ? Math.Min(1, points / (float)goal) : 1;
     }
 

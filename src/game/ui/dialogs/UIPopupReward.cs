@@ -41,6 +41,7 @@ public class UIPopupReward : UIPopupBase
         dialog.Get<Widget>()!.Alpha = 0;        // it has no way out before it is opened
         dialog.rewards.Clear();
         dialog.mark_target.Clear();
+        dialog.Widgets.SetAtlasImage("img_gift", "gift");
         return dialog.SetTitle(Localization.Get("reward.title")).SetAdditionalTextEffect("");
     }
 
@@ -50,6 +51,9 @@ public class UIPopupReward : UIPopupBase
     public UIPopupReward AddList(IEnumerable<Item> items) => With(() => rewards.AddRange(items));
     public UIPopupReward AddBuffMark(int id) => With(() => mark_target.Add(id));
     public UIPopupReward SetTitle(string text) => With(() => Widgets.SetText("txt_title", text));
+    /// <summary>The box that has been opened. It shakes before its contents appear.</summary>
+    public UIPopupReward SetBox(int id) =>
+        SetTitle(AssetHelper.GetName(id)).With(() => Widgets.SetAtlasImage("img_gift", AssetHelper.GetResource(id)));
     public UIPopupReward SetSave(bool save) => With(() => isSave = save);
     public UIPopupReward SetGameEventPublish(bool publish) => With(() => isGameEventPublish = publish);
     public UIPopupReward SetComplete(Action? action) => With(() => onComplete = action);

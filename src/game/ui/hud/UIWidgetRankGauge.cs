@@ -137,7 +137,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
         int total = row.exp + row.exp_total, exp = CaughtUp ? UserHelper.GetTownExp() : row.exp + (int)(share * row.exp_total);
         Object.GetWidgetHelper().SetAtlasImage("img_icon_back", row.back_resource).SetAtlasImage("img_icon_front", row.front_resource)
             .SetText("txt_rank", row.name).SetSlider("slider_style", row.exp_total > 0 ? (float)exp / total : 1)
-            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0} / {total:N0}" : Localization.Get("218 MAX"))
+            .SetText("txt_value", row.exp_total > 0 ? $"{exp:N0}/{total:N0}" : Localization.Get("218 MAX"))
             .SetAtlasImage("img_map", $"icon_map{SceneTown.map_id}");
         if (_isGrown == CaughtUp) GrowGauge(!CaughtUp);
         UserHelper.SetTownExp(Temp.me.info, exp, null);

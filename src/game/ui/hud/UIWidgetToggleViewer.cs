@@ -21,7 +21,7 @@ public class UIWidgetToggleViewer : Component
         {
             reached = Math.Max(0, reached);
             level.Text = title;
-            exp.Text = total > 0 ? $"{reached:N0} / {total:N0}" : Localization.Get("218 MAX");
+            exp.Text = total > 0 ? $"{reached:N0}/{total:N0}" : Localization.Get("218 MAX");
             gauge.Value = total > 0 ? reached / (float)total : 1;
         }
     }
@@ -90,6 +90,7 @@ public class UIWidgetToggleViewer : Component
 
     SceneObject? current_open;
     long _openedAt;
+    float _topOfTarget;
 
     protected override void Awake() => Instance = this;
 
@@ -97,6 +98,7 @@ public class UIWidgetToggleViewer : Component
     public void Open(SceneObject recieve, Vector3 offset)
     {
         Object.Position = UITools.GetPosition(recieve) + offset;
+        _topOfTarget = Object.Position.Y - offset.Y + (recieve.Get<Engine.Widget>()?.Height ?? 0) / 2;
         Turn(null);
         main.Object.Active = true;
         _openedAt = Time.Frame;
@@ -145,8 +147,10 @@ public class UIWidgetToggleViewer : Component
     {
         if (!main.Object.Active) return;
         if (Input.AnyDown && Time.Frame != _openedAt) Close();
-        float half = main.Width / 2f + Margin;
-        Object.Position = new(Math.Clamp(Object.Position.X, half, UITools.Width - half), MathF.Max(Object.Position.Y, main.Height + Margin), 0);
+        float half = main.Width / 2f + Margin, top = Object.Position.Y;
+        // Where there is no room below the target, the bubble stands over it.
+        if (top < main.Height + Margin) top = _topOfTarget + main.Height + Margin;
+        Object.Position = new(Math.Clamp(Object.Position.X, half, UITools.Width - half), top, 0);
     }
 
     protected override void OnFocus(bool focused) => Close();

@@ -1,7 +1,7 @@
 using System.Numerics;
 using Engine;
 
-/// <summary>A popup's background of content/ui/popup_bg, held only while it is seen.</summary>
+/// <summary>A picture of content/ui/popup_bg, held only while it is seen. No layout has one at present.</summary>
 public class UITextureDynamicLoad : Component
 {
     public string file = "";

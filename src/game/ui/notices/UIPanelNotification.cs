@@ -13,6 +13,8 @@ public class UIPanelNotification : Component
     readonly Queue<(SceneObject Template, Action<UIWidgetHelper> Fill)> list = [];
     /// <summary>How far the town has come by now, for each of its banners that still waits.</summary>
     readonly Dictionary<int, int> _reached = [];
+    /// <summary>The titles of successes that still wait. Several at once are celebrated together.</summary>
+    readonly HashSet<string> _successes = [];
     SceneObject? current;
     bool isStop;
     /// <summary>Banners that were waiting when the queue was held; they still show.</summary>
@@ -21,7 +23,15 @@ public class UIPanelNotification : Component
     protected override void Awake() => Instance = this;
 
     public void Register(string title) => Queue(complete, banner => banner.SetText("txt_name", title));
-    public void RegisterSuccess(string title) => Queue(success, banner => banner.SetText("txt_name", title));
+
+    public void RegisterSuccess(string title)
+    {
+        if (_successes.Add(title)) Queue(success, banner =>
+        {
+            _successes.Remove(title);
+            banner.SetText("txt_name", title);
+        });
+    }
 
     public void RegisterShard(int id) =>
         Queue(shard, banner => banner.SetAtlasImage("img_icon", AssetHelper.GetResource(id)).SetText("txt_name", AssetHelper.GetName(id)));
@@ -94,7 +104,7 @@ public class UINotifyTownRank : Component
 /// </summary>
 public class UINotifyBanner : Component
 {
-    const float Hidden = 60, Shown = -116, AtEdge = -17, EdgeScale = .64f;
+    const float Hidden = 60, Shown = -116, AtEdge = -15, EdgeScale = .58f;
 
     public SceneObject root = null!;
     public float tween_speed = .5f, stay = 3;

@@ -79,7 +79,8 @@ public class UIPageInput : UIPageBase
     {
         int level = TownGlobalSetting.Instance.town.edit_mode_rank;
         if (pressed.LongPress && UserHelper.GetRank() >= level) return false;
-        UIToast.Message(pressed.LongPress ? Localization.Format("423 Editing opens at level {0}.", level)
+        // Nobody means to carry the ground away: he has pressed beside something.
+        if (pressed is not Land) UIToast.Message(pressed.LongPress ? Localization.Format("423 Editing opens at level {0}.", level)
             : Localization.Get("394 This cannot be moved."), pressed.Object);
         return temporary_select = true;
     }

@@ -9,7 +9,7 @@ public class UIPosition : Component
     /// <summary>The lower left corner of the screen, in front of all popups: the parent of what flies.</summary>
     public SceneObject pivot = null!;
 
-    readonly Dictionary<string, SceneObject> _anchors = [];
+    readonly List<(string Place, SceneObject Widget)> _claims = [];
 
     public SceneObject exp => this["exp"];
     public SceneObject coin => this["coin"];
@@ -41,13 +41,18 @@ public class UIPosition : Component
     public Vector3 Build => GetLocalPosition(build);
     public Vector3 IslandEvent => GetLocalPosition(island_event);
 
-    /// <summary>The widget that has claimed a place with a <see cref="UIAnchor"/>, else the child of that name, which marks it roughly.</summary>
-    public SceneObject this[string place]
-    {
-        get => _anchors.TryGetValue(place, out var claimed) && claimed != null ? claimed : Object.Find(place)
-            ?? throw new ArgumentException($"no place '{place}'");
-        set => _anchors[place] = value;
-    }
+    /// <summary>The widget that shows a place, else the child of that name, which marks it roughly.</summary>
+    public SceneObject this[string place] =>
+        Shown(place) ?? Object.Find(place) ?? throw new ArgumentException($"no place '{place}'");
+
+    /// <summary>False while a popup hides the counter that a gain flies to.</summary>
+    public bool Shows(string place) => Shown(place) != null;
+
+    // A popup's purse comes before the HUD, which has been there longer.
+    SceneObject? Shown(string place) => _claims.FindLast(claim => claim.Place == place).Widget;
+
+    internal void Claim(string place, SceneObject widget) => _claims.Add((place, widget));
+    internal void Release(string place, SceneObject widget) => _claims.Remove((place, widget));
 
     protected override void Awake() => Instance = this;
 
@@ -55,10 +60,11 @@ public class UIPosition : Component
     public Vector3 GetLocalPosition(float x, float y, float z) => pivot.ToLocal(new(x, y, z));
 }
 
-/// <summary>Makes its widget one of the places of <see cref="UIPosition"/>: <c>place="coin"</c>.</summary>
+/// <summary>While it is on the screen, its widget is one of the places of <see cref="UIPosition"/>: <c>place="coin"</c>.</summary>
 public class UIAnchor : Component
 {
     public string place = "";
 
-    protected override void OnEnable() => UIPosition.Instance[place] = Object;
+    protected override void OnEnable() => UIPosition.Instance.Claim(place, Object);
+    protected override void OnDisable() => UIPosition.Instance.Release(place, Object);
 }

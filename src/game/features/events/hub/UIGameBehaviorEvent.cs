@@ -7,7 +7,8 @@ namespace TOWN;
 /// <summary>An event in which one deed is counted towards a row of goals. Each goal pays.</summary>
 public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
 {
-    const float FirstMarker = -100, LaterMarker = -220;
+    /// <summary>The way to a goal from the one before it. The first is nearer.</summary>
+    const int FirstStretch = 100, Stretch = 220;
 
     /// <summary>An achievement of the chain of goals.</summary>
     public int start_mission_id;
@@ -50,6 +51,7 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
             row.SetAtlasImage("img_reward", AssetHelper.GetResource(reward.id)).SetText("txt_reward", Figures.Number(reward.count))
                 .SetText("txt_title", goal.Item.subjects[0].title);
         });
+        items[0].Get<Engine.Widget>()!.Width = FirstStretch;
         StartRoutine(ScrollLater());
     }
 
@@ -79,7 +81,7 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
             if (index == marked)
             {
                 var marker = row.GetObject("wdg_infor")!;
-                marker.Position = marker.Position with { X = (index == 0 ? FirstMarker : LaterMarker) * (1 - fill) };
+                marker.Position = marker.Position with { X = -(index == 0 ? FirstStretch : Stretch) * (1 - fill) };
                 if (target < 0) target = index;
             }
             if (reached && !collected) target = index;

@@ -64,7 +64,7 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
         });
     }
 
-    protected static string Duration(BuffData buff) => $"{buff.duration / 60:d2}:{buff.duration % 60:d2}";
+    protected static string Duration(BuffData buff) => StringUtility.toTime(buff.duration * 60);
 
     float Degrees(Vector2 movement) => Vector2.Dot(input_sensitivity, movement);
 

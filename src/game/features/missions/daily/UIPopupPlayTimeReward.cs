@@ -88,7 +88,7 @@ public class UIPopupPlayTimeReward : UIPopup
         if (step.reward_id.Is(KZMType.Gacha))
         {
             GameEvent.Obtain(id, step.reward_count);
-            UIPopupReward.Popup().SetTitle(AssetHelper.GetName(step.reward_id)).Add(id, step.reward_count)
+            UIPopupReward.Popup().SetBox(step.reward_id).Add(id, step.reward_count)
                 .Open(true);
         }
         else MissionRewards.Pay([new(id, step.reward_count, 0)], cell);

@@ -71,7 +71,7 @@ public class UIPopupTownRank : UIPopup
         bool top = held.exp_total < 1;
         info.GetWidgetHelper().SetEmblem("img_icon_back", held).SetText("txt_name", held.name)
             .SetImageFill("img_gauge", top ? 0 : MathF.Min(1, points / (float)needed))
-            .SetText("txt_exp", top ? Localization.Get("218 MAX") : $"{points:N0} / {needed:N0}");
+            .SetText("txt_exp", top ? Localization.Get("218 MAX") : $"{points:N0}/{needed:N0}");
     }
 
     void Paint(UIWidgetHelper row, DecoScoreData data) =>

@@ -20,7 +20,7 @@ public abstract class UIPrizeRanking : UITabPage
     GRADE? _ownBand;
 
     /// <summary>Stands beside the heading.</summary>
-    protected virtual string Remark => Localization.Format("66 Updated every {0}h", HoursBetweenUpdates);
+    protected virtual string Remark => Figures.UpdatedEvery(HoursBetweenUpdates);
     protected abstract PeriodResult? Prize { get; }
     protected abstract long FinishTime { get; }
     public override string? Badge => Prize == null ? null : "N";

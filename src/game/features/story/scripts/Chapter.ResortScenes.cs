@@ -67,8 +67,10 @@ public partial class Chapter
         CrossFadeNpcMotion(guest, "idle");
         RotateNpc(guest, 174.6166f);
         yield return WaitForCutSceneScript(50);
+        // He goes round behind Lina, and the view makes room for her words.
+        MoveCamera(61.7f, 31.9f, 1);
         StartRoutine(WaitForCutSceneScript(100));
-        yield return WaitForMoveNpc(guest, 61, 29.4f, speed: 1.5f);
+        yield return WaitForMoveNpc(guest, 61.9f, 31.7f, speed: 1.5f);
         yield return WaitForMoveNpc(guest, 66.5f, 29.4f, speed: 1.5f);
         yield return Curtain();
     }
@@ -103,7 +105,7 @@ public partial class Chapter
         yield return WaitForFadeIn(FadeSeconds);
 
         SetCameraPositionAndZoom(59.15f, 24.6f, Faces);
-        SetCameraRotation(30, -60, 0);
+        SetCameraRotation(30, -20, 0);
         SetNpcPositionAndRotation(lina, 59.63468f, 0, 23.91048f, 288.6049f, "idle_basic");
         SetNpcPositionAndRotation(guest, 58.69f, 0, 25.19f, 170, "toilet_lack");
         yield return WaitForFadeOut(FadeSeconds);
