@@ -11,6 +11,8 @@ static class HoursBench
     static void Run(Arguments arguments)
     {
         TownBench.Start();
+        var began = DateTime.UtcNow;
+        SteadyClock.Follow(() => began.AddSeconds(Time.RealNow));
         Player.For(Settling);
         Bench.Report("hours.memory.first", Environment.WorkingSet / 1e6, "MB", atMost: 800);
         Player.For(Rest);
