@@ -46,6 +46,7 @@ public sealed class Texture(string name, int width, int height) : IDisposable
         }
         var texture = FromBitmap(name, bitmap);
         if (texture.Id != 0) Gpu.AddSmallerSizes(texture.Id);
+        (texture.Width, texture.Height) = ((int)size.Width, (int)size.Height);      // widgets take the size that was drawn
         return texture;
     }
 

@@ -86,6 +86,7 @@ public class SceneLoader : Singleton<SceneLoader>
         Pointer.IgnoreAll = true;
         SceneTown.done = false;
         Splash.Show().SetTitle(TownMap.Instance?.GetUITitleLog(map_id)).SetDesc(Localization.Get("526 Travelling"), true).SetSlider(0);
+        if (!User.current.own) Splash.SetHost(User.current.info.name);
         yield return .3f;
         UIPopupRoot.Instance.Close();
         UIPageManager.Instance.Open(-1);

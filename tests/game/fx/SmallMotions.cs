@@ -35,6 +35,22 @@ public class SmallMotions
     }
 
     [Fact]
+    public void A_boat_leaves_foam_only_while_it_sails_ahead()
+    {
+        var boat = At(0).Add(new Wake()).Object;
+        bool Sail(float speed)
+        {
+            for (int i = 0; i < 600; i++)
+            {
+                boat.Position += Vector3.UnitZ * speed / 60;
+                World.Step();
+            }
+            return boat.Get<FlatMesh>()!.Enabled;
+        }
+        Assert.Equal([true, false, true, false], [Sail(1), Sail(0), Sail(1), Sail(-1)]);
+    }
+
+    [Fact]
     public void A_page_opens_part_by_part_and_closes_before_the_next_opens()
     {
         List<string> heard = [];

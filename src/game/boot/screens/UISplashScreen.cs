@@ -47,6 +47,13 @@ public class UISplashScreen : Component
         return this;
     }
 
+    /// <summary>Says to whom the journey goes.</summary>
+    public UISplashScreen SetHost(string name)
+    {
+        place.Text = Localization.Format("boot.visit", name);
+        return this;
+    }
+
     /// <summary>The text that stands there already keeps its dots as they are.</summary>
     public UISplashScreen SetDesc(string text, bool animate)
     {

@@ -40,7 +40,7 @@ public class UIPopupEnchant : Component
         receive = receiver;
         this.method = method;
         txtTittle.Text = tittle;
-        txtDesc.Text = Localization.Format("1065 Improve it for {0} gold?", price);
+        txtDesc.Text = Localization.Format("1065 Improve it for {0} gold?", Figures.Number(price));
         txtCoin.Text = $"{Math.Max(0, coin):N0}";
     }
 

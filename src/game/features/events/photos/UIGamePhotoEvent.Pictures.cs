@@ -6,6 +6,8 @@ namespace TOWN;
 // The two tabs with pictures, and how those get here.
 public partial class UIGamePhotoEvent
 {
+    const int PiecesShown = 3;
+
     readonly Dictionary<string, Texture> textures = [];
 
     /// <summary>The picture that is to be shown when it has come; another one that comes late is kept, but not shown.</summary>
@@ -46,7 +48,12 @@ public partial class UIGamePhotoEvent
         event_info_page.SetActive("img_new", State is { hasNew: true });
         if (Mine is not { } mine)
         {
-            for (int i = 0; i < 3; i++) my_page.SetAtlasImage("img_event_building_", i, _theme?.Icon ?? "");
+            var pieces = EventItems.Of(main_event_id).Select(item => item.id).Distinct().ToList();
+            for (int i = 0; i < PiecesShown; i++)
+            {
+                my_page.SetActive("img_event_building_", i, i < pieces.Count);
+                if (i < pieces.Count) my_page.SetAtlasImage("img_event_building_", i, AssetHelper.GetLastResource(pieces[i]));
+            }
             return;
         }
         Show(my_page, mine, mine: true);

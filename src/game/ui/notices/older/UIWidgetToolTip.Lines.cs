@@ -16,7 +16,7 @@ public partial class UIWidgetToolTip
     public UIWidgetToolTip AddStatusValue(string name, int value) => AddValue("", name, $"{value:N0}");
     public UIWidgetToolTip AddCount(int count) => AddValue("", Localization.Get("1703 Count"), $"{count:N0}");
     public UIWidgetToolTip AddDemand(int guests) => AddValue("icon_guest", Localization.Get("tooltip.demand"), $"{guests:N0}");
-    public UIWidgetToolTip AddArea(int width, int depth) => AddValue("", Localization.Get("tooltip.area"), $"{width} x {depth}");
+    public UIWidgetToolTip AddArea(int width, int depth) => AddValue("", Localization.Get("tooltip.area"), $"{width}x{depth}");
 
     public UIWidgetToolTip AddRequirePlayerLevel(int level) => AddValue("icon_exp", Localization.Get("tooltip.level"), $"{level}");
     public UIWidgetToolTip AddRequireCrewLevel(int level) => AddRequireCrewLevel(Localization.Get("tooltip.crew"), level);
