@@ -45,7 +45,11 @@ static unsafe class ModelIcons
         {
             if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
             if (!wait && (!Read().IsCompleted || Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame)) return null;
-            if (Read().Result is { } image) return image;
+            if (Read().Result is { } image)
+            {
+                reading = null;     // The picture is the icon's now, which lets go of it.
+                return image;
+            }
             var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
             if (!wait && !shape.Mesh.Baked) return null;
             byte[] drawn = Draw(shape, size);

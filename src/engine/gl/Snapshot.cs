@@ -32,13 +32,16 @@ public sealed class Snapshot : IDisposable
     public static unsafe Snapshot Of(Texture texture)
     {
         if (texture.Id == 0) return new(Empty(texture.Width, texture.Height));
-        var pixels = new byte[texture.Width * texture.Height * 4];
+        // A drawing has more pixels than the size that it tells.
         Gpu.Gl.BindTexture(TextureTarget.Texture2D, texture.Id);
+        Gpu.Gl.GetTexLevelParameter(TextureTarget.Texture2D, 0, GetTextureParameter.TextureWidth, out int width);
+        Gpu.Gl.GetTexLevelParameter(TextureTarget.Texture2D, 0, GetTextureParameter.TextureHeight, out int height);
+        var pixels = new byte[width * height * 4];
         fixed (byte* p = pixels)
         {
             Gpu.Gl.GetTexImage(TextureTarget.Texture2D, 0, PixelFormat.Rgba, PixelType.UnsignedByte, p);
-            if (texture.IsDrawn) Overturn(pixels, texture.Width * 4);
-            return new(SKImage.FromPixelCopy(new SKImageInfo(texture.Width, texture.Height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p));
+            if (texture.IsDrawn) Overturn(pixels, width * 4);
+            return new(SKImage.FromPixelCopy(new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul), (nint)p));
         }
     }
 

@@ -49,10 +49,15 @@ public sealed class Icon
     public bool Tile { get; private set; }
 
     /// <summary>False while drawing it would hold up the player's screen. Elsewhere every picture is waited for.</summary>
-    internal bool Ready => _make == null || Window.Mode != WindowMode.Shown || (_image ??= _make(false)) != null;
+    internal bool Ready => _make == null || Window.Mode != WindowMode.Shown || IsDrawn || (_image ??= _make(false)) != null;
+
+    bool IsDrawn => _generation == AtlasPages.Generation && _drawn.Count > 0;
 
     /// <summary>It is about to be drawn: what can be done for that in the background begins.</summary>
-    internal void Prepare() => _prepare?.Invoke();
+    internal void Prepare()
+    {
+        if (!IsDrawn) _prepare?.Invoke();
+    }
 
     void ReadHead(string file)
     {
@@ -104,13 +109,18 @@ public sealed class Icon
                 _picture = ReadDrawing(_file);
             else _image = SKImage.FromEncodedData(_file);
         }
-        return AtlasPages.Add(width, height, canvas =>
+        var region = AtlasPages.Add(width, height, canvas =>
         {
             canvas.Scale(width / Size.X, height / Size.Y);
             if (_picture != null) canvas.DrawPicture(_picture);
             else if (width < Size.X * .7f) canvas.DrawImage(_image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             else canvas.DrawImage(_image, 0, 0, new SKSamplingOptions(SKCubicResampler.Mitchell));
         });
+        if (_make == null) return region;
+        // Hundreds of them would fill the memory, and few are shown at a second size.
+        _image!.Dispose();
+        _image = null;
+        return region;
     }
 
     /// <summary>Whether the stretched middle, as a row and as a column, has no transparency.</summary>

@@ -30,14 +30,7 @@ static class AtlasPages
     public static void Clear()
     {
         Generation++;
-        foreach (var page in Pages)
-        {
-            Array.Clear(page.Pixels);
-            page.Shelves.Clear();
-            page.End = 0;
-            page.Top = 0;
-            page.Bottom = Size;
-        }
+        Pages.Clear();
     }
 
     public static void ClearIfFull()

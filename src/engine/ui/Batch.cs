@@ -110,14 +110,13 @@ sealed unsafe class Batch
         }
     }
 
-    // New pages double the number of layers; otherwise only changed rows are sent.
+    // Layers come four at a time, with all pages sent anew; otherwise only changed rows are sent.
     static void SendPages()
     {
         var gl = Gpu.Gl;
         if (AtlasPages.Count > _layers)
         {
-            _layers = Math.Max(4, _layers);
-            while (_layers < AtlasPages.Count) _layers *= 2;
+            while (_layers < AtlasPages.Count) _layers += 4;
             if (_pages != 0) gl.DeleteTexture(_pages);
             _pages = gl.GenTexture();
             gl.BindTexture(TextureTarget.Texture2DArray, _pages);

@@ -51,10 +51,13 @@ public class UIPopupBase : Component
             RestorePage = true;
         }
 
+        /// <summary>Whether an open popup has hidden the HUD, which it will bring back itself.</summary>
+        internal static bool KeepsPageAway => UIPopupRoot.Instance.IsOpen(static popup => popup.main._hides);
+
         // What lies behind has left the HUD alone, and so will not bring it back.
         static void UncoverPage()
         {
-            if (covered < 0 || !RestorePage || UIPopupRoot.Instance.IsOpen(static popup => popup.main._hides)) return;
+            if (covered < 0 || !RestorePage || KeepsPageAway) return;
             if (UIPageManager.Instance.Current < 0) UIPageManager.Instance.Open(covered);
             covered = -1;
         }

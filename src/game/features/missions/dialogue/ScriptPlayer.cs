@@ -70,7 +70,7 @@ public abstract class ScriptPlayer : Component
         // Shut before the callback runs, which may begin the next dialogue.
         Object.Active = false;
         if (SceneTown.Instance != null) SceneTown.Instance.camera.Sleep();
-        if (restore) UIPageManager.Instance.Default();
+        if (restore && !UIPopupBase.MAIN.KeepsPageAway) UIPageManager.Instance.Default();
         Finished();
         done?.Invoke();
     }

@@ -258,7 +258,7 @@ public class UIPopupMonthSubscribePackage : UIPopupShowcasePage
     {
         base.RefreshInfo();
         if (Shown is not { fruit_value: var fruit }) return;
-        Widgets.SetText("txt_about", Localization.Format("1508 {0} x {1} every day", fruit.count, AssetHelper.GetName(fruit.id)));
+        Widgets.SetText("txt_about", Localization.Format("1508 {1} every day: {0}", fruit.count, AssetHelper.GetName(fruit.id)));
     }
 
     public void OnGuide() => UIToast.Message(Localization.Get("offers.tree.guide"));
