@@ -324,7 +324,7 @@ public partial class Chapter
     {
         if (!factory.HasWork(0)) return;
         var job = factory.GetItem(0);
-        job.time = SyncTimeControl.Instance.epoch_now + factory.GetDuration(job.data);
+        job.time = SyncTimeControl.Instance.EpochSeconds + factory.GetDuration(job.data);
     }
 
     /// <summary>The guest gets the coconut, and others may come.</summary>
