@@ -29,7 +29,7 @@ sealed class CrowdPictures
     readonly List<Puppet> _puppets = [];
     readonly Act[] _acts;
     readonly int _rows;
-    readonly Task<(string File, byte[]? Sheet)> _reading;
+    Task<(string File, byte[]? Sheet)>? _reading;
     byte[]? _sheet;
     int _drawn, _loaded;
 
@@ -108,8 +108,8 @@ sealed class CrowdPictures
 
     bool Make(Renderer renderer, bool wait)
     {
-        if (!wait && !_reading.IsCompleted) return false;
-        var (file, sheet) = _reading.GetAwaiter().GetResult();
+        if (!wait && !_reading!.IsCompleted) return false;
+        var (file, sheet) = _reading!.GetAwaiter().GetResult();
         if (sheet?.Length != SizeOf(Sizes))
         {
             if (!HasModels()) return false;
@@ -122,7 +122,9 @@ sealed class CrowdPictures
             Task.Run(() => DiskCache.Keep(file, sheet));
         }
         Send(sheet);
+        // Twenty megabytes that only the card needs from now on.
         _sheet = null;
+        _reading = null;
         return true;
     }
 

@@ -31,7 +31,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
     UIPopupClans_Info Info => (UIPopupClans_Info)root.menus[UIPopupClans.InfoMenu];
 
-    public override string TitleKey => "925 Search";
+    public override string TitleKey => "clans.all";
 
     [Record]
     public class FIND

@@ -6,14 +6,22 @@ namespace TOWN;
 public class UIPopupShopStorageItemBook : UIPopupShopStoragePanel
 {
     public UIItemBook book = null!;
+    /// <summary>The way from the storage to the menu. It is away while the corner leads back to the collections.</summary>
+    public SceneObject way_out = null!;
 
     public override void Build()
     {
-        book.onTurn = inCollection => shop.button.SetBackAction(inCollection ? book.OnCollections : null);
+        book.onTurn = Turn;
         book.Open(storage.AccentSetting);
     }
 
-    protected override void OnClose() => shop.button.SetBackAction(null);
+    void Turn(bool inCollection)
+    {
+        shop.button.SetBackAction(inCollection ? book.OnCollections : null);
+        way_out.Active = !inCollection;
+    }
+
+    protected override void OnClose() => Turn(inCollection: false);
     public override bool Esc() => !book.Back();
     public override bool IsTabAccent() => BadgeBuilder.Check(UIWidgetBuilding.ThemeCollection);
 }

@@ -14,6 +14,8 @@ public class BuildingWorkLandMark : BuildingWork
 {
     public enum STATE { READY, IDLE, INSTALL }
 
+    /// <summary>Of the bubble's pictures.</summary>
+    const int Gift = 0;
     const float CloudHeight = 2, SinkDepth = 2.5f, SinkSeconds = 1, LatestSink = .3f, FencesLinger = 1.4f;
 
     /// <summary>Stand on every tile of the border while a finished step waits, and during a work.</summary>
@@ -55,6 +57,9 @@ public class BuildingWorkLandMark : BuildingWork
         else if (now == STATE.READY) InstallFence(fence_ready, null);
         var effects = now == STATE.INSTALL ? install : idle;
         if (effects != null) effects.Execute();
+        if (now != STATE.READY || !SceneTown.owner) BuildingBase.RemoveWidgets(Object);
+        else SceneTownWidget.Instance.Add("building_reward", Object, mark, _ => CompletedWork(),
+            bubble => ((NPCWidgetReward)bubble).Set(Gift));
     }
 
     public override void OnConstruct(bool isRebuild)

@@ -128,7 +128,7 @@ public class BuildingWorkRepairByChapter : BuildingWorkRepair
     {
         if (!LacksLevel) return;
         if (preview) OpenPreview();
-        else UIToast.Message(GetCompleteData().name + Localization.Format("220 Opens at level {0}.", GetCompleteData().level), Object);
+        else UIToast.Message($"{GetCompleteData().name}:{Localization.Format("220 Opens at level {0}.", GetCompleteData().level)}", Object);
     }
 }
 

@@ -26,24 +26,24 @@ public class UIWidgetNetwork() : UIWidgetStatus(1)
     protected override string Read() => !Device.Online ? "---" : Device.OnCarrier ? "LTE" : "WIFI";
 }
 
-/// <summary>The island's hour, with its sun or its moon.</summary>
+/// <summary>The island's hour, with a sun while its light is that of the day, else with a moon.</summary>
 public class UIWidgetTownHour : Component
 {
-    const int Sunrise = 6, Sunset = 20;
+    const float Nightfall = .5f;
 
     public Label label = null!;
     public SceneObject sun = null!, moon = null!;
 
-    int _shown = -1;
+    (int Hour, bool Night)? _shown;
 
     protected override void Update()
     {
         int hour = (int)SceneTownTimeOfDay.value;
-        if (hour == _shown) return;
-        _shown = hour;
+        bool night = Daylight.At(SceneTownTimeOfDay.value).Moon > Nightfall;
+        if ((hour, night) == _shown) return;
+        _shown = (hour, night);
         label.Text = $"{hour}:00";
-        sun.Active = hour is >= Sunrise and < Sunset;
-        moon.Active = !sun.Active;
+        (sun.Active, moon.Active) = (!night, night);
     }
 }
 

@@ -23,6 +23,8 @@ public class UIPopupSideMenu : UIPopup
         SetNoticeMail(BadgeBuilder.Check("mail"));
         Show(option, "img_mark", BadgeBuilder.Check("option"));
         Show(notice, "img_mark", BadgeBuilder.Check("social_notice"));
+        ShowLock(roulette_mission);
+        ShowLock(attendance);
         if (mail_tween != null)
         {
             mail_tween.Object.Angles = default;
@@ -82,9 +84,17 @@ public class UIPopupSideMenu : UIPopup
         Close();
     }
 
+    static bool Opened => UserHelper.GetRank() >= EntryLevel;
+
+    static void ShowLock(SceneObject? entry)
+    {
+        Show(entry, "img_lock", !Opened);
+        Show(entry, "img_way", Opened);
+    }
+
     static bool HasLevel()
     {
-        if (UserHelper.GetRank() >= EntryLevel) return true;
+        if (Opened) return true;
         UIToast.Message(Localization.Format("220 Opens at level {0}.", EntryLevel));
         return false;
     }

@@ -8,7 +8,9 @@ namespace TOWN;
 /// <summary>Celebrates a new level: Lina cheers, then a page shows what it opens and what it has paid.</summary>
 public partial class UIPopupRankup2 : UIPopupBase
 {
-    const float FirstCheer = 4.5f, SecondCheer = 1, HostAside = -540;
+    const float FirstCheer = 4.5f, SecondCheer = 1;
+    /// <summary>How far Lina steps aside for the page, and how near to the screen's edge: in a narrow window she looks out from behind the page.</summary>
+    const float HostAside = 540, HostRoom = 100;
     const int StarterEventsLevel = 5, RatingLevel = 30, LevelGuide = 1;
 
     /// <summary>Holds the celebration back while the story plays.</summary>
@@ -88,7 +90,8 @@ public partial class UIPopupRankup2 : UIPopupBase
         npc.anim.Play("lina_compliment1_2", 0);
         yield return Cheer(SecondCheer);
 
-        npc.main.MoveLocalTo(new(HostAside, 0, 0), 1, Axes.X);
+        float edge = npc.main.Get<Widget>()!.Canvas!.Width / 2f;
+        npc.main.MoveLocalTo(new(-MathF.Min(HostAside, edge - HostRoom), 0, 0), 1, Axes.X);
         rankup.Close();
         reward.Open();
         reward_next = false;

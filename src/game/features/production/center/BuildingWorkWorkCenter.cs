@@ -33,8 +33,9 @@ public partial class BuildingWorkWorkCenter : BuildingWorkFeature
     public override SceneObject? OpenPopup() => GameSparksWorkCenter.OpenPopup(-1);
     public void Focus() => SceneTown.Instance.Focus(building);
 
-    public override void CompletedWork() => UIToast.Message(
-        LacksLevel ? Localization.Format("220 Opens at level {0}.", building.data!.level).Trim() : Localization.Get("476 Continue the story first."));
+    public override void CompletedWork() => UIToast.Message(LacksLevel
+        ? $"{building.data!.name}:{Localization.Format("220 Opens at level {0}.", building.data.level)}"
+        : Localization.Get("476 Continue the story first."));
 
     protected override void Awake()
     {
