@@ -7,7 +7,8 @@ namespace Engine;
 
 /// <summary>
 /// A picture of the interface, drawn once at every pixel size that it is shown at. Slice: what of its left, top, right and bottom
-/// keeps its size when the picture is stretched; Tile: the middle is then repeated.
+/// keeps its size when the picture is stretched; Tile: the middle is then repeated, or all of a picture without a slice
+/// meets its like, edge to edge.
 /// </summary>
 public sealed class Icon
 {
@@ -116,6 +117,7 @@ public sealed class Icon
             else if (width < Size.X * .7f) canvas.DrawImage(_image, 0, 0, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
             else canvas.DrawImage(_image, 0, 0, new SKSamplingOptions(SKCubicResampler.Mitchell));
         });
+        if (Tile && Slice == default) region = region.Inner;
         if (_make == null) return region;
         // Hundreds of them would fill the memory, and few are shown at a second size.
         _image!.Dispose();

@@ -26,7 +26,18 @@ public struct WidgetVertex
 }
 
 /// <summary>A part of an atlas page in texture coordinates; width and height in pixels.</summary>
-public readonly record struct Region(int Page, float U0, float V0, float U1, float V1, int Width, int Height);
+public readonly record struct Region(int Page, float U0, float V0, float U1, float V1, int Width, int Height)
+{
+    /// <summary>Up to the middles of its outer pixels: drawn between the pixels of the screen, it mixes in nothing of what lies around it.</summary>
+    internal Region Inner
+    {
+        get
+        {
+            float u = (U1 - U0) / Width / 2, v = (V1 - V0) / Height / 2;
+            return this with { U0 = U0 + u, V0 = V0 + v, U1 = U1 - u, V1 = V1 - v };
+        }
+    }
+}
 
 /// <summary>What a widget draws, as quads in its own units. Corners: top left, bottom left, bottom right, top right.</summary>
 public sealed class WidgetMesh

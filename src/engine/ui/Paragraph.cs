@@ -112,8 +112,12 @@ sealed class Paragraph
         var info = Shaping.GetGlyphInfoSpan();
         var places = Shaping.GetGlyphPositionSpan();
         for (int i = 0; i < info.Length; i++)
-            _glyphs.Add(new(font, (ushort)info[i].Codepoint, 0, places[i].XAdvance * size * font.Scale / 65536f + apart,
-                start + (int)info[i].Cluster, 0, null, false, null));
+        {
+            int at = (int)info[i].Cluster;
+            // A blank keeps its own width: the titles' font would nearly close it before a V.
+            int advance = characters[at] == ' ' ? font.Shaper.GetHorizontalGlyphAdvance(info[i].Codepoint) : places[i].XAdvance;
+            _glyphs.Add(new(font, (ushort)info[i].Codepoint, 0, advance * size * font.Scale / 65536f + apart, start + at, 0, null, false, null));
+        }
     }
 
     // Gives every letter its line, place and look. Lines end at blanks, and between letters of scripts that write without them.

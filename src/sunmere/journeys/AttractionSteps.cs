@@ -9,6 +9,8 @@ static class AttractionSteps
 {
     const float Patience = 150, Glance = .1f;
     const int PicturesInAStrip = 3;
+    /// <summary>A rower sits a little off the middle of the craft, and may lean over the shore by as much.</summary>
+    const float Shore = .5f;
 
     static readonly TimeSpan ShortWhile = TimeSpan.FromSeconds(2);
 
@@ -54,7 +56,7 @@ static class AttractionSteps
                 var place = slot.guest!.Object.WorldPosition;
                 var off = Vector3.Abs(place - work.Object.WorldPosition);
                 bool inside = slot is ServiceSlotRental
-                    ? Town.grid.Sea.IsWalkable(new(place.X, place.Z))
+                    ? Town.grid.Sea.Nearest(new(place.X, place.Z), Shore, out _)
                     : off.X < reach.X && off.Z < reach.Y;
                 if (!inside) throw new Refusal($"the guest of slot {slot.GetIndex()} has got to {place}");
                 seen.Add(slot.guest.accessory.GetTransform(NPCItem.PART.HAND_RIGHT).WorldPosition);
