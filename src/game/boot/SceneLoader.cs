@@ -168,8 +168,6 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return .1f;
         GameEvent.Publish(GameEvent.BEHAVIOUR.LOAD_COMPLETE, count: 1);
         GameEvent.onLoadComplete.OnNext(0);
-        // Loading leaves a hundred megabytes behind, which play hardly adds to: they would stay taken for hours.
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return .2f;
     }
 
