@@ -1,6 +1,8 @@
 using AzureClient;
 using Engine;
 using QelJSON.Convert;
+using R3;
+using USER;
 
 /// <summary>
 /// The pieces from which buildings are put together. Counts change here at once, and the back end is told the gains and
@@ -36,9 +38,21 @@ public class GameSparksBuildingShard : GameSparksItem
     readonly List<int> new_list = [];
     UNSENT _unsent = new();
     double next_send_time = NothingPending;
-    bool _hasLost;
+    // The record is saved apart from the shards. Should the game be killed between, the player must not be the one who loses: a gain is on
+    // the disk before what it was paid with has gone, and what was made of shards is stored before they have.
+    bool _hasGained, _hasLost;
 
     public GameSparksBuildingShard() => IsUseLock = false;
+
+    protected override void Start()
+    {
+        base.Start();
+        Archive.Instance.pre_sendrequest.Where(_ => _hasGained).Subscribe(_ =>
+        {
+            Preferences.Flush();
+            _hasGained = false;
+        }).AddTo(this);
+    }
 
     static string UnsentKey => $"unsent_shards_{GameSparksHelpers.GetPlayerID()}";
 
@@ -76,9 +90,7 @@ public class GameSparksBuildingShard : GameSparksItem
         queued.count += GetCount(id) - before;
         next_send_time = Time.RealNow + sync_time;
         KeepUnsent();
-        // The record is saved apart from this. Should the game be killed between, the player must not be the one who loses: a gain is on
-        // the disk before what it was paid with has gone, and what was made of shards is stored before they have.
-        if (delta > 0) Preferences.Flush();
+        if (delta > 0) _hasGained = true;
         else _hasLost = true;
     }
 
