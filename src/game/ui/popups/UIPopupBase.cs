@@ -101,6 +101,9 @@ public class UIPopupBase : Component
         OnEnd();
     }
 
+    /// <summary>Closes the popup and leaves the page behind it as it is; the HUD returns where there is none.</summary>
+    protected void EndOverPage() => End(UIPageManager.Instance.Current < 0);
+
     /// <summary>The back key has reached this popup. One that it should close overrides this.</summary>
     public virtual void Esc() => SceneTown.BuildingLandUnselect();
 

@@ -137,6 +137,12 @@ public class UIPopupRoot : Component
     {
         Log.Warning($"{popup.Name} was open but showed nothing, and has been closed");
         popup.Active = false;
+        ReturnPage();
+    }
+
+    /// <summary>For a screen that has gone without telling: a popup that closed behind it has left the HUD hidden.</summary>
+    public void ReturnPage()
+    {
         if (!IsOpen() && UIPageManager.Instance != null && UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
     }
 }
