@@ -21,9 +21,9 @@ public abstract class UIWidgetRankGauge : Component
     /// <summary>What the record says. It is read in every frame.</summary>
     protected abstract (int Rank, int Exp) Record { get; }
     protected abstract double Progress { get; }
-    static bool MayCelebrate =>
-        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen()
-        && !UI.Flights.UnderWay && !UIPopupRankup2.delay && !Chapter.IsOnStage;
+    protected static bool IsScreenFree =>
+        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen() && !UI.Flights.UnderWay;
+    protected virtual bool MayCelebrate => IsScreenFree && !UIPopupRankup2.delay && !Chapter.IsOnStage;
     /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
     protected virtual bool Travels => false;
 
@@ -125,6 +125,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
     static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
+    protected override bool MayCelebrate => base.MayCelebrate || IsScreenFree && Chapter.Instance.awaits_town_rank;
 
     // A rank once reached is kept, although its buildings have gone into storage.
     protected override double Progress => Ranks.FindLast(static row => row.rank <= UserHelper.GetTownRank()) is not { } row ? 0
