@@ -122,6 +122,7 @@ public class UIPopupRoot : Component
             _blank[item] = _blank.GetValueOrDefault(item) + Time.Step;
             if (_blank[item] > LongestBlank) Dismiss(item);
         }
+        UIPopupBase.MAIN.ReturnOwedPage();
     }
 
     static bool Shows(SceneObject at)
@@ -137,12 +138,6 @@ public class UIPopupRoot : Component
     {
         Log.Warning($"{popup.Name} was open but showed nothing, and has been closed");
         popup.Active = false;
-        ReturnPage();
-    }
-
-    /// <summary>For a screen that has gone without telling: a popup that closed behind it has left the HUD hidden.</summary>
-    public void ReturnPage()
-    {
         if (!IsOpen() && UIPageManager.Instance != null && UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
     }
 }

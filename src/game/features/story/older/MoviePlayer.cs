@@ -27,6 +27,5 @@ public class MoviePlayer : Component
         Object.Position = OutOfSight;
         while (_film.animation.Playing) yield return null;
         _film.stage.Active = false;
-        UIPopupRoot.Instance.ReturnPage();
     }
 }
