@@ -99,6 +99,8 @@ static class AttractionSteps
         Step.Play("tap \"Serve\"");
         Journey.Until(() => work.sales > sales, "it has counted no sale");
         Journey.Until(() => Gold > gold, "the guest has not paid");
+        // The bubble of a neighbour returns to its guest.
+        Journey.Seconds(.5f);
     }
 
     [Step("move attraction _ to _ while it is used")]

@@ -100,6 +100,33 @@ static class OrderSteps
         for (int i = 0; i < times; i++) Hand.Tap(at);
     }
 
+    /// <summary>More than would order there by themselves.</summary>
+    [Step("let everybody at _ order")]
+    static void OrderTogether(int id)
+    {
+        var service = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
+        for (int slot = 0; slot < service.slots.Length; slot++)
+        {
+            if (service.slots[slot].guest == null) service.Batch(SceneTown.Instance.guest.Add(default, null, 0).Get<NPCGuest>()!, slot);
+            ActionGuestRequest.Instance.Force(service, slot);
+        }
+        SceneTown.Instance.camera.MoveTo2(service.Object.WorldPosition, 0);
+    }
+
+    /// <summary>But for their rims.</summary>
+    [Step("expect the bubbles at _ side by side")]
+    static void ExpectSideBySide(int id)
+    {
+        const float Rim = 4;
+        var service = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
+        Journey.Until(() =>
+        {
+            List<Rect> places = [.. ActionGuestRequest.Instance.doing.Where(order => order.id == service.building.Index)
+                .Select(order => order.widget!.Get<Widget>()!).Select(widget => widget.Canvas!.PixelsOf(widget).Grow(-Rim))];
+            return places.Count > 1 && places.Index().All(one => places.Skip(one.Index + 1).All(other => !one.Item.Meets(other)));
+        }, "one covers another");
+    }
+
     [Step("look at the offer")]
     static void LookAtOffer()
     {

@@ -54,6 +54,8 @@ public partial class Chapter
     /// <summary>The script of the running stage, until it has called <see cref="End"/>.</summary>
     [Runtime] public Routine? current;
     [Runtime] public List<SUBJECT> subjects = [];
+    /// <summary>The running stage shows a new town rank as a part of its lesson.</summary>
+    [Runtime] public bool awaits_town_rank;
 
     /// <summary>Counts game events for a step that waits for them.</summary>
     public class SUBJECT : MissionData.SUBJECT
@@ -101,7 +103,7 @@ public partial class Chapter
     {
         HidePointers();
         StopRoutine(nameof(LoopEvent));
-        fade.Object.Active = UIPopupBase.IsTutorial = IsWidgetLock = false;
+        fade.Object.Active = UIPopupBase.IsTutorial = IsWidgetLock = awaits_town_rank = false;
         SceneTown.objectFollow = null;
         Town.tutorialSelectId = 0;
         EndFree();

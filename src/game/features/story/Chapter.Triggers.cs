@@ -40,6 +40,10 @@ public partial class Chapter
     /// <summary>A lesson or the story has the screen. Two at once would answer each other's waits.</summary>
     bool IsTaken => isPlay || tutorial || IsBlocking;
 
+    /// <summary>A scene or a lesson plays, or begins as soon as the screen is free. News can wait for its end.</summary>
+    public static bool IsOnStage =>
+        Instance != null && (Instance.IsTaken || Instance.current_data != null || Instance._lesson is { Ended: false });
+
     public void TriggerSetting()
     {
         if (SceneTown.owner) TriggerEventSetting();

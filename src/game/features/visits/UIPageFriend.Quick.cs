@@ -40,6 +40,8 @@ public partial class UIPageFriend
             int here = round.FindIndex(stop => stop.Player.player_id == Owner);
             id_left = Paint(left, here > 0 ? round[here - 1] : round[^1]);
             id_right = Paint(right, round[(here + 1) % round.Count]);
+            // Of two friends the other one is both before and after this one.
+            left.Active = id_left != id_right;
         }
 
         static List<Stop> Friends()

@@ -12,6 +12,8 @@ public class NPCWidget : Component
     public bool IsCheckOverUI = true;
     /// <summary>How high over its pivot it stands, in tiles: a bubble on a seat must clear the head of who sits there.</summary>
     public float lift;
+    /// <summary>How far it stands to the right of its pivot, in its own units, to leave room for a neighbour.</summary>
+    [Runtime] public float aside;
 
     /// <summary>The template that it is a copy of.</summary>
     [Runtime] public SceneObject? prefabs;
@@ -26,8 +28,10 @@ public class NPCWidget : Component
 
     public virtual void Follow()
     {
-        if (pivot != null) Object.Position = pivot.WorldPosition + Vector3.UnitY * lift;
         Object.Scale = SceneTownWidget.Instance.Scale;
+        if (pivot == null) return;
+        Object.Position = pivot.WorldPosition + Vector3.UnitY * lift;
+        if (aside != 0) Object.Position += SceneTown.Instance.camera.child.Right * (aside * Object.Scale.X);
     }
 
     public virtual void OnClick()

@@ -97,6 +97,7 @@ public class SceneTownWidget : Component
         var widget = pool.Rent();
         widget.Name = name;
         widget.prefabs = template;
+        widget.aside = 0;
         widget.Object.Position = default;
         widget.Object.Scale = Scale;
         widget.Reset();

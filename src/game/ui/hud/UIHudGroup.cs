@@ -83,6 +83,9 @@ public class UIHudGroup : Component
         Look();
     }
 
+    /// <summary>Whether the card is there and lies over another widget of the HUD.</summary>
+    public bool Covers(Widget other) => IsOpen && card.Canvas!.PixelsOf(card).Meets(other.Canvas!.PixelsOf(other));
+
     /// <summary>Whether a widget behind this group is seen while the card is there.</summary>
     public bool Shows(Widget widget)
     {

@@ -21,9 +21,9 @@ public abstract class UIWidgetRankGauge : Component
     /// <summary>What the record says. It is read in every frame.</summary>
     protected abstract (int Rank, int Exp) Record { get; }
     protected abstract double Progress { get; }
-    protected virtual bool MayCelebrate =>
-        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen()
-        && !UI.Flights.UnderWay;
+    protected static bool IsScreenFree =>
+        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen() && !UI.Flights.UnderWay;
+    protected virtual bool MayCelebrate => IsScreenFree && !UIPopupRankup2.delay && !Chapter.IsOnStage;
     /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
     protected virtual bool Travels => false;
 
@@ -81,7 +81,6 @@ public class UIWidgetPlayerInfo : UIWidgetRankGauge
 
     protected override (int, int) Record => (User.me.info.Rank, User.me.info.Exp);
     protected override double Progress => GetPercent(User.me.info);
-    protected override bool MayCelebrate => base.MayCelebrate && !UIPopupRankup2.delay;
     protected override bool Travels => true;
 
     protected override void Awake()
@@ -126,6 +125,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
     static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
+    protected override bool MayCelebrate => base.MayCelebrate || IsScreenFree && Chapter.Instance.awaits_town_rank;
 
     // A rank once reached is kept, although its buildings have gone into storage.
     protected override double Progress => Ranks.FindLast(static row => row.rank <= UserHelper.GetTownRank()) is not { } row ? 0

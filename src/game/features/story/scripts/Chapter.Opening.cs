@@ -142,9 +142,10 @@ public partial class Chapter
         GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_LIMITED_BUILDING_FULL, 0, 1);
         yield return WaitForPopupClose("town_guide");
         Town.ExitEditMode();
+        awaits_town_rank = true;
         yield return WaitForSecond(2);
         yield return WaitForPopupClose("town_next_styleup");
-        IsWidgetLock = false;
+        awaits_town_rank = IsWidgetLock = false;
         // The close view of these lessons is not one that the player chose for placing.
         UIPageStore.camera_setting.modify = false;
         Completed("BuildDeco");

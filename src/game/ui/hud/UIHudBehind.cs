@@ -1,0 +1,12 @@
+using Engine;
+
+namespace TOWN;
+
+/// <summary>A row of the HUD that is gone while the card of a group lies over it. Else halves of its buttons would look out from behind the card.</summary>
+public class UIHudBehind : Component
+{
+    public UIHudGroup group = null!;
+    public Widget row = null!;
+
+    protected override void LateUpdate() => row.Alpha = group.Covers(row) ? 0 : 1;
+}
