@@ -2,7 +2,7 @@ namespace Sunmere;
 
 /// <summary>
 /// A player who does anything at all, on three islands: <c>actions=100000</c> shares them among the levels 1, 12 and 35, <c>level=12</c>
-/// keeps to one, <c>seed=N</c> repeats a run, and <c>--on</c> goes on after a fault.
+/// keeps to one, <c>seed=N</c> repeats a run, and <c>--on</c> takes a sitting that fails back, and goes on with another.
 /// </summary>
 static class WildBench
 {
@@ -26,25 +26,29 @@ static class WildBench
         if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         Directory.CreateDirectory(island);
         int played = 0;
-        for (; played < actions; played += Sitting)
+        for (int sitting = seed; played < actions; sitting += Sitting)
         {
             // It stays as it was before a sitting that fails, so that the fault can be met again.
-            string before = Path.Combine(folder, $"before-{played}");
+            string before = Path.Combine(folder, $"before-{sitting}");
             Copy(island, before);
+            int more = Math.Min(Sitting, actions - played);
             string[] words =
             [
                 "journey", Path.Combine(Session.Project, "src", "sunmere", "wild", "wild.journey"), "stretch=0", $"level={level}",
-                $"seed={seed + played}", $"actions={Math.Min(Sitting, actions - played)}", .. on ? (string[])["--on"] : [],
+                $"seed={sitting}", $"actions={more}",
             ];
             if (Session.RunAnother([.. words, $"home={island}"]) == 0)
             {
                 Directory.Delete(before, recursive: true);
+                played += more;
                 continue;
             }
             Console.Error.WriteLine($"  {Words.Typed($"{string.Join(' ', words)} home={before}")}\n  meets it again.");
             if (!on) break;
+            Directory.Delete(island, recursive: true);
+            Copy(before, island);
         }
-        Bench.Report($"wild.{level}.actions", Math.Min(played, actions), "actions", atLeast: actions);
+        Bench.Report($"wild.{level}.actions", played, "actions", atLeast: actions);
         string file = Path.Combine(island, Fiddler.ReachedFile);
         string[] screens = File.Exists(file) ? File.ReadAllLines(file) : [];
         Bench.Report($"wild.{level}.screens", screens.Count(line => !line.EndsWith(" 0")), "opened");

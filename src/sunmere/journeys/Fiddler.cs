@@ -92,10 +92,12 @@ static partial class Fiddler
         AwaitGame();
         within?.Invoke();
         var before = Holdings.Now();
+        int page = UIPageManager.Instance.Current;
         Remember(AskedToQuit ? Strike(Key.Escape) : Pick(Habits, habit => habit.Weight).Do());
         Journey.Seconds(Chance.NextDouble() < _haste ? .05 : .4);
         var after = Holdings.Now();
         if (after.Since(before) is not "" and var change) Remember(change);
+        if (UIPageManager.Instance.Current != page) Remember($"[page {page} to {UIPageManager.Instance.Current}]");
         if (withGifts) after.Audit(before);
         else after.AuditWithoutGifts(before);
     }

@@ -236,21 +236,15 @@ static class Doors
         return true;
     }
 
-    /// <summary>No building of the tables is one, so a workshop plays the tree until the game is next started.</summary>
     static bool OpenTree()
     {
-        if (InTown(typeof(BuildingWorkTree)) == null)
-        {
-            if (InTown(typeof(BuildingWorkProduct4)) is not BuildingWork workshop) return false;
-            Step.Play($"let {workshop.building.ID} be a tree");
-        }
-        var tree = (BuildingWorkTree)InTown(typeof(BuildingWorkTree))!;
+        if (InTown(typeof(BuildingWorkTree)) is not BuildingWorkTree tree) return false;
         tree.CompletedWork();       // it would not open for a full one
         UIPopupRoot.Instance.Open("town_tree", tree);
         return true;
     }
 
-    /// <summary>The same with the airport and its older form.</summary>
+    /// <summary>The tables only have the airport that followed it, which plays the older one until the game is next started.</summary>
     static bool OpenOlderAirport()
     {
         if (InTown(typeof(BuildingWorkAirport)) == null)

@@ -17,8 +17,8 @@ static partial class Fiddler
     const int BetweenHomecomings = 60, LongestOutage = 20, Trail = 300;
 
     static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
-    /// <summary>Buildings that few towns have: letter beach, cash tree and the older event island.</summary>
-    static readonly int[] Rarities = [50044, 50046, 50071];
+    /// <summary>Buildings that few towns have: letter beach, cash tree, the older event island and a banana tree.</summary>
+    static readonly int[] Rarities = [50044, 50046, 50071, 51031];
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 

@@ -72,7 +72,7 @@ public class NetEventLoginPlayfab : NetEventBase
     }
 
     public void OnLoginGuest() => Alerts.Show(
-        Localization.Get("451 Notice"), Localization.Get("1334 A guest's island can be..."), LoginGuest, Localization.Get("470 Agree"),
+        Localization.Get("451 Notice"), Localization.Get("1334 As a guest you keep your..."), LoginGuest, Localization.Get("470 Agree"),
         Localization.Get("4 Cancel"));
 
     public void LoginGuest(int index)

@@ -51,7 +51,7 @@ public class UIPopupGuideAdvance : UIPopupBase
         dot.on.ResetLocal();
     }
 
-    public void Close() => End(false);
+    public void Close() => EndOverPage();
     public void OnClose() => Close();
     public override void Esc() => Close();
 }

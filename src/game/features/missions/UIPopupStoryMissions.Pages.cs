@@ -37,9 +37,9 @@ public partial class UIPopupStoryMissions
         static void FillSubject(UIWidgetHelper row, MissionData.SUBJECT subject, int current, bool has_next)
         {
             SubjectRow.Paint(row, subject, current, leads: !has_next);
-            bool bound = subject.map != UIWidgetMission.AnyMap;
+            bool elsewhere = subject.map != UIWidgetMission.AnyMap && subject.map != SceneTown.map_id;
             row.SetActive("img_icon2", subject.icon2 != "").SetAtlasImage("img_icon2", subject.icon2)
-                .SetActive("img_map", bound).SetAtlasImage("img_map", bound ? $"icon_map{subject.map}" : "");
+                .SetActive("img_map", elsewhere).SetAtlasImage("img_map", elsewhere ? $"icon_map{subject.map}" : "");
         }
     }
 

@@ -19,8 +19,12 @@ public class BuildingWorkSign : BuildingWork
     /// <summary>A tap is answered by the name of the rank.</summary>
     public override void CompletedWork() => UIToast.Message(_rank.name, Object);
 
-    protected override void Start() =>
+    protected override void Start()
+    {
         GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => RequestChallengeSalesJoin()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.TOWNRANK_UP).Where(_ => SceneTown.owner)
+            .Subscribe(_ => UpdateMark(UserHelper.GetTownRank())).AddTo(this);
+    }
 
     public override void Load()
     {

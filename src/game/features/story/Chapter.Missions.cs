@@ -66,6 +66,7 @@ public partial class Chapter
             yield return WaitForCameraMoveTo(
                 GetGridPositionByTarget(giver.WorldPosition + Vector3.UnitY * HeadHeight));
         else BlockActive(false);
+        yield return LetLand();
         var popup = Popups.Find(SceneTownDialogue.Popup)!;
         popup.Active = true;
         UIPopupStoryMission.auto_current_select = true;

@@ -164,7 +164,7 @@ public partial class Chapter
         BlockActive(false);
         Town.input_update = true;
         Town.land_selectable = false;
-        black_building.Show(new Vector3(0, 20, 0), 300, 260);
+        black_building.Show(Vector3.Zero, 300, 260);
         yield return InSpotlight(picked, text, anchor, towards);
         BlockActive(true);
         Town.input_update = false;

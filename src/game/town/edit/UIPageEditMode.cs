@@ -81,6 +81,7 @@ public partial class UIPageEditMode : UIPagePlacing
         {
             selection.Unselect(true);
             RemoveRectangle();
+            LookAsBefore();
         }
         base.Close();
     }

@@ -14,6 +14,9 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>One for each of <see cref="TIME_OF_DAY.hours"/>; at most one is shown.</summary>
     public SceneObject[] time_hours = [];
 
+    /// <summary>The handle that floats below the building in the hand. It moves it as a grip on the building itself does.</summary>
+    public Engine.Widget? grip;
+
     /// <summary>Copies by building id, for the log that goes out when the page closes.</summary>
     protected readonly Dictionary<int, int> stack_log_data = [];
     protected Vector2 current_position;
@@ -148,6 +151,7 @@ public abstract class UIPagePlacing : UIPageInput
     // What is in the hand comes first, and so do the tiles under it.
     BuildingBase? BuildingUnderPointer()
     {
+        if (Held != null && grip != null && grip.Canvas!.PixelsOf(grip).Contains(InputControl.GetPosition().AsVector2())) return Held;
         if (Raycast(Town.PointerRay, 1u << Layers.Overlay, out _) is BuildingBase lifted) return lifted;
         if (GetGridPositionByInput(out var ground))
         {

@@ -22,6 +22,8 @@ public class UIPopupBase : Component
 
         /// <summary>The HUD page that was still there behind open popups when one over them hid it; -1 for none.</summary>
         internal static int covered = -1;
+        /// <summary>A popup has closed under others: whichever of them ends last need not know of the HUD.</summary>
+        internal static bool owes_page;
         bool _hides;
 
         public void Open()
@@ -47,8 +49,20 @@ public class UIPopupBase : Component
             _hides = false;
             UncoverPage();
             if (!default_page) return;
-            if (RestorePage && UIPageManager.Instance != null && !UIPopupRoot.Instance.IsOpen()) UIPageManager.Instance.Default();
+            if (RestorePage && UIPageManager.Instance != null)
+            {
+                owes_page = UIPopupRoot.Instance.IsOpen();
+                if (!owes_page) UIPageManager.Instance.Default();
+            }
             RestorePage = true;
+        }
+
+        /// <summary>Once a frame, so that a popup that leads to another does not let the HUD flash up between them.</summary>
+        internal static void ReturnOwedPage()
+        {
+            if (!owes_page || UIPopupRoot.Instance.IsOpen()) return;
+            owes_page = false;
+            if (UIPageManager.Instance.Current < 0 && !TownState.Instance.GetValue((int)TownStateID.CHAPTER_ADVANCE, 0)) UIPageManager.Instance.Default();
         }
 
         /// <summary>Whether an open popup has hidden the HUD, which it will bring back itself.</summary>
@@ -68,7 +82,7 @@ public class UIPopupBase : Component
     /// <summary>Cleared to keep the HUD hidden at the next <c>End(true)</c>, which sets it again.</summary>
     public static bool RestorePage = true;
 
-    static UIPopupBase() => World.Emptied += static () => (IsTutorial, RestorePage, MAIN.covered) = (false, true, -1);
+    static UIPopupBase() => World.Emptied += static () => (IsTutorial, RestorePage, MAIN.covered, MAIN.owes_page) = (false, true, -1, false);
 
     public UIPopupBase() => main = new();
 
@@ -100,6 +114,9 @@ public class UIPopupBase : Component
         main.Close(default_page);
         OnEnd();
     }
+
+    /// <summary>Closes the popup and leaves the page behind it as it is; the HUD returns where there is none.</summary>
+    protected void EndOverPage() => End(UIPageManager.Instance.Current < 0);
 
     /// <summary>The back key has reached this popup. One that it should close overrides this.</summary>
     public virtual void Esc() => SceneTown.BuildingLandUnselect();

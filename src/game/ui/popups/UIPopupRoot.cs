@@ -122,6 +122,7 @@ public class UIPopupRoot : Component
             _blank[item] = _blank.GetValueOrDefault(item) + Time.Step;
             if (_blank[item] > LongestBlank) Dismiss(item);
         }
+        UIPopupBase.MAIN.ReturnOwedPage();
     }
 
     static bool Shows(SceneObject at)

@@ -138,6 +138,7 @@ public partial class Chapter
         yield return OpenBuildingShop("BUILD_DECO_0", "BUILD_DECO_1");
         yield return WaitForWidgetSelect(Opening.Decorations, Text("BUILD_DECO_1"), Bottom);
         yield return BuyAndPlace(Opening.FlowerPot, "BUILD_DECO_3", "BUILD_DECO_4");
+        yield return UI.Flights.Landing();
         GameEvent.Publish(GameEvent.BEHAVIOUR.GUIDE_LIMITED_BUILDING_FULL, 0, 1);
         yield return WaitForPopupClose("town_guide");
         Town.ExitEditMode();

@@ -47,16 +47,18 @@ public partial class Chapter
 
     static string TapHere => Localization.Get("253 Click here");
 
+    const int JuiceBar = 51002;
+
     /// <summary>Gerold builds the juice bar, and Lina wants the first drink.</summary>
     IEnumerator MakeJuicy()
     {
-        const int JuiceBar = 51002, FirstDrink = 30004;
+        const int FirstDrink = 30004;
         yield return null;
         while (IsTaken || Popups.IsOpen()) yield return null;
         TriggerStart(TRIGGER.MAKE_JUICY);
         yield return TriggerSkipCheck(TRIGGER.MAKE_JUICY);
-        yield return WaitForDialogue(11);
         yield return WaitForCameraMoveToBuilding(JuiceBar);
+        yield return WaitForDialogue(11);
         yield return WaitForSecond(guide_term);
 
         var window = Popups.Find("town_product")!.Get<UIPopupProduct3>()!;

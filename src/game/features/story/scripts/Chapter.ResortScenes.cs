@@ -51,9 +51,10 @@ public partial class Chapter
         yield return Curtain();
     }
 
-    /// <summary>The first guest remembers the juice bar.</summary>
+    /// <summary>The first guest remembers the juice bar, unless it stands there already.</summary>
     IEnumerator Scene1002()
     {
+        if (Town.FindBuildingWork<BuildingWork>(JuiceBar) != null) yield break;
         yield return BeginCutScene();
         PlaySceneMusic();
         HideBuilding();

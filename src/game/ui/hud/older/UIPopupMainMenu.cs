@@ -19,7 +19,7 @@ public class UIPopupMainMenu : UIPopup
     public override void Close()
     {
         Pages.Close();
-        End(false);
+        EndOverPage();
     }
 
     public void SelectTab(int index) => Pages.Select(index);
