@@ -125,7 +125,7 @@ public static partial class MissionShortcuts
             Run(WaitForCameraMoveTo(figure.WorldPosition));
             SceneTownNpc.Instance.npcs.Find(npc => npc.ID == npc_id)?.PointAtWish();
         }
-        : null;
+    : null;
 
     static Action? VipGuest()
     {
