@@ -9,7 +9,9 @@ namespace Engine;
 static class AtlasPages
 {
     public const int Size = 1024;
-    const int Most = 12;
+
+    /// <summary>Each costs its memory twice, here and on the card. In a larger window the same pictures take more of them.</summary>
+    static int Most => Math.Max(8, 6 * (int)(Screen.Size.X * Screen.Size.Y) / (Size * Size));
 
     sealed class Page
     {
@@ -35,7 +37,7 @@ static class AtlasPages
 
     public static void ClearIfFull()
     {
-        if (Pages.Count > Most) Clear();
+        if (Pages.Count >= Most) Clear();
     }
 
     public static Region Add(int width, int height, Action<SKCanvas> draw)

@@ -10,6 +10,7 @@ namespace Engine;
 sealed class Painter
 {
     const float Large = 6000;           // pixels from which it pays to leave out what is hidden
+    const int MostCorners = 8, MostPieces = 3;      // of a turned quad that a panel trims
 
     static int _clock;
 
@@ -151,7 +152,7 @@ sealed class Painter
         int part = (int)(MathF.Min(alpha, 1) * 256);
         var clip = widget.Panel?.ClipPixels ?? Rect.Everything;
         if (part == 256 && upright) widget.Cover = (Covered(mesh.Opaque.Wide, m).Cut(clip), Covered(mesh.Opaque.Tall, m).Cut(clip));
-        Reserve(mesh.Count);
+        Reserve(upright ? mesh.Count : mesh.Count * MostPieces);
         for (int i = 0; i < mesh.Count; i += 4)
         {
             var quad = _now.AsSpan(_count, 4);
@@ -165,7 +166,8 @@ sealed class Painter
                 v.Color = new((byte)(v.Color.R * a / 255), (byte)(v.Color.G * a / 255), (byte)(v.Color.B * a / 255), (byte)a);
                 if (grey) v.Grey = 255;
             }
-            if (Cut(quad, clip)) _count += 4;
+            if (!IsUpright(quad)) _count += TrimTurned(quad, clip, _now.AsSpan(_count));
+            else if (Cut(quad, clip)) _count += 4;
         }
     }
 
@@ -193,16 +195,59 @@ sealed class Painter
         return new(a.X, a.Y, b.X, b.Y);
     }
 
-    // Upright quads are trimmed to the panel's region, turned ones are kept or dropped whole.
+    /// <summary>Trims an upright quad to the panel's region; false if nothing is left.</summary>
     static bool Cut(Span<WidgetVertex> quad, Rect clip)
     {
-        if (!IsUpright(quad)) return clip.Contains((quad[0].Place + quad[2].Place) / 2);
         var all = Around(quad);
         var kept = all.Cut(clip);
         if (kept.Empty) return false;
         if (kept != all) Trim(quad, kept);
         return true;
     }
+
+    /// <summary>What is left of a turned quad within the panel's region has up to eight corners: it becomes up to three quads.</summary>
+    /// <returns>How many vertices they have.</returns>
+    static int TrimTurned(ReadOnlySpan<WidgetVertex> quad, Rect clip, Span<WidgetVertex> to)
+    {
+        Span<WidgetVertex> corners = stackalloc WidgetVertex[MostCorners], next = stackalloc WidgetVertex[MostCorners];
+        quad.CopyTo(corners);
+        int count = quad.Length;
+        for (int edge = 0; edge < 4; edge++)
+        {
+            int kept = 0;
+            for (int i = 0; i < count; i++)
+            {
+                WidgetVertex a = corners[i], b = corners[(i + 1) % count];
+                float within = Within(a.Place, clip, edge), then = Within(b.Place, clip, edge);
+                if (within >= 0) next[kept++] = a;
+                if (within >= 0 != then >= 0) next[kept++] = Between(a, b, within / (within - then));
+            }
+            next[..kept].CopyTo(corners);
+            count = kept;
+        }
+        // What fills the whole region must not pass for an upright quad, whose picture is upright, too.
+        int first = count == 4 && IsUpright(corners) ? 1 : 0, made = 0;
+        for (int i = 1; i < count - 1; i += 2)
+            foreach (int corner in (ReadOnlySpan<int>)[0, i, i + 1, Math.Min(i + 2, count - 1)])
+                to[made++] = corners[(first + corner) % count];
+        return made;
+    }
+
+    /// <summary>How far a place lies on the inner side of one of the region's edges.</summary>
+    static float Within(Vector2 place, Rect region, int edge) => edge switch
+    {
+        0 => place.X - region.X0,
+        1 => region.X1 - place.X,
+        2 => place.Y - region.Y0,
+        _ => region.Y1 - place.Y,
+    };
+
+    static WidgetVertex Between(WidgetVertex a, WidgetVertex b, float part) => a with
+    {
+        Place = Vector2.Lerp(a.Place, b.Place, part),
+        Source = Vector2.Lerp(a.Source, b.Source, part),
+        Color = Rgba.Lerp(a.Color, b.Color, part),
+    };
 
     /// <summary>Reduces an upright quad to a part of itself; the picture and the colours follow.</summary>
     static void Trim(Span<WidgetVertex> quad, Rect to)

@@ -11,6 +11,15 @@ static class ClanSteps
 
     static JsonNode Asked(string player, string key, object attributes) => OtherPlayerSteps.Joined(player).Ask(key, attributes);
 
+    /// <summary>Clans are recommended to those who speak their language, and journeys join the English ones.</summary>
+    [Step("English clans speak as the player does")]
+    static void SpeakAlike()
+    {
+        using var store = Backend.Store.AsItIs(Hosting.DatabaseFile!);
+        store.Run("UPDATE clan SET language = ?1 + ?2 - language WHERE language IN (?1, ?2)",
+            GameDatabaseLanguage.GetCurrentLanguageEnum(), (int)GameDatabaseLanguage.DEFAULT_LANGUAGE);
+    }
+
     [Step("_ says _")]
     static void Say(string player, string words) => Asked(player, "TREE", new
     {

@@ -13,6 +13,7 @@ static class DownloadSteps
 
     public static Downloads Offered => new(Folder);
     public static string SettingsFolder => Storage.PathOf("operator");
+    public static string[] HostsTables => Directory.Exists(SettingsFolder) ? Directory.GetFiles(SettingsFolder, "*.tsv") : [];
 
     /// <summary>The back end's answer, as it comes over a bad line.</summary>
     public static (int Status, byte[] Data) Transfer(string address, byte[]? form, string? type)

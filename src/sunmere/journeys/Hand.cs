@@ -91,6 +91,14 @@ static class Hand
     [Step("tap _")]
     static void Tap(Token what) => Tap(Aim(what));
 
+    /// <summary>Of several that look alike, the one on the same line.</summary>
+    [Step("tap _ beside _")]
+    static void TapBeside(Token what, Token neighbour)
+    {
+        float line = Aim(neighbour).Y;
+        Tap(Sight.Find(what).Select(widget => widget.Canvas!.MiddleOf(widget)).MinBy(middle => Math.Abs(middle.Y - line)));
+    }
+
     [Step("tap _ _ times")]
     static void TapOften(Token what, int times)
     {

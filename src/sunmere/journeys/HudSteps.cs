@@ -43,7 +43,7 @@ static class HudSteps
     [Step("expect the first card _")]
     static void FirstCard(string name)
     {
-        Journey.Until(() => First() == name, () => $"it is {First()}");
+        Journey.Until(() => Wording.Fits(First() ?? "", name), () => $"it is {First()}");
 
         static string? First() => World.FindAny<UIPopupShopBuildingShop>()!.current_panel.GetDatas().FirstOrDefault()?.Data.name;
     }

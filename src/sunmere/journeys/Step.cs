@@ -1,5 +1,6 @@
 using System.Numerics;
 using System.Text.RegularExpressions;
+using Engine;
 
 namespace Sunmere;
 
@@ -25,11 +26,16 @@ static partial class Step
     [GeneratedRegex("\"(?<quoted>[^\"]*)\"|'(?<bare>[^']*)'|(?<bare>[^\\s\"]+)")]
     private static partial Regex Words { get; }
 
-    /// <summary>Plays one line; of the forms that fit it, the one with the most fixed words.</summary>
+    /// <summary>Plays one line; of the forms that fit it, the one with the most fixed words. "in Korean ..." is for that language alone.</summary>
     public static void Play(string line)
     {
         var tokens = Words.Matches(line).Select(m => m.Groups["quoted"] is { Success: true } quoted
             ? new Token(quoted.Value, true) : new Token(m.Groups["bare"].Value, false)).ToArray();
+        if (tokens is [{ Text: "in", Quoted: false }, var (language, _), .. var then] && Texts.Languages.Contains(language))
+        {
+            if (Texts.Language != language) return;
+            tokens = then;
+        }
         if (Played(tokens) || Things.WithIds(tokens) is { } amount && Played(amount)) return;
         var similar = Marked<StepAttribute>.All.Where(s => s.Mark.Form[0] == tokens[0].Text).Select(s => string.Join(' ', s.Mark.Form));
         throw new Refusal($"no step reads like this{(similar.Any() ? "; there are: " + string.Join(" | ", similar) : "")}");

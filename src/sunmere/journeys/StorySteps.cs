@@ -161,6 +161,9 @@ static class StorySteps
         SceneTown.Instance.input_update = true;
     }
 
+    [Step("tap what the lesson asks for")]
+    static void TapAsked() => Journey.Until(() => Obey(pictured: false), "it asks for no tap");
+
     [Step("offer _ of _ for leaving out a lesson")]
     static void OfferToSkip(int count, int id)
     {

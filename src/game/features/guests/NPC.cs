@@ -70,6 +70,7 @@ public class NPC : Selectable
     {
         GameEvent.Publish(GameEvent.BEHAVIOUR.NPC_SELECT, (int)job, 1);
         SceneTown.BuildingLandUnselect();
+        if (order_widget != null) OpenOrder();
     }
 
     public void EnableCollider(bool enable)
@@ -106,6 +107,12 @@ public class NPC : Selectable
         if (bubble.target != ui) order_widget = null;
         else if (Order is { } order) bubble.Show(order.list);
         else RemoveWidget();
+    }
+
+    /// <summary>The finger stays until the bubble is tapped.</summary>
+    public void PointAtWish()
+    {
+        if (order_widget is NPCServiceRequest { nudge: { } finger }) finger.Active = true;
     }
 
     void OpenOrder()

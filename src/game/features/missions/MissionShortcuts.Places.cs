@@ -120,7 +120,12 @@ public static partial class MissionShortcuts
             ? GlideTo(place.building) : null;
 
     static Action? Islander(int npc_id) => SceneTownNpc.Instance.FindShown(npc_id) is { } figure
-        ? () => Run(WaitForCameraMoveTo(figure.WorldPosition)) : null;
+        ? () =>
+        {
+            Run(WaitForCameraMoveTo(figure.WorldPosition));
+            SceneTownNpc.Instance.npcs.Find(npc => npc.ID == npc_id)?.PointAtWish();
+        }
+    : null;
 
     static Action? VipGuest()
     {

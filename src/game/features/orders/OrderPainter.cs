@@ -49,9 +49,10 @@ public static class OrderPainter
             .SetActive("wdg_buff_mark" + suffix, raised);
     }
 
-    /// <summary>Lets a button glow and pulse while it is worth pressing.</summary>
+    /// <summary>Lets a button glow and pulse while it is worth pressing. Else it is grey, and tells what is missing.</summary>
     public static void Beckon(SceneObject button, bool on)
     {
+        button.Get<Sprite>()!.Grey = !on;
         var holder = button.Parent!;
         holder.GetWidgetHelper().SetActive("wdg_light", on);
         holder.Get<TweenScale>()!.Enabled = on;

@@ -16,7 +16,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
     /// <summary>A slot's worth of one building.</summary>
     sealed record DATA(BuildingData Building, int count);
 
-    static readonly string[] KindTitles = ["28 All", "119 Services", "120 Decorations", "1340 My storage", "1413 Reform"];
+    static readonly string[] KindTitles = ["28 All", "119 Services", "120 Decorations", "1340 My storage", "1413 Renovate"];
 
     /// <summary>The panel is about to be put into shard mode, and so selects no kind.</summary>
     public static bool IsShardReady;
@@ -204,7 +204,7 @@ public class UIPopupStoreStorage : UIPopupStoreBase
 
     void FillData(UIWidgetHelper card, DATA entry) => card.SetBuilding(entry.Building)
         .SetText("txt_storage_count", Figures.Count(entry.count)).SetActive("img_sell", !IsReformMode)
-        .SetText("txt_install", Localization.Get(IsReformMode ? "1413 Reform" : "shop.place"))
+        .SetText("txt_install", Localization.Get(IsReformMode ? "1413 Renovate" : "shop.place"))
         .SetActive("img_accent", Cards.IsAccent(entry.Building.id, UIPopupShopStorage.TakeUnseen(entry.Building.id)));
 
     public void OnSearch()
