@@ -166,9 +166,12 @@ public class SceneTownCamera
         return delta;
     }
 
-    public void ResetRotation()
+    public void ResetRotation() => TurnTo(default);
+
+    /// <param name="turn">As in <see cref="ROTAION.value"/>.</param>
+    public void TurnTo(Vector2 turn)
     {
-        rotaion.value = default;
+        rotaion.value = turn;
         rotaion.dirty = true;
         UpdateRotation();
     }

@@ -145,9 +145,7 @@ public class UIPageInput : UIPageBase
     public void ResetCameraRotation()
     {
         View.Sleep();
-        View.rotaion.value = toggle_camera_reset ? new(View.rotaion.range.X, View.rotaion.range.W) : default;
-        View.rotaion.dirty = true;
-        View.UpdateRotation();
+        View.TurnTo(toggle_camera_reset ? new(View.rotaion.range.X, View.rotaion.range.W) : default);
         toggle_camera_reset = !toggle_camera_reset;
         SetCameraResetSprite();
     }
