@@ -23,6 +23,8 @@ public abstract class UIPagePlacing : UIPageInput
 
     /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
     Vector3 first_pick_offset;
+    /// <summary>The view that the town gets back. That of the edit pages is theirs.</summary>
+    Vector2 _townTurn;
     bool _open;
 
     protected static SceneTown Town => SceneTown.Instance;
@@ -68,6 +70,7 @@ public abstract class UIPagePlacing : UIPageInput
         _open = Town.EditMode = true;
         View.SetActiveEditCamera(true);
         KeptHour.StopClock();
+        _townTurn = View.rotaion.value;
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) KeptView.Capture();
         Apply();
@@ -81,6 +84,7 @@ public abstract class UIPagePlacing : UIPageInput
         _open = false;
         if (Town == null) return;
         KeptView.Capture();
+        Turn(_townTurn);
         SceneTownTimeOfDay.Instance.run = KeptHour.old_run;
         SceneTownTimeOfDay.value = KeptHour.old_value;
         View.rotaion.update = View.control_update = true;
@@ -92,6 +96,13 @@ public abstract class UIPagePlacing : UIPageInput
         BuildingHelper.CheckBuildingNeighbor();
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_UPDATE_COUNT_STATE, count: 1);
         SendLog();
+    }
+
+    protected static void Turn(Vector2 turn)
+    {
+        View.rotaion.value = turn;
+        View.rotaion.dirty = true;
+        View.UpdateRotation();
     }
 
     void SendLog()
