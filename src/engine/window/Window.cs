@@ -24,6 +24,7 @@ public static unsafe partial class Window
     const double ShortestSleep = 10;
     const int MostSteps = 5;
 
+    static readonly ClickEcho Echo = new();
     static SDL_Window* _window;
     static Frame? _stage;
     static bool _typing, _minimised;
@@ -216,8 +217,7 @@ public static unsafe partial class Window
                 World.Focus(false);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_MOTION: Input.Feed(new(InputKind.Move, At(e.motion.x, e.motion.y))); break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN: Input.Feed(new(InputKind.Down, At(e.button.x, e.button.y), Button(e.button.button))); break;
-            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Input.Feed(new(InputKind.Up, At(e.button.x, e.button.y), Button(e.button.button))); break;
+            case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN or SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP: Take(e.button); break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
@@ -234,6 +234,13 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_FINGER_UP: Finger(InputKind.TouchUp, e.tfinger); break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED: Finger(InputKind.TouchCancel, e.tfinger); break;
         }
+    }
+
+    static void Take(SDL_MouseButtonEvent e)
+    {
+        bool down = e.type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;
+        int button = Button(e.button);
+        if (!Echo.Repeats(button, down, e.timestamp)) Input.Feed(new(down ? InputKind.Down : InputKind.Up, At(e.x, e.y), button));
     }
 
     static void Minimise(bool minimised)
