@@ -91,7 +91,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         Redraw(Record.shard_refresh_count);
     }, SetRefreshButton);
 
-    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No ad available now."));
+    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No film to watch now."));
 
     protected override MYSHOP.ITEM Successor(MYSHOP.ITEM bought) =>
         new(Wire(bought)) { reset = Math.Max(0, bought.reset - 1), sold_out = bought.reset <= 1 };
@@ -103,7 +103,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         base.FillData(card, index);
         var slot = Record.list[index];
         card.SetText("txt_rank", BuildingOf(slot.id).level)
-            .SetText("txt_buy_count", $"{Localization.Get("1880 Left")}: {slot.reset}");
+            .SetText("txt_buy_count", $"{Localization.Get("1880 Shards left")}: {slot.reset}");
         ShowShards(card, slot.id, GameDatabaseSearch.BuildingShard(slot.id)!.count);
     }
 }
