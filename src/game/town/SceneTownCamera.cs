@@ -166,12 +166,9 @@ public class SceneTownCamera
         return delta;
     }
 
-    public void ResetRotation() => TurnTo(default);
-
-    /// <param name="turn">As in <see cref="ROTAION.value"/>.</param>
-    public void TurnTo(Vector2 turn)
+    public void ResetRotation()
     {
-        rotaion.value = turn;
+        rotaion.value = default;
         rotaion.dirty = true;
         UpdateRotation();
     }

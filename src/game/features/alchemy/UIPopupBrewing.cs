@@ -64,6 +64,7 @@ public abstract class UIPopupBrewing : UIPopupBase
         list.Refresh();
         select.Tint(ColorOf(select.SelectList));
         rank.Set(Tent, ChosenPoints);
+        Widgets.SetImageGray("btn_merge", select.SelectList.Count == 0);
     }
 
     public void OnMerge()

@@ -19,6 +19,12 @@ public class BuildingWorkNewsStand : BuildingWork
     int BUILDING_NEWSTAND_SOLDOUT;
     NPCWidget? widget, widget2;
 
+    /// <summary>Something is sold at one of the two own stalls, or its gold is collected.</summary>
+    public static readonly Observable<R3.Unit> MoneyChanges = Observable.Merge(
+        Observable.Merge(onNewsstandItemSell, onPrivateNewsstandItemSell).AsUnitObservable(),
+        Observable.Merge(onNewsstandCoinReceive, onNewsstandCoinReceives, onPrivateNewsstandCoinReceive, onPrivateNewsstandCoinReceives)
+            .AsUnitObservable());
+
     static GameSparksMarket Market => GameSparksContents.Instance.market;
 
     /// <summary>A player of a clan trades in other towns only with friends and with his clan.</summary>
@@ -45,10 +51,7 @@ public class BuildingWorkNewsStand : BuildingWork
         User.me.map_state.AddShare(building.Index);
         ChangeState();
         UpdateSellWidget();
-        onNewsstandItemSell.Merge(onPrivateNewsstandItemSell).Subscribe(_ => UpdateSellWidget()).AddTo(this);
-        Observable.Merge(onNewsstandCoinReceive, onNewsstandCoinReceives, onPrivateNewsstandCoinReceive,
-            onPrivateNewsstandCoinReceives)
-            .Subscribe(_ => UpdateSellWidget()).AddTo(this);
+        MoneyChanges.Subscribe(_ => UpdateSellWidget()).AddTo(this);
     }
 
     public override void Visit()

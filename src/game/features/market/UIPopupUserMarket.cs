@@ -30,6 +30,7 @@ public class UIPopupUserMarket : UIPopupOfSelection
         visit_tabs.onSelect = tab => SelectTab(VisitedStall + tab);
         GameEvent.Receive(GameEvent.BEHAVIOUR.MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => MarkPrivateOffers())
             .AddTo(this);
+        BuildingWorkNewsStand.MoneyChanges.Subscribe(_ => MarkMoney()).AddTo(this);
     }
 
     public void Open() => Open(SceneTown.Instance.build.GetBelow<BuildingWorkNewsStand>());
@@ -53,10 +54,24 @@ public class UIPopupUserMarket : UIPopupOfSelection
     {
         bool locked = UserHelper.GetRank() < PrivateLevel;
         tabs.SetLock(PrivateStall, locked ? Localization.Format("220 Opens at level {0}.", PrivateLevel).Trim() : null);
-        int last = Array.IndexOf(menus, current);
-        if (Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.USER_MARKET_OPEN))
-            tabs.Select(last is >= OwnStall and <= PrivateStall ? last : Browsing);
+        MarkMoney();
+        if (Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.USER_MARKET_OPEN)) tabs.Select(FirstPage());
         else StartRoutine(BeginWithOwnStall());
+    }
+
+    /// <summary>The bubble over the stall leads to the gold that waits there; without any, the last page shows again.</summary>
+    int FirstPage()
+    {
+        if (Market.HasCollectableCoinForMarket()) return OwnStall;
+        if (Market.HasCollectableCoinForPrivateMarket()) return PrivateStall;
+        int last = Array.IndexOf(menus, current);
+        return last is >= OwnStall and <= PrivateStall ? last : Browsing;
+    }
+
+    void MarkMoney()
+    {
+        tabs.SetMark(OwnStall, Market.HasCollectableCoinForMarket());
+        tabs.SetMark(PrivateStall, Market.HasCollectableCoinForPrivateMarket());
     }
 
     // Its opening starts the lesson, which needs the window to stand.

@@ -115,7 +115,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
         if (!open) return;
 
         if (IsComplete(mission)) GameEvent.Publish(MISSION_COMPLETE, mission.id, 1);
-        UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"));
+        UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"), mission.title);
         GameEvent.Publish(CASH_USE, count: subject.cash);
         LogEvent.GetGameLogItem().AddString("type", "CASH_USE").AddString("event", "스토리 미션 즉시완료")
             .AddNumber("rt_code", 0).AddNumber("index", index).AddNumber("count", subject.cash)

@@ -18,7 +18,7 @@ public partial class UIWidgetMission
             if (item.GetData() is not { } data || !Listens(data, e.behaviour) || !IsRunning(item, data)) continue;
             if (UserHelper.GetRank() < GetMissionRank(item.id) || !HasMap(data.map, SceneTown.map_id)) continue;
             if (!MissionHelper.Count(item, data, e)) continue;
-            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"));
+            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"), data.title);
             completed = true;
         }
         if (completed) SoundManager2.Instance.Play("good_1");

@@ -53,7 +53,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
         int index = IndexOf(button);
         if (Record.list[index] is not { open: true, sold_out: false } slot || !CanPay(slot.price)) return;
         string title = Localization.Get("14 Buy items"), icon = AssetHelper.GetResource(slot.id),
-            question = Localization.Get("15 Buy them with cash?");
+            question = $"{AssetHelper.GetName(slot.id)}\n{Localization.Get("15 Pay with cash?")}";
         var price = new CostData(KZMType.BlueStone, slot.price);
         if (slot.id.IsIDType(KZMType.Shard))
             UIPopupMessageCurrencySystem.SetWithShard(title, icon, question, price, Buy);

@@ -103,7 +103,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         base.FillData(card, index);
         var slot = Record.list[index];
         card.SetText("txt_rank", BuildingOf(slot.id).level)
-            .SetText("txt_buy_count", $"{Localization.Get("1880 Left")}: {slot.reset}");
+            .SetText("txt_buy_count", $"{Localization.Get("1880 Shards left")}: {slot.reset}");
         ShowShards(card, slot.id, GameDatabaseSearch.BuildingShard(slot.id)!.count);
     }
 }

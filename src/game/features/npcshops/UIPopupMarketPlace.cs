@@ -41,7 +41,7 @@ public class UIPopupMarketPlace : UIPopupRenewingShop<BuildingWorkMarketPlace>
         var next = Work.GetNextSlotData();
         if (next.friend > 0)
         {
-            UIToast.Message(Localization.Get("525 This slot comes free with..."));
+            UIToast.Message(Localization.Format("525 Opens when you have {0}...", next.friend));
             return;
         }
         Cash.AskToAddSlot(next.cash, () =>

@@ -134,7 +134,8 @@ public partial class UIPopupGuestList
         {
             long second = Now / TimeSpan.TicksPerSecond;
             if (datas.Exists(static line => line.type == TYPE.KICK && line.WaitLeft < 0)) Rebuild();
-            else if (second != _secondShown) datas.FindAll(static line => line.type == TYPE.KICK).ForEach(Paint);
+            else if (second != _secondShown)
+                datas.FindAll(static line => line.type is TYPE.KICK or TYPE.ADVERTISEMENT).ForEach(Paint);
             _secondShown = second;
         }
 
@@ -175,6 +176,7 @@ public partial class UIPopupGuestList
             var rewards = RewardsOfTheDay;
             int next = Offer?.data_index ?? adv.data_index;
             bool present = Offer != null, daily = next < rewards.Count;
+            long wait = present ? 0 : (adv.cool_time - Now) / TimeSpan.TicksPerSecond;
             var reward = daily ? rewards[next] : adv.GetReward();
             string icon = AssetHelper.GetResource(reward.id);
 
@@ -185,7 +187,8 @@ public partial class UIPopupGuestList
                 .SetActive("img_reward_view", daily || present)
                 .SetAtlasImage("img_reward_icon", icon).SetText("txt_reward_count", Figures.Number(reward.count))
                 .SetImageGray("img_button", !present).SetButtonEnable2("img_button", present)
-                .SetActive("wdg_disable", !present);
+                .SetActive("wdg_disable", !present)
+                .SetText("txt_label", wait > 0 ? StringUtility.toTime((int)wait) : Localization.Get("order.ad.watch"));
             OrderPainter.Beckon(widgets.GetObject("img_button")!, present);
         }
     }

@@ -36,7 +36,7 @@ public abstract partial class UIPopupFactoryBase
         widgets.SetWidgetVisible("wdg_quick", cash > 0).SetWidgetVisible("wdg_free", cash < 1)
             .SetText("txt_cash", cash)
             .SetTextColor("txt_cash", User.me.info.Cash < cash ? colors.red : colors.white)
-            .SetText("txt_sandglass", User.me.info.Point)
+            .SetText("txt_sandglass", 1)
             .SetTextColor("txt_sandglass", User.me.info.Point < 1 ? colors.red : colors.white);
     }
 

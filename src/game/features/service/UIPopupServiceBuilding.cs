@@ -54,7 +54,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
     /// <summary>What an upgrade will take besides its gold.</summary>
     static string Outlook(BuildingServiceUpgradeData step)
     {
-        var needs = step.materials.Select(need => $"[i:{AssetHelper.GetResource(need.id)}] {need.count}");
+        var needs = step.materials.Select(need => $"[i:{AssetHelper.GetResource(need.id)}] {AssetHelper.GetCount(need.id)}/{need.count}");
         return string.Join("    ", needs.Prepend($"[i:clock] {StringUtility.toTime(step.time)}"));
     }
 

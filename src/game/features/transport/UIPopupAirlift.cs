@@ -108,7 +108,7 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
         var help = work.Helps.FirstOrDefault();
         if (!SceneTown.owner && (help == null || help.IsClear())) Say("358 Nothing is needed here now.");
         else if (!SceneTown.owner && help!.help_index != index) Say("701 Not possible in this town.");
-        else if (!work.boxs[index].open) Say("525 This slot comes free with...");
+        else if (!work.boxs[index].open) UIToast.Message(Localization.Format("525 Opens when you have {0}...", work.boxs[index].open_cost));
         else if (Choose(index, view_help: index < FullLoad && help == null && !work.isHelpUsed)) menu.PlaceOver(button);
     }
 
@@ -122,6 +122,7 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
             work.isHelpUsed = true;
             menu.Close();
             Changed();
+            Say("426 Waiting for a friend's help.");
         }
     }
 

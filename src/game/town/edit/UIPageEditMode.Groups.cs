@@ -141,9 +141,7 @@ public partial class UIPageEditMode
     {
         if (_turnBefore is not { } turn) return;
         _turnBefore = null;
-        View.rotaion.value = turn;
-        View.rotaion.dirty = true;
-        View.UpdateRotation();
+        TurnTo(turn);
     }
 
     void OnModeEndDragGroup() => RemoveRectangle();

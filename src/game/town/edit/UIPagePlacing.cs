@@ -21,11 +21,12 @@ public abstract class UIPagePlacing : UIPageInput
     protected readonly Dictionary<int, int> stack_log_data = [];
     protected Vector2 current_position;
 
+    /// <summary>How the town is looked at outside these pages, which often look from above.</summary>
+    static Vector2 _townTurn;
+
     /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
     Vector3 first_pick_offset;
     bool _open;
-    /// <summary>How the player had turned the town before. It is turned back, for only the edit pages have a button for that.</summary>
-    Vector2 _turnOutside;
 
     protected static SceneTown Town => SceneTown.Instance;
     protected static Building? Selected => SceneTown.objectSelected.Value as Building;
@@ -68,8 +69,8 @@ public abstract class UIPagePlacing : UIPageInput
     {
         base.Open();
         _open = Town.EditMode = true;
+        if (View.rotaion.value != FromAbove) _townTurn = View.rotaion.value;
         View.SetActiveEditCamera(true);
-        _turnOutside = View.rotaion.value;
         KeptHour.StopClock();
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) KeptView.Capture();
@@ -84,7 +85,7 @@ public abstract class UIPagePlacing : UIPageInput
         _open = false;
         if (Town == null) return;
         KeptView.Capture();
-        View.TurnTo(_turnOutside);
+        if (View.rotaion.value == FromAbove) TurnTo(_townTurn);
         SceneTownTimeOfDay.Instance.run = KeptHour.old_run;
         SceneTownTimeOfDay.value = KeptHour.old_value;
         View.rotaion.update = View.control_update = true;

@@ -33,7 +33,7 @@ public class UIPopupBuyItemAmount : UIPopupBase
         if (id < 1) return;
         int index = row.SiblingIndex;
         var cost = new CostData(KZMType.BlueStone, AssetHelper.GetCash(id) * amounts[index]);
-        UIPopupMessageCurrencySystem.Set(Localization.Get("14 Buy items"), AssetHelper.GetResource(id), Localization.Get("15 Buy them with cash?"),
+        UIPopupMessageCurrencySystem.Set(Localization.Get("14 Buy items"), AssetHelper.GetResource(id), Localization.Get("15 Pay with cash?"),
             cost, () => Buy(index, cost), showMainUIOnClose);
     }
 

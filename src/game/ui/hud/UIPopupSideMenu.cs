@@ -8,7 +8,7 @@ namespace TOWN;
 /// </summary>
 public class UIPopupSideMenu : UIPopup
 {
-    const int EntryLevel = 5;
+    const int EntryLevel = 5, DailyGifts = 1;
 
     // Entries. A layout may leave any of them out.
     public SceneObject? info, collections, box_list, events, roulette_mission, attendance, invite_event;
@@ -80,9 +80,13 @@ public class UIPopupSideMenu : UIPopup
     public void OnAttendance()
     {
         if (!HasLevel()) return;
-        GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
+        if (GiftWaits) GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
+        else UIPopupRoot.Activate<UIPopupGameEvents>("town_game_events")?.OpenAndSelect(DailyGifts);
         Close();
     }
+
+    static bool GiftWaits =>
+        new[] { NEWBE, RETURN, DAILY_RENEW }.Any(board => EventHelper.Check(board) && !EventHelper.CheckReward(board));
 
     static bool Opened => UserHelper.GetRank() >= EntryLevel;
 

@@ -13,8 +13,8 @@ public class UIPanelNotification : Component
     readonly Queue<(SceneObject Template, Action<UIWidgetHelper> Fill)> list = [];
     /// <summary>How far the town has come by now, for each of its banners that still waits.</summary>
     readonly Dictionary<int, int> _reached = [];
-    /// <summary>The titles of successes that still wait. Several at once are celebrated together.</summary>
-    readonly HashSet<string> _successes = [];
+    /// <summary>The titles of successes that still wait, and of what each is. Several at once are celebrated together, without a name.</summary>
+    readonly Dictionary<string, string?> _successes = [];
     SceneObject? current;
     bool isStop;
     /// <summary>Banners that were waiting when the queue was held; they still show.</summary>
@@ -24,12 +24,14 @@ public class UIPanelNotification : Component
 
     public void Register(string title) => Queue(complete, banner => banner.SetText("txt_name", title));
 
-    public void RegisterSuccess(string title)
+    public void RegisterSuccess(string title, string? of = null)
     {
-        if (_successes.Add(title)) Queue(success, banner =>
+        if (!_successes.TryAdd(title, of)) _successes[title] = null;
+        else Queue(success, banner =>
         {
-            _successes.Remove(title);
+            _successes.Remove(title, out string? name);
             banner.SetText("txt_name", title);
+            if (name != null) banner.SetText("txt_head", name);
         });
     }
 

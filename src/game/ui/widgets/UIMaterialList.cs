@@ -60,7 +60,7 @@ public class UIMaterialList : Component
 
     /// <summary>Asks and tells with the words of an upgrade.</summary>
     public void AskAsUpgrade(string purpose) =>
-        (this.purpose, title, question, lacking) = (purpose, "14 Buy items", "15 Buy them with cash?", "163 Not enough materials.");
+        (this.purpose, title, question, lacking) = (purpose, "14 Buy items", "15 Pay with cash?", "163 Not enough materials.");
 
     /// <summary>Takes the needs from the player.</summary>
     public void Spend()

@@ -15,6 +15,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
         public UIRepeater scroll = null!;
 
         List<SceneObject> list = [];
+        List<(int Index, ITEM Item)> order = [];
 
         /// <summary>What can be collected comes first, then what has come furthest; what was collected last.</summary>
         public static float GetSortValue(ITEM item)
@@ -23,13 +24,17 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
             return item.reward ? Taken : part < 1 ? -part : -part - Taken;
         }
 
-        public void Build(EventMissionPage page, bool reset)
+        public void Build(EventMissionPage page)
         {
-            if (reset) scroll.Rewind();
-            var missions = page.data_list.Index().Where(entry => !EventMissionGroups.IsFinal(entry.Item.id))
-                .OrderBy(entry => GetSortValue(entry.Item)).ThenBy(entry => entry.Item.id);
-            list = scroll.Show(missions, entry => $"item_{entry.Index}", (row, entry) => FillData(page, row, entry.Item));
+            scroll.Rewind();
+            order = [.. page.data_list.Index().Where(entry => !EventMissionGroups.IsFinal(entry.Item.id))
+                .OrderBy(entry => GetSortValue(entry.Item)).ThenBy(entry => entry.Item.id)];
+            Refresh(page);
         }
+
+        /// <summary>The order stays, so that no row slips away from under the pointer.</summary>
+        public void Refresh(EventMissionPage page) =>
+            list = scroll.Show(order, entry => $"item_{entry.Index}", (row, entry) => FillData(page, row, entry.Item));
 
         static void FillData(EventMissionPage page, UIWidgetHelper row, ITEM item)
         {
@@ -97,7 +102,8 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
     {
         base.Open(root);
         Init();
-        Build(reset: true);
+        list.Build(this);
+        reward.Build(this);
     }
 
     /// <summary>The list is taken anew each time, since a week's event can have begun again.</summary>
@@ -106,12 +112,6 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
         Achievement.FollowCalendar();
         data_list = USER.User.me.achievement.data.FindAll(item => Achievement.GroupOf(item.id) == mission_group_id);
         remote_achievement = EventManager.Instace.GetRemoteAchievement(mission_group_id);
-    }
-
-    void Build(bool reset)
-    {
-        list.Build(this, reset);
-        reward.Build(this);
     }
 
     public void EventSetting()
@@ -137,7 +137,8 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
         PaySubject(mission, row);
         Archive.Instance.AchievementReward(mission.id, true);
         Archive.Instance.AchievementNext(mission.id);
-        Build(reset: false);
+        list.Refresh(this);
+        reward.Build(this);
         list.PlayClearEffect(row.Name);
         RefreshBadge();
     }

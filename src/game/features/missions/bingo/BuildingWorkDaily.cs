@@ -165,7 +165,7 @@ public class BuildingWorkDaily : BuildingWork
     {
         if (block == null) return;
         if (state == BINGO_STATE.ABLE && block.state == BINGO_STATE.UNABLE)
-            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"));
+            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"), building.data!.name);
         block.state = state;
         GameEvent.Publish(BINGO_MISSION_UPDATE, count: 1);
         if (state == BINGO_STATE.REWARDED) GameEvent.Publish(BINGO_MISSION_COMPLETE, count: 1);

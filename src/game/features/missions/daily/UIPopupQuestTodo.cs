@@ -15,17 +15,22 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
         public UIRepeater grid = null!;
 
         List<SceneObject> list = [];
+        List<(int Index, MissionData.SUBJECT Item)> order = [];
 
         public SceneObject? FindItem(int index) => list.Find(row => row.Id() == index);
         public void PlayClearEffect(SceneObject row) => row.GetWidgetHelper().SetActive("img_clear_ani", true);
 
         public void Build(PeriodMission goals)
         {
-            var rows = (goals.GetData()?.subjects ?? []).Index()
-                .OrderBy(goal => GetSortValue(goals, goal.Item, goal.Index)).ThenBy(goal => goal.Item.id);
-            list = grid.Show(rows, goal => goal.Index, (row, goal) => FillData(row, goals, goal.Item, goal.Index));
+            order = [.. (goals.GetData()?.subjects ?? []).Index()
+                .OrderBy(goal => GetSortValue(goals, goal.Item, goal.Index)).ThenBy(goal => goal.Item.id)];
+            Refresh(goals);
             grid.Rewind();
         }
+
+        /// <summary>The order stays, so that no row slips away from under the pointer.</summary>
+        public void Refresh(PeriodMission goals) =>
+            list = grid.Show(order, goal => goal.Index, (row, goal) => FillData(row, goals, goal.Item, goal.Index));
 
         /// <summary>What can be collected comes first, then what has come furthest; what was collected last.</summary>
         static float GetSortValue(PeriodMission goals, MissionData.SUBJECT subject, int index) =>
@@ -86,16 +91,11 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
     {
         _opened = Goals.Current;
         base.Open(root);
-        Build();
-    }
-
-    public void OnClose() => Close();
-
-    void Build()
-    {
         list.Build(Goals);
         reward.Build(Goals);
     }
+
+    public void OnClose() => Close();
 
     /// <summary>Tells the player why not.</summary>
     bool Refuses(bool taken, bool earned, string unearned)
@@ -118,7 +118,8 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
         if (boxes.SelectMany(MissionRewards.Unpack).ToList() is { Count: > 0 } contents)
             UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).SetSave(false).Open(false);
         Goals.SetReward(index);
-        Build();
+        list.Refresh(Goals);
+        reward.Build(Goals);
         list.PlayClearEffect(list.FindItem(index)!);
         Announce();
     }

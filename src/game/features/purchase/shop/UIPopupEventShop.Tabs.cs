@@ -70,7 +70,7 @@ public partial class UIPopupEventShop
         },
         new(MONTHLY, "monthly", "offers.monthly", "offer_month_1", Badge: "event_shop_monthly")
         {
-            Days = () => UIPopupMonthlyEvent.LastDayOfMonth - TimeControl.HOUR_9,
+            Days = () => EndOfDay(UIPopupMonthlyEvent.LastDayOfMonth) - TimeControl.HOUR_9,
         },
         new(WEEKLY, "weekly", "offers.weekly", "offer_week_1", Level: 7, "event_shop_weekly")
         {
@@ -86,10 +86,15 @@ public partial class UIPopupEventShop
     static SyncTimeControl Clock => SyncTimeControl.Instance;
     static int PlayerLevel => UserHelper.GetRank();
 
+    /// <summary>So that the days left stay the same until midnight.</summary>
+    static long EndOfDay(long tick) => (tick / TimeSpan.TicksPerDay + 1) * TimeSpan.TicksPerDay;
+
     static long EndOfSeasonStock()
     {
         var shop = GameSparksContents.Instance.purchase.season_my_shop;
-        long whole = TownGlobalSetting.Instance.my_shard_shop.build_change_interval * TimeControl.echoTickPerHour;
+        // The first hour of a stock that is drawn now has begun.
+        long whole = TownGlobalSetting.Instance.my_shard_shop.build_change_interval * TimeControl.echoTickPerHour
+            - TimeControl.echoTickPerSecond;
         return TimeControl.toDateTime(shop.ShardIsTimeout() ? Clock.epoch_now + whole : shop.EndShardTime());
     }
 

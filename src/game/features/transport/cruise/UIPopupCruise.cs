@@ -188,6 +188,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
             work.help_count++;
             menu.Close();
             Changed();
+            Say("426 Waiting for a friend's help.");
         }
     }
 

@@ -98,7 +98,7 @@ public class UIPopupFishingPrepare : UIPopupFishingDialog
     void OfferOne(int id)
     {
         var price = new CostData(KZMType.BlueStone, AssetHelper.GetCash(id));
-        UIPopupMessageCurrencySystem.Set(Localization.Get("14 Buy items"), AssetHelper.GetResource(id), Localization.Get("15 Buy them with cash?"),
+        UIPopupMessageCurrencySystem.Set(Localization.Get("14 Buy items"), AssetHelper.GetResource(id), Localization.Get("15 Pay with cash?"),
             price, Buy, showMainUIOnClose: false);
 
         void Buy()
