@@ -158,7 +158,7 @@ public class BuildingWorkFactory : BuildingWorkFactoryBase,
         int slot = GetEmptyIndex();
         if (slot < 0)
         {
-            UIToast.Message(Localization.Get("285 All baskets are busy."));
+            UIToast.Message(Localization.Get("285 No basket is free. Collect..."));
             return -1;
         }
         if (!AssetHelper.CheckCurrency(KZMType.Gold, recipe.make_gold)) return -1;

@@ -141,7 +141,7 @@ public partial class UIPageEditMode
     {
         if (_turnBefore is not { } turn) return;
         _turnBefore = null;
-        Turn(turn);
+        TurnTo(turn);
     }
 
     void OnModeEndDragGroup() => RemoveRectangle();

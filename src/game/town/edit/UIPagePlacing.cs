@@ -21,10 +21,11 @@ public abstract class UIPagePlacing : UIPageInput
     protected readonly Dictionary<int, int> stack_log_data = [];
     protected Vector2 current_position;
 
+    /// <summary>How the town is looked at outside these pages, which often look from above.</summary>
+    static Vector2 _townTurn;
+
     /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
     Vector3 first_pick_offset;
-    /// <summary>The view that the town gets back. That of the edit pages is theirs.</summary>
-    Vector2 _townTurn;
     bool _open;
 
     protected static SceneTown Town => SceneTown.Instance;
@@ -68,9 +69,9 @@ public abstract class UIPagePlacing : UIPageInput
     {
         base.Open();
         _open = Town.EditMode = true;
+        if (View.rotaion.value != FromAbove) _townTurn = View.rotaion.value;
         View.SetActiveEditCamera(true);
         KeptHour.StopClock();
-        _townTurn = View.rotaion.value;
         // A long press has opened the page: the view must not jump away under it.
         if (in_touch) KeptView.Capture();
         Apply();
@@ -84,7 +85,7 @@ public abstract class UIPagePlacing : UIPageInput
         _open = false;
         if (Town == null) return;
         KeptView.Capture();
-        Turn(_townTurn);
+        if (View.rotaion.value == FromAbove) TurnTo(_townTurn);
         SceneTownTimeOfDay.Instance.run = KeptHour.old_run;
         SceneTownTimeOfDay.value = KeptHour.old_value;
         View.rotaion.update = View.control_update = true;
@@ -96,13 +97,6 @@ public abstract class UIPagePlacing : UIPageInput
         BuildingHelper.CheckBuildingNeighbor();
         GameEvent.Publish(GameEvent.BEHAVIOUR.BUILDING_UPDATE_COUNT_STATE, count: 1);
         SendLog();
-    }
-
-    protected static void Turn(Vector2 turn)
-    {
-        View.rotaion.value = turn;
-        View.rotaion.dirty = true;
-        View.UpdateRotation();
     }
 
     void SendLog()

@@ -141,13 +141,21 @@ public class UIPageInput : UIPageBase
         return true;
     }
 
+    /// <summary>The turn that looks down steeply along the grid.</summary>
+    protected static Vector2 FromAbove => new(View.rotaion.range.X, View.rotaion.range.W);
+
+    protected static void TurnTo(Vector2 turn)
+    {
+        View.rotaion.value = turn;
+        View.rotaion.dirty = true;
+        View.UpdateRotation();
+    }
+
     /// <summary>Looks down steeply along the grid and from the usual side, in turn.</summary>
     public void ResetCameraRotation()
     {
         View.Sleep();
-        View.rotaion.value = toggle_camera_reset ? new(View.rotaion.range.X, View.rotaion.range.W) : default;
-        View.rotaion.dirty = true;
-        View.UpdateRotation();
+        TurnTo(toggle_camera_reset ? FromAbove : default);
         toggle_camera_reset = !toggle_camera_reset;
         SetCameraResetSprite();
     }

@@ -44,7 +44,7 @@ public abstract class MissionOfPeriod : Component
     static bool IsNews(GameEvent.BEHAVIOUR kind) =>
         kind is >= DAILY_MISSION_UPDATE and <= DAILY_MISSION_NEW or >= WEEKLY_MISSION_UPDATE and <= WEEKLY_MISSION_NEW;
 
-    // What the first lessons hand out is not the player's doing.
+    // What the first lessons hand out is not the player's doing: the first day's goals are all orders.
     static bool Counts(GameEvent.BEHAVIOUR kind) =>
         UserHelper.GetRank() < 2 ? kind == SERVICE_START : !MissionHelper.IsMissionNews(kind);
 
