@@ -75,6 +75,7 @@ public class UIPopupTownRank : UIPopup
     }
 
     void Paint(UIWidgetHelper row, DecoScoreData data) =>
-        row.SetEmblem("img_icon_back", data).SetText("txt_rank", data.rank).SetText("txt_name", data.name)
+        row.SetEmblem("img_icon_back", data).SetText("txt_name", data.name)
+        .SetText("txt_rank", Localization.Format("hud.town_rank", data.rank))
         .SetActive("img_complete", data.rank < Rank).SetActive("img_now", data.rank == Rank);
 }
