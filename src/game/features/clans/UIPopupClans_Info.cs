@@ -160,7 +160,8 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     public void OnClanRemove()
     {
         if (IsSearch) return;
-        UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, Localization.Format("942 Leave the clan? You can...", TownGlobalSetting.Instance.clan.rejoin_cooltime),
+        string question = Localization.Format("942 Leave the clan? You can...", TownGlobalSetting.Instance.clan.rejoin_cooltime);
+        UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>
             {
