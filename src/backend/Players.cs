@@ -12,12 +12,12 @@ static class Players
     public static string? WithTag(Call call, string tag) =>
         call.Store.Text("SELECT id FROM player WHERE tag = ?1", tag.Trim().ToUpperInvariant());
 
-    /// <summary>Epoch milliseconds. A neighbour looks in three times a day.</summary>
+    /// <summary>Epoch milliseconds. A neighbour looks in three times a day, and whenever he has something to say to his clan.</summary>
     public static long LastSeen(Call call, string player)
     {
-        if (Neighbours.Find(call, player) == null)
-            return call.Store.Number("SELECT seen FROM player WHERE id = ?1", player);
-        return call.Now - (call.Now + Luck.Of("seen", player).Between(0, Round)) % Round;
+        long noted = call.Store.Number("SELECT seen FROM player WHERE id = ?1", player);
+        if (Neighbours.Find(call, player) == null) return noted;
+        return Math.Max(noted, call.Now - (call.Now + Luck.Of("seen", player).Between(0, Round)) % Round);
     }
 
     /// <summary>Only now and then, since each note is a write to the disk.</summary>

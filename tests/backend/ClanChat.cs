@@ -134,7 +134,12 @@ public class ClanChat : Neighbourhood
         var said = Words(_stranger, Node("default", theirs)).ToList();
         Assert.InRange(said.Count, 7 * 3, 10 * 3 + 1);
         Assert.Equal(said.Distinct(), said);
-        Assert.Equal(3, (int)_stranger.Ask("CLAN_EVENTS", new { handler = "LOAD_ClanInfo" })["request_goods"]![0]!["assist"]!);
+        var info = _stranger.Ask("CLAN_EVENTS", new { handler = "LOAD_ClanInfo" });
+        Assert.Equal(3, (int)info["request_goods"]![0]!["assist"]!);
+        // Nobody has been away since before he spoke.
+        var last = Read(_stranger, Node("default", theirs)).Where(entry => entry["data"]!["message"] != null).MaxBy(entry => (long)entry["timestamp"]!)!;
+        var speaker = info["data"]!["members"]!.AsArray().Single(one => (string?)one!["id"] == (string?)last["user_id"])!;
+        Assert.True((long)speaker["time"]! > (long)last["timestamp"]! - 60_000);
 
         Assert.InRange(Read(_stranger, Node("1", theirs)).Count(entry => (string?)entry["user_id"] != _stranger.Id), 6, 7);
 

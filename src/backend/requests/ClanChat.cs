@@ -81,8 +81,10 @@ static class ClanChat
     public static void Say(Call call, string clan, string words) =>
         Post(call, clan, ChatNode.Posts, Kind.Message, call.Me, new() { ["message"] = words });
 
-    static string Post(Call call, string clan, ChatNode node, Kind type, string author, JsonObject data) =>
-        ChatTree.Add(call, ChatTree.Chat(clan, node), new()
+    static string Post(Call call, string clan, ChatNode node, Kind type, string author, JsonObject data)
+    {
+        Players.NoteSeen(call);
+        return ChatTree.Add(call, ChatTree.Chat(clan, node), new()
         {
             ["type"] = (int)type,
             ["user_name"] = Records.ProfileOf(call, author).name,
@@ -92,6 +94,7 @@ static class ClanChat
             ["data"] = data,
             ["timestamp"] = call.Now,
         });
+    }
 
     static string? AuthorOf(ChatTree.Entry entry) => (string?)entry.Value["user_id"];
 
