@@ -27,7 +27,7 @@ public static unsafe partial class Window
     static readonly ClickEcho Echo = new();
     static SDL_Window* _window;
     static Frame? _stage;
-    static bool _typing, _minimised;
+    static bool _minimised;
     static double _stepsOwed;
     static string _title = "";
 
@@ -322,8 +322,7 @@ public static unsafe partial class Window
             };
             SDL_SetTextInputArea(_window, &area, 0);
         }
-        if (on == _typing) return;
-        _typing = on;
+        if (on == SDL_TextInputActive(_window)) return;
         if (on) SDL_StartTextInput(_window);
         else SDL_StopTextInput(_window);
     }

@@ -160,7 +160,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     public void OnClanRemove()
     {
         if (IsSearch) return;
-        UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, Localization.Get("942 Leave the clan? You can't..."),
+        UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, Localization.Format("942 Leave the clan? You can...", TownGlobalSetting.Instance.clan.rejoin_cooltime),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>
             {

@@ -91,7 +91,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         Redraw(Record.shard_refresh_count);
     }, SetRefreshButton);
 
-    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No film to watch now."));
+    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No postcard just now."));
 
     protected override MYSHOP.ITEM Successor(MYSHOP.ITEM bought) =>
         new(Wire(bought)) { reset = Math.Max(0, bought.reset - 1), sold_out = bought.reset <= 1 };

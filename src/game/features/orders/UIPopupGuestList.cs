@@ -170,7 +170,7 @@ public partial class UIPopupGuestList : UIPopupBase
         if (!ActionGuestAdvertisment.Instance.Watch(Offer, viewer)) OnAdsShowDisableMessage();
     }
 
-    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No film to watch now."));
+    public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No postcard just now."));
 
     public void OnAdsRewardTooltip(SceneObject slot)
     {

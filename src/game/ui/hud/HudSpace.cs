@@ -6,8 +6,8 @@ namespace TOWN;
 public static class HudSpace
 {
     const int FramesKept = 10;
-    /// <summary>What is higher or wider than this share of the window only catches taps.</summary>
-    const float LargestShare = .9f;
+    /// <summary>What is wider than this share of the window only catches taps.</summary>
+    const float WidestShare = .9f;
 
     static readonly List<Rect> Taken = [];
     static readonly List<HitArea> Areas = [];
@@ -29,6 +29,7 @@ public static class HudSpace
         if (UIPageManager.Instance == null) return;
         Add(UIPageManager.Instance.CurrentPage);
         Add(UIPageManager.Instance.top);
+        Add(UIPageManager.Instance.chat);
     }
 
     static void Add(SceneObject? page)
@@ -42,7 +43,7 @@ public static class HudSpace
             var place = widget.Canvas!.PixelsOf(widget);
             // Its name stands below it.
             if (area.Object.Find("txt_label") is { Active: true } name && name.Get<Label>() is { } label) place = place.Join(label.Canvas!.PixelsOf(label));
-            if (place.Width < Screen.Width * LargestShare && place.Height < Screen.Height * LargestShare) Taken.Add(place);
+            if (place.Width < Screen.Width * WidestShare) Taken.Add(place);
         }
     }
 }
