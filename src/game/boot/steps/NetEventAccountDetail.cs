@@ -32,7 +32,7 @@ public class NetEventAccountDetail : NetEventBase
 
     static string EndOf(AZData block)
     {
-        if (block.GetIntOrDefault("end_remain") is > 0 and var days) return Localization.Format("191 Wait {0} more.", days + Localization.Get("58 d"));
+        if (block.GetIntOrDefault("end_remain") is > 0 and var days) return Localization.Format("191 {0} left", days + Localization.Get("58 d"));
         long end = block.GetNumberOrDefault("end");
         return end > 0 ? $"{TimeZoneInfo.ConvertTimeFromUtc(DateTime.UnixEpoch.AddMilliseconds(end), Time.Zone):yyyy-MM-dd HH:mm}" : "";
     }

@@ -292,7 +292,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (mission.select_slot is not { } slot || task < 0 || task >= slot.indexs.Count) return;
         if (slot.FindTask(task) is { IsLocked: true } locked)
         {
-            UIToast.Message(Localization.Format("191 Wait {0} more.", StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
+            UIToast.Message(Localization.Format("191 {0} left", StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
             return;
         }
         if (Clans.GetTaskCount() > 0) Take(slot, task, price: 0, button);

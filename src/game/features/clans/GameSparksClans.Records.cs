@@ -144,7 +144,7 @@ public partial class GameSparksClans
             return remaining <= 0;
         }
 
-        public static void SayWait(string left) => Notice(Localization.Format("191 Wait {0} more.", left));
+        public static void SayWait(string left) => Notice(Localization.Format("191 {0} left", left));
     }
 
     /// <summary>An entry of the clan's chat.</summary>
