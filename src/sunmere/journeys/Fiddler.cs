@@ -109,11 +109,11 @@ static partial class Fiddler
         return false;
     }, "the game takes no input any more", seconds: 60);
 
-    /// <summary>Where the game could not start anew without the back end. That question has a button for it.</summary>
+    /// <summary>Where the game could not start anew without the back end, or still shows a notice. The first button goes on.</summary>
     static void TryAgain()
     {
         EndOutage();
-        Play($"tap \"{Localization.Get("550")}\"");
+        Alerts.Current?.Answer(0);
     }
 
     static void Remember(string did)

@@ -15,6 +15,9 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     protected abstract List<DailyMissionData> Rows { get; }
     protected List<DailyMissionData.SUBJECT> Subjects => GetData()?.subjects ?? [];
 
+    /// <summary>Of the rows that the player's level has reached, the highest.</summary>
+    public DailyMissionData? ForPlayer => Rows.FindAll(static row => row.rank <= UserHelper.GetRank()).MaxBy(static row => row.rank);
+
     public DailyMissionData? GetData() => data?.id == id ? data : data = Rows.Find(row => row.id == id);
     public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
     public void SetValue(int index, int value) => Change(values, index, value);
@@ -47,7 +50,6 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
     public override long Period { get => day; set => day = value; }
     public override long Current => TimeControl.Now / TimeSpan.TicksPerDay;
-    DailyMissionData? ForPlayer => Rows.FindLast(row => row.rank <= UserHelper.GetRank());
 
     /// <summary>Takes a new mission when a new day has begun.</summary>
     public void Initialize()

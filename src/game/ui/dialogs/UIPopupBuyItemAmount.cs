@@ -57,6 +57,6 @@ public class UIPopupBuyItemAmount : UIPopupBase
     {
         id = 0;
         @event = null;
-        End(false);
+        EndOverPage();
     }
 }

@@ -88,7 +88,7 @@ public class UIPopupBuyProduct : UIPopupBase
         onBuy = null;
         onEachBuy = null;
         currency_update = true;
-        End(false);
+        EndOverPage();
     }
 
     public override void Esc() => Close();

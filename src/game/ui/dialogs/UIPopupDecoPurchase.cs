@@ -48,6 +48,6 @@ public class UIPopupDecoPurchase : UIPopup
     public override void Close()
     {
         onOk = null;
-        End(false);
+        EndOverPage();
     }
 }

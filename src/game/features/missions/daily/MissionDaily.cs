@@ -9,7 +9,6 @@ public class MissionDaily : MissionOfPeriod
     int MISSION_TODAY_PROGRESS, MISSION_TODAY_COMPLETED, MISSION_TODAY_ALL_COMPLETED;
 
     protected override PeriodMission Goals => User.me.daily_mission;
-    protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
     protected override GameEvent.BEHAVIOUR Updated => DAILY_MISSION_UPDATE;
     protected override GameEvent.BEHAVIOUR Reached => DAILY_MISSION_SUBJECT_COMPLETE;
 
@@ -41,7 +40,6 @@ public class MissionDaily : MissionOfPeriod
 public class MissionWeekly : MissionOfPeriod
 {
     protected override PeriodMission Goals => User.me.weekly_mission;
-    protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
     protected override GameEvent.BEHAVIOUR Updated => WEEKLY_MISSION_UPDATE;
     protected override GameEvent.BEHAVIOUR Reached => WEEKLY_MISSION_SUBJECT_COMPLETE;
 }

@@ -7,7 +7,6 @@ using static GameEvent.BEHAVIOUR;
 public abstract class MissionOfPeriod : Component
 {
     protected abstract PeriodMission Goals { get; }
-    protected abstract List<DailyMissionData> Rows { get; }
     /// <summary>What is told of a goal that has come further, and of one that is reached.</summary>
     protected abstract GameEvent.BEHAVIOUR Updated { get; }
     protected abstract GameEvent.BEHAVIOUR Reached { get; }
@@ -55,7 +54,7 @@ public abstract class MissionOfPeriod : Component
 
     public void Refresh()
     {
-        if (Rows.FindLast(row => row.rank <= UserHelper.GetRank()) is not { } row) return;
+        if (Goals.ForPlayer is not { } row) return;
         Goals.Period = Goals.Current;
         Goals.Set(row.id);
         Goals.values.Resize(row.subjects.Count, () => 0);
