@@ -82,6 +82,7 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
         item_rank.Widgets.SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank?.front_resource);
         ShowNeed(item_level, level, UserHelper.GetRank() >= level, "star", Localization.Format("land.level", level));
         materials.purpose = "OnBuyMaterial";
+        materials.onChange = () => Widgets.SetImageGray("btn_start", !materials.IsComplete);
         materials.Show(needs);
     }
 
