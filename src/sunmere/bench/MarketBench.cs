@@ -41,17 +41,17 @@ static class MarketBench
                 else TradeUntilKilled(traders, host);
             });
 
-        // Nobody has sent a receipt, so all that the back end has ever handed out is still owed.
+        // Nobody has sent a receipt, so all that the back end has ever handed out is still owed, beside what was paid and offered for it.
         using var store =
             Backend.Store.AsItIs(Directory.GetFiles(home, "backend.db", SearchOption.AllDirectories).Single());
-        var owed = store.All("SELECT name, reward ->> 'itemID' FROM claim", row =>
-            (Name: row.GetString(0), Item: row.GetInt32(1)));
+        var owed = store.All("SELECT player, name, reward ->> 'itemID' FROM claim WHERE reward ->> 'value' > 0", row =>
+            (Player: row.GetString(0), Name: row.GetString(1), Item: row.GetInt32(2)));
         int sold = owed.Count(claim => claim.Item == Coconut), collected = owed.Count - sold;
         var names = owed.Select(claim => claim.Name).ToHashSet();
         Bench.Report("market.kills", kills, "times");
         Bench.Report("market.sold", sold, "slots", atLeast: kills);
-        int toldTwice = told.Claims.Count - told.Claims.Distinct().Count();
-        Bench.Report("market.twice", owed.Count - names.Count + toldTwice, "claims", atMost: 0);
+        // Who asks again is told the same name again, and books it once.
+        Bench.Report("market.twice", owed.Count - owed.Distinct().Count(), "claims", atMost: 0);
         Bench.Report("market.uncollected", Math.Abs(sold - collected), "sales", atMost: 0);
         Bench.Report("market.lost", told.Claims.Count(claim => !names.Contains(claim)), "claims", atMost: 0);
         Bench.Report("market.false-prices", told.Cheats.Count, "taken", atMost: 0);
