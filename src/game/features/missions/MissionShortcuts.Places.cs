@@ -119,13 +119,15 @@ public static partial class MissionShortcuts
         && GameDatabase.Instance.npc_slot.Find(slot => slot.id == (int)npc.job) is { } place
             ? GlideTo(place.building) : null;
 
-    static Action? Islander(int npc_id) => SceneTownNpc.Instance.FindShown(npc_id) is { } figure
-        ? () =>
+    static Action? Islander(int npc_id)
+    {
+        if (SceneTownNpc.Instance.FindShown(npc_id) is not { } figure) return null;
+        return () =>
         {
             Run(WaitForCameraMoveTo(figure.WorldPosition));
             SceneTownNpc.Instance.npcs.Find(npc => npc.ID == npc_id)?.PointAtWish();
-        }
-    : null;
+        };
+    }
 
     static Action? VipGuest()
     {

@@ -56,6 +56,7 @@ public partial class Chapter
     [Runtime] public List<SUBJECT> subjects = [];
     /// <summary>The running stage shows a new town rank as a part of its lesson.</summary>
     [Runtime] public bool awaits_town_rank;
+    public static bool AwaitsTownRank => Instance != null && Instance.awaits_town_rank;
 
     /// <summary>Counts game events for a step that waits for them.</summary>
     public class SUBJECT : MissionData.SUBJECT

@@ -22,7 +22,6 @@ public partial class UIPageEditMode
     /// <summary>The middles of the tiles on which the rectangle began and ends.</summary>
     readonly Vector3[] drag_positions = new Vector3[2];
     bool _drawing;
-    Vector2? _turnBefore;
 
     /// <summary>What faces the sea is turned by its parcel, and would break the block.</summary>
     static bool JoinsOthers(Building building) =>
@@ -132,16 +131,7 @@ public partial class UIPageEditMode
     {
         BeginDrag();
         RemoveRectangle();
-        _turnBefore ??= View.rotaion.value;
         LookDownAlongGrid();
-    }
-
-    // An area is chosen from above; the town is played in from where the player had it.
-    void LookAsBefore()
-    {
-        if (_turnBefore is not { } turn) return;
-        _turnBefore = null;
-        TurnTo(turn);
     }
 
     void OnModeEndDragGroup() => RemoveRectangle();

@@ -81,7 +81,6 @@ public partial class UIPageEditMode : UIPagePlacing
         {
             selection.Unselect(true);
             RemoveRectangle();
-            LookAsBefore();
         }
         base.Close();
     }

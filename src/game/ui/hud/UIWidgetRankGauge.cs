@@ -125,7 +125,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
     static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
-    protected override bool MayCelebrate => base.MayCelebrate || IsScreenFree && Chapter.Instance.awaits_town_rank;
+    protected override bool MayCelebrate => base.MayCelebrate || IsScreenFree && Chapter.AwaitsTownRank;
 
     // A rank once reached is kept, although its buildings have gone into storage.
     protected override double Progress => Ranks.FindLast(static row => row.rank <= UserHelper.GetTownRank()) is not { } row ? 0
