@@ -234,7 +234,20 @@ public class InputField : Component
                 if ((Key)e.Code == Key.X) Insert("");
                 break;
             case Key.V when e.Control: Insert(Window.Clipboard); break;
+            case Key.Tab: GoOn(e.Shift ? -1 : 1); break;
         }
+    }
+
+    // To the next field that a click could reach: those of a window underneath are not meant.
+    void GoOn(int direction)
+    {
+        var fields = Object.TreeRoot!.Object.GetAllBelow<InputField>()
+            .FindAll(static field => field.Get<Widget>() is { } widget && Pointer.Reaches(widget));
+        int next = fields.IndexOf(this) + direction;
+        if (fields.Count < 2) return;
+        var field = fields[(next + fields.Count) % fields.Count];
+        field.Focus();
+        field.MarkAll();
     }
 
     // Characters beyond the first 65,536 take two units.

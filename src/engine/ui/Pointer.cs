@@ -59,6 +59,10 @@ public static class Pointer
     /// <summary>Whether a finger at this pixel would touch the town: nothing is typed, and no widget of the window covers it.</summary>
     public static bool ReachesTown(Vector2 at) => !IgnoreAll && Selected == null && HitInWindow(at) == null;
 
+    /// <summary>Whether a click on a widget of the window would meet it.</summary>
+    public static bool Reaches(Widget widget) =>
+        !IgnoreAll && widget.Canvas is { } canvas && HitInWindow(canvas.MiddleOf(widget)) == widget.Object;
+
     /// <summary>Whether a click would press something, in the window or among the town's bubbles.</summary>
     public static bool OverPressable => !IgnoreAll && IsPressable(Hovered != null ? Hovered : Town.Mouse.Over);
 

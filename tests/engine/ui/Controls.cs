@@ -80,6 +80,16 @@ public class Controls
     }
 
     [Fact]
+    public void Tab_goes_to_the_next_text_field_that_can_be_clicked()
+    {
+        var stage = new Stage();
+        var fields = Enumerable.Range(0, 3).Select(i => Control<InputField>(stage, $"{i}", 0, i * 100, 80)).ToArray();
+        Control<Button>(stage, "cover", 0, 100, 80);
+        stage.Play("tap 0,0 | type name | key Tab | type phrase | key Tab | type x | key Tab+ | type y");
+        Assert.Equal("x||y", string.Join('|', fields.Select(field => field.Text)));
+    }
+
+    [Fact]
     public void Text_fields_show_what_is_composed_and_put_the_caret_where_the_mouse_clicks()
     {
         var stage = new Stage();
