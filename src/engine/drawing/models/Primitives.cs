@@ -408,11 +408,11 @@ sealed class Primitives(int level)
             var along = V(0, MathF.Sin(a), MathF.Cos(a));
             var up = V(0, along.Z, -along.Y);
             float w = width / 2 * MathF.Sin(MathF.Min(1, .12f + t * 1.5f) * MathF.PI / 2) * MathF.Sqrt(MathF.Max(0, 1 - t * t * t));
-            if (teeth > 0 && level == 0 && i % 2 == 1) w *= .52f;
+            if (teeth > 0 && level == 0 && i % 2 == 1) w *= .8f;
             int row = m.Corners.Count;
             m.Add(p, up, c);
             foreach (int s in (int[])[-1, 1])
-                m.Add(p + V(s * w, 0, 0) - up * (w * fold) - (teeth > 0 && i % 2 == 0 ? -along * (length * .05f) : default),
+                m.Add(p + V(s * w, 0, 0) - up * (w * fold) - (teeth > 0 && i % 2 == 0 ? -along * (length * .03f) : default),
                     Vector3.Normalize(up + V(s * .35f, 0, 0)), c.A != c.B ? c.Second : c);
             if (previous >= 0) foreach (int s in (int[])[1, 2]) m.Quad(previous, previous + s, row + s, row);
             previous = row;

@@ -152,7 +152,7 @@ static class Programs
             float f = fog(w);
             shade = mix(mix(shade * Tint.rgb, FogColour, f), Mark.rgb, Mark.a);
             lit = mix(mix(lit * Tint.rgb, FogColour, f), Mark.rgb, Mark.a);
-            at = inSun(w + n * .04, Bias + Own.y);
+            at = inSun(w + n * .04, Bias + Own.y + Extras.z * .25);      // leaves are thin and lie close to their own shadow
         }
         """;
 

@@ -69,6 +69,8 @@ public class NudgeTutorial : Component
     {
         StopRoutines();
         tutorial.ActiveBlock(false);
+        foreach (var marker in (SceneObject?[])[Hud.side_menu_tutorial, Hud.mission_list_tutorial, Hud.store_tutorial, Hud.view_tutorial])
+            UIPageCenter.Hide(marker);
     }
 
     IEnumerator Lead(NudgeData data)

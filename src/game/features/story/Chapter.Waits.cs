@@ -79,11 +79,16 @@ public partial class Chapter
         if (!GameDatabase.Instance.dialogues.Exists(row => row.id == id)) yield break;
         yield return LetLand();
         complete = false;
-        skip_dialogue_button.Active = !UnskippableDialogues.Contains(id) && !skip_button.Active;
+        bool skippable = !UnskippableDialogues.Contains(id) && !skip_button.Active;
         SceneTownDialogue.Instance.onComplete = OnComplete;
         SceneTownDialogue.Instance.Play(id);
         BlockActive(true);
-        yield return UntilComplete();
+        while (!complete)
+        {
+            // The button stands where the HUD has the level, which stays until the first line.
+            skip_dialogue_button.Active = skippable && Pages.Current < 0;
+            yield return null;
+        }
         skip_dialogue_button.Active = false;
         BlockActive(false);
     }
