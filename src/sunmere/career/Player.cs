@@ -124,7 +124,8 @@ static class Player
             Tell($"meets {popups.GetOpenList()?.Name} on page {pages.Current}");
             if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
             else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
-            else if (Boxes.Where(Try.Reaches).ToList() is [_, ..] boxes) Try.Tap(boxes[tries % boxes.Count]);
+            // With a full barn they stay where they are, and he closes the window over them.
+            else if (tries < MostTries / 2 && Boxes.Where(Try.Reaches).ToList() is [_, ..] boxes) Try.Tap(boxes[tries % boxes.Count]);
             // What Escape does not close has to be answered.
             else if (tries % 3 == 2 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
             else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);
