@@ -35,15 +35,17 @@ static class GuestWatch
     [Step("watch the guests for _ minutes")]
     public static void Watch(int minutes)
     {
-        var seen = new Dictionary<NPCGuest, (Vector3 Place, float Since)>();
+        var seen = new Dictionary<int, (Vector3 Place, float Since)>();
+        // Who likes a seat may take it again before the next look.
+        using var seated = R3.ObservableSubscribeExtensions.Subscribe(GuestEvent.onEnterService, pair => seen.Remove(pair.guest_id));
         for (float end = Time.Now + minutes * 60; Time.Now < end;)
         {
             Journey.Seconds(Rounds);
             if (Faults().FirstOrDefault() is { } fault) throw new Refusal(fault);
             foreach (var guest in Guests)
             {
-                if (AwaitsThePlayer(guest) || !seen.TryGetValue(guest, out var last) || !IsAt(guest, last.Place))
-                    seen[guest] = (guest.Object.WorldPosition, Time.Now);
+                if (AwaitsThePlayer(guest) || !seen.TryGetValue(guest.ID, out var last) || !IsAt(guest, last.Place))
+                    seen[guest.ID] = (guest.Object.WorldPosition, Time.Now);
                 else if (Time.Now - last.Since > LongestStandstill) throw new Refusal($"{Tell(guest)} is stuck");
             }
         }
