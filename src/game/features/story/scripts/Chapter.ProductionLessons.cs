@@ -65,21 +65,22 @@ public partial class Chapter
         BeginFree(FirstDrink);
         PopupTutorialSetting(true);
         window.IsLockCollect = true;
+        var bubbles = SceneTownWidget.Instance.ui;
         try
         {
             Popups.Close();
             Town.tutorialSelectId = JuiceBar;
             // A guest's bubble before the bar would take the tap, and its popup could not be closed.
-            Town.camera.world_ui.Active = false;
+            bubbles.Active = false;
             yield return WaitForBuildingSelect(JuiceBar, Text("MAKE_JUICY_0"), Bottom);
-            Town.camera.world_ui.Active = true;
+            bubbles.Active = true;
             yield return WaitForSecond(guide_term);
             yield return MakeFirstDrink(window, Town.FindBuildingWork<BuildingWorkProduct4>(JuiceBar)!);
         }
         finally
         {
             window.IsLockCollect = false;
-            Town.camera.world_ui.Active = true;
+            bubbles.Active = true;
         }
         yield return WaitForDialogue(14);
         PopupTutorialSetting(false);
