@@ -62,6 +62,7 @@ public static unsafe partial class Window
         if (mode == WindowMode.Offscreen && !IsHidden) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);

@@ -110,6 +110,11 @@ static class OrderSteps
             if (service.slots[slot].guest == null) service.Batch(SceneTown.Instance.guest.Add(default, null, 0).Get<NPCGuest>()!, slot);
             ActionGuestRequest.Instance.Force(service, slot);
         }
+        if (service is BuildingWorkServiceBuilding earning)
+        {
+            earning.sale_rewards = [new((int)KZMType.Gold, 1)];
+            earning.UpdateWidget();
+        }
         SceneTown.Instance.camera.MoveTo2(service.Object.WorldPosition, 0);
     }
 
@@ -121,8 +126,9 @@ static class OrderSteps
         var service = SceneTown.Instance.FindBuildingWork<BuildingWorkServiceBase>(id)!;
         Journey.Until(() =>
         {
-            List<Rect> places = [.. ActionGuestRequest.Instance.doing.Where(order => order.id == service.building.Index)
-                .Select(order => order.widget!.Get<Widget>()!).Select(widget => widget.Canvas!.PixelsOf(widget).Grow(-Rim))];
+            List<Rect> places = [.. World.FindAll<NPCWidget>()
+                .Where(bubble => bubble.target == service.Object || service.slots.Any(slot => slot.Object == bubble.target))
+                .Select(bubble => bubble.Get<Widget>()!).Select(widget => widget.Canvas!.PixelsOf(widget).Grow(-Rim))];
             return places.Count > 1 && places.Index().All(one => places.Skip(one.Index + 1).All(other => !one.Item.Meets(other)));
         }, "one covers another");
     }

@@ -20,7 +20,7 @@ public static partial class MissionShortcuts
         _ when GameDatabaseSearch.Recipe(s.target) == null => null,
         _ when IsFish(s.target) =>
             OnMainMap ? GlideTo(PortId) ?? GlideTo(BrokenPortId) : () => MoveFor(s, 0),
-        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? Tree(s.target)
+        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? SiteOrTree(s.target)
             ?? MakerOnOtherMap(s),
     };
 
@@ -45,9 +45,10 @@ public static partial class MissionShortcuts
         });
     }
 
-    static Action? Tree(int recipe) =>
-        With<BuildingWorkTree>().Find(tree => tree.data is BuildingProductData data && data.products.Contains(recipe)) is { } tree
-            ? GlideTo(tree.ID) : null;
+    // A workshop that is still being built, or waits to be unwrapped, has another work.
+    static Action? SiteOrTree(int recipe) =>
+        With<BuildingWork>().Find(one => one.data is BuildingProductData data && data.products.Contains(recipe)) is { } place
+            ? GlideTo(place.ID) : null;
 
     static Action? MakerOnOtherMap(SUBJECT s)
     {

@@ -4,7 +4,7 @@ namespace TOWN;
 
 /// <summary>
 /// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it fades until there is room. What characters only say
-/// covers no such bubble, no other line and no button: where it would, it stays unsaid. Guests who sit together hold their bubbles side by side.
+/// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side.
 /// </summary>
 sealed class BubbleManners(SceneObject bubbles)
 {
@@ -34,13 +34,16 @@ sealed class BubbleManners(SceneObject bubbles)
             else if (child.Get<HitArea>() is { Running: true })
             {
                 Uncover(widget);
-                if (child.Get<NPCWidget>() is { } bubble && bubble.target != null && bubble.target.Get<ServiceSlotBase>() is { } seat)
-                    _seated.Add((bubble, widget, seat.work));
+                if (child.Get<NPCWidget>() is { } bubble && bubble.target != null && HostOf(bubble.target) is { } host)
+                    _seated.Add((bubble, widget, host));
             }
         }
         for (int i = 0; i < _seated.Count; i++) StepAside(i);
         foreach (var (line, widget) in _lines) Hear(line, widget);
     }
+
+    static BuildingWorkServiceBase? HostOf(SceneObject target) =>
+        target.Get<ServiceSlotBase>() is { } seat ? seat.work : target.Get<BuildingWorkServiceBase>();
 
     void Uncover(Widget bubble)
     {

@@ -96,7 +96,16 @@ public class UIPopupItemDetail : UIPopup
         }
         var building = GameDatabaseSearch.Building(_offered[index].Building)!;
         Paint(row, building.resource, Localization.Format("1647 Get it at: {0}", building.name), building.level,
-            UIWidgetMission.Leads(_offered[index].WayTo(id)));
+            UIWidgetMission.Leads(WayTo(_offered[index])));
+    }
+
+    // To a workshop that the town lacks the way leads through the building shop.
+    MissionData.SUBJECT WayTo(Source source)
+    {
+        var way = source.WayTo(id);
+        return source.Popup != null || UIWidgetMission.Leads(way)
+            ? way
+            : new() { behaviour = BUILDING_BUILD, target = source.Building, count = 1, map = UIWidgetMission.AnyMap };
     }
 
     static void Paint(SceneObject row, string icon, string text, int level, bool leads)
@@ -122,7 +131,7 @@ public class UIPopupItemDetail : UIPopup
         var source = _offered[StringUtility.GetIndex(button.Name)];
         Close();
         if (source == Clan) UIPopupClans_Chatting.OpenForGoods();
-        else UIWidgetMission.Follow(source.WayTo(id));
+        else UIWidgetMission.Follow(WayTo(source));
     }
 
     public override void OnEnd() => buy_action = null;
