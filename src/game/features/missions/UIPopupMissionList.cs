@@ -30,6 +30,8 @@ public class UIPopupMissionList : UIPopup
     public override void Open()
     {
         WeekTab.Active = User.me.weekly_mission.GetData() != null;
+        popups[Daily].GetWidgetHelper().SetActive("txt_more_later", !WeekTab.Active)
+            .SetText("txt_more_later", Localization.Format("weekly.later", User.me.weekly_mission.FirstLevel));
         SelectTab(Daily);
         OnNotify();
         Begin();
