@@ -11,7 +11,7 @@ public partial class UIPopupFriends
     [Record]
     public class FRIENDS : PANEL
     {
-        /// <summary>The rich friend's card tells no time, so her name stands lower.</summary>
+        /// <summary>Where the names stand: the rich friend's card tells no time, but that she isn't counted.</summary>
         public float rich_name_y = -130, user_name_y = -100;
 
         /// <summary>Who was new when the tab was entered: the service forgets that a moment later.</summary>
@@ -45,7 +45,7 @@ public partial class UIPopupFriends
             card.SetActive("img_delete", rich == null).SetActive("img_new", new_ids.Contains(person.Id))
                 .SetActive("tex_user", rich == null).SetActive("tex_rich", rich != null)
                 .SetTexture("tex_rich", rich?.profile)
-                .SetActive("txt_time", rich == null).SetText("txt_time", Acquaintance.Ago("92 {0} ago", person.Time));
+                .SetActive("txt_extra", rich != null).SetActive("txt_time", rich == null).SetText("txt_time", Acquaintance.Ago("92 {0} ago", person.Time));
             var plate = card.Get<Widget>("img_name_background")!.Object;
             plate.Position = plate.Position with { Y = rich == null ? user_name_y : rich_name_y };
         }

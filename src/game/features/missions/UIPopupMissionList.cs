@@ -30,6 +30,9 @@ public class UIPopupMissionList : UIPopup
     public override void Open()
     {
         WeekTab.Active = User.me.weekly_mission.GetData() != null;
+        int weeklyFrom = User.me.weekly_mission.FirstLevel;
+        popups[Daily].GetWidgetHelper().SetActive("txt_more_later", UserHelper.GetRank() < weeklyFrom)
+            .SetText("txt_more_later", Localization.Format("weekly.later", weeklyFrom));
         SelectTab(Daily);
         OnNotify();
         Begin();

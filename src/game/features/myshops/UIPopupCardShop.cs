@@ -138,6 +138,14 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         Send(Operation("open", index), refused: Refresh);
     }
 
+    /// <summary>Leads to where a full set of shards is put together.</summary>
+    public void OnBuild(SceneObject button)
+    {
+        int shard = Cards[IndexOf(button)].Id;
+        if (Window != null) Window.Close(false);
+        UIPopupRoot.Instance.Open("town_shop")!.Get<UIPopupShop>()!.GoShard(shard);
+    }
+
     public void OnViewBack(SceneObject button) => OnViewPreview(button);
 
     public void OnViewPreview(SceneObject button)

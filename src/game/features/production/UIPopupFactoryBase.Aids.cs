@@ -82,6 +82,7 @@ public abstract partial class UIPopupFactoryBase
         {
             main.Active = true;
             CloseDetail();
+            main.GetWidgetHelper().SetText("txt_upgrade_how", UIPopupBuildingUpgrade.WayToOptions);
             foreach (var (i, option) in infos.Children.Index())
             {
                 int percent = BuffHelper.GetUpgradeValue(User.me, building_id, (BuildingUpgradeBuff)i);

@@ -96,7 +96,11 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
         LevelSetting();
     }
 
-    public void LevelSetting() => level.Text = LevelOf(Shown.Data.id);
+    public void LevelSetting()
+    {
+        level.Text = LevelOf(Shown.Data.id);
+        Widgets.SetActive("img_raise", UIPopupBuildingUpgrade.HasRefinery());
+    }
 
     IEnumerator _Nudge()
     {

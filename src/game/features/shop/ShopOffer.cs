@@ -23,6 +23,9 @@ public sealed class ShopOffer
     public int Total { get; }
     public int Last { get; }
 
+    /// <summary>The copies that wait in the storage to be placed.</summary>
+    public int Stored => Shelf.Normal.Count(Data.id);
+
     public bool LevelReached => UserHelper.GetRank() >= Data.level;
     public bool Unlocked => LevelReached && UserHelper.GetTownRank() >= Data.tier;
     public bool Limited => BuildingHelper.hasLimited(Data.id) && Total != BuildingHelper.Unlimited;

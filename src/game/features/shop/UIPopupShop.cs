@@ -121,7 +121,13 @@ public class UIPopupShop : UIPopupBase
 
     public void GoStorage() => SelectMenu(1);
 
-    public void GoShard() => GoStorageTab(UIPopupShopStorage.ShardTab);
+    /// <param name="first">The shard that is listed before the others; 0 for none.</param>
+    public void GoShard(int first = 0)
+    {
+        UIPopupShopStorage.short_cuts_shard_id = first;
+        GoStorageTab(UIPopupShopStorage.ShardTab);
+    }
+
     public void GoReform() => GoStorageTab(UIPopupShopStorage.ReformTab);
 
     /// <summary>Opens the item book at the buildings of one collection.</summary>

@@ -17,6 +17,8 @@ public class UIPopupShopStorage : UIPopupShopPanel
     public static string short_cuts_special_storage_key = "";
     /// <summary>The building that the stored buildings show next.</summary>
     public static int short_cuts_id;
+    /// <summary>The shard that the list of shards begins with next.</summary>
+    public static int short_cuts_shard_id;
     /// <summary>
     /// What the reform panel begins with, and the key of the special tab that it lies in, if it does.
     /// </summary>

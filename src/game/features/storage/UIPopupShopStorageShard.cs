@@ -102,6 +102,13 @@ public class UIPopupShopStorageShard : UIStorageList<ShardCard>
     protected override IEnumerable<ShardCard> Rows(StoreTab tab) =>
         ShardCard.All().Where(shard => tab.Holds(shard.building));
 
+    protected override int TakeFirst()
+    {
+        int first = UIPopupShopStorage.short_cuts_shard_id;
+        UIPopupShopStorage.short_cuts_shard_id = 0;
+        return first;
+    }
+
     void Paint(UIWidgetHelper card, ShardCard shard) => shard.Paint(card, list);
 
     public override bool IsTabAccent() => GameSparksContents.Instance.building_shard.HasNew();

@@ -126,6 +126,11 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     }
 
     public static bool HasRefinery() => User.me.HasBuilding(Refinery);
+
+    /// <summary>What a player does first to raise a workshop's options.</summary>
+    public static string WayToOptions => HasRefinery() ? Localization.Get("production.upgrade_where")
+        : Localization.Format("production.upgrade_first", GameDatabaseSearch.Building(Refinery)!.level);
+
     public static bool HasNotice() => new SERVICE().Notices.Any() || HasRefinery() && new FACTORY().Notices.Any();
 
     protected override void Start() =>

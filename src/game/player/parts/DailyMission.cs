@@ -18,6 +18,9 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     /// <summary>Of the rows that the player's level has reached, the highest.</summary>
     public DailyMissionData? ForPlayer => Rows.FindAll(static row => row.rank <= UserHelper.GetRank()).MaxBy(static row => row.rank);
 
+    /// <summary>The level that brings the first of them.</summary>
+    public int FirstLevel => Rows.Min(static row => row.rank);
+
     public DailyMissionData? GetData() => data?.id == id ? data : data = Rows.Find(row => row.id == id);
     public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
     public void SetValue(int index, int value) => Change(values, index, value);
