@@ -48,7 +48,7 @@ public partial class UIPopupMyPage : UIPopup
         if (resort == null) resort = SceneTown.Instance.FindBuildingWorkResort();
         foreach (var (index, button) in tab.Tabs.Index()) button.Object.Active = Own || index >= GuestBookTab;
         string? tooEarly = UserHelper.GetRank() < SocialLevel ? Localization.Format("220 Opens at level {0}.", SocialLevel) : null;
-        tab.SetLock(GuestBookTab, tooEarly);
+        tab.SetLock(GuestBookTab, Own ? tooEarly : null);        // that of another town takes lines from anybody
         tab.SetLock(RankingTab, tooEarly);
         tab.SetMark(RankingTab, Own && resort != null && resort.IsNoticeRanking);
         BuildHeader();

@@ -165,7 +165,8 @@ public class BuildingWorkDaily : BuildingWork
     {
         if (block == null) return;
         if (state == BINGO_STATE.ABLE && block.state == BINGO_STATE.UNABLE)
-            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"), building.data!.name);
+            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"),
+                GameDatabaseSearch.Mission(block.id) is { subjects: [var goal, ..] } ? goal.title : building.data!.name);
         block.state = state;
         GameEvent.Publish(BINGO_MISSION_UPDATE, count: 1);
         if (state == BINGO_STATE.REWARDED) GameEvent.Publish(BINGO_MISSION_COMPLETE, count: 1);
