@@ -51,7 +51,9 @@ static class Visiting
             var presets = Presets(call, EntryPresets);
             if (presets.Count == 0) return;
             var writer = Somebody(call, moment);
-            int messageId = Luck.Of("words", moment).Pick(presets);
+            // Nobody repeats what the last few have written.
+            var fresh = presets.Except(GuestBook.NewestPresets(call, call.Me, presets.Count / 2)).ToList();
+            int messageId = Luck.Of("words", moment).Pick(fresh);
             writer.Ask("VISIT_REGISTER_VISITER", new { ID = call.Me });
             writer.Ask("GUEST_BOOK_EVENTS",
                 new { handler = "GUEST_BOOK_ADD", receiverId = call.Me, message = "", messageId });

@@ -42,6 +42,10 @@ static class GuestBook
     static List<Line> RepliesTo(Call call, long entry) =>
         call.Store.All(Select + "WHERE root = ?1 ORDER BY id", Read, entry);
 
+    /// <summary>The ready-made sentences of a town's newest entries.</summary>
+    public static List<int> NewestPresets(Call call, string owner, int count) => call.Store.All(
+        "SELECT preset FROM guestbook WHERE owner = ?1 AND root IS NULL ORDER BY id DESC LIMIT ?2", row => row.GetInt32(0), owner, count);
+
     /// <summary>The newest entries that are older than "itemID". Only the owner hears what is new.</summary>
     [Event(Family, "GUEST_BOOK_GET")]
     static object Page(Call call, string playerID, int count = LargestPage, string itemID = "")

@@ -99,6 +99,9 @@ static class MissionSteps
     [Step("expect the marker on _")]
     static void Marker(int building) => Journey.Until(
         () => SceneTown.Instance.focus.Active && SceneTown.Instance.focus_build_id == building
-            && !SceneTown.Instance.camera.tween_moving,
-        () => $"it is on {SceneTown.Instance.focus_build_id}");
+            && !SceneTown.Instance.camera.tween_moving && IsInSight(SceneTown.Instance.focus),
+        () => $"it is on {SceneTown.Instance.focus_build_id}, {(IsInSight(SceneTown.Instance.focus) ? "in" : "out of")} sight");
+
+    static bool IsInSight(SceneObject place) =>
+        TownSteps.Pixel(place.WorldPosition) is var at && at.X > 0 && at.Y > 0 && at.X < Screen.Width && at.Y < Screen.Height;
 }

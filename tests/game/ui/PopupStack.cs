@@ -92,4 +92,20 @@ public sealed class PopupStack : IDisposable
         Assert.Equal(shown, string.Join(' ', World.FindAll<Sprite>().Select(screen => screen.Name).Order()));
         Assert.Equal(0, Log.Errors);
     }
+
+    [Fact]
+    public void The_dark_ground_lies_under_the_foremost_popup()
+    {
+        var grounds = Array.ConvertAll(_root.items, popup => new SceneObject(popup.Name, popup).Add(new Sprite()));
+        foreach (var ground in grounds) ground.Object.Add<UIPopupBlock>();
+        string Dark() => string.Join(' ', grounds.Where(ground => ground.Object.ActiveInTree && ground.Solid).Select(ground => ground.Name));
+
+        Do("open c");
+        Do("open a");
+        Assert.Equal("c", Dark());
+        Do("close c");
+        Assert.Equal("a", Dark());
+        Do("open b");
+        Assert.Equal("b", Dark());
+    }
 }

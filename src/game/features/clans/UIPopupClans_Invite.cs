@@ -47,6 +47,7 @@ public class UIPopupClans_Invite : Component
             main.Active = start_desc.Active = true;
             desc.Object.Active = item.Active = false;
             input.Text = "";
+            input.Focus();
         }
 
         public void Refresh(int code)

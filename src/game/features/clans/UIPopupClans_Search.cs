@@ -165,6 +165,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
         find.tabs.Show(0);
         find.input.Text = "";
         find.main.Active = true;
+        find.input.Focus();
     }
 
     public void OnFindClose() => find.main.Active = false;

@@ -125,16 +125,16 @@ public class UIPopupShopPass : UIPopupEventBase
     {
         LogEventHelper.PurchaseDuckIslandPass(bought);
         if (LatePassRewards.Settle(bought)) LatePassRewards.Send(Tell);
-        else if (SceneTown.map_id == 0) OnPurchaseMsgOk();
+        else UIPopupReward.WhenCollected(OnPurchaseMsgOk);
         if (this != null) ButtonRefresh();
     }
 
-    void Tell(bool sent)
+    static void Tell(bool sent) => UIPopupReward.WhenCollected(() =>
     {
         if (!sent) Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
         else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1621 Earlier pass rewards are in..."),
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, OnPurchaseMsgOk);
-    }
+    });
 
     static void OnPurchaseMsgOk()
     {

@@ -7,7 +7,7 @@ namespace TOWN;
 /// <summary>One cell of the shaft. An open one has no health.</summary>
 public class MineBlock : MineEntity
 {
-    /// <summary>The first is shown from half health on.</summary>
+    /// <summary>The first is shown from half health on, the second from the first stroke on.</summary>
     public SceneObject[] brockenSprites = [];
     public SceneObject? buff_mark;
     public int layer = 1;

@@ -17,6 +17,7 @@ public class ZorvMineBlock : MineBlock
         iconUITexture.Image = itemTexture ?? "";
         iconUITexture.Alpha = sight ? 1 : 0;
         if (brockenSprites.Length > 0 && maxHealth / 2 >= health) brockenSprites[0].Active = true;
+        if (brockenSprites.Length > 1 && health < maxHealth) brockenSprites[1].Active = true;
     }
 }
 

@@ -39,8 +39,14 @@ public abstract class UIPopupCardShop : UIPopupEventBase
 
     protected static BuildingData BuildingOf(int id) => UIPopupShelfShop.BuildingOf(id)!;
 
-    /// <summary>The tab's mark goes out only when the back end has dated the list.</summary>
-    protected void SendNewList(AZRequestData value) => Send(value, Window != null ? Window.UpdateBadges : null);
+    /// <summary>The list has an end, and the tab's mark goes out, only when the back end has dated it.</summary>
+    protected void SendNewList(AZRequestData value) => Send(value, () =>
+    {
+        if (this == null) return;
+        event_end.Object.Active = true;
+        ShowTimeLeft();
+        if (Window != null) Window.UpdateBadges();
+    });
 
     public override void Open()
     {
@@ -58,13 +64,15 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         long second = SyncTimeControl.Instance.EpochSeconds;
         if (second == _secondShown || !event_end.Object.Active) return;
         _secondShown = second;
-        event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904 Renews in"));
+        ShowTimeLeft();
     }
+
+    void ShowTimeLeft() => event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904 Renews in"));
 
     public virtual void Refresh()
     {
         Widgets.SetActive("wdg_no_cards", Cards.Count == 0).SetActive("wdg_tools", Cards.Count > 0);
-        event_end.Object.Active = Cards.Count > 0;
+        event_end.Object.Active = Cards.Count > 0 && !NeedsNewList;
         foreach (var (index, card) in items.Index())
         {
             card.Object.Active = index < Cards.Count;

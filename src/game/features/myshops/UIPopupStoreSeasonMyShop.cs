@@ -27,17 +27,21 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     protected override void Send(AZRequestData value, Action? stored = null, Action? refused = null, int price = 0, int bought = 0) =>
         Shop.SET_SEASON_MYSHOP_LOG(value, stored, refused, price, bought);
 
-    List<MYSHOP.ITEM> DrawList()
+    static List<BuildingData> OnSaleNow()
     {
         Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
-        var candidates = Candidates(Calendar.GetActiveEventIds()).FindAll(SellsAsShard);
-        return Draw(candidates).ConvertAll(building => new MYSHOP.ITEM
-        {
-            id = BuildingHelper.GetBuildingToShard(building.id),
-            price = Math.Max(1, building.my_shop_cash / ShardsOfPrice),
-            reset = Dice.Range(Setting.purchase_min, Setting.purchase_max + 1),
-        });
+        return Candidates(Calendar.GetActiveEventIds()).FindAll(SellsAsShard);
     }
+
+    /// <summary>Otherwise a new list has the same cards, and is sold for the shards that it brings.</summary>
+    bool HasOtherCards => OnSaleNow().Count > items.Length;
+
+    List<MYSHOP.ITEM> DrawList() => Draw(OnSaleNow()).ConvertAll(building => new MYSHOP.ITEM
+    {
+        id = BuildingHelper.GetBuildingToShard(building.id),
+        price = Math.Max(1, building.my_shop_cash / ShardsOfPrice),
+        reset = Dice.Range(Setting.purchase_min, Setting.purchase_max + 1),
+    });
 
     /// <summary>What the treasure cave gives is to be found only there.</summary>
     static bool SellsAsShard(BuildingData building) =>
@@ -57,7 +61,10 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
 
     void Redraw(int redraws, int cost = 0, Action? stored = null)
     {
-        if (DrawList() is not { Count: > 0 } slots) Apologise();
+        var slots = DrawList();
+        // A card that comes again keeps the shards that were left of it.
+        foreach (var slot in slots) slot.reset += Record.list.Find(old => old.id == slot.id)?.reset ?? 0;
+        if (slots.Count == 0) Apologise();
         else Send(NewList("reset_by_cash", Stock(slots, redraws)), () =>
         {
             stored?.Invoke();
@@ -67,7 +74,8 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
 
     public override void Refresh()
     {
-        refresh_buttons[0].GetWidgetHelper().SetText("txt_price", Figures.Number(RedrawCost));
+        refresh_buttons[0].GetWidgetHelper().SetText("txt_price", Figures.Number(RedrawCost))
+            .SetText("txt_label", Localization.Get(HasOtherCards ? "cards.redraw" : "cards.restock"));
         SetRefreshButton();
         base.Refresh();
     }
@@ -78,11 +86,14 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     {
         int cost = RedrawCost;
         int redraws = Math.Min(Record.shard_refresh_count + 1, Setting.refresh_increase_count_max);
-        Cash.AskToRenew(cost, () => Redraw(redraws, cost, () =>
+        if (HasOtherCards) Cash.AskToRenew(cost, Pay);
+        else Cash.AskToRestock(cost, Pay);
+
+        void Pay() => Redraw(redraws, cost, () =>
         {
             Cash.Spend(cost, "시즌카드상점 리셋", this);
             Cash.ShowSpent(cost, refresh_buttons[0]);
-        }));
+        });
     }
 
     public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraShardReward(() =>

@@ -224,7 +224,7 @@ public class UIPopupShopMenu : UIPopupShopPanel
     public void CategoryRefresh()
     {
         foreach (var entry in locks)
-            entry.item.GetWidgetHelper().SetActive("wdg_lock", entry.IsLocked).SetText("txt_level", entry.level);
+            entry.item.GetWidgetHelper().SetActive("wdg_lock", entry.IsLocked).SetText("txt_level", entry.Label);
     }
 
     public void AccentSetting()

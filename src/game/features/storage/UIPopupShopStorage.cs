@@ -75,7 +75,7 @@ public class UIPopupShopStorage : UIPopupShopPanel
         foreach (var (index, tab) in categorys.Tabs.Index())
         {
             categorys.SetLock(index, locks.RefusalOf(tab.Object));
-            tab.Object.GetWidgetHelper().SetText("txt_level", locks.LevelOf(tab.Object));
+            tab.Object.GetWidgetHelper().SetText("txt_level", locks.LabelOf(tab.Object));
         }
         categorys.onSelect = SelectCategory;
         SelectCategory(BuildingTab);

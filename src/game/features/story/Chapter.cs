@@ -166,7 +166,8 @@ public partial class Chapter : Component
             ? Town.FindBuilding(SceneTown.first_look_building_index)
             : null;
         SceneTown.first_look_building_index = 0;
-        LookAt(first != null ? GetGridPositionByTarget(first.Object.WorldPosition) : SceneTown.Home);
+        if (first != null) LookAt(GetGridPositionByTarget(first.Object.WorldPosition));
+        else if (!Town.camera.tween_moving) LookAtHome();       // it is on its way to what the player came for
         Advance();
     }
 

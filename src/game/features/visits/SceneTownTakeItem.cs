@@ -3,6 +3,7 @@ using System.Numerics;
 using Engine;
 using R3;
 using USER;
+using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
@@ -37,8 +38,11 @@ public class SceneTownTakeItem : Component
     {
         if (SceneTown.owner) return;
         GameEvent.onLoadComplete.Subscribe(_ => Offer()).AddTo(this);
+        // The host may become a friend while the player looks around.
+        GameEvent.Receive(FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE).Where(_ => building == null)
+            .Subscribe(_ => Offer()).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ => StartRoutine(GoOnMoving())).AddTo(this);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.MOVE_TAKE_ITEM).Subscribe(_ => MoveToGift()).AddTo(this);
+        GameEvent.Receive(MOVE_TAKE_ITEM).Subscribe(_ => MoveToGift()).AddTo(this);
     }
 
     public void SetTutorialItem()
@@ -137,7 +141,7 @@ public class SceneTownTakeItem : Component
         var from = building == null ? default : UITools.GetPosition(Pivot) + Vector3.UnitY * FlightLift;
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(gift.id, gift.count, from);
-        GameEvent.Publish(GameEvent.BEHAVIOUR.TOWN_TAKE, count: 1);
+        GameEvent.Publish(TOWN_TAKE, count: 1);
         if (building == null) return;
         if (SceneTownReward.Instance != null)
             foreach (var extra in SceneTownReward.Instance.FriendRecipeGet().ToArray())

@@ -38,7 +38,8 @@ public partial class UIPageFriend : UIPageInput
         GameEvent.onProfileManagerUpdate.Where(_ => !SceneTown.owner && Object.ActiveInTree && SceneTown.done)
             .Subscribe(_ => ShowOtherTowns()).AddTo(this);
         GameEvent.onPostLoadComplete.Where(_ => !SceneTown.owner).Subscribe(_ => OnArrival()).AddTo(this);
-        GameEvent.Receive(SOCIAL_AIRPORT_HELP, SOCIAL_CRUISE_HELP, SOCIAL_HELIPORT_HELP, HELP_BUILDING_CHECK, TOWN_TAKE)
+        GameEvent.Receive(SOCIAL_AIRPORT_HELP, SOCIAL_CRUISE_HELP, SOCIAL_HELIPORT_HELP, HELP_BUILDING_CHECK, TOWN_TAKE,
+                FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE)
             .Subscribe(_ => help.Setting()).AddTo(this);
         GameEvent.Receive(NEWSTAND_BUY).Subscribe(_ => market.Setting()).AddTo(this);
         side_menu.Init();

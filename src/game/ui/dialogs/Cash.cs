@@ -53,6 +53,9 @@ static class Cash
     /// <summary>The same for a shop's new offers.</summary>
     public static void AskToRenew(int price, Action yes) => Ask("12 Change", "icon_buycheck_01", "13 Get new ones for this price?", price, yes);
 
+    /// <summary>The same for more shards of the cards that a shop has already.</summary>
+    public static void AskToRestock(int price, Action yes) => Ask("cards.restock", "icon_puzzle", "cards.restock.question", price, yes);
+
     /// <summary>The same for one more tab or slot of the special storage.</summary>
     public static void AskForRoom(int price, Action yes) => Ask("1335 More space", "icon_buycheck_02", "1336 Add this space?", price, yes);
 

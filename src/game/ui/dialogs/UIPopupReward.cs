@@ -45,6 +45,14 @@ public class UIPopupReward : UIPopupBase
         return dialog.SetTitle(Localization.Get("reward.title")).SetAdditionalTextEffect("");
     }
 
+    /// <summary>For what follows a purchase: it waits until the player has seen and collected what is on show. With nothing on show it runs at once.</summary>
+    public static void WhenCollected(Action next)
+    {
+        var shown = Array.Find(UIPopupRoot.Instance.items, static popup => popup.Active && popup.Get<UIPopupReward>() != null);
+        if (shown == null) next();
+        else shown.Get<UIPopupReward>()!.onComplete += next;
+    }
+
     public UIPopupReward Add(int id, int count) => Add(new Item(id, count));
     public UIPopupReward Add(KZMType id, int count) => Add((int)id, count);
     public UIPopupReward Add(Item item) => AddList([item]);

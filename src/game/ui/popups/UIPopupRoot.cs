@@ -71,6 +71,15 @@ public class UIPopupRoot : Component
         List();
     }
 
+    /// <summary>The layer in which an object lies, counted from the back; -1 for none.</summary>
+    public static int LayerOf(SceneObject part)
+    {
+        if (Instance == null) return -1;
+        for (var at = part; at != null; at = at.Parent)
+            if (Array.IndexOf(Instance.layers, at) is >= 0 and var layer) return layer;
+        return -1;
+    }
+
     public void Close(string name)
     {
         if (Find(name) is { Active: true } popup) popup.Send("Close");
