@@ -4,7 +4,8 @@ namespace TOWN;
 
 /// <summary>
 /// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it fades until there is room. What characters only say
-/// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side.
+/// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side,
+/// and an islander who stands before them holds his beside theirs.
 /// </summary>
 sealed class BubbleManners(SceneObject bubbles)
 {
@@ -15,9 +16,15 @@ sealed class BubbleManners(SceneObject bubbles)
     const float Distance = 6;
     /// <summary>Between two bubbles side by side, and the way that one steps aside in a second, in units of a bubble.</summary>
     const float Gap = 8, Pace = 240;
+    /// <summary>Of parting the pairs of a crowd, until all have room.</summary>
+    const int Rounds = 8;
 
     readonly List<Rect> _taken = [];
-    readonly List<(NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase Host)> _seated = [];
+    /// <summary>An islander has no host.</summary>
+    readonly List<(NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase? Host)> _seated = [];
+    readonly List<Rect> _places = [];
+    readonly List<float> _ways = [];
+    readonly List<(int One, int Other)> _crowded = [];
     readonly List<(NPCScript Line, Widget Widget)> _lines = [];
 
     /// <summary>Runs when all bubbles of the frame have their places.</summary>
@@ -34,11 +41,12 @@ sealed class BubbleManners(SceneObject bubbles)
             else if (child.Get<HitArea>() is { Running: true })
             {
                 Uncover(widget);
-                if (child.Get<NPCWidget>() is { } bubble && bubble.target != null && HostOf(bubble.target) is { } host)
-                    _seated.Add((bubble, widget, host));
+                if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
+                var host = HostOf(bubble.target);
+                if (host != null || bubble is NPCServiceRequest) _seated.Add((bubble, widget, host));
             }
         }
-        for (int i = 0; i < _seated.Count; i++) StepAside(i);
+        StepAside();
         foreach (var (line, widget) in _lines) Hear(line, widget);
     }
 
@@ -54,31 +62,49 @@ sealed class BubbleManners(SceneObject bubbles)
         if (alpha > 0) _taken.Add(place.Grow(Distance));
     }
 
-    void StepAside(int index)
+    // Where each would stand over its own guest, and how far it has to move from there, in pixels.
+    void StepAside()
     {
-        var (bubble, widget, host) = _seated[index];
-        float wanted = 0;
+        _places.Clear();
+        _ways.Clear();
+        _crowded.Clear();
+        foreach (var (bubble, widget, _) in _seated)
+        {
+            var place = widget.Canvas!.PixelsOf(widget);
+            _places.Add(place.Move(new(-bubble.aside * place.Width / widget.Width, 0)));
+            _ways.Add(0);
+        }
         for (int i = 0; i < _seated.Count; i++)
-            if (i != index && ReferenceEquals(_seated[i].Host, host)) wanted += RoomFor(index, i);
+            for (int j = 0; j < i; j++)
+                if (MayCrowd(i, j)) _crowded.Add((i, j));
+        for (int round = 0; round < Rounds; round++)
+            foreach (var (one, other) in _crowded) Part(one, other);
+
         float step = Pace * Time.Delta;
-        bubble.aside += Math.Clamp(wanted - bubble.aside, -step, step);
+        for (int i = 0; i < _seated.Count; i++)
+        {
+            var (bubble, widget, _) = _seated[i];
+            bubble.aside += Math.Clamp(_ways[i] * widget.Width / _places[i].Width - bubble.aside, -step, step);
+        }
     }
 
-    /// <summary>How far a bubble has to move for another one: half of what they would share if each stood over its own guest.</summary>
-    float RoomFor(int index, int neighbour)
+    bool MayCrowd(int one, int other)
     {
-        Rect own = PlaceOverGuest(_seated[index]), other = PlaceOverGuest(_seated[neighbour]);
-        if (!own.Meets(other)) return 0;
-        float apart = own.Center.X - other.Center.X;
-        bool toTheRight = apart == 0 ? index > neighbour : apart > 0;
-        float room = ((1 - Math.Abs(apart) / own.Width) * _seated[index].Widget.Width + Gap) / 2;
-        return toTheRight ? room : -room;
+        var (host, neighbour) = (_seated[one].Host, _seated[other].Host);
+        return (host == null || neighbour == null || ReferenceEquals(host, neighbour)) && _places[one].Grow(_places[one].Width).Meets(_places[other]);
     }
 
-    static Rect PlaceOverGuest((NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase Host) seated)
+    // Each goes half of the way.
+    void Part(int one, int other)
     {
-        var place = seated.Widget.Canvas!.PixelsOf(seated.Widget);
-        return place.Move(new(-seated.Bubble.aside * place.Width / seated.Widget.Width, 0));
+        Rect own = _places[one].Move(new(_ways[one], 0)), neighbour = _places[other].Move(new(_ways[other], 0));
+        float gap = Gap * own.Width / _seated[one].Widget.Width;
+        if (!own.Grow(gap).Meets(neighbour)) return;
+        float apart = own.Center.X - neighbour.Center.X;
+        float missing = ((own.Width + neighbour.Width) / 2 + gap - Math.Abs(apart)) / 2;
+        if (apart < 0) missing = -missing;
+        _ways[one] += missing;
+        _ways[other] -= missing;
     }
 
     void Hear(NPCScript line, Widget widget)
