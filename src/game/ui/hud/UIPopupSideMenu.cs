@@ -23,8 +23,8 @@ public class UIPopupSideMenu : UIPopup
         SetNoticeMail(BadgeBuilder.Check("mail"));
         Show(option, "img_mark", BadgeBuilder.Check("option"));
         Show(notice, "img_mark", BadgeBuilder.Check("social_notice"));
-        ShowLock(roulette_mission);
-        ShowLock(attendance);
+        ShowLock(roulette_mission, WheelLevel);
+        ShowLock(attendance, EntryLevel);
         if (mail_tween != null)
         {
             mail_tween.Object.Angles = default;
@@ -72,14 +72,14 @@ public class UIPopupSideMenu : UIPopup
 
     public void OnRoulette()
     {
-        if (!HasLevel() || SceneTown.Instance.FindBuildingWorkRoulette() is not { } wheel) return;
+        if (!HasLevel(WheelLevel) || SceneTown.Instance.FindBuildingWorkRoulette() is not { } wheel) return;
         UIPopupRoot.Instance.Open("town_roulette", wheel);
         Close();
     }
 
     public void OnAttendance()
     {
-        if (!HasLevel()) return;
+        if (!HasLevel(EntryLevel)) return;
         if (GiftWaits) GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
         else UIPopupRoot.Activate<UIPopupGameEvents>("town_game_events")?.OpenAndSelect(DailyGifts);
         Close();
@@ -88,18 +88,20 @@ public class UIPopupSideMenu : UIPopup
     static bool GiftWaits =>
         new[] { NEWBE, RETURN, DAILY_RENEW }.Any(board => EventHelper.Check(board) && !EventHelper.CheckReward(board));
 
-    static bool Opened => UserHelper.GetRank() >= EntryLevel;
+    /// <summary>The wheel itself may turn later than its entry could open.</summary>
+    static int WheelLevel => Math.Max(EntryLevel, SceneTown.Instance.FindBuildingWorkRoulette()?.building.data?.level ?? 0);
 
-    static void ShowLock(SceneObject? entry)
+    static void ShowLock(SceneObject? entry, int level)
     {
-        Show(entry, "img_lock", !Opened);
-        Show(entry, "img_way", Opened);
+        bool opened = UserHelper.GetRank() >= level;
+        Show(entry, "img_lock", !opened);
+        Show(entry, "img_way", opened);
     }
 
-    static bool HasLevel()
+    static bool HasLevel(int level)
     {
-        if (Opened) return true;
-        UIToast.Message(Localization.Format("220 Opens at level {0}.", EntryLevel));
+        if (UserHelper.GetRank() >= level) return true;
+        UIToast.Message(Localization.Format("220 Opens at level {0}.", level));
         return false;
     }
 
