@@ -102,7 +102,7 @@ public static class MissionHelper
 
     static int OfTown(GameEvent.BEHAVIOUR kind, int target) => kind switch
     {
-        BUILDING_BUILD => BuildingHelper.GetBuildCount(target, include_install: false),
+        BUILDING_BUILD => BuildingHelper.GetBuildCount(target, include_install: false) - UnfinishedWorkshops(target),
         BUILDING_COUNT => Town.GetBuildingCount(target),
         SERVICE_BUILDING_COUNT => SceneTown.Buildings
             .Count(building =>
@@ -121,6 +121,10 @@ public static class MissionHelper
         EVENT_DECO_SCORE => ThemeScore(),
         _ => 0,
     };
+
+    // Workshops are counted in the layouts, which know nothing of construction. A mission waits until they are unwrapped.
+    static int UnfinishedWorkshops(int id) => BuildingHelper.GetCategory(id) == KZMBuilding.PRODUCT
+        ? SceneTown.Buildings.Count(building => building.ID == id && building.construct != null) : 0;
 
     static int ThemeScore()
     {

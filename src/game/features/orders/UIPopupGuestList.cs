@@ -50,7 +50,7 @@ public partial class UIPopupGuestList : UIPopupBase
         empty_menu.Active = false;
         popup.Object.Active = false;
         for (int map = 0; map < tab.Tabs.Count; map++)
-            tab.SetLock(map, UserHelper.GetMapStates().IsOpen(map) ? null : Localization.Get("1574 This island is not open yet."));
+            tab.SetLock(map, UserHelper.GetMapStates().IsOpen(map) ? null : UIPageCenter.WhyNoSecondMap ?? Localization.Get("1574 This island is not open yet."));
         tab.onSelect = SelectMap;
         SelectMap(SceneTown.map_id);
         Begin();

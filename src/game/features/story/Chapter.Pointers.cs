@@ -30,6 +30,8 @@ public partial class Chapter
         black.Update();
         var target = finger.current != null ? finger.current : select.current;
         bool covered = StepsAside() || target != null && IsCovered(target);
+        // Any press hides the marker. One that was no answer brings it back.
+        if (_spotlit && !covered && !Town.focus.Active && !Input.AnyHeld) aim?.Invoke();
         pointers.Alpha = covered ? 0 : 1;
         fence.Update(open: covered);
     }

@@ -129,6 +129,7 @@ public partial class Chapter
         ShowBoard(text, anchor);
         yield return wait;
         _spotlit = false;
+        Town.Unfocus();
         fence.Hide();
         desc.Hide();
         black_building.Hide();

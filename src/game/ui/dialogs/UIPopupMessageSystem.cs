@@ -4,7 +4,7 @@ namespace TOWN;
 
 /// <summary>
 /// The question or notice that every feature uses. It leaves the HUD and other popups as they are. Its cancel action runs on every way
-/// out, after OK too.
+/// out, after OK too. Enter says OK, but not to a price.
 /// </summary>
 public class UIPopupMessageSystem : UIPopupBase
 {
@@ -39,6 +39,10 @@ public class UIPopupMessageSystem : UIPopupBase
     public Widget window = null!, body = null!;
 
     Action? ok, cancel;
+    /// <summary>What was being typed in when the question came.</summary>
+    SceneObject? _typing;
+    int _askedAt;
+    bool _costs;
 
     public static MessageSetter GetSetter() => new();
 
@@ -63,6 +67,16 @@ public class UIPopupMessageSystem : UIPopupBase
         window.Height = Math.Min(body.Height + FrameHeight, MostHeight);
         this.ok = ok;
         this.cancel = cancel ?? this.cancel;
+        if (Pointer.Selected != null) _typing = Pointer.Selected;
+        Pointer.Select(null);
+        _costs = cost != null;
+        _askedAt = Time.Frame;
+    }
+
+    // The Enter that has brought the question is no answer to it.
+    protected override void Update()
+    {
+        if (Input.WentDown(Key.Enter) && !_costs && Time.Frame > _askedAt && !Pointer.IgnoreAll) OnOk();
     }
 
     public void OnOk() => Leave(ok);
@@ -75,6 +89,8 @@ public class UIPopupMessageSystem : UIPopupBase
     {
         var after = cancel;
         Object.Active = false;
+        if (_typing != null && _typing.ActiveInTree) Pointer.Select(_typing);
+        _typing = null;
         answer?.Invoke();
         after?.Invoke();
     }

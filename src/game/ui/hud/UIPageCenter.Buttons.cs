@@ -43,10 +43,13 @@ public partial class UIPageCenter
     public void OnMapChangeMode()
     {
         if (!Own) return;
-        int level = GameDatabase.Instance.land_open[0].rank;
-        if (UserHelper.GetRank() >= level) OpenPopup("town_map_change");
-        else UIToast.Message(Localization.Format("hud.map_locked", level));
+        if (WhyNoSecondMap is { } tooEarly) UIToast.Message(tooEarly);
+        else OpenPopup("town_map_change");
     }
+
+    /// <summary>Null from the level on at which the gate can be opened.</summary>
+    public static string? WhyNoSecondMap =>
+        GameDatabase.Instance.land_open[0].rank is var level && UserHelper.GetRank() < level ? Localization.Format("hud.map_locked", level) : null;
 
     public void OpenBUffPopup()
     {
