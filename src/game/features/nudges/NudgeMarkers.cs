@@ -71,7 +71,7 @@ public abstract class NudgeMarker : NPCWidget
         bool hudShown = UIPageManager.Instance.Current == SceneTown.default_page && !SceneTown.Instance.EditMode;
         widget!.Active = hudShown && !behind && !UITools.Bounce.Contains(seenAt);
         if (!widget.Active) return;
-        var free = OnTrack(seenAt, UITools.Size, offset) is { } place ? ClearOfHud(place) : null;
+        var free = OnTrack(seenAt, UITools.Size, offset) is { } place ? ClearOfHud(place, Vector2.Normalize(seenAt - UITools.Half)) : null;
         widget.Get<Widget>()!.Alpha = free != null ? 1 : 0;
         if (free is { } at) widget.Position = new(at, 0);
         var inwards = UITools.Half - seenAt;
@@ -79,14 +79,16 @@ public abstract class NudgeMarker : NPCWidget
     }
 
     // Back towards the middle of the screen, until it lies on no button. Beside an unfolded group there may be no room at all.
-    Vector2? ClearOfHud(Vector2 place)
+    Vector2? ClearOfHud(Vector2 place, Vector2 outwards)
     {
         const int Steps = 40;
+        const float ArrowAway = 50, ArrowSize = 34;
         var size = widget!.Get<Widget>()!.Size;
         for (int i = Steps; i > Steps / 4; i--)
         {
             var at = Vector2.Lerp(UITools.Half, place, i / (float)Steps);
-            if (HudSpace.IsFree(PixelsAround(at, size))) return at;
+            var arrow = PixelsAround(at + outwards * ArrowAway, new(ArrowSize));
+            if (HudSpace.IsFree(PixelsAround(at, size).Join(arrow))) return at;
         }
         return null;
     }

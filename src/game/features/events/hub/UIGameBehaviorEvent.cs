@@ -9,6 +9,8 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
 {
     /// <summary>The way to a goal from the one before it. The first is nearer.</summary>
     const int FirstStretch = 100, Stretch = 220;
+    /// <summary>So far from the bar's beginning the tag with the player's count is whole.</summary>
+    const int TagRoom = 34;
 
     /// <summary>An achievement of the chain of goals.</summary>
     public int start_mission_id;
@@ -81,7 +83,8 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
             if (index == marked)
             {
                 var marker = row.GetObject("wdg_infor")!;
-                marker.Position = marker.Position with { X = -(index == 0 ? FirstStretch : Stretch) * (1 - fill) };
+                float left = -(index == 0 ? FirstStretch : Stretch) * (1 - fill);
+                marker.Position = marker.Position with { X = index == 0 ? Math.Max(left, TagRoom - FirstStretch) : left };
                 if (target < 0) target = index;
             }
             if (reached && !collected) target = index;
