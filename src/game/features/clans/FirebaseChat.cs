@@ -90,9 +90,10 @@ public partial class FirebaseChat : Component
         temp_new_count = 0;
     }
 
-    static void CountInvitations()
+    void CountInvitations()
     {
-        if (Clans.invite_message.Count > 0) GameEvent.onClanChatBadgeCount.OnNext(Clans.invite_message.Count);
+        int unread = Clans.invite_message.Count(invitation => invitation.time > last_chat_time);
+        if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
     }
 
     void Reload()

@@ -129,6 +129,7 @@ public partial class UIPopupClans_Chatting
             chatting.Insert(entry, TemplateOf(entry), FillData);
             GameEvent.onClanChatBadge.OnNext(true);
         }
+        if (open && Object.ActiveInTree && UIPageChat.open) NoteRead();
         info.Setting(chatting);
     }
 
