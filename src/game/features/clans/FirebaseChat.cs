@@ -14,6 +14,7 @@ public partial class FirebaseChat : Component
     public const int CHAT_LOAD_COUNT = 10, CHAT_MAX_COUNT = 100, LOG_MAX_COUNT = 100;
 
     public const string LAST_CHAT_TIMESTAMP = "last_chat_timestamp";
+    const string LastInvitationKey = "last_invitation_time";
 
     const string REF_MESSAGE_ALL = "team_chat", REF_MESSAGE_PRIVATE = "private_log", REF_DEFAUT = "default";
 
@@ -90,10 +91,17 @@ public partial class FirebaseChat : Component
         temp_new_count = 0;
     }
 
-    void CountInvitations()
+    static void CountInvitations()
     {
-        int unread = Clans.invite_message.Count(invitation => invitation.time > last_chat_time);
+        long read = long.Parse(Preferences.Text(LastInvitationKey, "0"));
+        int unread = Clans.invite_message.Count(invitation => invitation.time > read);
         if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
+    }
+
+    /// <summary>The player has seen every invitation that has come so far.</summary>
+    public static void NoteInvitationsRead()
+    {
+        if (Clans.invite_message.Count > 0) Preferences.Set(LastInvitationKey, $"{Clans.invite_message.Max(invitation => invitation.time)}");
     }
 
     void Reload()

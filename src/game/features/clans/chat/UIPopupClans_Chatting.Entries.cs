@@ -129,7 +129,7 @@ public partial class UIPopupClans_Chatting
             chatting.Insert(entry, TemplateOf(entry), FillData);
             GameEvent.onClanChatBadge.OnNext(true);
         }
-        if (open && Object.ActiveInTree && UIPageChat.open) NoteRead();
+        if (open && Object.ActiveInTree && UIPageChat.open) FirebaseChat.NoteInvitationsRead();
         info.Setting(chatting);
     }
 

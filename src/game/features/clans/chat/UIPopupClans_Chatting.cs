@@ -92,7 +92,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         if (new_chat_count > 0) ShowTab(chat: true);
         else if (log_list.new_log_count > 0) ShowTab(chat: false);
         if (!Clans.IsJoinClan()) LoadInvitations();
-        if (open) NoteRead();
+        if (open && Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
         SetChattingCount();
     }
 
@@ -200,13 +200,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         log_list.Object.Active = !chat;
         if (!chat) return;
         SetNewChatCount(false);
-        NoteRead();
-    }
-
-    static void NoteRead()
-    {
         if (Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
-        foreach (var invitation in Clans.invite_message) Store.SetLastTime(invitation.time);
+        FirebaseChat.NoteInvitationsRead();
     }
 
     /// <summary>Counts what comes while the log is shown.</summary>
