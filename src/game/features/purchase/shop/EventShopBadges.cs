@@ -25,7 +25,7 @@ public class BadgeEventShopRankUp(string name) : BadgeFlag(name)
 [BadgeLeaf("event_shop", "event_shop_weekly")]
 public class BadgeEventShopWeekly(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => Clock.date_time_now >= Preferences.Long("open_weekly_event_package");
+    protected override bool IsSet => Level >= UIPopupEventShop.WeeklyLevel && Clock.date_time_now >= Preferences.Long("open_weekly_event_package");
 }
 
 [BadgeLeaf("event_shop", "event_shop_monthly")]

@@ -6,6 +6,8 @@ namespace TOWN;
 // Which tabs the shop has, and what each says.
 public partial class UIPopupEventShop
 {
+    public const int WeeklyLevel = 7;
+
     const int LowestPackageLevel = 10;
 
     /// <param name="Page">The name of its page. Without that page it is not listed.</param>
@@ -72,7 +74,7 @@ public partial class UIPopupEventShop
         {
             Days = () => EndOfDay(UIPopupMonthlyEvent.LastDayOfMonth) - TimeControl.HOUR_9,
         },
-        new(WEEKLY, "weekly", "offers.weekly", "offer_week_1", Level: 7, "event_shop_weekly")
+        new(WEEKLY, "weekly", "offers.weekly", "offer_week_1", WeeklyLevel, "event_shop_weekly")
         {
             Days = () => PackageRules.EndOfWeek(Clock.date_time_now) - TimeControl.HOUR_9,
         },
