@@ -84,7 +84,7 @@ public class UIToastItem : Component
     // Whole, even when its object stands at the edge.
     void Place(Vector3 at)
     {
-        float half = MathF.Min(label.Width / 2f + 30, UITools.Half.X);
-        Object.Position = at with { X = Math.Clamp(at.X, half, UITools.Width - half) };
+        float half = MathF.Min(label.Width / 2f + 30, UITools.Half.X), rise = (board != null ? board.Height : label.Height) / 2f;
+        Object.Position = at with { X = Math.Clamp(at.X, half, UITools.Width - half), Y = Math.Clamp(at.Y, rise, UITools.Half.Y * 2 - rise) };
     }
 }
