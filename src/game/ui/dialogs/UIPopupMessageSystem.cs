@@ -42,7 +42,7 @@ public class UIPopupMessageSystem : UIPopupBase
     /// <summary>What was being typed in when the question came.</summary>
     SceneObject? _typing;
     int _askedAt;
-    bool _costs;
+    bool _takesEnter;
 
     public static MessageSetter GetSetter() => new();
 
@@ -67,16 +67,17 @@ public class UIPopupMessageSystem : UIPopupBase
         window.Height = Math.Min(body.Height + FrameHeight, MostHeight);
         this.ok = ok;
         this.cancel = cancel ?? this.cancel;
+        // One that comes in the middle of a line would be answered by the Enter that was meant to send it.
+        _takesEnter = cost == null && (Pointer.Selected == null || Input.WentDown(Key.Enter));
         if (Pointer.Selected != null) _typing = Pointer.Selected;
         Pointer.Select(null);
-        _costs = cost != null;
         _askedAt = Time.Frame;
     }
 
     // The Enter that has brought the question is no answer to it.
     protected override void Update()
     {
-        if (Input.WentDown(Key.Enter) && !_costs && Time.Frame > _askedAt && !Pointer.IgnoreAll) OnOk();
+        if (Input.WentDown(Key.Enter) && _takesEnter && Time.Frame > _askedAt && !Pointer.IgnoreAll) OnOk();
     }
 
     public void OnOk() => Leave(ok);
