@@ -22,6 +22,8 @@ public class InputField : Component
     public int MaxLength { get; set; } = 100;
     /// <summary>Shows dots, and lets nothing be copied.</summary>
     public bool Secret { get; set; }
+    /// <summary>For searches: the back key empties it before it leaves the window.</summary>
+    public bool Clearable { get; set; }
     public Callbacks Change { get; set; } = new();
     public Callbacks Submit { get; set; } = new();
 
@@ -41,6 +43,15 @@ public class InputField : Component
     {
         (_anchor, _caret) = (0, _text.Length);
         Show();
+    }
+
+    /// <summary>False when there is nothing that it may empty.</summary>
+    public bool Clear()
+    {
+        if (!Clearable || _text == "") return false;
+        Text = "";
+        Submit.Run();
+        return true;
     }
 
     void Write(string text, int caret)

@@ -41,6 +41,13 @@ public class ActionGuestKick : ActionBase
         Hold(guest, end);
     }
 
+    /// <summary>Tells the player and the rest of the game that a guest was just refused.</summary>
+    public static void Announce()
+    {
+        GameEvent.Publish(GameEvent.BEHAVIOUR.GUEST_KICK, count: 1);
+        UIToast.Message(Localization.Format("order.refused", NPCFSMStateKick.Duration / TimeSpan.TicksPerMinute));
+    }
+
     void Hold(NPCGuest guest, long end)
     {
         guest.AddValue(GuestKey.Kick, $"{end}");

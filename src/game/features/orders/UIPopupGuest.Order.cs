@@ -82,7 +82,7 @@ public partial class UIPopupGuest
         if (request.order?.Refuse() != true) return;
         Close();
         if (guest_list != null) guest_list.list.Rebuild();
-        GameEvent.Publish(GameEvent.BEHAVIOUR.GUEST_KICK, count: 1);
+        ActionGuestKick.Announce();
     }
 
     public void OnShowRecipeInfo(SceneObject item) => OrderPainter.TellWhereMade(item);

@@ -127,7 +127,7 @@ public partial class UIPopupGuestList : UIPopupBase
         if (list.GetData(item)?.order is not { } order || !order.Refuse()) return;
         // The next line moves up under the pointer: the second half of a double click must not refuse that one too.
         Dismiss(order.GuestId);
-        GameEvent.Publish(GUEST_KICK, count: 1);
+        ActionGuestKick.Announce();
     }
 
     public void OnQuickRecipe(SceneObject item, SceneObject slot)

@@ -108,6 +108,12 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         if (!IsTutorial) building.AddSlot();
     }
 
+    public void OnLockedSlot()
+    {
+        if (building.NextSlotPrice < 0) UIToast.Message(Localization.Format("production.next_basket", building.NextSlotRank));
+        else OnLockedPlace();
+    }
+
     public void OnToolTip(SceneObject entry)
     {
         list.SelectIndex = list.list.IndexOf(entry);

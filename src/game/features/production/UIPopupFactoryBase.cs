@@ -143,6 +143,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
             .AddContents(text).End().Show(entry, TooltipOffset);
     }
 
+    public void OnLockedPlace() => UIToast.Message(Localization.Get("production.one_by_one"));
+
     public void OnWorkInfoClose() => work_info.Close();
 
     public void OnUpgradeInfoOpen()

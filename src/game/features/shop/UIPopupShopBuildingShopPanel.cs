@@ -116,10 +116,18 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     {
         DataSetting();
         ShowOrder();
-        Object.GetWidgetHelper().SetText("txt_empty", Localization.Get(IsSearch() ? "shop.not_found" : "shop.empty"));
+        if (Cards.datas.Count == 0)
+            Object.GetWidgetHelper().SetText("txt_empty", IsSearch() ? WhyNotFound() : Localization.Get("shop.empty"));
         if (category != null) RefreshTabs(category);
         if (Object.GetInParents<UIPopupShopBuildingShop>() is { } tabs) tabs.AccentSetting();
     }
+
+    string WhyNotFound() => shop.shop_panel.NameOfTabWith(Cards.search_text) is { } other
+        ? Localization.Format("shop.found_elsewhere", other)
+        : Localization.Get("shop.not_found");
+
+    /// <summary>Whether a search here would find something.</summary>
+    public bool Has(string search_text) => Catalogue.Any(data => SearchRule.Trimmed.Contains(data.name, search_text));
 
     // What is listed counts as seen; its cards keep their marks until another list is shown.
     void DataSetting()

@@ -2,8 +2,8 @@ using Engine;
 using TOWN;
 
 /// <summary>
-/// Where Escape goes, one receiver a press: the newest <see cref="UIButtonEsc"/> as it goes down; else, when it is let go, the top popup,
-/// the town's handlers or the HUD page.
+/// Where Escape goes, one receiver a press: a search that is being typed or the newest <see cref="UIButtonEsc"/> as it goes down; else, when it
+/// is let go, the top popup, the town's handlers or the HUD page.
 /// </summary>
 public class BackKey : Component
 {
@@ -22,9 +22,11 @@ public class BackKey : Component
 
     static bool Locked => Pointer.IgnoreAll || Locks.Exists(static locked => locked());
 
+    static bool ClearSearch() => Pointer.Selected != null && Pointer.Selected.Get<InputField>() is { } field && field.Clear();
+
     protected override void Update()
     {
-        if (Input.WentDown(Key.Escape)) _taken = Locked || UIButtonEsc.Click();
+        if (Input.WentDown(Key.Escape)) _taken = Locked || ClearSearch() || UIButtonEsc.Click();
         if (!Input.WentUp(Key.Escape) || _taken || Locked) return;
         if (UIPopupRoot.Instance.GetOpenList() is { } top) top.Esc();
         else if (Handlers.TrueForAll(static passes => passes())) UIPageManager.Instance.Esc();

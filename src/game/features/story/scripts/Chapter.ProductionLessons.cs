@@ -65,22 +65,22 @@ public partial class Chapter
         BeginFree(FirstDrink);
         PopupTutorialSetting(true);
         window.IsLockCollect = true;
-        var bubbles = SceneTownWidget.Instance.ui;
+        var bubbles = NPCUI.Instance.canvas;
         try
         {
             Popups.Close();
             Town.tutorialSelectId = JuiceBar;
-            // A guest's bubble before the bar would take the tap, and its popup could not be closed.
-            bubbles.Active = false;
+            // A guest's bubble before the bar would take the tap, and its popup could not be closed. An unseen one takes none, and unlike
+            // one that is switched off it still runs to its end. They come back when the bar is let go.
+            bubbles.Alpha = 0;
             yield return WaitForBuildingSelect(JuiceBar, Text("MAKE_JUICY_0"), Bottom);
-            bubbles.Active = true;
             yield return WaitForSecond(guide_term);
             yield return MakeFirstDrink(window, Town.FindBuildingWork<BuildingWorkProduct4>(JuiceBar)!);
         }
         finally
         {
             window.IsLockCollect = false;
-            bubbles.Active = true;
+            if (SceneTown.objectSelected.Value == null) bubbles.Alpha = 1;
         }
         yield return WaitForDialogue(14);
         PopupTutorialSetting(false);
