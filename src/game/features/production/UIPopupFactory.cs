@@ -108,8 +108,9 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
         if (!IsTutorial) building.AddSlot();
     }
 
-    public void OnLockedSlot()
+    public void OnLockedSlot(SceneObject slot)
     {
+        if (slot.SiblingIndex < building.capacity.count) return;
         if (building.NextSlotPrice < 0) UIToast.Message(Localization.Format("production.next_basket", building.NextSlotRank));
         else OnLockedPlace();
     }
