@@ -70,6 +70,8 @@ public static class BuildingCard
             .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
             .SetActive("txt_price", affordable)
             .SetText("txt_price", offer.Free ? Localization.Get("23 Free") : $"{price.count:N0}")
+            // A lesson asks for the card itself.
+            .SetActive("btn_preview", !UIPopupBase.IsTutorial)
             .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
         card.Optional.SetActive("img_upgrade", StepOf(data) != null).SetText("txt_upgrade_level", StepOf(data));
     }
