@@ -20,10 +20,10 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     public static readonly Daylight Dark =
         new(High, new(.78f, .76f, .68f), new(.47f, .48f, .56f), new(.26f, .25f, .30f), new(.08f, .08f, .10f), new(.06f, .11f, .32f), 1);
     static readonly Daylight Dawn =
-        new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .3f);
+        new(High, new(.78f, .54f, .42f), new(.40f, .40f, .62f), new(.44f, .36f, .36f), new(.18f, .16f, .24f), new(.92f, .80f, .84f), .6f);
 
     static readonly (float Hour, Daylight Light)[] Course =
-        [(0, Dark), (5, Dark), (6, Dawn), (7, Day), (17, Day), (18.5f, Evening), (19.5f, Evening), (21, Dark), (24, Dark)];
+        [(0, Dark), (4.5f, Dark), (6, Dawn), (7, Day), (17, Day), (18.5f, Evening), (19.5f, Evening), (21, Dark), (24, Dark)];
 
     /// <summary>How far the colours of the night have taken the place of those of the day: not before the sun has gone.</summary>
     public float Moon => Math.Clamp((Night - Evening.Night) / (1 - Evening.Night), 0, 1);
@@ -51,7 +51,7 @@ public sealed class Light : Component
 
     public static Daylight Now => All.Count > 0 ? Daylight.At(All[^1].Hour) : Daylight.Day;
 
-    /// <summary>0 to 24: day from 7 to 17, evening around 19, night from 21 to 5. It may be set in every frame.</summary>
+    /// <summary>0 to 24: day from 7 to 17, evening around 19, night from 21 to half past 4. It may be set in every frame.</summary>
     public float Hour { get; set; } = Noon;
 
     protected override void OnEnable() => All.Add(this);

@@ -92,7 +92,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
     }
 
     public override bool HasCompletedWork() => UserHelper.GetRank() < FromLevel;
-    public override void CompletedWork() => UIToast.Message(Localization.Format("1687 Opens at level {0}.", FromLevel));
+    public override void CompletedWork() => UIToast.Message(Localization.Format("1687 Its upgrades open at level...", FromLevel));
 
     public override void Select()
     {

@@ -48,7 +48,7 @@ static class Cash
     public static void AskToFinish(int price, Action yes) => Ask("10 Finish now", "icon_buycheck_01", "11 Finish it at once for cash?", price, yes);
 
     /// <summary>The same for one more place in a building.</summary>
-    public static void AskToAddSlot(int price, Action yes) => Ask("16 Add a slot", "icon_buycheck_02", "17 Open it for this price?", price, yes);
+    public static void AskToAddSlot(int price, Action yes) => Ask("16 More room", "icon_buycheck_02", "17 Open it for this price?", price, yes);
 
     /// <summary>The same for a shop's new offers.</summary>
     public static void AskToRenew(int price, Action yes) => Ask("12 Change", "icon_buycheck_01", "13 Get new ones for this price?", price, yes);

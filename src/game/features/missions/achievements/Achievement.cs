@@ -29,7 +29,7 @@ public class Achievement : Component
     IEnumerator Begin()
     {
         MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_ACHIEVEMENT_COMPLETED);
-        GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
+        GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, ACHIEVEMENT_REWARD_ALL, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
         MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);
         ResetReturning();
@@ -121,7 +121,7 @@ public class Achievement : Component
     }
 
     public void ChangeState() => TownState.Instance.SetValue(MISSION_ACHIEVEMENT_COMPLETED,
-        Record.data.Exists(item => item.GetData() is { view: true } && item.IsComplete()));
+        Record.data.Exists(item => item.GetData() is { view: true } && CanCollect(item)));
 
     public static bool CanCollect(ITEM item) => !item.reward && item.IsComplete();
 

@@ -42,8 +42,8 @@ public class UIPopupResortStyleReward : UIPopupBase
 
         public void Build(int type, DecoScoreData next)
         {
-            var groups = Buildable(next.rank).Where(data => IsOfType(data, type)).CountBy(BuildingGroups.KeyOf)
-                .ToList();
+            var groups = Buildable(next.rank).Where(raised => IsOfType(raised.Data, type))
+                .AggregateBy(raised => BuildingGroups.KeyOf(raised.Data), 0, (sum, raised) => sum + raised.Offset).ToList();
             grid.Get<Flow>()!.Columns = Math.Clamp(groups.Count, 1, CellsInRow);
             list = grid.Show(groups, group => group.Key, (cell, group) => cell
                 .SetText("txt_title", BuildingGroups.Title(group.Key)).SetText("txt_count", Figures.Gain(group.Value))
@@ -59,9 +59,8 @@ public class UIPopupResortStyleReward : UIPopupBase
 
     bool complete;
 
-    static IEnumerable<BuildingData> Buildable(int rank) => BuildingGroups.RaisedAt(rank)
-        .Where(raised => raised.Offset > 0 && raised.Data.view && raised.Data.level <= UserHelper.GetRank())
-        .Select(raised => raised.Data);
+    static IEnumerable<(BuildingData Data, int Offset)> Buildable(int rank) => BuildingGroups.RaisedAt(rank)
+        .Where(raised => raised.Offset > 0 && raised.Data.view && raised.Data.level <= UserHelper.GetRank());
 
     static bool IsOfType(BuildingData data, int type) => type switch
     {
@@ -96,7 +95,7 @@ public class UIPopupResortStyleReward : UIPopupBase
         }
         foreach (var (type, heading) in ((int, string)[])[(Products, "472 More workshops"), (Services, "111 More service buildings")])
         {
-            if (!Buildable(next.rank).Any(data => IsOfType(data, type))) continue;
+            if (!Buildable(next.rank).Any(raised => IsOfType(raised.Data, type))) continue;
             building.Open();
             building.Build(type, next);
             yield return Page(building, heading, building.GetListCount() * SecondsPerCell);
