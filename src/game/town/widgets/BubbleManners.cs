@@ -5,7 +5,7 @@ namespace TOWN;
 /// <summary>
 /// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it fades until there is room. What characters only say
 /// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side,
-/// and an islander who stands before them holds his beside theirs.
+/// and an islander or a building site that stands before them holds its own beside theirs.
 /// </summary>
 sealed class BubbleManners(SceneObject bubbles)
 {
@@ -20,7 +20,7 @@ sealed class BubbleManners(SceneObject bubbles)
     const int Rounds = 8;
 
     readonly List<Rect> _taken = [];
-    /// <summary>An islander has no host.</summary>
+    /// <summary>An islander and a site have no host.</summary>
     readonly List<(NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase? Host)> _seated = [];
     readonly List<Rect> _places = [];
     readonly List<float> _ways = [];
@@ -43,7 +43,7 @@ sealed class BubbleManners(SceneObject bubbles)
                 Uncover(widget);
                 if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
                 var host = HostOf(bubble.target);
-                if (host != null || bubble is NPCServiceRequest or NudgeMarker) _seated.Add((bubble, widget, host));
+                if (host != null || bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer) _seated.Add((bubble, widget, host));
             }
         }
         StepAside();

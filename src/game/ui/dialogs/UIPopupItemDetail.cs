@@ -30,8 +30,6 @@ public class UIPopupItemDetail : UIPopup
         new(50028, CLUB_SHOP_BUY, "town_club_shop2", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
     ];
 
-    const int ChatLevel = 10;
-
     public ReuseGrid shortcuts = null!;
 
     int id, count;
@@ -91,7 +89,7 @@ public class UIPopupItemDetail : UIPopup
     {
         if (_offered[index] == Clan)
         {
-            Paint(row, "icon_item_box", Localization.Get("clanchat.ask_clan"), ChatLevel, leads: true);
+            Paint(row, "icon_item_box", Localization.Get("clanchat.ask_clan"), TownGlobalSetting.Instance.clan.min_level_limit, leads: true);
             return;
         }
         var building = GameDatabaseSearch.Building(_offered[index].Building)!;
