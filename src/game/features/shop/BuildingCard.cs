@@ -71,7 +71,7 @@ public static class BuildingCard
             .SetActive("txt_price", affordable)
             .SetText("txt_price", offer.Free ? Localization.Get("23 Free") : $"{price.count:N0}")
             // A lesson asks for the card itself.
-            .SetActive("btn_preview", !UIPopupBase.IsTutorial)
+            .SetActive("btn_magnify", !UIPopupBase.IsTutorial)
             .SetActive("txt_short", !affordable).SetText("txt_short", $"{price.count:N0}");
         card.Optional.SetActive("img_upgrade", StepOf(data) != null).SetText("txt_upgrade_level", StepOf(data));
     }
