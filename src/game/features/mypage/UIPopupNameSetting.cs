@@ -47,7 +47,9 @@ public class UIPopupNameSetting : UIPopup
 
     public void OnGender(Toggle toggle)
     {
-        if (toggle.Value) gender = (KZMGender)StringUtility.GetIndex(toggle.Name);
+        if (!toggle.Value) return;
+        gender = (KZMGender)StringUtility.GetIndex(toggle.Name);
+        input.Focus();      // Enter goes on confirming the name
     }
 
     public void OnTyped() => Widgets.SetText("txt_refusal", "").SetActive("txt_rule", true);
