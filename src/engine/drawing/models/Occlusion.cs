@@ -13,7 +13,7 @@ static class Occlusion
     const byte Sunk = 40, Contrast = 22;
 
     // Of a board sunk in a floor less than this looks out; drawn, it would be a row of dark dots.
-    const float Hairline = .008f, Flat = .07f;
+    const float Hairline = .008f, Flat = .07f, Small = .16f;
     // The sides of paving are thinner than a pixel, too.
     const float Rim = .034f;
     // What lies this flat on a floor, as painted lines do, covers it and casts no shade.
@@ -96,9 +96,11 @@ static class Occlusion
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
         if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
-        int steps = Math.Clamp((int)(longest / .12f), 3, 14);
+        // On small things, as figures are, a narrow band that is left in sight counts.
+        bool small = longest < Small;
+        int steps = small ? 9 : Math.Clamp((int)(longest / .12f), 3, 14);
         var middle = (a + b + c) / 3;
-        float within = Math.Clamp(1 - Hairline / narrow, .33f, 1);
+        float within = small ? 1 : Math.Clamp(1 - Hairline / narrow, .33f, 1);
         (a, b, c) = (Vector3.Lerp(middle, a, within), Vector3.Lerp(middle, b, within), Vector3.Lerp(middle, c, within));
         for (int i = 0; i <= steps; i++)
             for (int j = 0; j <= steps - i; j++)
