@@ -44,7 +44,7 @@ sealed record GroundPatch(byte[] Open, byte[] Worn, int Width, int Depth)
 sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Levels, Bounds[] NodeBounds, GroundPatch Patch)
 {
     /// <summary>To be raised whenever the same text would be baked differently.</summary>
-    public const int Version = 10;
+    public const int Version = 11;
 
     /// <summary>Reads it from the cache, or bakes it; on any thread.</summary>
     public static BakedModel Of(ModelShape shape) => Read(DiskCache.Get("models", shape.Name, $"{Version}{shape.Key}", () => Bake(shape).Write()));
@@ -62,7 +62,7 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
         for (int level = 0; level < levels.Length; level++)
         {
             var nodes = level == 0 ? near : Posed(shape, level);
-            Occlusion.Bake(nodes, plain ?? nodes, refine: level == 0);
+            Occlusion.Bake(nodes, plain ?? nodes, refine: level == 0, shape.IsFigure);
             int first = vertices.Count;
             IndexRun[] runs = [.. nodes.Select(Add)];
             levels[level] = new(runs, [.. Enumerable.Range(0, ModelLevel.SideCount).Select(side => Run(Facing(nodes[0], side), first))]);

@@ -13,9 +13,11 @@ static class Occlusion
     const byte Sunk = 40, Contrast = 22;
 
     // Of a board sunk in a floor less than this looks out; drawn, it would be a row of dark dots.
-    const float Hairline = .008f, Flat = .07f, Small = .16f;
+    const float Hairline = .008f, Flat = .07f;
     // The sides of paving are thinner than a pixel, too.
     const float Rim = .034f;
+    // Of a figure, which comes close to the camera, also a narrow band between two clothes counts as seen.
+    const int FineSteps = 9;
     // What lies this flat on a floor, as painted lines do, covers it and casts no shade.
     const float Paint = .02f;
 
@@ -38,7 +40,8 @@ static class Occlusion
     /// <param name="nodes">In the space of the model; the first is the part that never moves.</param>
     /// <param name="casters">What keeps light off them.</param>
     /// <param name="refine">Cuts floors and walls finer where something stands on them.</param>
-    public static void Bake(Geometry[] nodes, Geometry[] casters, bool refine)
+    /// <param name="figure">Looks more closely at what is left in sight.</param>
+    public static void Bake(Geometry[] nodes, Geometry[] casters, bool refine, bool figure)
     {
         var all = TreeOf(casters, Floor);
         foreach (var (index, node) in nodes.Index())
@@ -47,7 +50,7 @@ static class Occlusion
             // Joints may move away and turn any side to the camera, so only what a node hides of itself is hidden for certain.
             // What lies flat on the ground, as paving does, is only seen from above all the same.
             bool still = index == 0 || node.Corners.TrueForAll(static corner => corner.Place.Y < Flat);
-            DropHidden(node, nodes.Length == 1 ? all : TreeOf([node], still ? Floor : []), still ? FromAbove : FromAnywhere);
+            DropHidden(node, nodes.Length == 1 ? all : TreeOf([node], still ? Floor : []), still ? FromAbove : FromAnywhere, figure);
             Shade(node, all, refine ? Near : Wide);
             for (int pass = 0; refine && index == 0 && pass < 4; pass++) Refine(node, all);
             node.Weld();
@@ -81,26 +84,24 @@ static class Occlusion
         return (open, worn);
     }
 
-    static void DropHidden(Geometry shape, TriangleTree hiding, Vector3[] views)
+    static void DropHidden(Geometry shape, TriangleTree hiding, Vector3[] views, bool fine)
     {
         var seen = new bool[shape.Indices.Count / 3];
-        Parallel.For(0, seen.Length, t => seen[t] = IsSeen(shape.Triangle(t * 3), hiding, views));
+        Parallel.For(0, seen.Length, t => seen[t] = IsSeen(shape.Triangle(t * 3), hiding, views, fine));
         int[] kept = [.. shape.Indices.Where((_, i) => seen[i / 3])];
         shape.Indices.Clear();
         shape.Indices.AddRange(kept);
     }
 
-    static bool IsSeen((Vector3, Vector3, Vector3) triangle, TriangleTree hiding, Vector3[] views)
+    static bool IsSeen((Vector3, Vector3, Vector3) triangle, TriangleTree hiding, Vector3[] views, bool fine)
     {
         var (a, b, c) = triangle;
         var normal = Vector3.Normalize(Vector3.Cross(b - a, c - a));
         if (views == FromAbove && (normal.Y < -.75f || normal.Y < .3f && MathF.Max(a.Y, MathF.Max(b.Y, c.Y)) < Rim)) return false;
         float longest = Geometry.Longest(a, b, c), narrow = Vector3.Cross(b - a, c - a).Length() / (2 * longest + 1e-6f);
-        // On small things, as figures are, a narrow band that is left in sight counts.
-        bool small = longest < Small;
-        int steps = small ? 9 : Math.Clamp((int)(longest / .12f), 3, 14);
+        int steps = fine ? FineSteps : Math.Clamp((int)(longest / .12f), 3, 14);
         var middle = (a + b + c) / 3;
-        float within = small ? 1 : Math.Clamp(1 - Hairline / narrow, .33f, 1);
+        float within = fine ? 1 : Math.Clamp(1 - Hairline / narrow, .33f, 1);
         (a, b, c) = (Vector3.Lerp(middle, a, within), Vector3.Lerp(middle, b, within), Vector3.Lerp(middle, c, within));
         for (int i = 0; i <= steps; i++)
             for (int j = 0; j <= steps - i; j++)
