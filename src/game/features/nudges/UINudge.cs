@@ -72,8 +72,12 @@ public class UINudgeHint(Func<TownNudge, TownNudge.DISTINCT> levels)
     public void Show(SceneObject target, string dir = "bottom")
     {
         LevelSetting();
-        if (main != null) main.Show(main.Object.Parent!.ToLocal(target.WorldPosition), dir);
+        if (main != null) main.Show(main.Object.Parent!.ToLocal(target.WorldPosition) + BesideItsWords(target), dir);
     }
+
+    // A wide button may have another one below, and the hand must not lie on what either says.
+    static Vector3 BesideItsWords(SceneObject target) =>
+        target.Get<Widget>() is { } button && button.Width > 2 * button.Height ? Vector3.UnitX * (button.Width * .41f) : default;
 
     void LevelSetting()
     {
