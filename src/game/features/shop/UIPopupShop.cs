@@ -277,10 +277,10 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
             categorys.SetMark(index, locks.RefusalOf(categorys.Tabs[index].Object) == null && panel.IsTabAccent());
     }
 
-    /// <summary>Where a building of this name is for sale; null when nowhere.</summary>
-    public string? NameOfTabWith(string search_text)
+    /// <summary>Where a search would find something too; null when nowhere.</summary>
+    public string? NameOfOtherTabWith(string search_text)
     {
-        int index = Array.FindIndex(list, panel => panel.Has(search_text));
+        int index = Array.FindIndex(list, panel => panel != current_panel && panel.Has(search_text));
         return index >= 0 ? categorys.Tabs[index].Object.GetBelow<Label>()!.Text : null;
     }
 

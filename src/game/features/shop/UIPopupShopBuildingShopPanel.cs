@@ -14,6 +14,8 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     readonly List<int> accent_id_list = [];
     int sub_category, shortcuts_id;
+    /// <summary>The other tab that this search has spoken of.</summary>
+    string? _toldOf;
 
     /// <summary>The store category.</summary>
     public abstract int MAIN_CATEGORY { get; }
@@ -79,10 +81,14 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         }
     }
 
-    /// <summary>Looks through all tabs.</summary>
+    /// <summary>Looks through all pages of this tab, and says so when another tab has such a name too.</summary>
     public void OnSearch()
     {
-        if (Cards.OnSearch()) Fill();
+        if (!Cards.OnSearch()) return;
+        Fill();
+        string? other = IsSearch() && Cards.datas.Count > 0 ? shop.shop_panel.NameOfOtherTabWith(Cards.search_text) : null;
+        if (other != null && other != _toldOf) UIToast.Message(Localization.Format("shop.found_also", other));
+        _toldOf = other;
     }
 
     public void OnOpenSortPopup() =>
@@ -122,7 +128,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         if (Object.GetInParents<UIPopupShopBuildingShop>() is { } tabs) tabs.AccentSetting();
     }
 
-    string WhyNotFound() => shop.shop_panel.NameOfTabWith(Cards.search_text) is { } other
+    string WhyNotFound() => shop.shop_panel.NameOfOtherTabWith(Cards.search_text) is { } other
         ? Localization.Format("shop.found_elsewhere", other)
         : Localization.Get("shop.not_found");
 
