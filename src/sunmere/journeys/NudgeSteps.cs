@@ -1,3 +1,4 @@
+using Engine;
 using TOWN;
 using User = USER.User;
 
@@ -10,12 +11,34 @@ static class NudgeSteps
     static void SwitchOn() => User.me.tutorial.SetNudge(true);
 
     /// <summary>Whatever its conditions say, with any kind of way.</summary>
-    [Step("be reminded of way _ to _")]
-    static void Remind(int way, int target)
+    [Step("be reminded of way _ to _"), Step("be reminded of way _ to _ by _")]
+    static void Remind(int way, int target, int npc = SceneTownNpc.LinaId)
     {
-        var row = new NudgeData { npc = SceneTownNpc.LinaId, tutorial = [way, target], script = "This way." };
+        var row = new NudgeData { npc = npc, tutorial = [way, target], script = "This way." };
         ActionTownNudge.Instance.doing.Add(row);
         ActionTownNudge.Instance.FindNpc(row.npc)!.Active(row);
+    }
+
+    /// <summary>For some seconds, in which whoever they hang over moves his head.</summary>
+    [Step("expect the bubbles _ and _ to rest side by side")]
+    static void ExpectRest(string one, string other)
+    {
+        const int Looks = 50, Rim = 4;
+        Journey.Seconds(1);
+        bool began = Place(one).Center.X < Place(other).Center.X;
+        for (int look = 0; look < Looks; look++)
+        {
+            Journey.Frames(5);
+            var (place, neighbour) = (Place(one), Place(other));
+            if (place.Meets(neighbour)) throw new Refusal("one covers the other");
+            if (place.Center.X < neighbour.Center.X != began) throw new Refusal("they have changed places");
+        }
+
+        static Rect Place(string name)
+        {
+            var widget = World.FindAll<NPCWidget>().First(bubble => bubble.Name == name).Get<Widget>()!;
+            return widget.Canvas!.PixelsOf(widget).Grow(-Rim);
+        }
     }
 
     [Step("tap the reminder")]

@@ -24,7 +24,8 @@ sealed class BubbleManners(SceneObject bubbles)
     readonly List<(NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase? Host)> _seated = [];
     readonly List<Rect> _places = [];
     readonly List<float> _ways = [];
-    readonly List<(int One, int Other)> _crowded = [];
+    /// <summary>Side: 1 where the one stands to the right of the other, else -1.</summary>
+    readonly List<(int One, int Other, int Side)> _crowded = [];
     readonly List<(NPCScript Line, Widget Widget)> _lines = [];
 
     /// <summary>Runs when all bubbles of the frame have their places.</summary>
@@ -76,9 +77,9 @@ sealed class BubbleManners(SceneObject bubbles)
         }
         for (int i = 0; i < _seated.Count; i++)
             for (int j = 0; j < i; j++)
-                if (MayCrowd(i, j)) _crowded.Add((i, j));
+                if (MayCrowd(i, j)) _crowded.Add((i, j, SideOf(i, j)));
         for (int round = 0; round < Rounds; round++)
-            foreach (var (one, other) in _crowded) Part(one, other);
+            foreach (var (one, other, side) in _crowded) Part(one, other, side);
 
         float step = Pace * Time.Delta;
         for (int i = 0; i < _seated.Count; i++)
@@ -94,15 +95,24 @@ sealed class BubbleManners(SceneObject bubbles)
         return (host == null || neighbour == null || ReferenceEquals(host, neighbour)) && _places[one].Grow(_places[one].Width).Meets(_places[other]);
     }
 
+    // Two over one head would change places with its every nod, so they keep the sides on which they stand already.
+    int SideOf(int one, int other)
+    {
+        float apart = _places[one].Center.X - _places[other].Center.X;
+        if (Math.Abs(apart) < _places[one].Width / 2) apart += AsideInPixels(one) - AsideInPixels(other);
+        return apart < 0 ? -1 : 1;
+    }
+
+    float AsideInPixels(int bubble) => _seated[bubble].Bubble.aside * _places[bubble].Width / _seated[bubble].Widget.Width;
+
     // Each goes half of the way.
-    void Part(int one, int other)
+    void Part(int one, int other, int side)
     {
         Rect own = _places[one].Move(new(_ways[one], 0)), neighbour = _places[other].Move(new(_ways[other], 0));
         float gap = Gap * own.Width / _seated[one].Widget.Width;
         if (!own.Grow(gap).Meets(neighbour)) return;
         float apart = own.Center.X - neighbour.Center.X;
-        float missing = ((own.Width + neighbour.Width) / 2 + gap - Math.Abs(apart)) / 2;
-        if (apart < 0) missing = -missing;
+        float missing = side * ((own.Width + neighbour.Width) / 2 + gap - side * apart) / 2;
         _ways[one] += missing;
         _ways[other] -= missing;
     }
