@@ -35,7 +35,11 @@ public partial class SceneTown
 
     public void FocusLand(int id, float offset_y)
     {
-        if (Mark(FindLand(id), offset_y)) focus_land_index = id;
+        // The tick of a cleared parcel stays readable under it.
+        const float BubbleHeight = 1.6f;
+        var land = FindLand(id);
+        if (land != null && SceneTownWidget.Instance.Contains(land.Object)) offset_y += BubbleHeight;
+        if (Mark(land, offset_y)) focus_land_index = id;
     }
 
     public void FocusBuild(int id, float offset_y)

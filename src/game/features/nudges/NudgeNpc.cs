@@ -66,8 +66,11 @@ public class NudgeNpc : Component
             SceneTown.Instance.ui_on.OnNext(0);
             yield return NudgeTutorial.Fly(component.Object.Position);
             yield return SayLine();
-            completed = false;
-            Nudges.onNudgeTutorialBegin.OnNext(data);
+            // The press that cuts a line short may have been meant for something in the town, which has opened then.
+            while (Input.AnyHeld) yield return null;
+            yield return null;
+            completed = UIPopupRoot.Instance.IsOpen();
+            if (!completed) Nudges.onNudgeTutorialBegin.OnNext(data);
             while (!completed) yield return null;
             Nudges.FinishDoing(data);
             play = false;

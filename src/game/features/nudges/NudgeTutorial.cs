@@ -48,7 +48,6 @@ public class NudgeTutorial : Component
     {
         var nudges = ActionTownNudge.Instance;
         tutorial.block = UIWidgetNudges.Instance.block;
-        nudges.onNudgeScript.Subscribe(_ => tutorial.ActiveBlock(true)).AddTo(this);
         nudges.onNudgeTutorialBegin.Subscribe(Play).AddTo(this);
         nudges.onNudgeStop.Subscribe(_ => Stop()).AddTo(this);
     }
