@@ -35,11 +35,7 @@ public partial class SceneTown
 
     public void FocusLand(int id, float offset_y)
     {
-        // The tick of a cleared parcel stays readable under it.
-        const float BubbleHeight = 1.6f;
-        var land = FindLand(id);
-        if (land != null && SceneTownWidget.Instance.Contains(land.Object)) offset_y += BubbleHeight;
-        if (Mark(land, offset_y)) focus_land_index = id;
+        if (Mark(FindLand(id), offset_y)) focus_land_index = id;
     }
 
     public void FocusBuild(int id, float offset_y)
@@ -57,8 +53,11 @@ public partial class SceneTown
 
     public void FocusGround(int id)
     {
+        const float BubbleHeight = 1.6f;
         if (FindGround(id) is not { } parcel) return;
-        Focus((parcel.Object.FindDeep("Dummy_mark") ?? parcel.Object).WorldPosition, 0);
+        // The tick of a cleared parcel stays readable under the arrow.
+        bool hasBubble = SceneTownWidget.Instance.Contains(parcel.Object);
+        Focus((parcel.Object.FindDeep("Dummy_mark") ?? parcel.Object).WorldPosition, hasBubble ? BubbleHeight : 0);
         camera.Sleep();
     }
 
