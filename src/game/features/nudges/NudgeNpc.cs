@@ -85,7 +85,8 @@ public class NudgeNpc : Component
         Nudges.SetCoolTime(data);
         Bubbles.Add("script_event", Figure, component.HEAD,
             onInit: line => ((NPCScriptEvent)line).SetRight(data.script));
-        for (float left = Math.Max(LineSeconds, data.script.Length / LettersReadInASecond); left > 0 && !Input.AnyHeld; left -= Time.Delta) yield return null;
+        float left = Math.Max(LineSeconds, data.script.Length / LettersReadInASecond);
+        for (; left > 0 && !Input.AnyHeld; left -= Time.Delta) yield return null;
         Bubbles.Remove(Figure);
     }
 }

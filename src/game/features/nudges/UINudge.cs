@@ -76,8 +76,11 @@ public class UINudgeHint(Func<TownNudge, TownNudge.DISTINCT> levels)
     }
 
     // A wide button may have another one below, and the hand must not lie on what either says.
-    static Vector3 BesideItsWords(SceneObject target) =>
-        target.Get<Widget>() is { } button && button.Width > 2 * button.Height ? Vector3.UnitX * (button.Width * .41f) : default;
+    static Vector3 BesideItsWords(SceneObject target)
+    {
+        const float NearItsEnd = .41f;
+        return target.Get<Widget>() is { } button && button.Width > 2 * button.Height ? Vector3.UnitX * (button.Width * NearItsEnd) : default;
+    }
 
     void LevelSetting()
     {

@@ -7,7 +7,7 @@ public class UIWidgetNudges : Component
 
     /// <summary>The indicators that point at markers which are out of sight.</summary>
     public List<SceneObject> items = [];
-    /// <summary>Takes every tap while a character speaks or the camera flies.</summary>
+    /// <summary>Takes every tap while the camera flies to what a character spoke of.</summary>
     public SceneObject block = null!;
 
     protected override void Awake() => Instance = this;

@@ -44,7 +44,8 @@ sealed class BubbleManners(SceneObject bubbles)
                 Uncover(widget);
                 if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
                 var host = HostOf(bubble.target);
-                if (host != null || bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer) _seated.Add((bubble, widget, host));
+                if (host != null || bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer)
+                    _seated.Add((bubble, widget, host));
             }
         }
         StepAside();
