@@ -35,6 +35,18 @@ public abstract class RecipeList
     public void SetShortcuts(SceneObject card, bool active) =>
         card.GetWidgetHelper().SetWidgetVisible("wdg_button_accent", active);
 
+    public void ShowMark(bool shown)
+    {
+        if (Marked >= 0) SetShortcuts(list[Marked], shown);
+    }
+
+    /// <summary>The player has done what the mark asks for.</summary>
+    public void Unmark(SceneObject card)
+    {
+        SetShortcuts(card, false);
+        if (Marked == list.IndexOf(card)) Marked = -1;
+    }
+
     public void Build(List<RecipeData> recipes)
     {
         _recipes = recipes;

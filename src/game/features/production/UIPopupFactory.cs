@@ -62,7 +62,7 @@ public class UIPopupFactory() : UIPopupFactoryBase(levels => levels.distinct_fac
     public void OnRegister(SceneObject entry)
     {
         var recipe = list.RecipeOf(entry);
-        list.SetShortcuts(entry, false);
+        list.Unmark(entry);
         int slot = building.Register(recipe);
         if (slot < 0) return;
         work.SetWorking(slot, building.GetItem(slot));

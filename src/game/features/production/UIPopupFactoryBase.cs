@@ -114,6 +114,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
         var finished = FirstFinished;
         if (finished == null || IsTutorial) Hint.Hide();
         else Hint.Show(finished);
+        // One hand at a time: what is finished goes first.
+        Recipes.ShowMark(nudge == null || !nudge.IsShow());
     }
 
     protected virtual IEnumerator _Unlock()

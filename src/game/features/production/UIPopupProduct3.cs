@@ -182,7 +182,7 @@ public partial class UIPopupProduct3() : UIPopupFactoryBase(levels => levels.dis
 
     public void OnRegister(SceneObject item)
     {
-        list.SetShortcuts(item, false);
+        list.Unmark(item);
         building.Register(list.list.IndexOf(item));
     }
 
