@@ -65,8 +65,8 @@ public class Camera : Component, IDrawn
     /// <summary>Draws into this picture instead of the window.</summary>
     [Runtime] public Texture? Target { get; set; }
 
-    /// <summary>A picture of a model alone is lit as at noon, unless this is set.</summary>
-    public bool KeepsTime { get; set; }
+    /// <summary>Else the window has the light of the hour, and a picture of a model alone that of a studio.</summary>
+    [Runtime] public Daylight? Light { get; set; }
 
     public Vector2 Pixels => Target is { } target ? new(target.Width, target.Height) : Screen.Size;
 

@@ -6,6 +6,8 @@ namespace Engine;
 public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, Vector3 Bounce, Vector3 Fill, Vector3 Fog, float Night)
 {
     const int StepsAnHour = 6;
+    /// <summary>So much of the light of a veiled sun comes from the sky.</summary>
+    const float Scattered = .5f;
 
     // From the left of a camera that looks north-west.
     static readonly Vector3 High = Vector3.Normalize(new(-.42f, 1, -.62f)), Low = Vector3.Normalize(new(-.82f, .48f, -.46f));
@@ -13,6 +15,8 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     /// <summary>For pictures of single things, which keep their own colours.</summary>
     public static readonly Daylight Studio =
         new(High, new(1.02f, .88f, .62f), new(.50f, .52f, .62f), new(.58f, .50f, .42f), new(.26f, .25f, .27f), new(.70f, .89f, .96f), 0);
+    public static readonly Daylight StudioByNight =
+        new(High, new(.74f, .66f, .66f), new(.40f, .42f, .60f), new(.40f, .36f, .40f), new(.16f, .16f, .22f), new(.30f, .36f, .62f), .8f);
     public static readonly Daylight Day =
         new(High, new(1, .80f, .36f), new(.42f, .40f, .60f), new(.54f, .46f, .38f), new(.22f, .21f, .26f), new(.72f, .89f, .95f), 0);
     public static readonly Daylight Evening =
@@ -37,7 +41,10 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
         var ((from, a), (to, b)) = (Course[next - 1], Course[next]);
         if (a == b) return a;
         float t = (hour - from) / (to - from);
-        return new(t < .5f ? a.ToSun : b.ToSun, Vector3.Lerp(a.Sun, b.Sun, t), Vector3.Lerp(a.Sky, b.Sky, t), Vector3.Lerp(a.Bounce, b.Bounce, t),
+        Vector3 sun = Vector3.Lerp(a.Sun, b.Sun, t), sky = Vector3.Lerp(a.Sky, b.Sky, t);
+        // The sun has two places. On its way it stands behind a veil, so that no shadow is seen to jump.
+        float veil = a.ToSun == b.ToSun ? 0 : 1 - MathF.Abs(2 * t - 1);
+        return new(t < .5f ? a.ToSun : b.ToSun, sun * (1 - veil), sky + sun * (veil * Scattered), Vector3.Lerp(a.Bounce, b.Bounce, t),
             Vector3.Lerp(a.Fill, b.Fill, t), Vector3.Lerp(a.Fog, b.Fog, t), float.Lerp(a.Night, b.Night, t));
     }
 }

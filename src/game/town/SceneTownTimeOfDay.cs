@@ -74,5 +74,48 @@ public class TimeOfDay : Component
 {
     public Light main_light = null!;
 
-    protected override void LateUpdate() => main_light.Hour = SceneTownTimeOfDay.value;
+    protected override void LateUpdate()
+    {
+        if (!PreviewClock.IsSet) main_light.Hour = SceneTownTimeOfDay.value;
+    }
+}
+
+/// <summary>The town's clock in the hands of a popup that shows a building by day or by night. The town behind it keeps its light.</summary>
+public class PreviewClock
+{
+    const float Noon = 12, Night = 21;
+
+    static int _set;
+
+    /// <summary>The town's own hour; null while the popup has not set the clock.</summary>
+    float? restore_day;
+
+    public static bool IsSet => _set > 0;
+
+    /// <param name="camera">It films the building.</param>
+    public void Set(bool night, Camera camera)
+    {
+        if (restore_day == null)
+        {
+            restore_day = SceneTownTimeOfDay.value;
+            _set++;
+            Run(false);
+        }
+        SceneTownTimeOfDay.value = night ? Night : Noon;
+        camera.Light = night ? Daylight.StudioByNight : Daylight.Studio;
+    }
+
+    public void GiveBack()
+    {
+        if (restore_day is not { } hour) return;
+        SceneTownTimeOfDay.value = hour;
+        restore_day = null;
+        _set--;
+        Run(true);
+    }
+
+    static void Run(bool on)
+    {
+        if (SceneTownTimeOfDay.Instance != null) SceneTownTimeOfDay.Instance.run = on;
+    }
 }

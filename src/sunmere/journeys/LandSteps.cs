@@ -41,9 +41,9 @@ static class LandSteps
     [Step("have hour _")]
     static void HaveHour(float hour) => SceneTownTimeOfDay.value = hour;
 
-    /// <summary>Waits for it, and wants the light to agree.</summary>
+    /// <summary>Waits for it, and wants the light to agree, unless a preview has set the clock.</summary>
     [Step("expect hour _")]
     static void ExpectHour(int hour) => Journey.Until(
-        () => (int)SceneTownTimeOfDay.value == hour && Light.Now == Daylight.At(SceneTownTimeOfDay.value),
+        () => (int)SceneTownTimeOfDay.value == hour && (PreviewClock.IsSet || Light.Now == Daylight.At(SceneTownTimeOfDay.value)),
         () => $"it is {SceneTownTimeOfDay.value:0.0}");
 }

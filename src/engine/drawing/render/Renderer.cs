@@ -39,7 +39,7 @@ sealed partial class Renderer
         bool stretched = whole && Screen.Height > rows;
         var size = stretched ? Vector2.Round(Screen.Size * rows / Screen.Height) : camera.Pixels;
         var small = stretched ? _small.Sized(size) : null;
-        var light = camera.Target == null || ground || camera.KeepsTime ? Light.Now : Daylight.Studio;
+        var light = camera.Light ?? (camera.Target == null || ground ? Light.Now : Daylight.Studio);
         Begin(Lens.Of(camera, size), ground, light, whole);
         _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
         if (camera.Target is { } target) DrawInto(target, camera.Background);

@@ -222,9 +222,18 @@ public class NudgeTutorial : Component
 
     public IEnumerator WaitForCameraMoveTo(Vector3 position)
     {
+        if (IsSeen(position)) yield break;
         tutorial.ActiveBlock(true);
         yield return Fly(position);
         tutorial.ActiveBlock(false);
+    }
+
+    // A view that shows the place stays as it is: the player may be about to click something in it.
+    static bool IsSeen(Vector3 position)
+    {
+        const float Room = .2f;
+        var place = Rect.Around(Town.camera.Value.ToScreen(position).AsVector2(), new(Room * Screen.Height));
+        return new Rect(0, 0, Screen.Width, Screen.Height).Contains(place) && HudSpace.IsFree(place);
     }
 
     /// <summary>The player has the camera back at the end, and also when the flight is cut short.</summary>

@@ -71,7 +71,6 @@ public class UIBuildingModelViewer : Component
         // The building has turned its model round, as it does in the town.
         view.Table!.Rotation *= Turn.FromAngles(new(0, 180, 0));
         if (!IsFlat(data)) Model.Make(Board, stage).Object.Scale = new(size, 1, size);
-        view.Camera.KeepsTime = true;
         _fov = view.Camera.FieldOfView;
         stage.GetAllBelow(billboards);
         if (!IsFlat(data) && building.goWork is BuildingWorkServiceBase service) Seat(service, stage);

@@ -10,15 +10,12 @@ public class UIPopupBuildingPreview : UIPopupBase
 {
     public const string Popup = "town_building_preview";
 
-    const float Noon = 12, Night = 21;
-
     public UIBuildingModelViewer viewer = null!;
     public UIPick pick = null!;
     public UIBuildingFacts facts = null!;
     public SceneObject night_back = null!;
 
-    /// <summary>The town's hour; null while the clock is not held.</summary>
-    float? restore_day;
+    readonly PreviewClock _clock = new();
     Action? onClosed;
 
     public int BuildingId { get; private set; }
@@ -33,7 +30,6 @@ public class UIPopupBuildingPreview : UIPopupBase
         pick.self_rotation_mode = UIBuildingModelViewer.IsFlat(data) ? UIPick.ROATAION_MODE.PINGPONG : UIPick.ROATAION_MODE.LOOP;
         if (shard != null) data = GameDatabaseSearch.Building(data.Last) ?? data;
         viewer.Open(data.id);
-        HoldClock();
         OnSelectDayLight();
         UpdateDetail(data, shard);
     }
@@ -58,21 +54,14 @@ public class UIPopupBuildingPreview : UIPopupBase
         return this;
     }
 
-    void HoldClock()
-    {
-        if (SceneTownTimeOfDay.Instance == null) return;
-        restore_day ??= SceneTownTimeOfDay.value;
-        SceneTownTimeOfDay.Instance.run = false;
-    }
+    public void OnSelectDayLight() => Light(night: false);
+    public void OnSelectNightLight() => Light(night: true);
 
-    public void OnSelectDayLight() => ShowHour(Noon);
-    public void OnSelectNightLight() => ShowHour(Night);
-
-    void ShowHour(float hour)
+    void Light(bool night)
     {
-        if (restore_day != null) SceneTownTimeOfDay.value = hour;
-        night_back.Active = hour == Night;
-        Widgets.SetActive("img_hour_day", hour == Noon).SetActive("img_hour_night", hour == Night);
+        _clock.Set(night, viewer.view.Camera);
+        night_back.Active = night;
+        Widgets.SetActive("img_hour_day", !night).SetActive("img_hour_night", night);
     }
 
     public override void Esc() => Close();
@@ -91,11 +80,6 @@ public class UIPopupBuildingPreview : UIPopupBase
     protected override void OnDisable()
     {
         onClosed = null;
-        if (restore_day is { } hour && SceneTownTimeOfDay.Instance != null)
-        {
-            SceneTownTimeOfDay.value = hour;
-            SceneTownTimeOfDay.Instance.run = true;
-        }
-        restore_day = null;
+        _clock.GiveBack();
     }
 }

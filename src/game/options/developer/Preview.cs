@@ -51,8 +51,14 @@ public class PreviewMain : Component
         if (GameDatabaseSearch.Building(id) == null) return;
         viewer.Close();
         viewer.Open(id);
+        ShowHour();
         gui.UpdateId(id);
         guests = [MakeGuest(viewer.building!.Object.Parent!, UIBuildingModelViewer.SizeOf(viewer.building.data!))];
+    }
+
+    public void ShowHour()
+    {
+        if (viewer.building != null) viewer.view.Camera.Light = Daylight.At(SceneTownTimeOfDay.value);
     }
 
     static NPCFSM MakeGuest(SceneObject stage, float side)
@@ -100,6 +106,7 @@ public class PreviewGUI : Component
         if (slider == null || label == null) return;
         SceneTownTimeOfDay.value = FirstHour + (LastHour - FirstHour) * slider.Value;
         label.Text = $"{SceneTownTimeOfDay.value:0.0}";
+        main.ShowHour();
     }
 }
 

@@ -2,15 +2,11 @@ using Engine;
 
 namespace TOWN;
 
-/// <summary>
-/// The building of an offer on a turntable, by day or by night (the template Showcase). While it is seen, the town's
-/// clock stands at the chosen hour.
-/// </summary>
+/// <summary>The building of an offer on a turntable, by day or by night (the template Showcase).</summary>
 public class BuildingShowcase : Component
 {
     /// <summary>From this level on a building's badge shines.</summary>
     public const int HighLevel = 45;
-    const float Noon = 12, Night = 21;
 
     public UIModelView view = null!;
     /// <summary>For the day, and for the night.</summary>
@@ -18,11 +14,11 @@ public class BuildingShowcase : Component
     /// <summary>The panel with size and style.</summary>
     public SceneObject building_info = null!;
 
+    readonly PreviewClock _clock = new();
     BuildingData? building_data;
-    float? restore_day;
+    bool _night;
 
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
-    static SceneTownTimeOfDay Clock => SceneTownTimeOfDay.Instance;
 
     public static string LevelIcon(int level) => level < HighLevel ? "icon_rank_s" : "icon_rank2_s";
 
@@ -37,26 +33,17 @@ public class BuildingShowcase : Component
             return;
         }
         view.Show(building.TopStage().resource);
+        Light(_night);
         Widgets.SetText("txt_building", building.name).SetText("txt_rank", building.level)
             .SetAtlasImage("img_rank", LevelIcon(building.level)).SetActive("wdg_rank", building.level > 1)
             .SetActive("wdg_rank_effect", building.level >= HighLevel)
             .SetActive("btn_upgrade", building.First != building.Last);
-        if (restore_day == null) StopClock();
-    }
-
-    void StopClock()
-    {
-        restore_day = SceneTownTimeOfDay.value;
-        if (Clock != null) Clock.run = false;
-        OnSelectDayLight();
     }
 
     protected override void OnDisable()
     {
-        if (restore_day is not { } hour) return;
-        restore_day = null;
-        SceneTownTimeOfDay.value = hour;
-        if (Clock != null) Clock.run = true;
+        _night = false;
+        _clock.GiveBack();
     }
 
     public void OnSelectDayLight() => Light(night: false);
@@ -64,7 +51,9 @@ public class BuildingShowcase : Component
 
     void Light(bool night)
     {
-        SceneTownTimeOfDay.value = night ? Night : Noon;
+        if (building_data == null) return;
+        _night = night;
+        _clock.Set(night, view.Camera);
         backgrounds[0].Active = !night;
         backgrounds[1].Active = night;
     }
