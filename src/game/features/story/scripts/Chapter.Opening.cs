@@ -293,10 +293,8 @@ public partial class Chapter
         var coconut = window.list.list[0];
         var basket = window.work.GetItem(0)!;
         window.IsLockCollect = true;
-        bool unlocking = window.IsLockSelectRecipe;
         BlockActive(true);
         while (window.IsLockSelectRecipe) yield return null;
-        if (unlocking) yield return WaitForSecond(1);
 
         StartRoutine(nameof(LoopEvent), (Action)(() => KeepFromFinishing(factory)));
         yield return WaitForLines(1003);

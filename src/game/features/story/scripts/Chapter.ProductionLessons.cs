@@ -91,9 +91,7 @@ public partial class Chapter
 
     IEnumerator MakeFirstDrink(UIPopupProduct3 window, BuildingWorkProduct4 bar)
     {
-        bool unlocking = window.IsLockSelectRecipe;
         while (window.IsLockSelectRecipe) yield return null;
-        if (unlocking) yield return WaitForSecond(1);
         StartRoutine(nameof(LoopEvent), (Action)bar.HoldFirstJob);
         yield return WaitForLines(1007);
         yield return WaitForSelect(Production.MakeDrink, Text("MAKE_JUICY_1"), "center");
