@@ -43,6 +43,7 @@ public partial class UIWidgetMission : Component
             MISSION_UPDATE, MISSION_REWARD, MISSION_NEW, MISSION_REMOVE, BINGO_MISSION_UPDATE).Subscribe(Hear)
                 .AddTo(this);
         Shortcuts();
+        GameEvent.Receive(RANK_UP, CHAPTER_NEXT).Subscribe(_ => Wait(NONE)).AddTo(this);
 
         // The HUD first opens when the first town has been announced already.
         if (SceneTown.done && SceneTown.owner) MeasureAll();
@@ -100,6 +101,8 @@ public partial class UIWidgetMission : Component
         TownState.Instance.SetValue(MISSION_DOWN_TO_1, accepted < 2);
         TownState.Instance.SetValue(MISSION_DO_NOT_INCLUDE_RANDOMTYPE, !chapter);
     }
+
+    public void OnLater() => UIToast.Message(Localization.Get("mission.later_how"));
 
     /// <summary>Accepts a mission and opens the popup of its family.</summary>
     public static void OnQuest(int id)

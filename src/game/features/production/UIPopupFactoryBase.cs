@@ -114,8 +114,8 @@ public abstract partial class UIPopupFactoryBase(Func<TownNudge, TownNudge.DISTI
         var finished = FirstFinished;
         if (finished == null || IsTutorial) Hint.Hide();
         else Hint.Show(finished);
-        // One hand at a time: what is finished goes first.
-        Recipes.ShowMark(nudge == null || !nudge.IsShow());
+        // What is finished goes first: it may hold the place of what the player was sent to make.
+        Recipes.ShowMark(finished == null || IsTutorial);
     }
 
     protected virtual IEnumerator _Unlock()

@@ -219,6 +219,22 @@ public partial class Chapter : Component
         return false;
     }
 
+    /// <summary>The level with which the next mission of the story comes; 0 while the story has something for the player now, or no more missions.</summary>
+    public static int NextMissionLevel()
+    {
+        int next = 0;
+        foreach (var (key, rows) in ChapterHelper.list)
+        {
+            int index = Progress.GetIndex(key);
+            if (rows.ElementAtOrDefault(index) is not { } row || !AppliesHere(row) || row.behaviour == EVENT_TRIGGER) continue;
+            if (row.front > 0 && !Progress.IsCompleted(row.front)) continue;
+            if (rows.Skip(index).FirstOrDefault(one => one.behaviour == MISSION) is not { } mission) continue;
+            if (row.rank <= UserHelper.GetRank()) return 0;
+            next = next == 0 ? mission.rank : Math.Min(next, mission.rank);
+        }
+        return next;
+    }
+
     Outcome Perform(ChapterData row, int level)
     {
         if (row.time != -1) PinHour(row);

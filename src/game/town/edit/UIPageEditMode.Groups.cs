@@ -22,6 +22,8 @@ public partial class UIPageEditMode
     /// <summary>The middles of the tiles on which the rectangle began and ends.</summary>
     readonly Vector3[] drag_positions = new Vector3[2];
     bool _drawing;
+    /// <summary>How the player had turned the view before he drew rectangles.</summary>
+    Vector2 _turnBefore;
 
     /// <summary>What faces the sea is turned by its parcel, and would break the block.</summary>
     static bool JoinsOthers(Building building) =>
@@ -131,10 +133,15 @@ public partial class UIPageEditMode
     {
         BeginDrag();
         RemoveRectangle();
+        _turnBefore = View.rotaion.value;
         LookDownAlongGrid();
     }
 
-    void OnModeEndDragGroup() => RemoveRectangle();
+    void OnModeEndDragGroup()
+    {
+        RemoveRectangle();
+        if (View.rotaion.value == FromAbove) LookFrom(_turnBefore);
+    }
 
     public void UpdateDragWidgets()
     {

@@ -80,7 +80,8 @@ public partial class UIPageEditMode : UIPagePlacing
         if (Town != null)
         {
             selection.Unselect(true);
-            RemoveRectangle();
+            if (_mode == DragGroupMode) OnModeEndDragGroup();
+            _mode = NormalMode;
         }
         base.Close();
     }

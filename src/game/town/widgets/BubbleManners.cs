@@ -5,7 +5,7 @@ namespace TOWN;
 /// <summary>
 /// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it fades until there is room. What characters only say
 /// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side,
-/// and an islander or a building site that stands before them holds its own beside theirs.
+/// and an islander, a building site or a workshop that stands before them holds its own beside theirs.
 /// </summary>
 sealed class BubbleManners(SceneObject bubbles)
 {
@@ -16,11 +16,15 @@ sealed class BubbleManners(SceneObject bubbles)
     const float Distance = 6;
     /// <summary>Between two bubbles side by side, and the way that one steps aside in a second, in units of a bubble.</summary>
     const float Gap = 8, Pace = 240;
+    /// <summary>Of its height a bubble may lie behind another: the one above ends in a tail.</summary>
+    const float TailShare = .25f;
+    /// <summary>In widths of a bubble. One that went further would seem to be somebody else's.</summary>
+    const float Farthest = .9f;
     /// <summary>Of parting the pairs of a crowd, until all have room.</summary>
     const int Rounds = 8;
 
     readonly List<Rect> _taken = [];
-    /// <summary>An islander and a site have no host.</summary>
+    /// <summary>An islander, a site and a workshop have no host.</summary>
     readonly List<(NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase? Host)> _seated = [];
     readonly List<Rect> _places = [];
     readonly List<float> _ways = [];
@@ -44,7 +48,7 @@ sealed class BubbleManners(SceneObject bubbles)
                 Uncover(widget);
                 if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
                 var host = HostOf(bubble.target);
-                if (host != null || bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer)
+                if (host != null || bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer or GoodsBalloon)
                     _seated.Add((bubble, widget, host));
             }
         }
@@ -86,7 +90,8 @@ sealed class BubbleManners(SceneObject bubbles)
         for (int i = 0; i < _seated.Count; i++)
         {
             var (bubble, widget, _) = _seated[i];
-            bubble.aside += Math.Clamp(_ways[i] * widget.Width / _places[i].Width - bubble.aside, -step, step);
+            float way = Math.Clamp(_ways[i] / _places[i].Width, -Farthest, Farthest) * widget.Width;
+            bubble.aside += Math.Clamp(way - bubble.aside, -step, step);
         }
     }
 
@@ -110,8 +115,8 @@ sealed class BubbleManners(SceneObject bubbles)
     void Part(int one, int other, int side)
     {
         Rect own = _places[one].Move(new(_ways[one], 0)), neighbour = _places[other].Move(new(_ways[other], 0));
-        float gap = Gap * own.Width / _seated[one].Widget.Width;
-        if (!own.Grow(gap).Meets(neighbour)) return;
+        float gap = Gap * own.Width / _seated[one].Widget.Width, tail = TailShare * own.Height;
+        if (!new Rect(own.X0 - gap, own.Y0 + tail, own.X1 + gap, own.Y1 - tail).Meets(neighbour)) return;
         float apart = own.Center.X - neighbour.Center.X;
         float missing = side * ((own.Width + neighbour.Width) / 2 + gap - side * apart) / 2;
         _ways[one] += missing;

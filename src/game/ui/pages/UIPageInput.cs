@@ -166,6 +166,13 @@ public class UIPageInput : UIPageBase
         ResetCameraRotation();
     }
 
+    protected void LookFrom(Vector2 turn)
+    {
+        TurnTo(turn);
+        toggle_camera_reset = turn != FromAbove;
+        SetCameraResetSprite();
+    }
+
     public void SetCameraResetSprite() => UIAtlasManager.Instance.Set(camera_reset_sprite, toggle_camera_reset ? "icon_reset2" : "icon_reset1");
 }
 
