@@ -33,9 +33,15 @@ public readonly record struct Daylight(Vector3 ToSun, Vector3 Sun, Vector3 Sky, 
     public float Moon => Math.Clamp((Night - Evening.Night) / (1 - Evening.Night), 0, 1);
 
     /// <summary>The light at an hour of the day. It changes in steps, so that the picture can be kept between them.</summary>
-    public static Daylight At(float hour)
+    public static Daylight At(float hour) => Between(MathF.Floor(Within(hour) * StepsAnHour) / StepsAnHour);
+
+    /// <summary>Without steps, for a picture that is drawn anew in every frame.</summary>
+    public static Daylight Exactly(float hour) => Between(Within(hour));
+
+    static float Within(float hour) => (hour % 24 + 24) % 24;
+
+    static Daylight Between(float hour)
     {
-        hour = MathF.Floor((hour % 24 + 24) % 24 * StepsAnHour) / StepsAnHour;
         int next = 1;
         while (next < Course.Length - 1 && Course[next].Hour <= hour) next++;
         var ((from, a), (to, b)) = (Course[next - 1], Course[next]);
@@ -57,6 +63,9 @@ public sealed class Light : Component
     static readonly List<Light> All = [];
 
     public static Daylight Now => All.Count > 0 ? Daylight.At(All[^1].Hour) : Daylight.Day;
+
+    /// <summary>By which the town is drawn.</summary>
+    internal static Daylight Shown => All.Count == 0 || Gpu.Software ? Now : Daylight.Exactly(All[^1].Hour);
 
     /// <summary>0 to 24: day from 7 to 17, evening around 19, night from 21 to half past 4. It may be set in every frame.</summary>
     public float Hour { get; set; } = Noon;

@@ -45,7 +45,7 @@ sealed unsafe partial class Renderer
         if (shown && _land!.Unshaded != ground!.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
         // What is in the hand is drawn by a camera of its own, but its shadow lies on the land.
         if (shown && inWindow) _casting = _lens.Mask | 1u << Layers.Overlay;
-        _land?.Light.Follow(Light.Now.ToSun, _casting);
+        _land?.Light.Follow(Light.Shown.ToSun, _casting);
         if (shown) _land!.Light.Renew(_lens);
         return shown ? _land : null;
     }

@@ -10,10 +10,12 @@ namespace Engine;
 sealed partial class Renderer
 {
     const int RestFrames = 3;
+    /// <summary>In which the picture in the old light gives way to the one in the new.</summary>
+    const float FadeSeconds = 2.5f;
 
     static readonly int Samples = Math.Min(4, Gpu.Gl.GetInteger((GetPName)GLEnum.MaxSamples));
 
-    readonly Frame _sampled = new(Samples), _kept = new(0), _picture = new(0), _aside = new(Samples), _small = new(0), _over = new(0);
+    readonly Frame _sampled = new(Samples), _kept = new(0), _before = new(0), _picture = new(0), _aside = new(Samples), _small = new(0), _over = new(0);
     readonly AfterEffects _effects = new();
     readonly uint _intoTexture = Gpu.Gl.GenFramebuffer();
     readonly List<Rect> _rough = [];
@@ -21,7 +23,7 @@ sealed partial class Renderer
     Lens _lastLens;
     (Lens Lens, Daylight Light, Color Background, Landscape? Land, int Level)? _keptFor;
     Rect _stale = Rect.Nothing;
-    float _keptTime;
+    float _keptTime, _fade;
     int _rested;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
@@ -39,7 +41,7 @@ sealed partial class Renderer
         bool stretched = whole && Screen.Height > rows;
         var size = stretched ? Vector2.Round(Screen.Size * rows / Screen.Height) : camera.Pixels;
         var small = stretched ? _small.Sized(size) : null;
-        var light = camera.Light ?? (camera.Target == null || ground ? Light.Now : Daylight.Studio);
+        var light = camera.Light ?? (camera.Target == null || ground ? Light.Shown : Daylight.Studio);
         Begin(Lens.Of(camera, size), ground, light, whole);
         _level = camera.Detail ?? (ground || camera.Target == null ? _lens.Level : 0);
         if (camera.Target is { } target) DrawInto(target, camera.Background);
@@ -112,13 +114,50 @@ sealed partial class Renderer
         }
         var all = _lens.Part;
         var wanted = (_lens, _light, camera.Background, _shown, _level);
-        if (_keptFor != wanted) (_keptFor, _stale, _keptTime) = (wanted, all, _time);
+        if (_keptFor != wanted)
+        {
+            bool sameView = _keptFor is { } kept && kept with { Light = _light } == wanted;
+            if (sameView) HoldOldLight(all);
+            _fade = sameView ? 1 : 0;
+            (_keptFor, _stale, _keptTime) = (wanted, all, _time);
+        }
         if (!_stale.Empty) Keep(camera.Background);
         Frame.Copy(_kept.Id, (_depths = _picture.Sized(_lens.Size)).Id, all, Frame.Everything);
+        if (_fade > 0)
+        {
+            Blend(_before, _fade);
+            _fade -= Time.Delta / FadeSeconds;
+        }
         if (Quality.Waves) DrawSurf();
         DrawMoving();
         Frame.Copy(_picture.Id, window, all);
         Smooth(_picture);
+    }
+
+    // What has been seen last: the light may change again before it has come.
+    void HoldOldLight(Rect all)
+    {
+        if (_fade <= 0) Frame.Copy(_kept.Id, _before.Sized(_lens.Size).Id, all);
+        else
+        {
+            Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _before.Id);
+            Blend(_kept, 1 - _fade);
+        }
+    }
+
+    // Lays so much of a picture over the one that is drawn into.
+    void Blend(Frame picture, float share)
+    {
+        var gl = Gpu.Gl;
+        gl.Disable(EnableCap.DepthTest);
+        gl.Disable(EnableCap.CullFace);
+        gl.Enable(EnableCap.Blend);
+        gl.BlendColor(0, 0, 0, share);
+        gl.BlendFunc(BlendingFactor.ConstantAlpha, BlendingFactor.OneMinusConstantAlpha);
+        Programs.Whole.Use();
+        Programs.Bind(0, picture.Texture);
+        Programs.FillPicture();
+        Prepare();
     }
 
     // Draws the stale part of the kept picture.
