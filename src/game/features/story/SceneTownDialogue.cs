@@ -15,6 +15,7 @@ public class SceneTownDialogue : Component
 
     const float ZoomSpeed = 15, ZoomStep = 10;
     const int FarthestLevel = 2;
+    const float Surprise = .5f;
 
     public static SceneTownDialogue Instance { get; private set; } = null!;
 
@@ -163,6 +164,7 @@ public class SceneTownDialogue : Component
     {
         if (GetScript() is not { } script) yield break;
         var slot = SlotOf(script, row);
+        bool first = script.current == null;
         script.next.Active = script.finish.Active = false;
         if (script.current != null && script.current != slot) script.current.Back();
         script.current = slot;
@@ -171,6 +173,8 @@ public class SceneTownDialogue : Component
         slot.enter = false;
         slot.Write(row.value);
         script.next.Active = true;
+        // A click that was on its way when the talk began does not pass its first line.
+        if (first) yield return Surprise;
         skip = false;
         while (!skip) yield return null;
         script.next.Active = false;
