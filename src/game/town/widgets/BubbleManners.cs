@@ -3,7 +3,7 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it fades until there is room. What characters only say
+/// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it steps aside, or fades until there is room. What characters only say
 /// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side,
 /// and an islander, a building site or a workshop that stands before them holds its own beside theirs.
 /// </summary>
@@ -19,9 +19,9 @@ sealed class BubbleManners(SceneObject bubbles)
     /// <summary>Of its height a bubble may lie behind another: the one above ends in a tail.</summary>
     const float TailShare = .25f;
     /// <summary>In widths of a bubble. One that went further would seem to be somebody else's.</summary>
-    const float Farthest = .9f;
+    const float Farthest = 1.25f;
     /// <summary>Of parting the pairs of a crowd, until all have room.</summary>
-    const int Rounds = 8;
+    const int Rounds = 16;
 
     readonly List<Rect> _taken = [];
     /// <summary>An islander, a site and a workshop have no host.</summary>
@@ -62,11 +62,13 @@ sealed class BubbleManners(SceneObject bubbles)
     void Uncover(Widget bubble)
     {
         var place = bubble.Canvas!.PixelsOf(bubble);
-        bool free = HudSpace.IsFree(Rect.Around(place.Center, place.Size * CoreShare));
+        bool free = HudSpace.IsFree(CoreOf(place));
         float alpha = Math.Clamp(bubble.Alpha + (free ? 1 : -1) * FadesPerSecond * Time.Delta, 0, 1);
         if (alpha != bubble.Alpha) bubble.Alpha = alpha;
         if (alpha > 0) _taken.Add(place.Grow(Distance));
     }
+
+    static Rect CoreOf(Rect place) => Rect.Around(place.Center, place.Size * CoreShare);
 
     // Where each would stand over its own guest, and how far it has to move from there, in pixels.
     void StepAside()
@@ -77,14 +79,19 @@ sealed class BubbleManners(SceneObject bubbles)
         foreach (var (bubble, widget, _) in _seated)
         {
             var place = widget.Canvas!.PixelsOf(widget);
-            _places.Add(place.Move(new(-bubble.aside * place.Width / widget.Width, 0)));
+            place = place.Move(new(-bubble.aside * place.Width / widget.Width, 0));
+            _places.Add(place);
             _ways.Add(0);
         }
         for (int i = 0; i < _seated.Count; i++)
             for (int j = 0; j < i; j++)
                 if (MayCrowd(i, j)) _crowded.Add((i, j, SideOf(i, j)));
         for (int round = 0; round < Rounds; round++)
+        {
             foreach (var (one, other, side) in _crowded) Part(one, other, side);
+            for (int i = 0; i < _seated.Count; i++)
+                _ways[i] += HudSpace.WayOut(CoreOf(_places[i]).Move(new(_ways[i], 0)), Farthest * _places[i].Width);
+        }
 
         float step = Pace * Time.Delta;
         for (int i = 0; i < _seated.Count; i++)

@@ -22,6 +22,17 @@ public static class HudSpace
         return true;
     }
 
+    /// <summary>How far something has to go to the side to be free, if no further than it reaches; else 0.</summary>
+    public static float WayOut(Rect pixels, float reach)
+    {
+        if (IsFree(pixels)) return 0;
+        float right = 0, left = 0;
+        foreach (var taken in Taken)
+            if (taken.Meets(pixels)) (right, left) = (MathF.Max(right, taken.X1 - pixels.X0), MathF.Max(left, pixels.X1 - taken.X0));
+        float way = right < left ? right + 1 : -left - 1;
+        return MathF.Abs(way) <= reach && IsFree(pixels.Move(new(way, 0))) ? way : 0;
+    }
+
     static void Look()
     {
         _lookedAt = Time.Frame;
