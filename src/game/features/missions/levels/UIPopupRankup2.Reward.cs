@@ -27,6 +27,9 @@ public partial class UIPopupRankup2
         /// <summary>The cells of the gifts.</summary>
         [Runtime] public List<SceneObject> list = [];
 
+        /// <summary>What lies in a cell that several share, by the cell's name.</summary>
+        public readonly Dictionary<string, string> bundles = [];
+
         int level;
         bool _flown;
 
@@ -39,6 +42,7 @@ public partial class UIPopupRankup2
         {
             this.level = level;
             _flown = false;
+            bundles.Clear();
             text_rank.Text = Localization.Format("hud.level", level);
             var finest = Novelties().FirstOrDefault();
             Present(finest);
@@ -110,8 +114,12 @@ public partial class UIPopupRankup2
                 [.. buildings.Where(data => data != shown).Select(data => new Entry(data.id, data.id, data.name))];
         }
 
-        static List<Entry> Together(string title, List<Entry> cells) =>
-            cells.Count < 2 ? cells : [new("together", cells[0].Pictured, Localization.Get(title), cells.Count)];
+        List<Entry> Together(string title, List<Entry> cells)
+        {
+            if (cells.Count < 2) return cells;
+            bundles[title] = string.Join(", ", cells.Select(cell => cell.Title));
+            return [new(title, cells[0].Pictured, Localization.Get(title), cells.Count)];
+        }
 
         /// <summary>New ones, and those of which the player may now have one more.</summary>
         IEnumerable<BuildingData> Workshops() => Tables.building_products.Where(data => data.view && data.category == ProductionCategory

@@ -147,16 +147,13 @@ public partial class UIPopupRankup2 : UIPopupBase
     public void OnShowTooltip(SceneObject cell)
     {
         int id = cell.Id();
-        string? about = (KZMType)IDHelper.GetType(id) switch
-        {
-            KZMType.Building when GameDatabaseSearch.Building(id) is { } building =>
-                Localization.Format("level.building_kind", building.GetCategoryName()),
-            KZMType.Material => AssetHelper.GetInformation(id),
-            KZMType.Recipe => GameDatabaseSearch.Recipe(id)?.script,
-            _ => null,
-        };
-        if (about == null) return;
-        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(AssetHelper.GetName(id)).AddLine().AddContents(about).End()
-            .Show(cell, new(0, 90, 0));
+        bool bundle = reward.bundles.TryGetValue(cell.Name, out string? about);
+        if (!bundle)
+            about = GameDatabaseSearch.Building(id) is { } building
+                ? Localization.Format("level.building_kind", building.GetCategoryName())
+                : AssetHelper.GetInformation(id);
+        if (about == "") return;
+        UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(bundle ? Localization.Get(cell.Name) : AssetHelper.GetName(id)).AddLine()
+            .AddContents(about!).End().Show(cell, new(0, 90, 0));
     }
 }
