@@ -3,9 +3,9 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it steps aside, or fades until there is room. What characters only say
-/// covers no such bubble, no other line and no button: where it would, it stays unsaid. A building and its guests hold their bubbles side by side,
-/// and an islander, a building site or a workshop that stands before them holds its own beside theirs.
+/// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it steps aside, or fades until there is room.
+/// What characters only say covers no such bubble, no other line and no button: where it would, it stays unsaid. Guests, islanders,
+/// workshops and building sites that crowd together hold their bubbles side by side.
 /// </summary>
 sealed class BubbleManners(SceneObject bubbles)
 {
@@ -21,11 +21,10 @@ sealed class BubbleManners(SceneObject bubbles)
     /// <summary>In widths of a bubble. One that went further would seem to be somebody else's.</summary>
     const float Farthest = 1.25f;
     /// <summary>Of parting the pairs of a crowd, until all have room.</summary>
-    const int Rounds = 16;
+    const int Rounds = 40;
 
     readonly List<Rect> _taken = [];
-    /// <summary>An islander, a site and a workshop have no host.</summary>
-    readonly List<(NPCWidget Bubble, Widget Widget, BuildingWorkServiceBase? Host)> _seated = [];
+    readonly List<(NPCWidget Bubble, Widget Widget)> _seated = [];
     readonly List<Rect> _places = [];
     readonly List<float> _ways = [];
     /// <summary>Side: 1 where the one stands to the right of the other, else -1.</summary>
@@ -47,17 +46,15 @@ sealed class BubbleManners(SceneObject bubbles)
             {
                 Uncover(widget);
                 if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
-                var host = HostOf(bubble.target);
-                if (host != null || bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer or GoodsBalloon)
-                    _seated.Add((bubble, widget, host));
+                if (bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer or GoodsBalloon || IsAtService(bubble.target))
+                    _seated.Add((bubble, widget));
             }
         }
         StepAside();
         foreach (var (line, widget) in _lines) Hear(line, widget);
     }
 
-    static BuildingWorkServiceBase? HostOf(SceneObject target) =>
-        target.Get<ServiceSlotBase>() is { } seat ? seat.work : target.Get<BuildingWorkServiceBase>();
+    static bool IsAtService(SceneObject target) => target.Get<ServiceSlotBase>() != null || target.Get<BuildingWorkServiceBase>() != null;
 
     void Uncover(Widget bubble)
     {
@@ -76,7 +73,7 @@ sealed class BubbleManners(SceneObject bubbles)
         _places.Clear();
         _ways.Clear();
         _crowded.Clear();
-        foreach (var (bubble, widget, _) in _seated)
+        foreach (var (bubble, widget) in _seated)
         {
             var place = widget.Canvas!.PixelsOf(widget);
             place = place.Move(new(-bubble.aside * place.Width / widget.Width, 0));
@@ -96,17 +93,13 @@ sealed class BubbleManners(SceneObject bubbles)
         float step = Pace * Time.Delta;
         for (int i = 0; i < _seated.Count; i++)
         {
-            var (bubble, widget, _) = _seated[i];
+            var (bubble, widget) = _seated[i];
             float way = Math.Clamp(_ways[i] / _places[i].Width, -Farthest, Farthest) * widget.Width;
             bubble.aside += Math.Clamp(way - bubble.aside, -step, step);
         }
     }
 
-    bool MayCrowd(int one, int other)
-    {
-        var (host, neighbour) = (_seated[one].Host, _seated[other].Host);
-        return (host == null || neighbour == null || ReferenceEquals(host, neighbour)) && _places[one].Grow(_places[one].Width).Meets(_places[other]);
-    }
+    bool MayCrowd(int one, int other) => _places[one].Grow(_places[one].Width).Meets(_places[other]);
 
     // Two over one head would change places with its every nod, so they keep the sides on which they stand already.
     int SideOf(int one, int other)
