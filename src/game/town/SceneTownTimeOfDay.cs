@@ -111,7 +111,7 @@ public class PreviewClock
         SceneTownTimeOfDay.value = hour;
         restore_day = null;
         _set--;
-        Run(true);
+        Run(_set == 0);
     }
 
     static void Run(bool on)

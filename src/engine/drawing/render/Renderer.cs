@@ -10,8 +10,10 @@ namespace Engine;
 sealed partial class Renderer
 {
     const int RestFrames = 3;
-    /// <summary>In which the picture in the old light gives way to the one in the new.</summary>
-    const float FadeSeconds = 2.5f;
+    /// <summary>In which the picture in the old light gives way to the one in the new. The next step of the light comes later.</summary>
+    const float FadeSeconds = 2;
+    /// <summary>Of <see cref="Daylight.Night"/> from one step of the light to the next. A larger one was asked for, and comes at once.</summary>
+    const float LargestStep = .15f;
 
     static readonly int Samples = Math.Min(4, Gpu.Gl.GetInteger((GetPName)GLEnum.MaxSamples));
 
@@ -23,10 +25,13 @@ sealed partial class Renderer
     Lens _lastLens;
     (Lens Lens, Daylight Light, Color Background, Landscape? Land, int Level)? _keptFor;
     Rect _stale = Rect.Nothing;
-    float _keptTime, _fade;
+    float _keptTime, _litAt = float.MinValue;
     int _rested;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
+
+    /// <summary>How much of the picture in the old light is still seen.</summary>
+    float OldLight => MathF.Max(0, 1 - (Time.Now - _litAt) / FadeSeconds);
 
     public static Renderer Shared => field ??= new();
 
@@ -116,33 +121,19 @@ sealed partial class Renderer
         var wanted = (_lens, _light, camera.Background, _shown, _level);
         if (_keptFor != wanted)
         {
-            bool sameView = _keptFor is { } kept && kept with { Light = _light } == wanted;
-            if (sameView) HoldOldLight(all);
-            _fade = sameView ? 1 : 0;
+            bool steps = _keptFor is { } kept && kept with { Light = _light } == wanted
+                && MathF.Abs(kept.Light.Night - _light.Night) < LargestStep && OldLight == 0;
+            if (steps) Frame.Copy(_kept.Id, _before.Sized(_lens.Size).Id, all);
+            _litAt = steps ? Time.Now : float.MinValue;
             (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         }
         if (!_stale.Empty) Keep(camera.Background);
         Frame.Copy(_kept.Id, (_depths = _picture.Sized(_lens.Size)).Id, all, Frame.Everything);
-        if (_fade > 0)
-        {
-            Blend(_before, _fade);
-            _fade -= Time.Delta / FadeSeconds;
-        }
+        if (OldLight > 0) Blend(_before, OldLight);
         if (Quality.Waves) DrawSurf();
         DrawMoving();
         Frame.Copy(_picture.Id, window, all);
         Smooth(_picture);
-    }
-
-    // What has been seen last: the light may change again before it has come.
-    void HoldOldLight(Rect all)
-    {
-        if (_fade <= 0) Frame.Copy(_kept.Id, _before.Sized(_lens.Size).Id, all);
-        else
-        {
-            Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _before.Id);
-            Blend(_kept, 1 - _fade);
-        }
     }
 
     // Lays so much of a picture over the one that is drawn into.
@@ -170,6 +161,8 @@ sealed partial class Renderer
         Clear(_sampled.Sized(lens.Size).Id, background);
         DrawResting(Programs.CalmSea);
         Frame.Copy(_sampled.Id, _kept.Sized(lens.Size).Id, _stale, Frame.Everything);
+        // What has just been built or stored is no matter of light.
+        if (OldLight > 0 && _stale != lens.Part) Frame.Copy(_kept.Id, _before.Id, _stale);
         _lens = lens;
         _time = time;
         _stale = Rect.Nothing;

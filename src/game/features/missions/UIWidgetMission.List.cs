@@ -62,6 +62,7 @@ public partial class UIWidgetMission
         {
             list.Sort((a, b) => PlaceOf(a).CompareTo(PlaceOf(b)));
             foreach (var (place, entry) in list.Index()) entry.SiblingIndex = place;
+            later.SiblingIndex = 0;
         }
 
         int PlaceOf(SceneObject entry) => entry == main_item ? 0 : entry == item ? 1 : entry == bingo_item ? 2 : 3;

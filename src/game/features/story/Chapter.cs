@@ -227,7 +227,8 @@ public partial class Chapter : Component
         {
             int index = Progress.GetIndex(key);
             if (rows.ElementAtOrDefault(index) is not { } row || !AppliesHere(row) || row.behaviour == EVENT_TRIGGER) continue;
-            if (row.front > 0 && !Progress.IsCompleted(row.front)) continue;
+            // An errand runs out some day, and the story does not wait for it.
+            if (row.max_rank > 0 || row.front > 0 && !Progress.IsCompleted(row.front)) continue;
             if (rows.Skip(index).FirstOrDefault(one => one.behaviour == MISSION) is not { } mission) continue;
             if (row.rank <= UserHelper.GetRank()) return 0;
             next = next == 0 ? mission.rank : Math.Min(next, mission.rank);

@@ -172,9 +172,9 @@ public class SceneTownDialogue : Component
         else slot.Front();
         slot.enter = false;
         slot.Write(row.value);
-        script.next.Active = true;
         // A click that was on its way when the talk began does not pass its first line.
         if (first) yield return Surprise;
+        script.next.Active = true;
         skip = false;
         while (!skip) yield return null;
         script.next.Active = false;

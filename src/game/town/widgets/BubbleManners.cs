@@ -20,6 +20,8 @@ sealed class BubbleManners(SceneObject bubbles)
     const float TailShare = .25f;
     /// <summary>In widths of a bubble. One that went further would seem to be somebody else's.</summary>
     const float Farthest = 1.25f;
+    /// <summary>So much further one stays that has stepped aside, or it would come and go with every nod of its guest.</summary>
+    const float Patience = 1.4f;
     /// <summary>Of parting the pairs of a crowd, until all have room.</summary>
     const int Rounds = 40;
 
@@ -87,17 +89,19 @@ sealed class BubbleManners(SceneObject bubbles)
         {
             foreach (var (one, other, side) in _crowded) Part(one, other, side);
             for (int i = 0; i < _seated.Count; i++)
-                _ways[i] += HudSpace.WayOut(CoreOf(_places[i]).Move(new(_ways[i], 0)), Farthest * _places[i].Width);
+                _ways[i] += HudSpace.WayOut(CoreOf(_places[i]).Move(new(_ways[i], 0)), ReachOf(i) * _places[i].Width);
         }
 
         float step = Pace * Time.Delta;
         for (int i = 0; i < _seated.Count; i++)
         {
             var (bubble, widget) = _seated[i];
-            float way = Math.Clamp(_ways[i] / _places[i].Width, -Farthest, Farthest) * widget.Width;
+            float way = Math.Clamp(_ways[i] / _places[i].Width, -ReachOf(i), ReachOf(i)) * widget.Width;
             bubble.aside += Math.Clamp(way - bubble.aside, -step, step);
         }
     }
+
+    float ReachOf(int bubble) => _seated[bubble].Bubble.aside == 0 ? Farthest : Farthest * Patience;
 
     bool MayCrowd(int one, int other) => _places[one].Grow(_places[one].Width).Meets(_places[other]);
 
