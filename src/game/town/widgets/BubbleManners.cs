@@ -4,8 +4,8 @@ namespace TOWN;
 
 /// <summary>
 /// Who gives way among the bubbles. One that asks for a tap does not lie under the HUD: it steps aside, or fades until there is room.
-/// What characters only say covers no such bubble, no other line and no button: where it would, it stays unsaid. Guests, islanders,
-/// workshops and building sites that crowd together hold their bubbles side by side.
+/// What characters only say covers no such bubble, no other line and no button, and is never cut off: else it stays unsaid. Guests,
+/// islanders, workshops and building sites that crowd together hold their bubbles side by side.
 /// </summary>
 sealed class BubbleManners(SceneObject bubbles)
 {
@@ -132,7 +132,7 @@ sealed class BubbleManners(SceneObject bubbles)
         if (line.IsHeard)
         {
             var place = widget.Canvas!.PixelsOf(widget);
-            if (HudSpace.IsFree(place) && IsLeft(place)) _taken.Add(place.Grow(Distance));
+            if (new Rect(0, 0, Screen.Width, Screen.Height).Contains(place) && HudSpace.IsFree(place) && IsLeft(place)) _taken.Add(place.Grow(Distance));
             else line.IsHeard = false;
         }
         widget.Alpha = line.IsHeard ? 1 : 0;
