@@ -10,8 +10,8 @@ namespace Engine;
 sealed partial class Renderer
 {
     const int RestFrames = 3;
-    /// <summary>In which the picture in the old light gives way to the one in the new. The next step of the light comes later.</summary>
-    const float FadeSeconds = 2;
+    /// <summary>In which the picture in the old light gives way to the one in the new: as long as from the step before to this one, within limits.</summary>
+    const float ShortestFade = 1.5f, LongestFade = 5;
     /// <summary>Of <see cref="Daylight.Night"/> from one step of the light to the next. A larger one was asked for, and comes at once.</summary>
     const float LargestStep = .15f;
 
@@ -25,13 +25,13 @@ sealed partial class Renderer
     Lens _lastLens;
     (Lens Lens, Daylight Light, Color Background, Landscape? Land, int Level)? _keptFor;
     Rect _stale = Rect.Nothing;
-    float _keptTime, _litAt = float.MinValue;
+    float _keptTime, _litAt = float.MinValue, _fadeSeconds = LongestFade;
     int _rested;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
 
     /// <summary>How much of the picture in the old light is still seen.</summary>
-    float OldLight => MathF.Max(0, 1 - (Time.Now - _litAt) / FadeSeconds);
+    float OldLight => MathF.Max(0, 1 - (Time.Now - _litAt) / _fadeSeconds);
 
     public static Renderer Shared => field ??= new();
 
@@ -122,8 +122,8 @@ sealed partial class Renderer
         if (_keptFor != wanted)
         {
             bool steps = _keptFor is { } kept && kept with { Light = _light } == wanted
-                && MathF.Abs(kept.Light.Night - _light.Night) < LargestStep && OldLight == 0;
-            if (steps) Frame.Copy(_kept.Id, _before.Sized(_lens.Size).Id, all);
+                && MathF.Abs(kept.Light.Night - _light.Night) < LargestStep && Time.Now - _litAt > ShortestFade;
+            if (steps) HoldOldLight(all);
             _litAt = steps ? Time.Now : float.MinValue;
             (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         }
@@ -134,6 +134,18 @@ sealed partial class Renderer
         DrawMoving();
         Frame.Copy(_picture.Id, window, all);
         Smooth(_picture);
+    }
+
+    // What has been seen last: the light may step on before it has quite come.
+    void HoldOldLight(Rect all)
+    {
+        if (OldLight == 0) Frame.Copy(_kept.Id, _before.Sized(_lens.Size).Id, all);
+        else
+        {
+            Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _before.Id);
+            Blend(_kept, 1 - OldLight);
+        }
+        _fadeSeconds = Math.Clamp(Time.Now - _litAt, ShortestFade, LongestFade);
     }
 
     // Lays so much of a picture over the one that is drawn into.
