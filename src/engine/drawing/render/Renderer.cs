@@ -24,6 +24,7 @@ sealed partial class Renderer
 
     Lens _lastLens;
     (Lens Lens, Daylight Light, Color Background, Landscape? Land, int Level)? _keptFor;
+    Daylight _lightBefore;
     Rect _stale = Rect.Nothing;
     float _keptTime, _litAt = float.MinValue, _fadeSeconds = LongestFade;
     int _rested;
@@ -123,7 +124,7 @@ sealed partial class Renderer
         {
             bool steps = _keptFor is { } kept && kept with { Light = _light } == wanted
                 && MathF.Abs(kept.Light.Night - _light.Night) < LargestStep && Time.Now - _litAt > ShortestFade;
-            if (steps) HoldOldLight(all);
+            if (steps) HoldOldLight(all, _keptFor!.Value.Light);
             _litAt = steps ? Time.Now : float.MinValue;
             (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         }
@@ -137,8 +138,9 @@ sealed partial class Renderer
     }
 
     // What has been seen last: the light may step on before it has quite come.
-    void HoldOldLight(Rect all)
+    void HoldOldLight(Rect all, Daylight light)
     {
+        _lightBefore = light;
         if (OldLight == 0) Frame.Copy(_kept.Id, _before.Sized(_lens.Size).Id, all);
         else
         {
@@ -169,15 +171,25 @@ sealed partial class Renderer
         var (lens, time) = (_lens, _time);
         _lens = lens with { Part = _stale };
         _time = _keptTime;
-        Frame.Limit(_stale);
-        Clear(_sampled.Sized(lens.Size).Id, background);
-        DrawResting(Programs.CalmSea);
-        Frame.Copy(_sampled.Id, _kept.Sized(lens.Size).Id, _stale, Frame.Everything);
-        // What has just been built or stored is no matter of light.
-        if (OldLight > 0 && _stale != lens.Part) Frame.Copy(_kept.Id, _before.Id, _stale);
+        // What is built or stored while the light changes is so in both pictures.
+        if (OldLight > 0 && _stale != lens.Part)
+        {
+            (_light, _lightBefore) = (_lightBefore, _light);
+            DrawStale(background, _before);
+            (_light, _lightBefore) = (_lightBefore, _light);
+        }
+        DrawStale(background, _kept);
         _lens = lens;
         _time = time;
         _stale = Rect.Nothing;
+    }
+
+    void DrawStale(Color background, Frame picture)
+    {
+        Frame.Limit(_stale);
+        Clear(_sampled.Sized(_lens.Size).Id, background);
+        DrawResting(Programs.CalmSea);
+        Frame.Copy(_sampled.Id, picture.Sized(_lens.Size).Id, _stale, Frame.Everything);
     }
 
     // For a camera that adds to the picture of those before it.
