@@ -33,8 +33,15 @@ public partial class Chapter
 
     IEnumerator UpdateBehaviourCutScene(ChapterData data)
     {
+        const float LongestFlight = 4;
         current_data = data;
-        yield return WaitForQuiet();
+        // What the last popup has paid lands first, or it would fly across the scene.
+        do
+        {
+            yield return WaitForQuiet();
+            for (float end = Time.Now + LongestFlight; UI.EarnManager.IsBusy && Time.Now < end;) yield return null;
+        }
+        while (Popups.IsOpen());
         if (StartRoutine($"Scene{data.target}") is { } scene) yield return scene;
         // Only a scene that has failed still holds the town.
         if (tutorial) CutShort();

@@ -110,17 +110,15 @@ public partial class Chapter
         EndFree();
     }
 
-    // At one level several popups follow each other, with a frame between them. What the last one has paid lands first.
+    // At one level several popups follow each other, with a frame between them.
     IEnumerator WaitForQuiet()
     {
-        const float LongestFlight = 4;
         do
         {
             while (isPlay) yield return null;
             yield return WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
-            for (float end = Time.Now + LongestFlight; UI.EarnManager.IsBusy && Time.Now < end;) yield return null;
         }
-        while (isPlay || Popups.IsOpen());
+        while (isPlay);
     }
 
     /// <summary>
