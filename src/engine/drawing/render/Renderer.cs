@@ -122,10 +122,8 @@ sealed partial class Renderer
         var wanted = (_lens, _light, camera.Background, _shown, _level);
         if (_keptFor != wanted)
         {
-            bool steps = _keptFor is { } kept && kept with { Light = _light } == wanted
-                && MathF.Abs(kept.Light.Night - _light.Night) < LargestStep && Time.Now - _litAt > ShortestFade;
-            if (steps) HoldOldLight(all, _keptFor!.Value.Light);
-            _litAt = steps ? Time.Now : float.MinValue;
+            if (_keptFor is { } kept && kept with { Light = _light } == wanted && IsStep(kept.Light)) HoldOldLight(all, kept.Light);
+            else _litAt = float.MinValue;
             (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         }
         if (!_stale.Empty) Keep(camera.Background);
@@ -136,6 +134,8 @@ sealed partial class Renderer
         Frame.Copy(_picture.Id, window, all);
         Smooth(_picture);
     }
+
+    bool IsStep(Daylight before) => MathF.Abs(before.Night - _light.Night) < LargestStep && Time.Now - _litAt > ShortestFade;
 
     // What has been seen last: the light may step on before it has quite come.
     void HoldOldLight(Rect all, Daylight light)
@@ -148,6 +148,7 @@ sealed partial class Renderer
             Blend(_kept, 1 - OldLight);
         }
         _fadeSeconds = Math.Clamp(Time.Now - _litAt, ShortestFade, LongestFade);
+        _litAt = Time.Now;
     }
 
     // Lays so much of a picture over the one that is drawn into.

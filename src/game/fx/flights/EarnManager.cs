@@ -21,7 +21,6 @@ public class EarnManager : Component
     public SceneObject template = null!;
 
     readonly Icons _icons;
-    int _flying;
 
     public EarnManager() => _icons = new(this);
 
@@ -34,14 +33,12 @@ public class EarnManager : Component
     }
 
     // The counters have just been taken from the record, which has what is still in the air.
-    void Recall()
-    {
-        Object.GetAllBelow<EarnBase>().ForEach(_icons.Return);
-        _flying = 0;
-    }
+    void Recall() => Flying.ForEach(_icons.Return);
+
+    List<EarnBase> Flying => Object.GetAllBelow<EarnBase>();
 
     /// <summary>Gains are on their way to their counters.</summary>
-    public static bool IsBusy => Instance != null && Instance._flying > 0;
+    public static bool IsBusy => Instance != null && Instance.Flying.Count > 0;
 
     static string? PlaceOf(KZMType currency) => currency switch
     {
@@ -72,7 +69,6 @@ public class EarnManager : Component
         for (int left = count; left > 0; left -= share)
         {
             var icon = Instance._icons.Rent().SetStart(start, start_space).SetStartEvent(Aim).SetWait(.1f).SetSpeed(640);
-            Instance._flying++;
             icon.SetAmount(Math.Min(share, left)).SetResource(AssetHelper.GetResource((int)type)).SetComplete(Land).Play();
         }
         Tweens.After(1.7f, PlaySound).For(Instance.Object);
@@ -84,7 +80,6 @@ public class EarnManager : Component
         {
             if (UIPosition.Instance.Shows(place)) BaseObjectMovement.Sparkle(Instance.Object, icon.Object.Position);
             Instance._icons.Return(icon);
-            Instance._flying--;
             Arrive(type, icon.amount);
         }
     }

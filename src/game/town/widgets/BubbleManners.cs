@@ -22,8 +22,10 @@ sealed class BubbleManners(SceneObject bubbles)
     const float Farthest = 1.25f;
     /// <summary>So much further one stays that has stepped aside, or it would come and go with every nod of its guest.</summary>
     const float Patience = 1.4f;
-    /// <summary>Of parting the pairs of a crowd, until all have room.</summary>
-    const int Rounds = 40;
+    /// <summary>Of parting the pairs of a crowd, unless all have room before.</summary>
+    const int MostRounds = 40;
+    /// <summary>Pixels that nobody sees.</summary>
+    const float Trifle = .5f;
 
     readonly List<Rect> _taken = [];
     readonly List<(NPCWidget Bubble, Widget Widget)> _seated = [];
@@ -78,19 +80,14 @@ sealed class BubbleManners(SceneObject bubbles)
         foreach (var (bubble, widget) in _seated)
         {
             var place = widget.Canvas!.PixelsOf(widget);
-            place = place.Move(new(-bubble.aside * place.Width / widget.Width, 0));
-            _places.Add(place);
+            _places.Add(place.Move(new(-bubble.aside * place.Width / widget.Width, 0)));
             _ways.Add(0);
         }
         for (int i = 0; i < _seated.Count; i++)
             for (int j = 0; j < i; j++)
                 if (MayCrowd(i, j)) _crowded.Add((i, j, SideOf(i, j)));
-        for (int round = 0; round < Rounds; round++)
-        {
-            foreach (var (one, other, side) in _crowded) Part(one, other, side);
-            for (int i = 0; i < _seated.Count; i++)
-                _ways[i] += HudSpace.WayOut(CoreOf(_places[i]).Move(new(_ways[i], 0)), ReachOf(i) * _places[i].Width);
-        }
+        for (int round = 0; round < MostRounds; round++)
+            if (!MakeRoom()) break;
 
         float step = Pace * Time.Delta;
         for (int i = 0; i < _seated.Count; i++)
@@ -99,6 +96,20 @@ sealed class BubbleManners(SceneObject bubbles)
             float way = Math.Clamp(_ways[i] / _places[i].Width, -ReachOf(i), ReachOf(i)) * widget.Width;
             bubble.aside += Math.Clamp(way - bubble.aside, -step, step);
         }
+    }
+
+    // False once nobody has to move any more.
+    bool MakeRoom()
+    {
+        float moved = 0;
+        foreach (var (one, other, side) in _crowded) moved += Part(one, other, side);
+        for (int i = 0; i < _seated.Count; i++)
+        {
+            float way = HudSpace.WayOut(CoreOf(_places[i]).Move(new(_ways[i], 0)), ReachOf(i) * _places[i].Width);
+            _ways[i] += way;
+            moved += MathF.Abs(way);
+        }
+        return moved > Trifle;
     }
 
     float ReachOf(int bubble) => _seated[bubble].Bubble.aside == 0 ? Farthest : Farthest * Patience;
@@ -115,16 +126,17 @@ sealed class BubbleManners(SceneObject bubbles)
 
     float AsideInPixels(int bubble) => _seated[bubble].Bubble.aside * _places[bubble].Width / _seated[bubble].Widget.Width;
 
-    // Each goes half of the way.
-    void Part(int one, int other, int side)
+    // Each goes half of the way, which it gives.
+    float Part(int one, int other, int side)
     {
         Rect own = _places[one].Move(new(_ways[one], 0)), neighbour = _places[other].Move(new(_ways[other], 0));
         float gap = Gap * own.Width / _seated[one].Widget.Width, tail = TailShare * own.Height;
-        if (!new Rect(own.X0 - gap, own.Y0 + tail, own.X1 + gap, own.Y1 - tail).Meets(neighbour)) return;
+        if (!new Rect(own.X0 - gap, own.Y0 + tail, own.X1 + gap, own.Y1 - tail).Meets(neighbour)) return 0;
         float apart = own.Center.X - neighbour.Center.X;
         float missing = side * ((own.Width + neighbour.Width) / 2 + gap - side * apart) / 2;
         _ways[one] += missing;
         _ways[other] -= missing;
+        return MathF.Abs(missing);
     }
 
     void Hear(NPCScript line, Widget widget)
