@@ -50,6 +50,7 @@ sealed class BubbleManners(SceneObject bubbles)
             {
                 Uncover(widget);
                 if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
+                if (widget.Canvas!.PixelsOf(widget).Width <= 0) continue;       // behind the camera, where it has no place to leave
                 if (bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer or GoodsBalloon || IsAtService(bubble.target))
                     _seated.Add((bubble, widget));
             }
