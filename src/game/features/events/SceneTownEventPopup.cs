@@ -146,7 +146,7 @@ public class SceneTownEventPopup : Component
         return EventHelper.CheckOneday(EVENT_ISLAND, Clock.date_time_now) ? Open("town_event_1st", "Open", true) : null;
     }
 
-    static bool IsIslandOver => IslandStages.Building is { } square && square.HasCompletedWork();
+    static bool IsIslandOver => IslandStages.Building != null && IslandStages.Building.HasCompletedWork();
 
     /// <summary>The gift that a reminder has promised for this hour.</summary>
     SceneObject? GiveRetentionReward()

@@ -12,7 +12,7 @@ static class IslandStages
     public static EventSquareWork? Building => SceneTown.Instance != null
         ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork as EventSquareWork : null;
 
-    public static EventUpgradableBuildingData? Present => Building is { } square ? square.Stage : null;
+    public static EventUpgradableBuildingData? Present => Building != null ? Building.Stage : null;
 
     public static EventUpgradableBuildingData? Find(int id) => Table.Find(row => row.id == id);
 
