@@ -112,16 +112,23 @@ public partial class Archive
     public void WorkPutAway(long index, int id)
     {
         if (User.me.work.Find(index) is not { } item) return;
-        item.id = TownAddInstanceID();
         item.data.AddNumber(StoredAs, id);
-        WorkUpdate(item.id);
+        WorkMove(item, TownAddInstanceID());
     }
 
     public void WorkTakeOut(long index, int id)
     {
         if (User.me.work.list.FindLast(item => item.data.GetInt(StoredAs) == id) is not { } item) return;
-        item.id = index;
         item.data.BaseData.Remove(StoredAs);
+        WorkMove(item, index);
+    }
+
+    // The back end knows the elements by their ids.
+    void WorkMove(Work.ITEM item, long index)
+    {
+        WorkRemove(item.id);
+        item.id = index;
+        User.me.work.list.Add(item);
         WorkUpdate(index);
     }
 
