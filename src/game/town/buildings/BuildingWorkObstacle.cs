@@ -1,4 +1,3 @@
-using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
