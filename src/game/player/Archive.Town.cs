@@ -3,6 +3,9 @@ namespace USER;
 // The layout of the map that is shown, and the work of its buildings.
 public partial class Archive
 {
+    /// <summary>In the record of a building that lies in the storage: its id.</summary>
+    const string StoredAs = "stored";
+
     /// <summary>The building ids whose entries have changed in <see cref="dirty_layout"/>.</summary>
     readonly List<int> town_dirty = [];
     Town2? dirty_layout;
@@ -103,6 +106,30 @@ public partial class Archive
         work.Add(index);
         int place = work.IndexOf(index);
         if (SendsElement(work)) Send(work, Form.ListOperation, [Operation("list", place, work.list[place])], index);
+    }
+
+    /// <summary>A building goes into the storage. Its record waits for the next of its kind that is taken out.</summary>
+    public void WorkPutAway(long index, int id)
+    {
+        if (User.me.work.Find(index) is not { } item) return;
+        item.data.AddNumber(StoredAs, id);
+        WorkMove(item, TownAddInstanceID());
+    }
+
+    public void WorkTakeOut(long index, int id)
+    {
+        if (User.me.work.list.FindLast(item => item.data.GetInt(StoredAs) == id) is not { } item) return;
+        item.data.BaseData.Remove(StoredAs);
+        WorkMove(item, index);
+    }
+
+    // The back end knows the elements by their ids.
+    void WorkMove(Work.ITEM item, long index)
+    {
+        WorkRemove(item.id);
+        item.id = index;
+        User.me.work.list.Add(item);
+        WorkUpdate(index);
     }
 
     public void WorkRemove(long index)

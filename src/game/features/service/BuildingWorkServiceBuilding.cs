@@ -43,6 +43,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
 
     public override bool IsSerialize() => true;
     public override bool CanStorage() => state == STATE.OPEN && base.CanStorage();
+    public override bool HoldsSomething => sale_rewards.Count > 0;
     public override bool CheckOrderable() => open && state == STATE.OPEN;
 
     public override void Init(BuildingBase b)
@@ -91,7 +92,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         UpdateWidget();
     }
 
-    public override bool HasCompletedWork() => UserHelper.GetRank() < FromLevel;
+    public override bool HasCompletedWork() => UserHelper.GetRank() < FromLevel && !HasReward();
     public override void CompletedWork() => UIToast.Message(Localization.Format("1687 Its upgrades open at level...", FromLevel));
 
     public override void Select()
