@@ -48,18 +48,12 @@ public partial class Archive : Singleton<Archive>
         if (time == 0) Scan();
     }
 
-    /// <summary>Has all that has changed up to this line sent, for whoever is about to switch <see cref="Run"/> off.</summary>
-    public void Flush()
-    {
-        Scan();
-        FlushSoon();
-    }
-
-    /// <summary>Has everything sent when this frame is over, with what else belongs to the same deed.</summary>
-    public void FlushSoon() => onFlush.OnNext(0);
+    /// <summary>Has everything sent as soon as this frame is over: what else belongs to the same deed goes with it.</summary>
+    public void Flush() => onFlush.OnNext(0);
 
     /// <summary>
-    /// Makes packets of all that has changed. The cloud save calls it before each batch: one deed is one save, and none may hold half of it.
+    /// Makes packets of all that has changed. The cloud save does it before each batch, and whoever has finished something and is about to
+    /// switch <see cref="Run"/> off.
     /// </summary>
     public void Scan()
     {
@@ -71,6 +65,10 @@ public partial class Archive : Singleton<Archive>
         _elements.Clear();
         DoUpdate();
     }
+
+    /// <summary>Something waits for the next scan.</summary>
+    public bool HasChanged => User.me.HasChanged()
+        || _elements.Count + town_dirty.Count + guest_dirty.Count + achievement_dirty.Count > 0;
 
     /// <summary>The record has been loaded anew: what was still to be saved of the old one has gone with it.</summary>
     public void Forget()

@@ -97,7 +97,7 @@ public class UIPopupReward : UIPopupBase
     void Book()
     {
         foreach (var reward in rewards.ToArray()) GameEvent.Obtain(reward.id, reward.count);
-        if (isSave && USER.Archive.Instance != null) USER.Archive.Instance.FlushSoon();
+        if (isSave && USER.Archive.Instance != null) USER.Archive.Instance.Flush();
     }
 
     void Build()
