@@ -22,6 +22,8 @@ public partial class Archive : Singleton<Archive>
     /// <summary>Each batch just before the cloud save sends it; subscribers may add to it.</summary>
     public readonly Subject<List<IData>> pre_sendrequest = new();
 
+    /// <summary>Packets made since the last scan.</summary>
+    readonly List<IData> _elements = [];
     bool run;
     float time;
     long last_stamp;
@@ -35,9 +37,6 @@ public partial class Archive : Singleton<Archive>
 
     /// <summary>Whether single elements are sent.</summary>
     public static bool SaveAll => save_all && UserHelper.GetRank() >= 2;
-
-    /// <summary>Made since the last scan.</summary>
-    readonly List<IData> _elements = [];
 
     /// <summary>While this is off, all changes wait: what was begun is stored with its end, or not at all.</summary>
     public bool Run { get => run; set => (run, time) = (value, 0); }
