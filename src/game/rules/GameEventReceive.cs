@@ -144,9 +144,10 @@ public class GameEventReceive : Component
         FlyCurrency(KZMType.Exp, e);
         int reached = UserHelper.GetRank();
         if (reached <= before) return;
-        if (Archive.Instance != null) Archive.Instance.Flush();
         GameEvent.Publish(RANK_UP, reached);
         for (int level = before + 1; level <= reached; level++) RankUpReward(level);
+        // The level's page holds the usual saves back. What has brought the level is still being booked.
+        if (Archive.Instance != null) Archive.Instance.Flush();
         LogEvent.Send("RankUp");
         LogEventHelper.KPI_Rankup(reached);
     }
