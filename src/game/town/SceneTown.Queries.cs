@@ -49,7 +49,7 @@ public partial class SceneTown
     public BuildingWorkClubShop? FindBuildingWorkClubShop() => FindBuildingWork<BuildingWorkClubShop>(50028);
     public BuildingWorkClan? FindBuildingWorkClan() => FindBuildingWork<BuildingWorkClan>(50026);
     public BuildingWorkClanQuest? FindBuildingWorkClanQuest() => FindBuildingWork<BuildingWorkClanQuest>(50027);
-    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(50019);
+    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(BingoId);
     public BuildingWorkAlchemy? FindBuildingWorkAlchemy() => FindBuildingWork<BuildingWorkAlchemy>(50021);
     public BuildingWorkMine? FindBuildingWorkMine() => SceneTownGroup.Instance.GetMine();
 

@@ -56,6 +56,22 @@ public class BuildingWorkMine : BuildingWork
         (data ??= new GameSparksData()).AddNumber("timestamp", Now);
     }
 
+    /// <summary>
+    /// Does the same for a mine on the map that is not shown. Else the clock that has gone on there would take what the player is given as its own.
+    /// </summary>
+    public static void FlushInRecord()
+    {
+        if (Maps.Find(place => place.Does<BuildingWorkMine>()) is not { IsBuilt: true } place) return;
+        var mine = BuildingModels.KindOf(place.Data).Get<BuildingWorkMine>()!;
+        User.me.work.Add(place.Index);
+        var record = User.me.work.Get(place.Index)!;
+        mine.data = record.GetData("data");
+        mine.Flush();
+        mine.Save(record);
+        mine.data = null;
+        Archive.Instance.WorkUpdate(place.Index);
+    }
+
     public void Use(int amount)
     {
         if (Fuel >= maxFuel || Bells < 1) Flush();

@@ -67,7 +67,7 @@ public static partial class MissionShortcuts
             Has: (map, s) => HasParcel(map, row => row.sort == s.target)),
         new([NPC_BUY], s => Workplace(s.target)),
         new([CHAPTER_NPC_ORDER_RESPONSE], s => Islander(s.target)),
-        new([BINGO_MISSION_COMPLETE], _ => Select(50019, tutorial_check: false), Has: (map, _) => Stands(map, 50019)),
+        new([BINGO_MISSION_COMPLETE], _ => Select(SceneTown.BingoId, tutorial_check: false)),
         new([HELIPORT_VIP_COMPLETE, HELIPORT_VIP_FILL, HELIPORT_VIP_ALL_FILL], _ => VipGuest(),
             Has: (map, _) => Stands(map, BoxBuildings.Heliport)),
         new([HEART_OBTAIN], _ => FromFriendsLevel(Select(50045)), Has: (map, _) => Stands(map, 50045)),
