@@ -58,6 +58,16 @@ public static class Maps
 
     public static Place? Find(params int[] ids) => Find(place => ids.Contains(place.Data.id));
 
+    /// <summary>Opens the first of these buildings that there is, as a tap would; one of the other map after a question.</summary>
+    /// <returns>False when the player has none of them.</returns>
+    public static bool Open(params int[] ids)
+    {
+        if (Find(ids) is not { } place) return false;
+        if (place.Map != SceneTown.map_id) AskToGo(place.Map, place.Index);
+        else if (SceneTown.Instance.FindBuilding(place.Index) is { } building) SceneTown.Instance.BuildingSelect(building);
+        return true;
+    }
+
     /// <summary>Takes the player to a map, and there to a building that it looks at and selects.</summary>
     public static void Go(int map, long building = 0)
     {

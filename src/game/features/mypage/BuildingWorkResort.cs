@@ -216,12 +216,18 @@ public class BuildingWorkResort : BuildingWork
     public override bool HasCompletedWork() => !User.current.own;
 
     public void OnSelect() => SceneTown.Instance.BuildingSelect(building);
-    public void OpenMyPage() => OpenPopup();
+
+    /// <summary>The player has his page also while the lobby of a further map is closed.</summary>
+    public void OpenMyPage() => OpenPage();
 
     public override SceneObject? OpenPopup()
     {
         if (customizing) return null;
-        if (IsClosed && clicked == null && SceneTown.owner) return UIPopupMyPageCustomUpgrade.OfferOpening(this);
+        return IsClosed && clicked == null && SceneTown.owner ? UIPopupMyPageCustomUpgrade.OfferOpening(this) : OpenPage();
+    }
+
+    SceneObject? OpenPage()
+    {
         if (UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
         page.SetResort(this);
         page.OpenAt(clicked?.Tab);

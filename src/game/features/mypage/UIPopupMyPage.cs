@@ -180,8 +180,7 @@ public partial class UIPopupMyPage : UIPopup
     public void OnOpenClanPopup()
     {
         Close();
-        if (SceneTown.Instance.FindBuilding(ClanHouse) is { } house) SceneTown.Instance.BuildingSelect(house);
-        else UIToast.Message(Localization.Format("mypage.clans_at", TownGlobalSetting.Instance.clan.min_level_limit));
+        if (!Maps.Open(ClanHouse)) UIToast.Message(Localization.Format("mypage.clans_at", TownGlobalSetting.Instance.clan.min_level_limit));
     }
 
     public void OnToolTip(SceneObject button)

@@ -53,8 +53,8 @@ public partial class UIPageCenter
 
     public void OpenBUffPopup()
     {
-        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) return;
-        if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
+        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) Maps.Open(SceneTown.FireworksId);
+        else if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
     }
 
     public void OnEditMode()
