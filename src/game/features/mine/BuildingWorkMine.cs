@@ -27,7 +27,12 @@ public class BuildingWorkMine : BuildingWork
     public int Fuel => Bells >= maxFuel ? Bells : (int)Math.Min(Bells + Charging / ChargeTicks, maxFuel);
     public int SecondsToNextFuel => minPerCharge * 60 - (int)(Charging % ChargeTicks / TimeSpan.TicksPerSecond);
 
-    public int GetHighestRecordDistance() => data?.GetData("player")?.GetInt("highest_record_y") ?? 0;
+    public int GetHighestRecordDistance() => DepthIn(data);
+
+    /// <summary>The same for a mine that is not shown; 0 for anything else.</summary>
+    public static int DepthInRecord(long index) => DepthIn(User.me.work.Get(index)?.GetData("data"));
+
+    static int DepthIn(IData? data) => data?.GetData("player")?.GetInt("highest_record_y") ?? 0;
 
     public override bool IsSerialize() => true;
 
