@@ -40,6 +40,7 @@ static class Crossing
         var (promised, owned) = (Promises, Holdings.Now());
         if (!Try.Tap("btn_map") || !Try.Tap($"img_maps/{there}/btn_move") || !Try.Tap("message_system/btn_ok")) return false;
         _arrived = Time.UtcNow;
+        _ways = 0;
         Journey.Until(() => SceneTown.map_id == there, $"map {there} does not load");
         TownSteps.WaitForTown();
         var lost = promised.Except(Promises).ToList();
