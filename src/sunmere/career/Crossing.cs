@@ -5,8 +5,8 @@ using TOWN;
 namespace Sunmere;
 
 /// <summary>
-/// The two towns of a player who has both. Every few minutes he goes over to the other, and finds what he had: nothing that he owns or has been
-/// promised may depend on where he stands.
+/// The two towns of a player who has both. Every few minutes he lets a goal lead him on or goes over to the other one, and finds what he had:
+/// nothing that he owns or has been promised may depend on where he stands.
 /// </summary>
 static class Crossing
 {
@@ -16,6 +16,15 @@ static class Crossing
     static int _ways;
 
     static int Other => Maps.Other;
+
+    static bool IsTimeToGo
+    {
+        get
+        {
+            if (_arrived == default) _arrived = Time.UtcNow;
+            return Maps.IsOpen(Other) && Time.UtcNow >= _arrived.AddMinutes(StayMinutes);
+        }
+    }
 
     /// <summary>What waits to be collected, whatever town is shown: goals, achievements, missions and bingo.</summary>
     static HashSet<string> Promises
@@ -34,13 +43,11 @@ static class Crossing
 
     public static bool ToTheOtherTown()
     {
-        if (_arrived == default) _arrived = Time.UtcNow;
-        if (!Maps.IsOpen(Other) || Time.UtcNow < _arrived.AddMinutes(StayMinutes)) return false;
+        if (!IsTimeToGo) return false;
         int there = Other;
         var (promised, owned) = (Promises, Holdings.Now());
         if (!Try.Tap("btn_map") || !Try.Tap($"img_maps/{there}/btn_move") || !Try.Tap("message_system/btn_ok")) return false;
         _arrived = Time.UtcNow;
-        _ways = 0;
         Journey.Until(() => SceneTown.map_id == there, $"map {there} does not load");
         TownSteps.WaitForTown();
         var lost = promised.Except(Promises).ToList();
@@ -53,12 +60,13 @@ static class Crossing
     public static bool ByGo()
     {
         var goals = USER.User.me.daily_mission;
-        if (!Maps.IsOpen(Other) || goals.GetData()?.subjects.Get(_ways) is not { } goal || !Try.Tap("btn_missions")) return false;
+        if (!IsTimeToGo || goals.GetData()?.subjects.Get(_ways) is not { } goal || !Try.Tap("btn_missions")) return false;
         int place = _ways++, map = SceneTown.map_id;
         if (!Try.Tap($"page_daily/{place}/img_shortcuts", patience: .5)) return true;
         var view = SceneTown.Instance.camera.root.Position;
         Journey.Until(() => Leads(map, view), $"\"Go\" leads nowhere beside \"{goal.title}\" on map {map}");
         TownSteps.WaitForTown();
+        if (SceneTown.map_id != map) _arrived = Time.UtcNow;
         Player.Tell($"  is led from map {map} to map {SceneTown.map_id} for \"{goal.title}\"");
         return true;
     }

@@ -55,8 +55,8 @@ public static partial class MissionShortcuts
         new([ADVERTISEMENT_WATCH], _ => ShortcutAdvertisement(), _ => "284 No guest order to show now."),
         new([BUILDING_BUILD, BUILDING_REPAIRS_COMPLETED], BuildingOrShop),
         new([BUILDING_COUNT], s => Town.FindRepairBuilding(s.target) != null ? BuildingOrShop(s) : ShopAt(s.target)),
-        To<BuildingWorkProduct4>([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN]),
-        To<BuildingWorkFactory>([GOOD_OBTAIN_IN_FACTORY, RECIPE_OBTAIN]),
+        To<BuildingWorkProduct4>([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN], "673 No building for this here."),
+        To<BuildingWorkFactory>([GOOD_OBTAIN_IN_FACTORY, RECIPE_OBTAIN], "673 No building for this here."),
         To<BuildingWorkFishing>([FISH_OBTAIN]),
         To<BuildingWorkObstacle>([OBSTACLE_REMOVE], "674 Nothing to clear."),
         To<BuildingWorkLandMark>([LANDMARK_LEVEL_COUNT, LANDMARK_COMPLETE_COUNT]),
@@ -122,7 +122,7 @@ public static partial class MissionShortcuts
     public static void Go(SUBJECT s)
     {
         if (Find(s) is { } go) go();
-        else if (WayOf(s.behaviour)?.Missing?.Invoke(s) is { } why) UIToast.Message(Localization.Get(why));
+        else UIToast.Message(Localization.Get(WayOf(s.behaviour)?.Missing?.Invoke(s) ?? "862 This does not work right now."));
     }
 
     // On the town, since the HUD is switched off under a popup.
