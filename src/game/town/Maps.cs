@@ -60,9 +60,14 @@ public static class Maps
 
     /// <summary>Opens the first of these buildings that there is, as a tap would; one of the other map after a question.</summary>
     /// <returns>False when the player has none of them.</returns>
-    public static bool Open(params int[] ids)
+    public static bool Open(params int[] ids) => Open(Find(ids));
+
+    /// <summary>The same for one of which the instance is known, as what stands there may change.</summary>
+    public static bool OpenInstance(long index) => Open(Find(place => place.Index == index));
+
+    static bool Open(Place? place)
     {
-        if (Find(ids) is not { } place) return false;
+        if (place == null) return false;
         if (place.Map != SceneTown.map_id) AskToGo(place.Map, place.Index);
         else if (SceneTown.Instance.FindBuilding(place.Index) is { } building) SceneTown.Instance.BuildingSelect(building);
         return true;

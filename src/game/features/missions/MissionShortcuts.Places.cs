@@ -147,15 +147,8 @@ public static partial class MissionShortcuts
 
     static void ShowIsland()
     {
-        if (!OnMainMap)
-        {
-            Maps.AskToGo(Maps.Sunmere, IslandIndex);
-        }
-        else if (Town.FindBuilding(IslandIndex) is { } island)
-        {
-            Town.camera.MoveTo2(island.Object.WorldPosition, 0);
-            Town.BuildingSelect(island);
-        }
+        if (Town.FindBuilding(IslandIndex) is { } island) Town.camera.MoveTo2(island.Object.WorldPosition, 0);
+        Maps.OpenInstance(IslandIndex);
     }
 
     static void OpenFriends(int tab, bool finger = false)

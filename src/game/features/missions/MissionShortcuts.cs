@@ -96,7 +96,6 @@ public static partial class MissionShortcuts
 
     static SceneTown Town => SceneTown.Instance;
     static UIPageCenter Center => UIPageManager.Instance.pages[0]!.Get<UIPageCenter>()!;
-    static bool OnMainMap => SceneTown.map_id == 0;
 
     static Way? WayOf(GameEvent.BEHAVIOUR kind) => Array.Find(Ways, way => way.Kinds.Contains(kind));
 

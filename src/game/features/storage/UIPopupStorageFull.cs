@@ -62,6 +62,7 @@ public class UIPopupStorageFull : UIPopup
 /// <summary>Opens that popup whenever goods find no room, and takes the player to the building that he picks.</summary>
 public class ActionStorageFull : ActionBase
 {
+    const int Barn = 50006;
     const float FlightSpeed = 15;
 
     protected override void Start() =>
@@ -84,7 +85,9 @@ public class ActionStorageFull : ActionBase
         yield return null;
         if (town.FindBuilding(id) is not { } building)
         {
-            Maps.Open(id);
+            // The barn's shelves and its next step are at hand everywhere.
+            if (id == Barn) UIPopupRoot.Instance.Open("town_storage", 0);
+            else Maps.Open(id);
             yield break;
         }
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);

@@ -128,9 +128,8 @@ public partial class UIPageCenter
 
     static void ShowIsland()
     {
-        if (SceneTown.Instance.FindBuilding(IslandIndex) is not { } island) return;
-        View.MoveTo2(island.Object.WorldPosition, 0);
-        SceneTown.Instance.BuildingSelect(island);
+        if (SceneTown.Instance.FindBuilding(IslandIndex) is { } island) View.MoveTo2(island.Object.WorldPosition, 0);
+        Maps.OpenInstance(IslandIndex);
     }
 
     public UIWidgetBuilding GetWidgetBuilding() => build_button.Parent!.Get<UIWidgetBuilding>()!;
