@@ -118,7 +118,8 @@ public partial class ActionGuestRequest
     static List<long> FreeServiceBuildings(int map) =>
     [
         .. Maps.Buildings(map)
-            .Where(place => place.IsBuilt && place.Does<BuildingWorkServiceOrder>() && BuildingWorkServiceBuilding.IsOpenInRecord(place.Index))
+            .Where(place => place.Data is BuildingServiceData && place.IsBuilt && place.Does<BuildingWorkServiceOrder>())
+            .Where(place => BuildingWorkServiceBuilding.IsOpenInRecord(place.Index))
             .Select(place => place.Index)
             .Except(GuestOrder.AllOf(map).Select(order => order.BuildingIndex)),
     ];
