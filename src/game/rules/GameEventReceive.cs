@@ -126,15 +126,17 @@ public class GameEventReceive : Component
     static void ObtainBells(GameEvent e)
     {
         if (e.count < 1) return;
-        WithMine(mine => mine.Flush());
+        if (!WithMine(mine => mine.Flush())) BuildingWorkMine.FlushInRecord();
         Earn(KZMType.Bell, e);
     }
 
-    static void WithMine(Action<BuildingWorkMine> change)
+    /// <returns>False when the player's mine is not at hand: he is on the other map, or a guest in somebody's town.</returns>
+    static bool WithMine(Action<BuildingWorkMine> change)
     {
-        if (SceneTown.Instance == null || SceneTown.Instance.FindBuildingWorkMine() is not { } mine) return;
+        if (SceneTown.Instance == null || !SceneTown.owner || SceneTown.Instance.FindBuildingWorkMine() is not { } mine) return false;
         change(mine);
         mine.Save(false);
+        return true;
     }
 
     void ObtainExp(GameEvent e)

@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -43,6 +44,8 @@ public class TownMap : DesignAsset<TownMap>
     public class CAMERA_CLAMP
     {
         public float x_min, x_max, z_min, z_max;
+
+        public bool Contains(Vector3 place) => place.X >= x_min && place.X <= x_max && place.Z >= z_min && place.Z <= z_max;
     }
 
     [Record]

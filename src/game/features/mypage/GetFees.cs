@@ -7,7 +7,7 @@ public class GetFees : Component
 {
     const int MinutesPerDay = 1440;
 
-    /// <summary>The share of the box below which nothing can be collected.</summary>
+    /// <summary>Nothing can be collected below this share of the box, or of a day's fees where those do not fill it.</summary>
     public float min_collect_rate = .05f;
     /// <summary>The piles of coins, from the smallest to the largest.</summary>
     public SceneObject[] coins = [];
@@ -17,7 +17,7 @@ public class GetFees : Component
     int maxFees, coinIndex;
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
-    bool Collectable => currentFees > 0 && maxFees > 0 && currentFees >= (int)(maxFees * min_collect_rate);
+    bool Collectable => currentFees > 0 && maxFees > 0 && currentFees >= (int)(Math.Min(maxFees, serviceFee.list.FeesTotal) * min_collect_rate);
     static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
     static ServiceFee Fees => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;
@@ -37,10 +37,10 @@ public class GetFees : Component
     {
         coinIndex = GetPercent() switch { 0 => -1, < .2f => 0, < .6f => 1, < .8f => 2, _ => 3 };
         feeTotalLabel.Text = $"{serviceFee.list.FeesTotal:N0}";
-        feeLabel.Text = $"{(Collectable ? currentFees : 0):N0}/{maxFees:N0}";
+        feeLabel.Text = $"{currentFees:N0}/{maxFees:N0}";
         for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
         button.Interactive = Collectable;
-        Object.GetWidgetHelper().Optional.SetSlider("slider_box", Collectable ? GetPercent() : 0);
+        Object.GetWidgetHelper().Optional.SetSlider("slider_box", GetPercent());
     }
 
     /// <summary>Minutes until the box is full.</summary>
