@@ -56,8 +56,8 @@ static class Collecting
 
     public static bool Fees()
     {
-        int most = UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
-        if (SceneTownServiceFee.Instance.Value < most * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
+        var box = SceneTownServiceFee.Instance;
+        if (!box.Collectable || box.Value < box.Full * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
         if (SceneTown.Instance.FindBuilding(LobbyId) is not { } lobby || !Try.Tap(lobby)) return false;
         return Try.Tap("town_my_page/tab_2") && Try.Tap("btn_collect");
     }

@@ -16,7 +16,7 @@ public class BuildingWorkResort : BuildingWork
     public const int FirstStyle = 1;
 
     const string ProfilePhotoSaveName = "ProfilePhotoSave";
-    const float NearlyFull = .8f, LeastCollected = .05f, FeeCheckSeconds = 10, UnveilSeconds = .6f;
+    const float NearlyFull = .8f, FeeCheckSeconds = 10, UnveilSeconds = .6f;
 
     /// <summary>The marks that the bubble stands for, the most pressing first.</summary>
     static readonly Notice[] Notices =
@@ -107,13 +107,10 @@ public class BuildingWorkResort : BuildingWork
         if (!SceneTown.owner) return;
         var box = SceneTownServiceFee.Instance;
         var level = UserHelper.GetRankData(UserHelper.GetRank());
-        int gathered = box.Value, daily = 0;
-        foreach (var earner in box.GetBuildings()) daily += earner.work != null ? earner.work.Fee : 0;
+        int gathered = box.Value;
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_UP_80, gathered >= level.calc_bonus_limit);
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_FULL, gathered >= level.bonus_limit);
-        // Fees gather for one day only, so a small town's box stops below the cap.
-        fees_due = gathered > level.bonus_limit * LeastCollected
-            && gathered >= Math.Min(level.bonus_limit, daily) * NearlyFull;
+        fees_due = box.Collectable && gathered >= box.Full * NearlyFull;
         CheckBadges();
     }
 
