@@ -60,7 +60,7 @@ public class UIPopupResortStyleReward : UIPopupBase
     bool complete;
 
     static IEnumerable<(BuildingData Data, int Offset)> Buildable(int rank) => BuildingGroups.RaisedAt(rank)
-        .Where(raised => raised.Offset > 0 && raised.Data.view && raised.Data.level <= UserHelper.GetRank());
+        .Where(raised => raised.Offset > 0 && UIWidgetBuilding.IsOffered(raised.Data) && raised.Data.level <= UserHelper.GetRank());
 
     static bool IsOfType(BuildingData data, int type) => type switch
     {
