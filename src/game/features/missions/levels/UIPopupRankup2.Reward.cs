@@ -51,7 +51,7 @@ public partial class UIPopupRankup2
             bundles.Clear();
             elsewhere.Clear();
             text_rank.Text = Localization.Format("hud.level", level);
-            var finest = Novelties().FirstOrDefault();
+            var finest = Novelties(level).FirstOrDefault();
             Present(finest);
             var others = Others(finest).ToList();
             foreach (var entry in others) if (entry.Map is { } map) elsewhere[$"{entry.Name}"] = map;
@@ -97,12 +97,12 @@ public partial class UIPopupRankup2
         }
 
         /// <summary>The buildings that the level opens, the finest first: a workshop is new only once.</summary>
-        IEnumerable<BuildingData> Novelties() =>
+        public static IEnumerable<BuildingData> Novelties(int level) =>
         [
-            .. Workshops().Where(IsFirst),
-            .. OfThisLevel(Tables.building_services),
-            .. Workshops(),
-            .. Decorations,
+            .. Workshops(level).Where(data => IsFirst(data, level)),
+            .. NewIn(Tables.building_services, level),
+            .. Workshops(level),
+            .. Decorations(level),
         ];
 
         /// <summary>As many cells as stand in a row. Decorations share one, and with too much news so do other kinds.</summary>
@@ -110,12 +110,12 @@ public partial class UIPopupRankup2
         {
             List<(string Title, List<Entry> Cells)> kinds =
             [
-                ("471 New workshops", CellsOf(Workshops().Where(IsFirst))),
-                ("472 More workshops", CellsOf(Workshops().Where(data => !IsFirst(data)))),
+                ("471 New workshops", CellsOf(Workshops(level).Where(data => IsFirst(data, level)))),
+                ("472 More workshops", CellsOf(Workshops(level).Where(data => !IsFirst(data, level)))),
                 ("473 New recipes", [.. Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
                     .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name, Map: OtherMapOf(GameDatabaseSearch.Maker(recipe.id))))]),
-                ("474 New service buildings", CellsOf(OfThisLevel(Tables.building_services))),
-                ("475 New decorations", Together("475 New decorations", CellsOf(Decorations))),
+                ("474 New service buildings", CellsOf(NewIn(Tables.building_services, level))),
+                ("475 New decorations", Together("475 New decorations", CellsOf(Decorations(level)))),
             ];
             while (kinds.Sum(kind => kind.Cells.Count) > MostCells)
             {
@@ -139,20 +139,21 @@ public partial class UIPopupRankup2
         static int? OtherMapOf(BuildingData? building) => building is { EnableCurrentMap: false } ? 1 - SceneTown.map_id : null;
 
         /// <summary>New ones, and those of which the player may now have one more.</summary>
-        IEnumerable<BuildingData> Workshops() => Sold(Tables.building_products).Where(data => data.category == ProductionCategory
-            && (data.sub_category == 0 ? data.level == level : RiseOf(data.id) != null));
+        static IEnumerable<BuildingData> Workshops(int level) => Sold(Tables.building_products, level).Where(data => data.category == ProductionCategory
+            && (data.sub_category == 0 ? data.level == level : RiseOf(data.id, level) != null));
 
-        bool IsFirst(BuildingData workshop) => RiseOf(workshop.id) is not { } rise || rise.count == rise.offset;
+        static bool IsFirst(BuildingData workshop, int level) => RiseOf(workshop.id, level) is not { } rise || rise.count == rise.offset;
 
-        BuildingCountData.ITEM? RiseOf(int id) => Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
+        static BuildingCountData.ITEM? RiseOf(int id, int level) =>
+            Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
 
-        IEnumerable<BuildingData> Decorations => OfThisLevel(Tables.building_decos)
+        static IEnumerable<BuildingData> Decorations(int level) => NewIn(Tables.building_decos, level)
             .Where(deco => deco.cost is { } cost && !MissionRewards.IsCash((int)cost.type));
 
-        IEnumerable<BuildingData> OfThisLevel(IEnumerable<BuildingData> buildings) =>
-            Sold(buildings).Where(data => data.level == level);
+        static IEnumerable<BuildingData> NewIn(IEnumerable<BuildingData> buildings, int level) => Sold(buildings, level).Where(data => data.level == level);
 
-        IEnumerable<BuildingData> Sold(IEnumerable<BuildingData> buildings) => buildings.Where(data => UIWidgetBuilding.ShopOf(data, level) != null);
+        static IEnumerable<BuildingData> Sold(IEnumerable<BuildingData> buildings, int level) =>
+            buildings.Where(data => UIWidgetBuilding.ShopOf(data, level) != null);
 
         /// <summary>A row of the level table as a cell: so many of it, so many more, or new.</summary>
         public void FillData(SceneObject cell, PlayerLevelData row) => cell.GetWidgetHelper()
