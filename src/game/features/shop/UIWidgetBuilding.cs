@@ -96,12 +96,14 @@ public partial class UIWidgetBuilding : Component
             && (page > 0 ? building.store_sub_category == page : building.store_sub_category > 0));
     }
 
-    public static bool IsOffered(BuildingData building) => IsSoldOn(SceneTown.map_id, building);
+    /// <summary>Remodelled and strengthened forms are sold only on the second map.</summary>
+    public static bool IsOffered(BuildingData building) => IsOfferedOn(SceneTown.map_id, building);
 
-    /// <summary>Whether the shop of a map sells it. Remodelled and strengthened forms are sold only on the second map, seasonal buildings in no shop.</summary>
-    public static bool IsSoldOn(int map, BuildingData building) =>
-        building.view && building.store_category != EventStore && building.CanStandOn(map)
-            && (map != 0 || !building.IsReform && building.strengthen <= 0);
+    static bool IsOfferedOn(int map, BuildingData building) =>
+        building.view && building.CanStandOn(map) && (map != 0 || !building.IsReform && building.strengthen <= 0);
+
+    /// <summary>Whether the building shop of a map has it, in which no seasonal building is.</summary>
+    public static bool IsSoldOn(int map, BuildingData building) => IsOfferedOn(map, building) && building.store_category != EventStore;
 
     /// <summary>The map whose shop sells it to players of a level: the one that is shown, if both do; null if none does.</summary>
     public static int? ShopOf(BuildingData building, int level)

@@ -64,7 +64,7 @@ public class UIPopupResortStyleReward : UIPopupBase
 
     /// <summary>What the shop of the shown map sells more of from a town rank on.</summary>
     public static IEnumerable<(BuildingData Data, int Offset)> Raised(int rank) => BuildingGroups.RaisedAt(rank)
-        .Where(raised => raised.Offset > 0 && UIWidgetBuilding.IsOffered(raised.Data));
+        .Where(raised => raised.Offset > 0 && UIWidgetBuilding.IsSoldOn(SceneTown.map_id, raised.Data));
 
     static bool IsOfType(BuildingData data, int type) => type switch
     {
