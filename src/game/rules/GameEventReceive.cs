@@ -108,7 +108,8 @@ public class GameEventReceive : Component
     public static GameEvent.BEHAVIOUR? KindObtained(ItemData item) => ((KZMType)IDHelper.GetType(item.id), item) switch
     {
         (KZMType.Recipe or KZMType.Crop, RecipeData { attribute: var flags }) =>
-            flags.Contains(ATTRIBUTE_RECIPE) ? flags.Contains(ATTRIBUTE_FISH) ? FISH_OBTAIN : RECIPE_OBTAIN
+            flags.Contains(ATTRIBUTE_FISH) && (flags.Contains(ATTRIBUTE_RECIPE) || flags.Contains(ATTRIBUTE_PRODUCT)) ? FISH_OBTAIN
+            : flags.Contains(ATTRIBUTE_RECIPE) ? RECIPE_OBTAIN
             : flags.Contains(ATTRIBUTE_PRODUCT) || flags.Contains(ATTRIBUTE_INGOT) ? PRODUCT_OBTAIN : null,
         (KZMType.Material, { type: ItemData.TYPE.FIREWORKS }) => FIREWORKS_OBTAIN,
         (KZMType.Material, { type: ItemData.TYPE.NORMAL }) => MATERIAL_OBTAIN,

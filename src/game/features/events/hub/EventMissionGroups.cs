@@ -75,8 +75,7 @@ public static class EventMissionGroups
     {
         Anniversary => Calendar.anniversary_3rd_start,
         _ when Calendar.GetRemoteAchievement(group) is { } announced => announced.start,
-        >= FirstTheme and <= LastTheme when Theme is { } theme =>
-            (theme.begin - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond,
+        >= FirstTheme and <= LastTheme when Theme is { } theme => theme.Run,
         _ => 0,
     };
 }
