@@ -104,7 +104,8 @@ public class GameEventReceive : Component
         GameEvent.Publish(GOODS_COUNT, e.id, AssetHelper.GetCount(e.id));
     }
 
-    static GameEvent.BEHAVIOUR? KindObtained(ItemData item) => ((KZMType)IDHelper.GetType(item.id), item) switch
+    /// <summary>What else is told when a player gets such a thing.</summary>
+    public static GameEvent.BEHAVIOUR? KindObtained(ItemData item) => ((KZMType)IDHelper.GetType(item.id), item) switch
     {
         (KZMType.Recipe or KZMType.Crop, RecipeData { attribute: var flags }) =>
             flags.Contains(ATTRIBUTE_FISH) && (flags.Contains(ATTRIBUTE_RECIPE) || flags.Contains(ATTRIBUTE_PRODUCT)) ? FISH_OBTAIN

@@ -9,6 +9,7 @@ public class TownMap : DesignAsset<TownMap>
     public List<ITEM> items = [];
 
     public ITEM? Get(int id) => items.ElementAtOrDefault(id);
+    public static string NameOf(int id) => Localization.Get(id == 0 ? "1398 Sunmere" : "1399 Coral Hill");
     public string? GetSceneMap(int id) => Get(id)?.scene.map;
     public string? GetSceneBatch(int id) => Get(id)?.scene.batch;
     public string? GetUITitleLog(int id) => Get(id)?.ui.title_log;

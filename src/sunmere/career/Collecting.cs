@@ -56,9 +56,7 @@ static class Collecting
     public static bool Fees()
     {
         var box = SceneTownServiceFee.Instance;
-        int aDay = box.GetBuildings().Sum(earner => earner.work != null ? earner.work.Fee : 0);
-        int most = Math.Min(aDay, UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit);
-        if (box.Value < Math.Max(1, most * FeeWorthTheWay) && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
+        if (!box.Collectable || box.Value < box.Full * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
         if (SceneTown.Instance.FindBuildingWorkResort() is not { } lobby) return false;
         // A lobby that is still closed has its page in the menu.
         bool opened = lobby.IsClosed ? Try.Tap("btn_menu") && Try.Tap("btn_info") : Try.Tap(lobby.building);

@@ -66,8 +66,13 @@ public static partial class MissionShortcuts
     static bool HasOrders(int map, int building_id) =>
         GuestOrder.AllOf(map).Any(order => building_id < 1 || order.BuildingId == building_id);
 
-    static Action? Orders(int building_id) =>
-        OneOf(ActionGuestRequest.Instance.doing.Select(order => order.id), building_id);
+    /// <summary>One that the player can serve, if there is any.</summary>
+    static Action? Orders(int building_id)
+    {
+        var running = ActionGuestRequest.Instance.doing;
+        return OneOf(running.Where(order => AssetHelper.HaveItem(order.order)).Select(order => order.id), building_id)
+            ?? OneOf(running.Select(order => order.id), building_id);
+    }
 
     public static Action? ShortcutAdvertisement() =>
         OneOf(ActionGuestAdvertisment.Instance.list.Select(viewer => viewer.slot.work.building.Index), 0);

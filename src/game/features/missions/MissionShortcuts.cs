@@ -85,6 +85,7 @@ public static partial class MissionShortcuts
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
         new([EVENT_DECO_SCORE], _ => Popup("town_news_item_list_new", 1)),
         new([PAGE_CAPTURE_SHARE], _ => OpenView),
+        new([GOLD_USE], _ => Shop(shop => shop.SelectBuildingShop())),
         new([RESORT_SCORE], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(2))),
         new([TOWNRANK_UP], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),
         new([BUILDING_MAIN_COUNT], s => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(s.target))),

@@ -107,12 +107,10 @@ public class BuildingWorkResort : BuildingWork
         if (!SceneTown.owner) return;
         var box = SceneTownServiceFee.Instance;
         var level = UserHelper.GetRankData(UserHelper.GetRank());
-        int gathered = box.Value, daily = 0;
-        foreach (var earner in box.GetBuildings()) daily += earner.work != null ? earner.work.Fee : 0;
+        int gathered = box.Value;
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_UP_80, gathered >= level.calc_bonus_limit);
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_FULL, gathered >= level.bonus_limit);
-        // Fees gather for one day only, so a small town's box stops below the cap.
-        fees_due = gathered > 0 && gathered >= Math.Min(level.bonus_limit, daily) * NearlyFull;
+        fees_due = box.Collectable && gathered >= box.Full * NearlyFull;
         CheckBadges();
     }
 

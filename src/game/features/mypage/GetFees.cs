@@ -7,17 +7,16 @@ public class GetFees : Component
 {
     const int MinutesPerDay = 1440;
 
-    /// <summary>Nothing can be collected below this share of the box, or of a day's fees where those do not fill it.</summary>
-    public float min_collect_rate = .05f;
     /// <summary>The piles of coins, from the smallest to the largest.</summary>
     public SceneObject[] coins = [];
     public Label feeLabel = null!, feeTotalLabel = null!, feeLeftTimeLabel = null!;
+    /// <summary>What the box is, or from when on it can be emptied.</summary>
+    public Label feeAboutLabel = null!;
     public Button button = null!;
     public UIPopupMypageServiceFee serviceFee = null!;
     int maxFees, coinIndex;
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
-    bool Collectable => currentFees > 0 && maxFees > 0 && currentFees >= (int)(Math.Min(maxFees, serviceFee.list.FeesTotal) * min_collect_rate);
     static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
     static ServiceFee Fees => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;
@@ -39,7 +38,9 @@ public class GetFees : Component
         feeTotalLabel.Text = $"{serviceFee.list.FeesTotal:N0}";
         feeLabel.Text = $"{currentFees:N0}/{maxFees:N0}";
         for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
-        button.Interactive = Collectable;
+        var box = SceneTownServiceFee.Instance;
+        button.Interactive = box.Collectable;
+        feeAboutLabel.Text = box.Collectable || box.Daily == 0 ? Texts.Get("lobby.about") : Localization.Format("lobby.least", box.Least);
         Object.GetWidgetHelper().Optional.SetSlider("slider_box", GetPercent());
     }
 
@@ -76,7 +77,7 @@ public class GetFees : Component
 
     public void OnCollectFees()
     {
-        if (!Collectable) return;
+        if (!SceneTownServiceFee.Instance.Collectable) return;
         var pile = UIPosition.Instance.GetLocalPosition(coins[0]);
         GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, currentFees, pile);
         Fees.SetCollectTime(Now, SceneTown.map_id);
