@@ -29,7 +29,7 @@ static class CareerBench
         }
     }
 
-    static bool HasArrived(Ledger ledger) => ledger.DayOfSecondIsland > 0 && ledger.Sittings / 3f >= ledger.DayOfSecondIsland + DaysWithBothTowns;
+    static bool HasArrived(Ledger ledger) => ledger.DayOfSecondIsland > 0 && 1 + ledger.Sittings / 3f >= ledger.DayOfSecondIsland + DaysWithBothTowns;
 
     static void Sit(string island, int sitting, string[] trace)
     {

@@ -5,8 +5,10 @@ using USER;
 
 namespace TOWN;
 
+public class SceneTownBuff : Component;
+
 /// <summary>Ends the player's buffs where the fireworks tower is not there to do it.</summary>
-public class SceneTownBuff : Component
+public class SceneTownBuffEnd : Component
 {
     protected override void Start() => Observable.Interval(TimeSpan.FromSeconds(1)).Subscribe(_ => EndBuffs()).AddTo(this);
 
