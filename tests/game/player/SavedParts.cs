@@ -126,7 +126,7 @@ public class SavedParts : PlayerFixture
         option.Deserialize("""{"sound_bgm":false,"sound_effect":true,"push_notifications":[3]}""");
         var again = new Option();
         again.Deserialize(Preferences.Text("_USER_Option"));
-        Assert.Equal((0f, 1f, 2), (again.sound_bgm_volume, again.sound_effect_volume, again.version));
+        Assert.Equal((0f, 1f, 3), (again.sound_bgm_volume, again.sound_effect_volume, again.version));
         Assert.Equal([3, 17], again.push_notifications);
         Preferences.Delete("_USER_Option");
     }
