@@ -170,6 +170,8 @@ public static class EventHelper
 
     public static bool CheckShardAble() => Level >= ShardLevel && Calendar.GetImminentEndIds().Count > 0;
     public static bool CheckUpgradableAble() => Level >= EventLevel && Calendar.GetUpgradableEventId() > 0;
+    /// <summary>Not every island has a pass.</summary>
+    public static bool HasPass(int island) => Tables.pass_packages.Exists(pass => pass.event_id == island);
 
     /// <summary>Whether an asset may be handed out at a level and a UTC tick: buildings and shards of an event only while it runs.</summary>
     public static bool CheckItem(int id, int rank, long now) => (KZMType)IDHelper.GetType(id) switch
