@@ -47,6 +47,7 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
     {
         GameEvent.Publish(ALCHEMY_PLAY, count: 1);
         var roll = AlchemyRoll.Draw(picks.Sum(PointsOf), force_perpect, ingot.Bonus, ref Tent.special_limit);
+        roll = roll with { Coins = WithBuffs(roll.Coins) };
         bool withIngot = ingot.IngotID > 0;
         if (withIngot) Change(ingot.IngotID, 1, obtained: false);
         GameEvent.Publish(roll.IsPerfect ? ALCHEMY_RESULT_PERPECT : ALCHEMY_RESULT_NORMAL, count: 1);
