@@ -59,7 +59,7 @@ public static class EventHelper
 
         PROMOTION => Level >= EventLevel && PromotionShows(),
         EVENT_NOTICE => Services.events.Check("event_notice_1"),
-        SOCIAL_WARNING => !Services.auth.ContainsExternalIDs("GY", "FB") && HasPopup("town_social_warning_message"),
+        SOCIAL_WARNING => AzureSettings.IsShared && !Services.auth.ContainsExternalIDs("GY", "FB") && HasPopup("town_social_warning_message"),
         EVENT_FACEBOOK => NoticeIsDue(),
         _ => false,
     };
