@@ -54,7 +54,7 @@ public static class EventHelper
         TIP_DISCOUNT_SALE => OnSale(Services.purchase.tip_discount_sale, NetEventFirebaseRemoteConfig.tip_discount_sale) && HasPopup(name),
         STAR_DISCOUNT_SALE => OnSale(Services.purchase.star_discount_sale, NetEventFirebaseRemoteConfig.star_discount_sale) && HasPopup(name),
         EVENT_SHOP => HasPopup(name),
-        SEASON_MYSHOP_SHARD => Level >= ShardLevel && Services.purchase.season_my_shop.ShardIsTimeout(),
+        SEASON_MYSHOP_SHARD => Level >= ShardLevel,
         ANNIVERSARY_PACKAGE => CheckAnniversary(),
 
         PROMOTION => Level >= EventLevel && PromotionShows(),
