@@ -330,10 +330,11 @@ public partial class Chapter : Component
         if (SceneTown.owner) Advance();
     }
 
-    /// <summary>Sends all that has changed, also what a script has held back.</summary>
+    /// <summary>Sends all that has changed, also what a script has held back. The next row may hold back what follows.</summary>
     public static void Save()
     {
         Archive.Instance.Run = true;
+        Archive.Instance.Scan();
         Archive.Instance.Flush();
     }
 
