@@ -20,6 +20,17 @@ public sealed class Hosting : Host
     }
 
     [Fact]
+    public void The_host_reads_whom_players_have_reported_and_what_they_quote()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        ben.Ask("USER_CHANGE_NAME", new { name = "Ben" });
+        mia.Ask("REPORT", new { TARGET_ID = ben.Id, DATA = new { reason = 0, messages = new[] { "Rude \u001b[2J words" } } });
+        string report = Assert.Single(new HostDesk(Server).Reports(9));
+        Assert.Contains($"{ben.Ask("ACCOUNT_DETAIL")["private_tag"]} Ben: bad language", report);
+        Assert.Contains("\"Rude 2J words\"", report);
+    }
+
+    [Fact]
     public void The_hosts_settings_count_as_soon_as_they_can_be_read()
     {
         Server.SettingsFolder = PathOf("operator");
