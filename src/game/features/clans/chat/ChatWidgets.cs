@@ -220,7 +220,7 @@ public class UIWidgetChatJoinRequest : UIWidgetChatMember
     public override void UpdateTime()
     {
         // The player's grade may change while it is on the screen.
-        btn_refuse.Active = btn_accept.Active = Clans.ClanEditable(Clans.clan_info.MyGrade());
+        btn_accept.Parent!.Active = Clans.ClanEditable(Clans.clan_info.MyGrade());
         base.UpdateTime();
     }
 }
