@@ -33,12 +33,12 @@ public partial class Archive
     /// <returns>0 when none of its kind stood there, 1 when others remain, 2 when it was the last.</returns>
     public int Town2Pop(long index, int id, int xyz) => UserHelper.GetTown().Pop(index, id, xyz);
 
-    /// <summary>Sends the entries of these ids at once.</summary>
+    /// <summary>Sends the entries of these ids.</summary>
     public void Town2Save(List<int> ids) => SendEntries(UserHelper.GetTown(), ids);
 
     public void DoTownUpdate()
     {
-        if (!run || town_dirty.Count == 0) return;
+        if (town_dirty.Count == 0) return;
         SendEntries(dirty_layout!, town_dirty);
         town_dirty.Clear();
     }
