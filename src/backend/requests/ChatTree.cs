@@ -102,8 +102,12 @@ static class ChatTree
     }
 
     /// <summary>Takes a name that the host has banned out of what stands in the chats.</summary>
-    public static void HideName(Call call, string name) => call.Store.Run(
-        "UPDATE chat SET value = replace(value, ?1, ?2) WHERE instr(value, ?1)", Wire.Write(name), Wire.Write(HouseRules.HiddenName));
+    public static void HideName(Call call, string name)
+    {
+        // With the colon it is the value of a member: some names read like a member's own.
+        if (name != "") call.Store.Run("UPDATE chat SET value = replace(value, ':' || ?1, ':' || ?2) WHERE instr(value, ':' || ?1)",
+            Wire.Write(name), Wire.Write(HouseRules.HiddenName));
+    }
 
     /// <summary>The last entries of a path, in the order of their times. Both bounds are included.</summary>
     [Event("TREE", "query")]
