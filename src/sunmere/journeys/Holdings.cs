@@ -12,7 +12,9 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 
     /// <summary>Those with a counter of their own.</summary>
     static readonly KZMType[] Currencies = [KZMType.Gold, KZMType.BlueStone, KZMType.Bell, KZMType.Heart, KZMType.Clover, KZMType.VipCoin];
-    static readonly KZMType[] Coins = [KZMType.DailyCoin, KZMType.ClubCoin];
+    static readonly KZMType[] Coins = [KZMType.DailyCoin, KZMType.ClubCoin, KZMType.Point];
+
+    public static bool HasCounter(int id) => Currencies.Concat(Coins).Contains((KZMType)id);
 
     public static Holdings Now()
     {

@@ -13,12 +13,11 @@ static partial class Fiddler
     /// <summary>Of the island's folder: each popup and page, and how often it has opened in all sittings.</summary>
     public const string ReachedFile = "wild-reached";
 
-    const string TrailFile = "wild-trail", LeftFile = "wild-left";
-    const int BetweenHomecomings = 60, LongestOutage = 20, Trail = 300;
+    const int BetweenHomecomings = 60, LongestOutage = 20, BetweenOccasions = 15;
 
     static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
-    /// <summary>Buildings that few towns have: letter beach, cash tree, the older event island and a banana tree.</summary>
-    static readonly int[] Rarities = [50044, 50046, 50071, 51031];
+    /// <summary>Buildings that few towns have: letter beach, cash tree, the older event island, a banana tree, a garden bed and a staff house.</summary>
+    static readonly int[] Rarities = [50044, 50046, 50071, 51031, 51034, 52040];
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
@@ -37,7 +36,6 @@ static partial class Fiddler
     ];
 
     static readonly Dictionary<string, int> Reached = [];
-    static readonly Queue<string> Trodden = [];
 
     static HashSet<string> _open = [];
     static int _acted, _outage;
@@ -82,8 +80,7 @@ static partial class Fiddler
             return;
         }
         GoHomeAndLook();
-        Step.Play("note holdings");
-        Write(LeftFile, []);
+        LeaveNote();
     }
 
     static void BeginIsland()
@@ -119,38 +116,12 @@ static partial class Fiddler
         Fiddle(100, Meddle, withGifts: true);
     }
 
-    static void LeaveTrail()
-    {
-        Tread();
-        Write(TrailFile, Trodden);
-    }
-
-    static void CompareWithLast()
-    {
-        if (Storage.Load(LeftFile) != null) Step.Play("expect holdings as noted");
-        else if (Read(TrailFile) is [_, ..] trail && Stand() is var now && !trail.Contains(now))
-            throw new Refusal($"what was there before the kill is not there:\n  now  {now}\n  last {trail[^1]}");
-    }
-
     static string[] Read(string file) => Storage.Load(file) is { } kept ? Encoding.UTF8.GetString(kept).Split('\n') : [];
     static void Write(string file, IEnumerable<string> lines) => Storage.Save(file, Encoding.UTF8.GetBytes(string.Join('\n', lines)));
 
-    static string Stand()
-    {
-        var now = Holdings.Now();
-        var counts = now.Counts.Where(count => count.Value != 0).OrderBy(count => count.Key).Select(count => $"{count.Value} of {count.Key}");
-        return string.Join(", ", counts.Append($"{now.Standing} standing").Append($"{now.Stored} stored"));
-    }
-
-    static void Tread()
-    {
-        Trodden.Enqueue(Stand());
-        if (Trodden.Count > Trail) Trodden.Dequeue();
-    }
-
     static void Meddle()
     {
-        Tread();
+        KeepBooks();
         if (_outage > 0 && --_outage == 0) Play("backend on");
         else if (_outage == 0 && Chance.Next(100) == 0)
         {
@@ -167,6 +138,7 @@ static partial class Fiddler
         }
         if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
+        if (Chance.Next(BetweenOccasions) == 0 && AtHome && SceneTown.owner && !StorySteps.Leads) TakeOccasion();
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();

@@ -27,6 +27,8 @@ public class UIPopupReward : UIPopupBase
     float delay_time_after_reward = 1;
     Action? onComplete;
     Vector2 _smallest;
+    public IReadOnlyList<Item> Rewards => rewards;
+
     /// <summary>The rewards on show have been neither granted nor sent flying.</summary>
     bool _owed;
 

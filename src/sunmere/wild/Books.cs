@@ -1,0 +1,96 @@
+using TOWN;
+using USER;
+
+namespace Sunmere;
+
+/// <summary>What the player owns, and what else is his: announced as won, begun and paid for, or done towards something. A figure a line.</summary>
+/// <param name="Purse">What he owns, and which rewards he has taken for it: a saved state has all of these figures, or none.</param>
+/// <param name="Claims">None of them falls unless he gains something for it.</param>
+sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claims)
+{
+    /// <summary>What has a lower index than the first building that a player builds belongs to the scene.</summary>
+    const long FirstBuilt = 1206;
+    const char Line = '|', Column = '=', Page = '\t';
+
+    /// <summary>How the scene's own buildings were last seen, by map and index: 1 in ruins, 2 under repair, 3 in use.</summary>
+    static readonly Dictionary<string, int> Pieces = [];
+
+    static bool AtHome => SceneTown.done && SceneTown.owner;
+
+    public static Books Now(Holdings holdings, IEnumerable<(int Id, int Count)> due)
+    {
+        var me = User.me;
+        Dictionary<string, int> purse = [], claims = [];
+        foreach (var (id, count) in holdings.Counts) Enter(purse, $"{(KZMType)id}", count);
+        Enter(purse, "standing", holdings.Standing);
+        Enter(purse, "stored", holdings.Stored);
+        Enter(purse, "level", me.info.Rank);
+        Enter(purse, "experience", me.info.Exp);
+        Enter(purse, "goals of the day taken", (int)me.daily_mission.rewards + (me.daily_mission.reward ? 1 << 20 : 0));
+        Enter(purse, "goals of the week taken", me.weekly_mission.rewards.Sum() + (me.weekly_mission.reward ? 1 << 20 : 0));
+        Enter(purse, "bingo lines taken", me.mission.bingo_rewards.Count(line => line.state == USER.Mission.BINGO_STATE.REWARDED));
+        foreach (var done in me.achievement.data.Where(done => done.reward)) Enter(purse, $"taken {done.id}", 1);
+
+        foreach (var (id, count) in due) Enter(claims, $"{(KZMType)id} on show", count);
+        foreach (var held in me.mission.list.Where(static held => held.GetData()?.rewards.Exists(static reward => reward.count > 0) == true))
+            Enter(claims, $"mission {held.id}", 1 + held.values.Sum());
+        foreach (var work in me.work.list) EnterWork(claims, work.data);
+        foreach (int id in me.staff.slot.Where(IsShiftOver)) Enter(claims, $"earnings of staff {id}", 1);
+        LookAround();
+        foreach (var (piece, state) in Pieces) Enter(claims, piece, state);
+        return new(purse, claims);
+    }
+
+    static void Enter(Dictionary<string, int> page, string line, int count)
+    {
+        if (count != 0) page[line] = page.GetValueOrDefault(line) + count;
+    }
+
+    /// <summary>What lies in a building, stands over it or grows there. A building may change its index, so that all of a kind share a line.</summary>
+    static void EnterWork(Dictionary<string, int> claims, IData work)
+    {
+        foreach (var reward in GuestOrder.Read(work.GetString("close_rewards"))) Enter(claims, $"{(KZMType)reward.id} over buildings", reward.count);
+        if (work.GetInt("crop") is > 0 and int crop) Enter(claims, $"beds with {crop}", 1);
+        Enter(claims, "jobs of factories", work.GetDataList("items")?.Count(job => job.GetInt("ID") > 0) ?? 0);
+        Enter(claims, "jobs of workshops", (work.GetDataList("Working")?.Count ?? 0)
+            + (work.GetString("Complete") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Length);
+    }
+
+    static bool IsShiftOver(int id) => User.me.staff.Find(id) is { time_stamp: > 0 } staff && GameDatabase.findCrew(id) is { } crew
+        && staff.time_stamp + crew.play_time * TimeSpan.TicksPerMinute <= TimeControl.Now;
+
+    static void LookAround()
+    {
+        if (!AtHome) return;
+        foreach (string gone in Pieces.Keys.Where(IsOfThisMap).ToList()) Pieces.Remove(gone);
+        foreach (var piece in SceneTown.Instance.build.GetAllBelow<BuildingBase>())
+        {
+            if (piece.Index is < 1 or >= FirstBuilt or BuildingWorkUpgradableBuilding2.IslandIndex || piece.data is BuildingObstacleData) continue;
+            bool damaged = piece.data is BuildingSystemData { products.Count: > 0 };
+            Pieces[$"{SceneTown.map_id}:{piece.Index}"] = !damaged ? 3 : User.me.construct.Find(piece.Index) != null ? 2 : 1;
+        }
+    }
+
+    static bool IsOfThisMap(string piece) => piece.StartsWith($"{SceneTown.map_id}:");
+    static bool IsInSight(string line) => !char.IsDigit(line[0]) || AtHome && IsOfThisMap(line);
+
+    /// <summary>Of these claims, what is now less.</summary>
+    public IEnumerable<string> Losses(Books now) => Claims
+        .Where(claim => IsInSight(claim.Key) && now.Claims.GetValueOrDefault(claim.Key) < claim.Value)
+        .Select(claim => $"{claim.Key}: {now.Claims.GetValueOrDefault(claim.Key)}, not {claim.Value}");
+
+    /// <summary>The same with whatever is different in the purse.</summary>
+    public IEnumerable<string> Differences(Books now) => Purse.Keys.Union(now.Purse.Keys)
+        .Where(line => Purse.GetValueOrDefault(line) != now.Purse.GetValueOrDefault(line))
+        .Select(line => $"{line}: {now.Purse.GetValueOrDefault(line)}, not {Purse.GetValueOrDefault(line)}").Concat(Losses(now));
+
+    public bool HasGained(Books before) => Purse.Any(line => line.Value > before.Purse.GetValueOrDefault(line.Key));
+
+    public override string ToString() => Write(Purse) + Page + Write(Claims);
+    public static Books Read(string text) => text.Split(Page) is [var purse, var claims] ? new(ReadPage(purse), ReadPage(claims)) : new([], []);
+
+    static string Write(Dictionary<string, int> page) => string.Join(Line, page.Select(line => $"{line.Key}{Column}{line.Value}"));
+
+    static Dictionary<string, int> ReadPage(string page) => page.Split(Line, StringSplitOptions.RemoveEmptyEntries)
+        .Select(line => line.Split(Column)).ToDictionary(line => line[0], line => int.Parse(line[1]));
+}

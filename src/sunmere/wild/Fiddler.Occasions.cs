@@ -1,0 +1,132 @@
+using System.Numerics;
+using Engine;
+using TOWN;
+using USER;
+
+namespace Sunmere;
+
+/// <summary>Where something can be lost, and where he would seldom get by himself. The town is at rest, and nothing is open.</summary>
+static partial class Fiddler
+{
+    const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, FullPurse = 100_000;
+
+    /// <summary>Each tells what it has brought about, or nothing if the town has no room for it.</summary>
+    static readonly Func<string?>[] Occasions = [ReachLevel, ReachGoals, PayRepair, CoverRuin, EarnReward, FinishShift, TakeJob, PutAway, Travel];
+
+    static void TakeOccasion()
+    {
+        if (Occasions[Chance.Next(Occasions.Length)]() is { } done) Remember(done);
+        Journey.Seconds(.1);
+    }
+
+    static T? AnyOf<T>(IEnumerable<T> among) where T : class => among.ToList() is [_, ..] all ? all[Chance.Next(all.Count)] : null;
+    static IEnumerable<T> Works<T>() where T : BuildingWork => SceneTown.Instance.build.GetAllBelow<T>();
+
+    /// <summary>Only now and then, so that his level stays about what it is.</summary>
+    static string? ReachLevel()
+    {
+        if (Chance.Next(5) > 0) return null;
+        var me = User.me.info;
+        GameEvent.Obtain((int)KZMType.Exp, UserHelper.GetRankData(me.Rank).exp_total - me.Exp);
+        return "reach the next level";
+    }
+
+    /// <summary>What a mission, the day, the week or the bingo board asks for.</summary>
+    static string? ReachGoals()
+    {
+        var goals = User.me.mission.list.SelectMany(held => held.GetData()?.subjects ?? [])
+            .Concat(BuildingWorkDaily.bingo_blocks.SelectMany(block => GameDatabaseSearch.Mission(block.id)?.subjects ?? []))
+            .Select(goal => (goal.behaviour, goal.target, goal.count))
+            .Concat(new PeriodMission[] { User.me.daily_mission, User.me.weekly_mission }.SelectMany(period => period.GetData()?.subjects ?? [])
+                .Select(goal => (goal.behaviour, goal.target, goal.count))).ToList();
+        if (goals.Count == 0) return null;
+        var (behaviour, target, count) = goals[Chance.Next(goals.Count)];
+        GameEvent.Publish(behaviour, target, count);
+        return $"reach {behaviour} of {target} {count} times";
+    }
+
+    static string? PayRepair()
+    {
+        if (AnyOf(Works<BuildingWorkRepair>().Where(ruin => ruin.time == 0 && ruin.Data.level <= UserHelper.GetRank())) is not { } ruin) return null;
+        foreach (var need in ruin.Data.materials) AssetHelper.AddCount(need.id, need.count);
+        AssetHelper.AddCount((int)ruin.Data.cost.type, ruin.Data.cost.count);
+        UIPopupRoot.Instance.Open("town_repair", ruin);
+        return TapAll("town_repair/btn_repair") ? $"pay the repair of {ruin.building.Index}" : null;
+    }
+
+    static string? CoverRuin()
+    {
+        if (AnyOf(Works<BuildingWork>().Select(work => work.building).OfType<Building>().Where(piece => piece.data is BuildingSystemData)) is not { } ruin)
+            return null;
+        FeatureSteps.HaveBuilding(Plank, ruin.tilePos + SceneTown.Instance.grid.TransformPoint2);
+        return $"lay a floor under {ruin.Index}";
+    }
+
+    static string? EarnReward()
+    {
+        if (AnyOf(Works<BuildingWorkServiceBuilding>().Where(work => work is { state: BuildingWorkServiceBuilding.STATE.OPEN, upgrade_data: not null }))
+            is not { } service) return null;
+        service.AddCloseReward((int)KZMType.Gold, 1 + Chance.Next(50));
+        service.Save(true);
+        service.UpdateWidget();
+        return $"earn a reward over {service.building.Index}";
+    }
+
+    static string? FinishShift()
+    {
+        var staff = User.me.staff;
+        if (SceneTown.Instance.FindBuilding(StaffHouse) is not { goWork: { } house }) return null;
+        if (staff.Find(Gardener) == null) staff.Add(Gardener);
+        if (staff.GetSlotIndex(Gardener) < 0)
+        {
+            staff.SetSlot(0, Gardener);
+            SceneTownStaff.Instance.Add(Gardener);
+        }
+        staff.Find(Gardener)!.time_stamp = TimeControl.Now - TimeSpan.TicksPerDay;
+        Journey.Seconds(.1);
+        KeepBooks();
+        UIPopupRoot.Instance.Open("town_staff", house);
+        return TapAll("wdg_playing", "btn_release") ? "send somebody home" : "finish a shift";
+    }
+
+    static string? TakeJob()
+    {
+        if (AnyOf(GameDatabase.Instance.random_missions) is not { } job) return null;
+        const int RandomMission = 11;
+        Step.Play($"be reminded of way {RandomMission} to {job.id}");
+        ActionTownNudge.Instance.onNudgeTutorialBegin.OnNext(ActionTownNudge.Instance.doing[^1]);
+        return $"take a job of {job.id}";
+    }
+
+    static string? PutAway()
+    {
+        if (AnyOf(Works<BuildingWork>().Where(work => work is BuildingWorkServiceBuilding { sale_rewards.Count: > 0 } or BuildingWorkGarden)) is not { } work) return null;
+        var place = work.building.Object.WorldPosition;
+        TownSteps.LookAt(new(place.X, place.Z));
+        Hand.Press(SceneTown.Instance.camera.Value.ToScreen(place).AsVector2());
+        Journey.Seconds(.8);
+        Hand.Release();
+        return TapAll("btn_store", "message/btn_ok") ? $"put {work.building.Index} away" : null;
+    }
+
+    static string? Travel()
+    {
+        if (!User.me.map_state.IsOpen(1)) return null;
+        Step.Play($"travel to map {1 - SceneTown.map_id}");
+        AwaitGame();
+        return "travel to the other map";
+    }
+
+    /// <summary>One after the other, as far as they come within reach.</summary>
+    static bool TapAll(params string[] names)
+    {
+        foreach (string name in names)
+        {
+            Journey.Seconds(.5);
+            if (Sight.Reach(new(name, false)) is not { } at) return name != names[0];
+            Hand.Tap(at);
+        }
+        Journey.Seconds(.2);
+        return true;
+    }
+}
