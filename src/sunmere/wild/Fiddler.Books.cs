@@ -35,8 +35,9 @@ static partial class Fiddler
             _heard.pre_sendrequest.Subscribe(static _ => Tread());
         }
         var now = Tread();
-        if (_audited?.Losses(now).ToList() is [_, ..] losses && !now.HasGained(_audited)) throw new Refusal($"he has lost\n  {string.Join("\n  ", losses)}");
+        var before = _audited;
         _audited = now;
+        if (before?.Losses(now).ToList() is [_, ..] losses && !now.HasGained(before)) throw new Refusal($"he has lost\n  {string.Join("\n  ", losses)}");
     }
 
     static Books Tread()

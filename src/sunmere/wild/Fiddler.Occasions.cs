@@ -8,41 +8,53 @@ namespace Sunmere;
 /// <summary>Where something can be lost, and where he would seldom get by himself. The town is at rest, and nothing is open.</summary>
 static partial class Fiddler
 {
-    const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, FullPurse = 100_000;
+    const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, MostGoals = 20, BingoBlocks = 9;
 
     /// <summary>Each tells what it has brought about, or nothing if the town has no room for it.</summary>
-    static readonly Func<string?>[] Occasions = [ReachLevel, ReachGoals, PayRepair, CoverRuin, EarnReward, FinishShift, TakeJob, PutAway, Travel];
+    static readonly Func<string?>[] Occasions = [ReachGoal, CollectGoals, PayRepair, CoverRuin, EarnReward, FinishShift, TakeJob, PutAway, Travel];
+    /// <summary>In which a kill takes the most.</summary>
+    static readonly Func<string?>[] Triumphs = [ReachLevel, CollectGoals, PayRepair];
 
-    static void TakeOccasion()
+    static readonly string[] Boards = ["town_mission_list", "town_attendence_mission"], Prizes = ["btn_obtain", "row_prizes/img_reward", "img_obtain"];
+
+    static void TakeOccasion(Func<string?>[] among)
     {
-        if (Occasions[Chance.Next(Occasions.Length)]() is { } done) Remember(done);
+        if (!AtHome || !SceneTown.owner || StorySteps.Leads) return;
+        if (among[Chance.Next(among.Length)]() is { } done) Remember(done);
         Journey.Seconds(.1);
     }
 
     static T? AnyOf<T>(IEnumerable<T> among) where T : class => among.ToList() is [_, ..] all ? all[Chance.Next(all.Count)] : null;
     static IEnumerable<T> Works<T>() where T : BuildingWork => SceneTown.Instance.build.GetAllBelow<T>();
 
-    /// <summary>Only now and then, so that his level stays about what it is.</summary>
     static string? ReachLevel()
     {
-        if (Chance.Next(5) > 0) return null;
         var me = User.me.info;
         GameEvent.Obtain((int)KZMType.Exp, UserHelper.GetRankData(me.Rank).exp_total - me.Exp);
         return "reach the next level";
     }
 
-    /// <summary>What a mission, the day, the week or the bingo board asks for.</summary>
-    static string? ReachGoals()
+    /// <summary>Of his missions, one.</summary>
+    static string? ReachGoal()
     {
-        var goals = User.me.mission.list.SelectMany(held => held.GetData()?.subjects ?? [])
-            .Concat(BuildingWorkDaily.bingo_blocks.SelectMany(block => GameDatabaseSearch.Mission(block.id)?.subjects ?? []))
-            .Select(goal => (goal.behaviour, goal.target, goal.count))
-            .Concat(new PeriodMission[] { User.me.daily_mission, User.me.weekly_mission }.SelectMany(period => period.GetData()?.subjects ?? [])
-                .Select(goal => (goal.behaviour, goal.target, goal.count))).ToList();
-        if (goals.Count == 0) return null;
-        var (behaviour, target, count) = goals[Chance.Next(goals.Count)];
-        GameEvent.Publish(behaviour, target, count);
-        return $"reach {behaviour} of {target} {count} times";
+        if (AnyOf(User.me.mission.list.SelectMany(held => held.GetData()?.subjects ?? [])) is not { } goal) return null;
+        GameEvent.Publish(goal.behaviour, goal.target, goal.count);
+        return $"reach {goal.behaviour} of {goal.target} {goal.count} times";
+    }
+
+    /// <summary>All goals of the day, the week and the bingo board are reached, and he takes what they pay, up to a window that shows it.</summary>
+    static string? CollectGoals()
+    {
+        foreach (var goal in BuildingWorkDaily.bingo_blocks.SelectMany(block => GameDatabaseSearch.Mission(block.id)?.subjects ?? []).ToList())
+            GameEvent.Publish(goal.behaviour, goal.target, goal.count);
+        foreach (PeriodMission period in (PeriodMission[])[User.me.daily_mission, User.me.weekly_mission])
+            foreach (var goal in period.GetData()?.subjects ?? []) GameEvent.Publish(goal.behaviour, goal.target, goal.count);
+        string popup = Boards[Chance.Next(Boards.Length)];
+        UIPopupRoot.Instance.Open(popup);
+        if (Chance.Next(2) == 0) TapAll("tab_1");
+        for (int taps = 0; taps < MostGoals && _shown == "" && Prizes.Append($"blocks/{taps % BingoBlocks}").Any(prize => TapAll($"{popup}/{prize}")); taps++)
+            Tread();
+        return $"collect goals in {popup}";
     }
 
     static string? PayRepair()
@@ -59,6 +71,7 @@ static partial class Fiddler
         if (AnyOf(Works<BuildingWork>().Select(work => work.building).OfType<Building>().Where(piece => piece.data is BuildingSystemData)) is not { } ruin)
             return null;
         FeatureSteps.HaveBuilding(Plank, ruin.tilePos + SceneTown.Instance.grid.TransformPoint2);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
         return $"lay a floor under {ruin.Index}";
     }
 

@@ -113,6 +113,7 @@ static partial class Fiddler
             if (!ServerPayment.IsBusy) LeaveTrail();
             Journey.Kill();
         };
+        if (Chance.Next(2) == 0) TakeOccasion(Triumphs);
         Fiddle(100, Meddle, withGifts: true);
     }
 
@@ -138,7 +139,7 @@ static partial class Fiddler
         }
         if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
-        if (Chance.Next(BetweenOccasions) == 0 && AtHome && SceneTown.owner && !StorySteps.Leads) TakeOccasion();
+        if (Chance.Next(BetweenOccasions) == 0) TakeOccasion(Occasions);
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();
