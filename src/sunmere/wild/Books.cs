@@ -32,14 +32,17 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         foreach (var done in me.achievement.data.Where(done => done.reward)) Enter(purse, $"taken {done.id}", 1);
 
         foreach (var (id, count) in due) Enter(claims, $"{(KZMType)id} on show", count);
-        foreach (var held in me.mission.list.Where(static held => held.GetData()?.rewards.Exists(static reward => reward.count > 0) == true))
-            Enter(claims, $"mission {held.id}", 1 + held.values.Sum());
+        foreach (var held in me.mission.list.Where(IsHis)) Enter(claims, $"mission {held.id}", 1 + held.values.Sum());
         foreach (var work in me.work.list) EnterWork(claims, work.data);
         foreach (int id in me.staff.slot.Where(IsShiftOver)) Enter(claims, $"earnings of staff {id}", 1);
         LookAround();
         foreach (var (piece, state) in Pieces) Enter(claims, piece, state);
         return new(purse, claims);
     }
+
+    /// <summary>It pays something. What an event or a clan asks for goes with it, unless it is done.</summary>
+    static bool IsHis(USER.Mission.ITEM held) => held.GetData() is { } mission && mission.rewards.Exists(static reward => reward.count > 0)
+        && (held.IsComplete() || mission.type is MissionData.TYPE.NORMAL or MissionData.TYPE.CHAPTER);
 
     static void Enter(Dictionary<string, int> page, string line, int count)
     {

@@ -50,7 +50,7 @@ static partial class Fiddler
         foreach (PeriodMission period in (PeriodMission[])[User.me.daily_mission, User.me.weekly_mission])
             foreach (var goal in period.GetData()?.subjects ?? []) GameEvent.Publish(goal.behaviour, goal.target, goal.count);
         string popup = Boards[Chance.Next(Boards.Length)];
-        UIPopupRoot.Instance.Open(popup);
+        if (!Doors.Open(UIPopupRoot.Instance.Find(popup)!, Chance)) return null;
         if (Chance.Next(2) == 0) TapAll("tab_1");
         for (int taps = 0; taps < MostGoals && _shown == "" && Prizes.Append($"blocks/{taps % BingoBlocks}").Any(prize => TapAll($"{popup}/{prize}")); taps++)
             Tread();
@@ -102,13 +102,15 @@ static partial class Fiddler
         return TapAll("wdg_playing", "btn_release") ? "send somebody home" : "finish a shift";
     }
 
+    /// <summary>After a reminder, and mostly one of which he has a part already.</summary>
     static string? TakeJob()
     {
-        if (AnyOf(GameDatabase.Instance.random_missions) is not { } job) return null;
         const int RandomMission = 11;
-        Step.Play($"be reminded of way {RandomMission} to {job.id}");
-        ActionTownNudge.Instance.onNudgeTutorialBegin.OnNext(ActionTownNudge.Instance.doing[^1]);
-        return $"take a job of {job.id}";
+        var all = GameDatabase.Instance.random_missions;
+        var known = all.Where(jobs => jobs.values.Any(job => User.me.mission.GetValue(job, 0) > 0));
+        if ((Chance.Next(3) > 0 ? AnyOf(known) : AnyOf(all)) is not { } jobs) return null;
+        ActionTownNudge.Instance.onNudgeTutorialBegin.OnNext(new() { tutorial = [RandomMission, jobs.id] });
+        return $"take a job of {jobs.id}";
     }
 
     static string? PutAway()

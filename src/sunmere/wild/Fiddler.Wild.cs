@@ -68,7 +68,6 @@ static partial class Fiddler
         if (Storage.Load(ReachedFile) == null) BeginIsland();
         foreach (var (least, currency) in Purse)
             if (AssetHelper.GetCount((int)currency) < least) AssetHelper.SetCount((int)currency, least);
-        RepairSome();
         _haste = .6;
         bool dies = Chance.Next(2) == 0;
         Fiddle(actions, Meddle, withGifts: true);
@@ -86,6 +85,7 @@ static partial class Fiddler
     static void BeginIsland()
     {
         Step.Play($"have level {Level}");
+        RepairSome();
         foreach (int id in Rarities.Where(id => GameDatabaseSearch.Building(id)!.level <= Level)) FeatureSteps.HaveBuilding(id, new(56, 25));
     }
 
