@@ -10,6 +10,7 @@ public class ClanQuests : Host
     const int Scroll = 99001, Better = 99002;
 
     readonly WirePlayer mia, ben;
+    readonly string clan;
 
     public ClanQuests()
     {
@@ -31,8 +32,11 @@ public class ClanQuests : Host
             handler = "CLAN_Create",
             DATAS = new { _name = "Gulls", _desc = "", _open_type = 0, _limit_level = 1, _language = 0, _icon = new[] { 1, 1, 1, 0 } },
         });
-        ben.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = (string?)found["clan"]!["tag"], _open_type = 0 });
+        clan = (string)found["clan"]!["tag"]!;
+        Join(ben);
     }
+
+    void Join(WirePlayer player) => player.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = clan, _open_type = 0 });
 
     void Table(string file, string text) => Write(file, text.Replace(' ', '\t'));
 
@@ -153,6 +157,21 @@ public class ClanQuests : Host
     }
 
     [Fact]
+    public void A_scroll_that_hangs_follows_its_owner_into_a_clan_and_out_of_it()
+    {
+        var kim = Player("Kim");
+        Win(kim, Scroll, "a");
+        HangUp(kim);
+        Assert.Equal("1", States(kim));
+        Join(kim);
+        Assert.Equal("0", States(kim));
+        Assert.Equal(0, Code(HangUp(kim)));
+        kim.Ask("CLAN_EVENTS", new { handler = "CLAN_Leave" });
+        Assert.Equal("0", States(kim));
+        Assert.Equal(0, (int)Board(mia)["list"]![0]!["id"]!);
+    }
+
+    [Fact]
     public void The_goal_pays_members_of_that_week_once()
     {
         Win(mia, Scroll, "a");
@@ -164,7 +183,7 @@ public class ClanQuests : Host
         }
         JsonNode Goal() => mia.Ask(Family, new { handler = "LOAD_CLAN_QUEST_GOAL" });
         Assert.Null(Goal()["preview"]);
-        Now = Now.AddDays(7);
+        Now = Now.AddDays(21);                                                  // away for two more weeks
         Assert.Equal((0, 30), ((int)Goal()["data"]!["score"]!, (int)Goal()["preview"]!["score"]!));
         var claim = new { handler = Storage, @operator = "receive_goal_reward" };
         mia.Ask(Family, claim);
@@ -207,7 +226,7 @@ public class ClanQuests : Host
             Server.ActAs(neighbour, "CLAN_EVENTS", new JsonObject
             {
                 ["handler"] = "CLAN_Join",
-                ["_clan_id"] = (string?)mia.Ask("CLAN_EVENTS", new { handler = "LOAD_ClanInfo" })["data"]!["tag"],
+                ["_clan_id"] = clan,
             });
         Now = new(2027, 3, 15, 1, 0, 0, DateTimeKind.Utc);
         int finished = 0;

@@ -18,7 +18,8 @@ public sealed class EventIslands : Host
 
     void On(int month, int day) => Now = new DateTime(2027, month, day, 12, 0, 0, DateTimeKind.Utc);
 
-    static JsonNode Settle(WirePlayer player) => player.Ask("SET_EVENT_REWARD", new { id = $"{Island}", value = 1, reward = 54401 });
+    static JsonNode Settle(WirePlayer player, long run = 0) =>
+        player.Ask("SET_EVENT_REWARD", new { id = $"{Island}", value = 1, reward = 54401, run });
     static JsonNode Pay(WirePlayer player) => player.Ask("STORE_PAY", new { product = "tier", package = Package });
     static JsonNode? Pass(WirePlayer player) =>
         player.Ask("SHOP_OPERATE", new { handler = "LOAD_PURCHASE_LOG" })["upgradeable_pass"];
@@ -30,8 +31,14 @@ public sealed class EventIslands : Host
         var player = Player();
         Assert.Equal(0, (int)Settle(player)["result"]!);
         Assert.Equal(1, (int)Settle(player)["result"]!);
+        On(7, 2);
+        // Whoever was away settles the old run while the next is under way.
+        var late = Player("late");
+        long march = new DateTimeOffset(2027, 3, 20, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
+        Assert.Equal([0, 1], new[] { late, late }.Select(who => (int)Settle(who, march)["result"]!));
+        Assert.Equal(1, (int)Settle(player, march)["result"]!);
         On(8, 6);
-        Assert.Equal(0, (int)Settle(player)["result"]!);
+        Assert.All([player, late], who => Assert.Equal(0, (int)Settle(who)["result"]!));
     }
 
     [Fact]

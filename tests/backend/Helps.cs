@@ -34,6 +34,10 @@ public class Helps : Neighbourhood
         Assert.Equal((null, 1, 1), (Fill(ben, mia.Id, id), Fill(kim, mia.Id, id), Fill(ben, mia.Id, id)));
         Assert.Equal(ben.Id, (string?)Assert.Single(Boxes(mia, mia.Id))!["_helper"]!["player_id"]);
         Assert.EndsWith("FRIEND_ACCEPT HELP_Assist", Told(mia));
+        // The owner comes too late to fill it himself, and the friend's goods stay.
+        var late = mia.Ask("HELP_EVENTS", new { handler = "HELP_REMOVE", _item_id = id, _withdraw = 1 });
+        Assert.Equal((1, ben.Id), ((int)late["error_code"]!, (string?)late["helper_info"]!["player_id"]));
+        Assert.Single(Boxes(mia, mia.Id));
     }
 
     [Fact]
@@ -85,6 +89,16 @@ public class Helps : Neighbourhood
         for (int day = 0; day < 12; day++, Now = Now.AddDays(1))
             wanted.AddRange(Boxes(mia, Pia).Select(box => (int)box!["_data"]!["request_id"]!));
         Assert.Equal([30001, 30001, 30001, 30001], wanted);
+    }
+
+    [Fact]
+    public void Whoever_has_no_friends_is_helped_by_the_rich_one()
+    {
+        var mia = Player();
+        foreach (int building in (int[])[Airport, Cruise]) Ask(mia, building);
+        Assert.All(Boxes(mia, mia.Id), box => Assert.Null(box!["_helper"]));
+        Now = Now.AddMinutes(16);
+        Assert.Equal(["Odette", null], Boxes(mia, mia.Id).Select(box => (string?)box!["_helper"]?["name"]));
     }
 
     [Fact]

@@ -67,7 +67,10 @@ public class Visits : Neighbourhood
 
         Assert.Equal([null, "repeated"], new[] { Score(4), Score(5) });
         Same("[0,1,0,0,0]", Seen()["likes_data"]);
+        JsonArray Favourites() => ben.Ask("LOAD_LIKE_LIST")["list"]!.AsArray();
+        Assert.Empty(Favourites());
         ben.Ask("LIKE_SEND", new { _receiver = mia.Id, _index = 0 });
+        Assert.Equal(mia.Id, (string?)Assert.Single(Favourites())!["info"]!["player_id"]);
         Now = Now.AddDays(1);
         Assert.False((bool)Seen()["giveScore"]!);
         Assert.Null(Score(3));

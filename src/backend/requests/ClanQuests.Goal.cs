@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Backend;
 
 // A clan's goal of the week: the scores of its finished scrolls.
@@ -22,19 +24,23 @@ static partial class ClanQuests
         INSERT INTO quest_goal VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET score = score + excluded.score
         """, team, Calendar.EndOfWeek(call.Now), score);
 
-    /// <summary>The last week's score while the caller, who was a member then, has not been rewarded for it; else 0.</summary>
-    static long UnpaidScore(Call call, Clans.Member me)
-    {
-        long week = Calendar.EndOfWeek(call.Now) - Calendar.Week;
-        bool isPaid = call.Store.Number("SELECT count(*) FROM quest_goal_taken WHERE player = ?1 AND week = ?2", call.Me, week) > 0;
-        return isPaid || me.Joined >= week ? 0 : GoalScore(call, me.Clan, week);
-    }
+    /// <summary>
+    /// The last week in which the clan reached a step of its goal, if the caller was a member then and has not been rewarded since; else 0.
+    /// </summary>
+    static (long Week, long Score) Unpaid(Call call, Clans.Member me) => call.Store.One("""
+        SELECT week, score FROM quest_goal WHERE team = ?2 AND score >= ?3 AND week > ?4 AND week <= ?5
+            AND week > (SELECT ifnull(max(week), 0) FROM quest_goal_taken WHERE player = ?1) ORDER BY week DESC LIMIT 1
+        """, row => (row.GetInt64(0), row.GetInt64(1)), call.Me, me.Clan, FirstStep(call), me.Joined, call.Now);
+
+    static double FirstStep(Call call) => call.Server.Content.SettingList("purpose").FirstOrDefault() is { } goal
+        ? (double)goal.Attribute("max")! * ((string)goal.Attribute("step_values")!).Split(' ').Min(step => double.Parse(step, CultureInfo.InvariantCulture))
+        : 1;
 
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_GOAL")]
     static object Goal(Call call)
     {
         if (Clans.Mine(call) is not { } me) return new { data = new { score = 0, isPlay = false, time = 0 } };
-        long unpaid = UnpaidScore(call, me);
+        long unpaid = Unpaid(call, me).Score;
         return new
         {
             data = new { score = GoalScore(call, me.Clan), isPlay = true, time = Calendar.EndOfWeek(call.Now) },
@@ -47,8 +53,8 @@ static partial class ClanQuests
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_goal_reward")]
     static void TakeGoalReward(Call call, Prize? data = null)
     {
-        if (UnpaidScore(call, Clans.Require(call)) > 0)
-            call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, Calendar.EndOfWeek(call.Now) - Calendar.Week);
+        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due)
+            call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, due.Week);
         // The first reply can have been lost.
         else Refused.Unless(Claims.IsOwed(call, Goals), Refused.Gone);
         Owe(call, Goals, data?.rewards);

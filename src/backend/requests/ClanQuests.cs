@@ -250,9 +250,21 @@ static partial class ClanQuests
     {
         foreach (var quest in All(call, member.Clan))
         {
-            if (quest.Owner == member.Player) TakeDown(call.As(member.Player), quest, member.Clan, Failure.OwnerLeft, call.Now);
+            if (quest.Owner == member.Player) BringAlong(call, quest, member.Clan);
             else call.Store.Run("DELETE FROM quest_task WHERE quest = ?1 AND player = ?2 AND complete = 0", quest.Id, member.Player);
         }
+    }
+
+    /// <summary>Before a player enters a clan: the scrolls of his own board wait for the clan's.</summary>
+    public static void Pack(Call call, string player)
+    {
+        foreach (var quest in All(call, player)) BringAlong(call, quest, player);
+    }
+
+    static void BringAlong(Call call, Quest quest, string team)
+    {
+        call.Store.Run("UPDATE quest_box SET state = ?2, quest = NULL WHERE quest = ?1", quest.Id, Waiting);
+        TakeDown(call.As(quest.Owner), quest, team, Failure.OwnerLeft, call.Now);
     }
 
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK", "unlock_slot")]

@@ -179,6 +179,7 @@ static partial class Clans
 
     static void Enter(Call call, string clan, string player, Grade grade)
     {
+        ClanQuests.Pack(call, player);
         call.Store.Run("INSERT INTO clan_member (player, clan, grade, joined) VALUES (?1, ?2, ?3, ?4)",
             player, clan, (int)grade, call.Now);
         var asked = call.Store.All("SELECT clan FROM clan_request WHERE player = ?1", row => row.GetString(0), player);

@@ -78,7 +78,8 @@ static class Helps
         return new { _list, info = OlderHelps.TableOf(call, owner), rich_friend = owner == call.Me ? WishOfRichFriend(call) : null };
     }
 
-    static bool MayHelp(Call call, string owner) => owner == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
+    static bool MayHelp(Call call, string owner) =>
+        owner == Neighbours.RichFriend || call.Me == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
 
     /// <summary>The player's record keeps it.</summary>
     static object? WishOfRichFriend(Call call) => RequestsOf(call, Neighbours.RichFriend).FirstOrDefault() is { } wish
@@ -141,12 +142,15 @@ static class Helps
     }
 
     /// <summary>What a friend has put into a box can be collected until the game has saved that it is full.</summary>
+    /// <param name="_withdraw">1 when the owner fills the box himself, which is too late once a friend has.</param>
     [Event("HELP_EVENTS", "HELP_REMOVE")]
-    static object Remove(Call call, string _item_id)
+    static object Remove(Call call, string _item_id, int _withdraw = 0)
     {
         const int Ended = 1;
         string claim = $"help {_item_id}";
         if (RequestsOf(call, call.Me).Find(request => request.Id == _item_id) is not { } request) return new { return_code = Ended };
+        if (_withdraw == 1 && request.Helper is { } first)
+            return new { return_code = Ended, error_code = HelpError.SomebodyWasFirst, helper_info = Records.ProfileOf(call, first), time = request.Helped };
         if (request.Helper == null) call.Store.Run("DELETE FROM help WHERE id = ?1", _item_id);
         else if (!Claims.IsOwed(call, claim))
         {
@@ -165,13 +169,17 @@ static class Helps
         return new { result = 0 };
     }
 
+    /// <summary>The rich friend stands in for whoever has nobody to ask, but does not carry boxes to the ship.</summary>
     [Habit]
     static void FillBoxes(Call call, Meanwhile meanwhile)
     {
-        var helpers = Neighbours.Among(call, Friends.CloseTo(call, call.Me));
+        var friends = Friends.CloseTo(call, call.Me);
+        bool alone = friends.Count == 0;
+        var helpers = Neighbours.Among(call, alone ? [Neighbours.RichFriend] : friends);
         if (helpers.Count == 0) return;
         foreach (var request in RequestsOf(call, call.Me).Where(request => request.Helper == null))
         {
+            if (alone && request.Box.building_id == BoxBuildings.Cruise) continue;
             long due = request.Time + Luck.Of("fill", call.Me, request.Id).Between(QuickestHelp, SlowestHelp);
             var helper = Luck.Of("helper", call.Me, request.Id).Pick(helpers);
             if (due <= meanwhile.To) Assist(call.As(helper.Id, due), call.Me, request.Id);

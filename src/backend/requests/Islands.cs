@@ -15,22 +15,27 @@ static class Islands
 
     /// <summary>The event rewards of the present runs.</summary>
     public static JsonArray RewardsOf(Call call) => [.. (call.Doc(Account)?[Rewards] as JsonArray ?? [])
-        .Where(reward => IsOfThisRun(call, Value<int>(reward!["id"]), Value<long>(reward["time"]))).Select(reward => reward!.DeepClone())];
+        .Where(reward => IsOfRun(call, reward!, Value<int>(reward!["id"]), call.Now)).Select(reward => reward!.DeepClone())];
 
-    static bool IsOfThisRun(Call call, int event_id, long time) =>
-        call.Server.Content.EventCalendar.LastBegin(event_id, Now(call)) is not { } begin
-            || DateTime.UnixEpoch.AddMilliseconds(time) >= begin;
+    /// <summary>Whether a reward was given for the run that was the last to begin at a time.</summary>
+    static bool IsOfRun(Call call, JsonNode reward, int event_id, long time) =>
+        Value<int>(reward["id"]) == event_id && RunAt(call, event_id, Value<long>(reward["time"])) == RunAt(call, event_id, time);
 
+    static DateTime? RunAt(Call call, int event_id, long time) =>
+        call.Server.Content.EventCalendar.LastBegin(event_id, DateTime.UnixEpoch.AddMilliseconds(time));
+
+    /// <param name="run">When the run began in which the reward was earned; 0 for the last one. Whoever was away settles it later.</param>
     [Event("SET_EVENT_REWARD")]
-    static object SetReward(Call call, string id, int reward)
+    static object SetReward(Call call, string id, int reward, long run = 0)
     {
         Refused.Unless(int.TryParse(id, out int event_id) && event_id > 0);
-        var settled = RewardsOf(call);
-        if (settled.Any(one => Value<int>(one!["id"]) == event_id)) return new { result = GivenBefore, event_reward = settled };
-        settled.Add(new JsonObject { ["id"] = event_id, ["value"] = 1, ["reward"] = reward, ["time"] = call.Now });
-        call.Change(Account, account => account[Rewards] = settled.DeepClone());
+        long time = run > 0 ? Math.Min(run, call.Now) : call.Now;
+        var settled = call.Doc(Account)?[Rewards]?.DeepClone() as JsonArray ?? [];
+        if (settled.Any(one => IsOfRun(call, one!, event_id, time))) return new { result = GivenBefore, event_reward = RewardsOf(call) };
+        settled.Add(new JsonObject { ["id"] = event_id, ["value"] = 1, ["reward"] = reward, ["time"] = time });
+        call.Change(Account, account => account[Rewards] = settled);
         if (reward > 0) Claims.Owe(call, reward, 1);
-        return new { result = Given, event_reward = settled };
+        return new { result = Given, event_reward = RewardsOf(call) };
     }
 
     /// <summary>Takes the pass of an earlier run out of the shop record.</summary>

@@ -6,6 +6,8 @@ namespace Backend;
 /// </summary>
 static class Likes
 {
+    const int ListedFavourites = 500;
+
     [Migration("likes", 1)]
     const string Tables = """
         -- A score counts as a grade too, until its sender chooses one for his favourites.
@@ -67,6 +69,19 @@ static class Likes
             my_like = mine ?? -1,
         };
     }
+
+    /// <summary>The towns that the caller has graded himself: his favourites.</summary>
+    [Event("LOAD_LIKE_LIST")]
+    static object Favourites(Call call) => new
+    {
+        list = call.Store.All("SELECT owner, grade FROM grade WHERE sender = ?1 AND chosen LIMIT ?2",
+            row => (Owner: row.GetString(0), Grade: row.GetInt32(1)), call.Me, ListedFavourites).ConvertAll(town => new
+            {
+                grade = town.Grade,
+                time = Players.LastSeen(call, town.Owner),
+                info = Records.ProfileOf(call, town.Owner),
+            }),
+    };
 
     [Event("LIKE_SEND")]
     static object Grade(Call call, string _receiver, int _index)

@@ -93,6 +93,10 @@ public sealed class TableChecker
                         yield return $"{Column(found.Outer)}: there is no {id}"
                             + (found.Mark is AssetAttribute ? "." : $" in {string.Join(" or ", found.Mark.Lists)}.");
 
+        foreach (var found in Ids.In(record).Where(found => record is not Item && found.Mark is AssetAttribute))
+            foreach (int id in Numbers(found.Value).Where(id => id > 0 && !AssetHelper.IsKept(id)))
+                yield return $"{Column(found.Outer)}: {id} is nothing that a player can have.";
+
         foreach (var found in Icons.In(record))
             foreach (var name in Words(found.Value).Select(name => found.Mark.Prefix + name))
                 if (!Atlas.Main.Has(name) && !ModelShape.Exists(name))      // a model is its own picture

@@ -76,8 +76,9 @@ public class AZRequest : AZObject
         var callback = response.ContainsKey("error") ? _errorCallback ?? _callback : _callback;
         if (callback != null) instance.Post(() =>
         {
-            callback(response);
-            if (response.ContainsKey("claim")) instance.Booked?.Invoke(response.GetString("requestId")!);
+            try { callback(response); }
+            // Also when it fails, which it does behind its booking if at all: without a receipt all would be booked once more.
+            finally { if (response.ContainsKey("claim")) instance.Booked?.Invoke(response.GetString("requestId")!); }
         });
     }
 }

@@ -3,6 +3,9 @@ namespace USER;
 // The layout of the map that is shown, and the work of its buildings.
 public partial class Archive
 {
+    /// <summary>In the record of a building that lies in the storage: its id.</summary>
+    const string StoredAs = "stored";
+
     /// <summary>The building ids whose entries have changed in <see cref="dirty_layout"/>.</summary>
     readonly List<int> town_dirty = [];
     Town2? dirty_layout;
@@ -30,12 +33,12 @@ public partial class Archive
     /// <returns>0 when none of its kind stood there, 1 when others remain, 2 when it was the last.</returns>
     public int Town2Pop(long index, int id, int xyz) => UserHelper.GetTown().Pop(index, id, xyz);
 
-    /// <summary>Sends the entries of these ids at once.</summary>
+    /// <summary>Sends the entries of these ids.</summary>
     public void Town2Save(List<int> ids) => SendEntries(UserHelper.GetTown(), ids);
 
     public void DoTownUpdate()
     {
-        if (!run || town_dirty.Count == 0) return;
+        if (town_dirty.Count == 0) return;
         SendEntries(dirty_layout!, town_dirty);
         town_dirty.Clear();
     }
@@ -103,6 +106,30 @@ public partial class Archive
         work.Add(index);
         int place = work.IndexOf(index);
         if (SendsElement(work)) Send(work, Form.ListOperation, [Operation("list", place, work.list[place])], index);
+    }
+
+    /// <summary>A building goes into the storage. Its record waits for the next of its kind that is taken out.</summary>
+    public void WorkPutAway(long index, int id)
+    {
+        if (User.me.work.Find(index) is not { } item) return;
+        item.data.AddNumber(StoredAs, id);
+        WorkMove(item, TownAddInstanceID());
+    }
+
+    public void WorkTakeOut(long index, int id)
+    {
+        if (User.me.work.list.FindLast(item => item.data.GetInt(StoredAs) == id) is not { } item) return;
+        item.data.BaseData.Remove(StoredAs);
+        WorkMove(item, index);
+    }
+
+    // The back end knows the elements by their ids.
+    void WorkMove(Work.ITEM item, long index)
+    {
+        WorkRemove(item.id);
+        item.id = index;
+        User.me.work.list.Add(item);
+        WorkUpdate(index);
     }
 
     public void WorkRemove(long index)

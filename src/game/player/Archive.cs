@@ -22,6 +22,8 @@ public partial class Archive : Singleton<Archive>
     /// <summary>Each batch just before the cloud save sends it; subscribers may add to it.</summary>
     public readonly Subject<List<IData>> pre_sendrequest = new();
 
+    /// <summary>Packets made since the last scan.</summary>
+    readonly List<IData> _elements = [];
     bool run;
     float time;
     long last_stamp;
@@ -36,7 +38,7 @@ public partial class Archive : Singleton<Archive>
     /// <summary>Whether single elements are sent.</summary>
     public static bool SaveAll => save_all && UserHelper.GetRank() >= 2;
 
-    /// <summary>While this is off, whole parts and layouts wait.</summary>
+    /// <summary>While this is off, all changes wait: what was begun is stored with its end, or not at all.</summary>
     public bool Run { get => run; set => (run, time) = (value, 0); }
 
     protected override void LateUpdate()
@@ -45,19 +47,35 @@ public partial class Archive : Singleton<Archive>
         if (time == 0) Scan();
     }
 
-    /// <summary>Has everything sent at once.</summary>
-    public void Flush()
-    {
-        Scan();
-        onFlush.OnNext(0);
-    }
+    /// <summary>Has everything sent as soon as this frame is over: what else belongs to the same deed goes with it.</summary>
+    public void Flush() => onFlush.OnNext(0);
 
-    void Scan()
+    /// <summary>
+    /// Makes packets of all that has changed. The cloud save does it before each batch, and whoever has finished something and is about to
+    /// switch <see cref="Run"/> off.
+    /// </summary>
+    public void Scan()
     {
-        DoUpdate();
+        if (!run) return;
         DoTownUpdate();
         DoGuestUpdate();
         DoAchievementUpdate();
+        foreach (var packet in _elements) onUserSet.OnNext(packet);
+        _elements.Clear();
+        DoUpdate();
+    }
+
+    /// <summary>Something waits for the next scan.</summary>
+    public bool HasChanged => User.me.HasChanged()
+        || _elements.Count + town_dirty.Count + guest_dirty.Count + achievement_dirty.Count > 0;
+
+    /// <summary>The record has been loaded anew: what was still to be saved of the old one has gone with it.</summary>
+    public void Forget()
+    {
+        _elements.Clear();
+        town_dirty.Clear();
+        guest_dirty.Clear();
+        achievement_dirty.Clear();
     }
 
     public void DoUpdate()
@@ -66,8 +84,6 @@ public partial class Archive : Singleton<Archive>
         foreach (var part in User.me.GetList())
         {
             if (!part.isChanged) continue;
-            // The whole part has their effect already; sent after it, a removal by position would hit another guest.
-            guest_dirty.Remove(part.key);
             part.isChanged = false;
             onUserSet.OnNext(Whole(part));
         }
@@ -113,7 +129,7 @@ public partial class Archive : Singleton<Archive>
         }
         var packet = Head(part, form, operations.Count > 1);
         if (hash != null) packet.AddNumber("Hash", hash.Value);
-        onUserSet.OnNext(operations is [var only] ? packet.AddData("Data", only) : packet.AddDataList("Data", operations));
+        _elements.Add(operations is [var only] ? packet.AddData("Data", only) : packet.AddDataList("Data", operations));
     }
 
     /// <summary>Reads the copies of the parts that lie on this machine.</summary>

@@ -1,3 +1,4 @@
+using Engine;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
@@ -54,6 +55,14 @@ public static partial class AssetHelper
         _ => null,
     };
 
+    /// <summary>Whether a count of it can be given to the player. A box is opened first.</summary>
+    public static bool IsKept(int id) => TypeOf(id) switch
+    {
+        KZMType.Gacha => true,
+        KZMType.Currency or KZMType.Shard or KZMType.Scroll => GetBehaviour(id, obtain: true) != NONE,
+        var type => InventoryOf(type, id) != null,
+    };
+
     public static int GetCount(KZMType currency) => GetCount((int)currency);
 
     public static int GetCount(int id) => TypeOf(id) switch
@@ -105,7 +114,8 @@ public static partial class AssetHelper
                 GameSparksContents.Instance.clans.ADD_BOX(id, count, null);
                 break;
             default:
-                InventoryOf((KZMType)type, id)?.AddCount(id, count);
+                if (InventoryOf((KZMType)type, id) is { } inventory) inventory.AddCount(id, count);
+                else Log.Error($"Nothing keeps {id}, of which {count} are to be added.");
                 break;
         }
     }

@@ -174,8 +174,15 @@ public static partial class BuildingHelper
     static IEnumerable<BuildingData> OfCategory(int main, int sub) =>
         Tables.buildings.Where(data => data.category == main && data.sub_category == sub);
 
-    /// <summary>Whether the town's settings keep a page of the shop closed at a player level.</summary>
-    public static bool IsLockCategory(int level, int main, int sub) => GetLockCategoryLevel(main, sub) > level;
+    /// <summary>Whether the town's settings keep a page of the shop closed at a player level. What a town rank has brought opens it before.</summary>
+    public static bool IsLockCategory(int level, int main, int sub) => GetLockCategoryLevel(main, sub) > level && !Sells(level, main, sub);
+
+    static bool Sells(int level, int main, int sub)
+    {
+        int town_rank = UserHelper.GetTownRank();
+        return Tables.buildings.Exists(data => OnPage(data, main, sub) && UIWidgetBuilding.IsOffered(data)
+            && data.level <= level && data.tier <= town_rank && GetBuildTotal(level, town_rank, data.id) > 0);
+    }
 
     public static int GetLockCategoryLevel(int main, int sub)
     {

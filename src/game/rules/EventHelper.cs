@@ -179,12 +179,12 @@ public static class EventHelper
         _ => true,
     };
 
+    /// <summary>Its page stays for the daily gifts when all packages are bought.</summary>
     public static bool CheckAnniversary()
     {
         var offer = Calendar.anniversary_package;
-        return Level >= offer.rank && offer.begin <= Epoch && Epoch < offer.end
-            && offer.ids.TrueForAll(id => Tables.anniversary_packages.Exists(package => package.id == id))
-            && offer.ids.Exists(Services.purchase.CheckOnlyOneAble);
+        return Level >= offer.rank && offer.begin <= Epoch && Epoch < offer.end && offer.ids.Count > 0
+            && offer.ids.TrueForAll(id => Tables.anniversary_packages.Exists(package => package.id == id));
     }
 
     /// <summary>The booster shop, which opens once in a player's life, for a week.</summary>

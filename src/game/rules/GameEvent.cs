@@ -25,7 +25,12 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     /// Gives the player an asset of any kind, by the event that belongs to it. A currency's counter rises with its
     /// flight; without one, show it in a reward dialog (<c>Open(true)</c>) or raise <c>SceneTownCurrency</c> yourself.
     /// </summary>
-    public static void Obtain(int id, int count, Vector3 from = default) => Publish(AssetHelper.GetBehaviour(id, obtain: true), id, count, from);
+    public static void Obtain(int id, int count, Vector3 from = default)
+    {
+        var kind = AssetHelper.GetBehaviour(id, obtain: true);
+        if (kind == BEHAVIOUR.NONE) Log.Error($"{count} of {id} cannot be given: a box is opened first, and some things have a way of their own.");
+        Publish(kind, id, count, from);
+    }
 
     public static void Obtain(KZMType currency, int count, Vector3 from = default) => Obtain((int)currency, count, from);
 

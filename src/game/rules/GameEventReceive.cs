@@ -107,7 +107,8 @@ public class GameEventReceive : Component
     static GameEvent.BEHAVIOUR? KindObtained(ItemData item) => ((KZMType)IDHelper.GetType(item.id), item) switch
     {
         (KZMType.Recipe or KZMType.Crop, RecipeData { attribute: var flags }) =>
-            flags.Contains(ATTRIBUTE_RECIPE) ? flags.Contains(ATTRIBUTE_FISH) ? FISH_OBTAIN : RECIPE_OBTAIN
+            flags.Contains(ATTRIBUTE_FISH) && (flags.Contains(ATTRIBUTE_RECIPE) || flags.Contains(ATTRIBUTE_PRODUCT)) ? FISH_OBTAIN
+            : flags.Contains(ATTRIBUTE_RECIPE) ? RECIPE_OBTAIN
             : flags.Contains(ATTRIBUTE_PRODUCT) || flags.Contains(ATTRIBUTE_INGOT) ? PRODUCT_OBTAIN : null,
         (KZMType.Material, { type: ItemData.TYPE.FIREWORKS }) => FIREWORKS_OBTAIN,
         (KZMType.Material, { type: ItemData.TYPE.NORMAL }) => MATERIAL_OBTAIN,
@@ -143,9 +144,10 @@ public class GameEventReceive : Component
         FlyCurrency(KZMType.Exp, e);
         int reached = UserHelper.GetRank();
         if (reached <= before) return;
-        if (Archive.Instance != null) Archive.Instance.Flush();
         GameEvent.Publish(RANK_UP, reached);
         for (int level = before + 1; level <= reached; level++) RankUpReward(level);
+        // The level's page holds the usual saves back. What has brought the level is still being booked.
+        if (Archive.Instance != null) Archive.Instance.Flush();
         LogEvent.Send("RankUp");
         LogEventHelper.KPI_Rankup(reached);
     }
@@ -167,18 +169,22 @@ public class GameEventReceive : Component
     {
         AddAtOnce(KZMType.TownExp, e.count);
         FlyCurrency(KZMType.TownExp, e);
-        if (GameDatabase.Instance.deco_scores.FindLast(row => row.exp <= UserHelper.GetTownExp()) is { } reached
-            && UserHelper.GetTownRank() < reached.rank)
-        {
-            UserHelper.SetTownRank(reached.rank);
-            GameEvent.Publish(TOWNRANK_UP, reached.rank, 1);
-            GameEvent.Publish(TOWNRANK_UPDATE, count: 1);
-            LogEvent.Send("TownRankUp");
-        }
+        RaiseTownRank();
         TownExpChanged();
     }
 
-    // A rank once reached is kept.
+    /// <summary>Gives the town the rank that its points have reached. A rank once reached is kept.</summary>
+    public static void RaiseTownRank()
+    {
+        if (GameDatabase.Instance.deco_scores.FindLast(row => row.exp <= UserHelper.GetTownExp()) is not { } reached
+            || UserHelper.GetTownRank() >= reached.rank) return;
+        UserHelper.SetTownRank(reached.rank);
+        GameEvent.Publish(TOWNRANK_UP, reached.rank, 1);
+        GameEvent.Publish(TOWNRANK_UPDATE, count: 1);
+        GameEvent.Publish(RESORT_RANK, 0, reached.rank);
+        LogEvent.Send("TownRankUp");
+    }
+
     void LoseTownExp(GameEvent e)
     {
         AddAtOnce(KZMType.TownExp, -e.count);

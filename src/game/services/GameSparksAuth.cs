@@ -32,12 +32,13 @@ public class GameSparksAuth : Component
         event_rewards.Find(reward => reward.GetIntOrDefault("id") == id) is { } found && found.GetIntOrDefault("value", -1) >= state;
 
     /// <summary>Records that an event's reward is taken, before it is handed out.</summary>
+    /// <param name="run">The run of the event, which may be an earlier one than the present.</param>
     /// <param name="answered">Hears 0 if it may be handed out now, another number if it was before, and null if nobody answered.</param>
-    public void SetEventReward(int event_id, int reward, Action<int?> answered)
+    public void SetEventReward(int event_id, long run, int reward, Action<int?> answered)
     {
         GameSparksItem.NetBlockOn(1, 0);
         GameSparksHelpers.Request("SET_EVENT_REWARD").SetEventAttribute("id", $"{event_id}").SetEventAttribute("value", 1)
-            .SetEventAttribute("reward", reward).Send(reply =>
+            .SetEventAttribute("reward", reward).SetEventAttribute("run", run).Send(reply =>
             {
                 GameSparksItem.NetBlockOff();
                 if (!reply.HasErrors) event_rewards = reply.ScriptData?.GetGSDataList("event_reward") ?? [];

@@ -27,9 +27,8 @@ public partial class GameSparksSave
     {
         // The minutes played and the town's hour never ask to be saved themselves.
         User.me.play_time.isChanged |= TOWN.SceneTown.done && !_hasLeft;
+        Gather();
         Archive.Instance.Flush();
-        QueueInstanceCounter();
-        QueueReceipts();
     }
 
     /// <summary>The same after the popups have gone: one that shows a reward hands it over then.</summary>

@@ -5,12 +5,14 @@ using USER;
 using static Common.ChangePackets;
 
 /// <summary>
-/// The cloud save: queues the change packets of the player's record and sends them in batches, one at a time. A packet leaves the queue
-/// only when the answer to a batch that held it says so.
+/// The cloud save: queues the change packets of the player's record and sends them in batches, one at a time. Each batch holds everything
+/// that has changed up to then, so that whoever loses the game at any moment finds a deed stored whole or not at all. A packet leaves the
+/// queue only when the answer to a batch that held it says so.
 /// </summary>
 public partial class GameSparksSave : Component
 {
-    const int BatchSize = 10;
+    /// <summary>From here on whole parts are quicker than their elements. A much longer batch would be stored in pieces.</summary>
+    const int MostElements = 200;
     const float CheckPause = .5f, SlowAnswer = 2, TroubleAfter = 3;
 
     /// <summary>Not yet acknowledged, oldest first.</summary>
@@ -28,12 +30,6 @@ public partial class GameSparksSave : Component
 
     /// <summary>The back end has ended this game's session: another one has signed in as the same player.</summary>
     public readonly Subject<int> onDenied = new();
-
-    /// <summary>
-    /// Whether the next batch takes the whole queue. A receipt must not arrive without what it is for, even after a batch that held both
-    /// was lost; and what has grown too large fits again only together with what has been sold since.
-    /// </summary>
-    public bool Flush => flush || IsTooLarge || UserHelper.GetRank() < 2 || queue.Exists(static packet => packet.GetString("Key") == ReceiptKey);
 
     /// <summary>The back end has refused the last batch, since the record would have no room for it.</summary>
     public bool IsTooLarge { get; private set; }
@@ -55,11 +51,12 @@ public partial class GameSparksSave : Component
         AZ.Instance.Booked = request => Receipt([request]);
     }
 
-    /// <summary>Queues a packet, in place of an older one for the same part or element.</summary>
+    /// <summary>Queues a packet, in place of older ones for the same part or element.</summary>
     public void InsertLocalStorage(IData packet)
     {
         var (key, type, hash) = Identity(packet);
-        if (type == WholePart || type is Property or ListOperation && hash != null) queue.RemoveAll(older => Identity(older) == (key, type, hash));
+        if (type == WholePart) queue.RemoveAll(older => older.GetString("Key") == key);
+        else if (type is Property or ListOperation && hash != null) queue.RemoveAll(older => Identity(older) == (key, type, hash));
         queue.Add(packet);
 
         static (string, int, long?) Identity(IData packet) => (packet.GetString("Key"), packet.GetInt("Type") ?? 0, packet.GetLong("Hash"));
@@ -97,6 +94,8 @@ public partial class GameSparksSave : Component
     protected override void LateUpdate()
     {
         if (booked.Count > 0 && Archive.Instance.Run) SaveNow();
+        // What was to be saved with this frame must not wait for the next, in which a stage of the story may begin.
+        if (flush) Gather();
         if (IsWorking()) return;
         wait_time = InputControl.GetButton(0) && !flush ? CheckPause : wait_time - Time.Delta;
         if (wait_time > 0 || !(flush || Archive.Instance.Run) || !NetworkHelper.Available()) return;
@@ -104,27 +103,34 @@ public partial class GameSparksSave : Component
         wait_time = CheckPause;
     }
 
-    /// <summary>The tracker gives the counter of buildings only when asked, and only once.</summary>
-    IData? QueueInstanceCounter()
+    /// <summary>Queues everything that has changed.</summary>
+    void Gather()
     {
-        var counter = Archive.Instance.TownInstanceIDMakePacket(User.me.town2);
-        if (counter != null) InsertLocalStorage(counter);
-        return counter;
+        Archive.Instance.Scan();
+        if (queue.Count > MostElements) QueueWholeParts(queue);
+        // The tracker gives the counter of buildings only when asked, and only once.
+        if (Archive.Instance.Run && Archive.Instance.TownInstanceIDMakePacket(User.me.town2) is { } counter) InsertLocalStorage(counter);
+        QueueReceipts();
+    }
+
+    /// <summary>In place of these packets.</summary>
+    static void QueueWholeParts(List<IData> packets)
+    {
+        if (!Archive.Instance.Run) return;
+        foreach (var packet in packets) User.me.Find(packet.GetString("Key"))?.isChanged = true;
+        Archive.Instance.Scan();
     }
 
     void SendRequets()
     {
-        var counter = QueueInstanceCounter();
-        int size = Flush ? queue.Count : Math.Min(queue.Count, BatchSize);
+        Gather();
         flush = false;
-        if (size > 0) SendBatch(queue[..size], counter);
+        if (queue.Count > 0) SendBatch([.. queue]);
     }
 
-    void SendBatch(List<IData> taken, IData? counter)
+    void SendBatch(List<IData> taken)
     {
         requests = [.. taken];
-        // The counter must not be stored later than a building that bears its number; it also keeps its place in the queue.
-        if (counter != null && !taken.Contains(counter)) requests.Add(counter);
         Archive.Instance.pre_sendrequest.OnNext(requests);
         unanswered_since ??= Time.Now;
         long sent = AZInstance.Now;
@@ -150,14 +156,15 @@ public partial class GameSparksSave : Component
         foreach (var (packet, result) in taken.Zip(reply.ScriptData?.GetObjectList("results") ?? []))
             if (result is IDictionary<string, object?> members && new AZData(members).GetInt("code") == 0) RemoveLocalStorage(packet);
         if (queue.Count == 0) NetRequestDelay.ResetTime();
-        if (kept || IsLosing) Keep();
+        if (!kept && !IsLosing) return;
+        Gather();
+        Keep();
     }
 
     void Failed(List<IData> taken, LogEventResponse reply)
     {
         // The batch may have been stored, and the back end recognises only so many repeated packets: the whole parts settle it.
-        if (taken.Count > BatchSize && Archive.Instance.Run)
-            foreach (var packet in taken) User.me.Find(packet.GetString("Key"))?.isChanged = true;
+        QueueWholeParts(taken);
         Keep();
         if (reply.ErrorWord() == "denied") onDenied.OnNext(0);
     }

@@ -30,6 +30,7 @@ public class GameSparksLoadUser : GameSparksUser
     void Take(LogEventResponse reply)
     {
         if (reply.HasErrors) return;
+        Archive.Instance.Forget();
         foreach (var entry in reply.ScriptData?.GetGSDataList("result") ?? [])
         {
             if (User.me.Find(entry.GetString("Key")) is not { } part || entry.GetGSData("Data") is not { } stored) continue;

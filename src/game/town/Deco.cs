@@ -40,20 +40,20 @@ public class Deco : Selectable
 
     public override SceneObject? OpenPopup()
     {
-        if (UserHelper.GetRank() < rank) return null;
-        if (active) UIPageDecoMode.Instance.Open(this);
-        else UIToast.Message(Localization.Get("edit.slot.closed"), Object);
+        if (UserHelper.GetRank() >= rank && active) UIPageDecoMode.Instance.Open(this);
         return null;
     }
 
     public override void Select(bool long_press)
     {
-        if (UserHelper.GetRank() >= rank)
+        string? refusal = UserHelper.GetRank() < rank ? Localization.Format("220 Opens at level {0}.", rank)
+            : active ? null : Localization.Get("edit.slot.closed");
+        if (refusal == null)
         {
             GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SELECT, (int)Index, 1);
             return;
         }
-        UIToast.Message(Localization.Format("220 Opens at level {0}.", rank), Object);
+        UIToast.Message(refusal, Object);
         SceneTown.BuildingLandUnselect();
     }
 }

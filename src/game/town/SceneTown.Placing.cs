@@ -118,6 +118,7 @@ public partial class SceneTown
     public void BuildingStorage(int id, bool attach_effect)
     {
         User.me.building.AddCount(id, 1);
+        if (objectSelected.Value is Building { goWork: { } work }) work.PutAway();
         BuildingDelete(false, attach_effect);
     }
 

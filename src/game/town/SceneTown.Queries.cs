@@ -103,18 +103,12 @@ public partial class SceneTown
     /// <summary>Counts the town's score anew and raises its rank; the rank never falls. A visit changes nothing in the visitor's record.</summary>
     public void CalcScore()
     {
-        var ranks = GameDatabase.Instance.deco_scores;
         if (owner)
         {
-            int score = GetBuildingScore();
-            UserHelper.SetTownExp(score);
-            if (ranks.FindLast(row => row.exp <= score) is { } reached && reached.rank > UserHelper.GetTownRank())
-            {
-                UserHelper.SetTownRank(reached.rank);
-                GameEvent.Publish(GameEvent.BEHAVIOUR.RESORT_RANK, 0, reached.rank);
-            }
+            UserHelper.SetTownExp(GetBuildingScore());
+            GameEventReceive.RaiseTownRank();
         }
-        deco_score_data = ranks.FindLast(row => row.rank <= UserHelper.GetTownRank(User.current));
+        deco_score_data = GameDatabase.Instance.deco_scores.FindLast(row => row.rank <= UserHelper.GetTownRank(User.current));
     }
 
     /// <summary>Tells missions how many finished buildings of a category, a sub-category and a kind there are.</summary>

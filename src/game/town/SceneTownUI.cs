@@ -29,6 +29,13 @@ public class SceneTownUI : Component
         if (popup != current) Close();
         current = popup;
         @object = selected;
+        if (popup == null && selected is BuildingBase && SceneTown.owner && !UIPopupBase.IsTutorial && !UIPopupRoot.Instance.IsOpen()) LetGo(selected);
+    }
+
+    /// <summary>What has nothing to show would only keep the town's bubbles hidden.</summary>
+    static void LetGo(Selectable selected)
+    {
+        if (SceneTown.objectSelected.Value == selected) SceneTown.BuildingLandUnselect();
     }
 
     public void Close()

@@ -98,7 +98,8 @@ public static class TownFiller
             building.Load(saved.id, saved.index, saved.xy, saved.z);
             recorded.Add(building);
         }
-        GiveWay(buildings, recorded);
+        foreach (var piece in ofTheScene.Values.OfType<Building>()) piece.of_the_scene = true;
+        LeaveOutPieces(buildings, recorded);
         // What both maps share was repaired on one of them.
         foreach (var shared in buildings.Where(building => User.current.map_state.shares.Contains(building.Index)))
             if (GameDatabaseSearch.Building(shared.ID) is BuildingSystemData { products: [var repaired, ..] }
@@ -106,23 +107,30 @@ public static class TownFiller
         return buildings;
     }
 
-    /// <summary>What the scene has on the grid is left out where the player has built before it was there.</summary>
-    static void GiveWay(List<BuildingBase> buildings, HashSet<BuildingBase> recorded)
+    /// <summary>What the scene has on the grid is left out once it is gone, and where the player has built before it was there.</summary>
+    static void LeaveOutPieces(List<BuildingBase> buildings, HashSet<BuildingBase> recorded)
     {
-        var built = recorded.OfType<Building>().Select(Footprint).ToList();
+        var built = recorded.OfType<Building>().ToList();
         foreach (var piece in buildings.OfType<Building>().Where(piece => !recorded.Contains(piece)).ToList())
         {
-            if (!built.Exists(Footprint(piece).IntersectsWith)) continue;
+            var state = ScenePieces.StateOf(User.current, piece.Index);
+            if (state == ScenePieces.STATE.UNDER_REPAIR) continue;
+            if (state == ScenePieces.STATE.UNTOUCHED && !built.Exists(other => Collide(piece, other))) continue;
             buildings.Remove(piece);
             piece.Object.DestroyNow();
         }
+    }
 
-        static System.Drawing.RectangleF Footprint(Building building)
-        {
-            var data = GameDatabaseSearch.Building(building.ID);
-            var size = data == null ? default : building.Turned(new(data.x, data.y));
-            return new(building.tilePos.X, building.tilePos.Y, size.X, size.Y);
-        }
+    /// <summary>A floor lies under anything, and a fence may stand on the outline.</summary>
+    static bool Collide(Building piece, Building other) =>
+        GameDatabaseSearch.Building(piece.ID) is { } data && GameDatabaseSearch.Building(other.ID) is { } built
+        && BuildingHelper.GetLayer(data.category, data.sub_category) == BuildingHelper.GetLayer(built.category, built.sub_category)
+        && Footprint(piece, data).IntersectsWith(Footprint(other, built));
+
+    static System.Drawing.RectangleF Footprint(Building building, BuildingData data)
+    {
+        var size = data.grid_mode ? building.Turned(new(data.x, data.y)) : Town.grid_edge.Along(building.tilePos) * (data.x - 1);
+        return new(building.tilePos.X, building.tilePos.Y, size.X, size.Y);
     }
 
     static IEnumerable<USER.Town.BUILDING> Saved()

@@ -24,7 +24,7 @@ public static class TownReminders
     {
         if (SceneTown.owner && IsWanted(PRODUCTION)) Native.CheckAndSendLocalPush(ProductionDone, EndOfProduction());
         if (SceneTown.owner && IsWanted(BUILDING)) Native.CheckAndSendLocalPush(BuildingDone, EndOfBuilding());
-        int gifts = IsWanted(CONNECTING) ? InviteBack(UserHelper.GetRank()) : 0;
+        int gifts = InviteBack(UserHelper.GetRank(), IsWanted(CONNECTING));
         if (!IsWanted(EVENT) || !InviteToAnniversary()) return;
         for (int i = 0; i < gifts; i++) Native.CancelLocalPush(FirstGift + i);
     }
@@ -49,15 +49,21 @@ public static class TownReminders
         return TimeControl.Now + end - SyncTimeControl.Instance.date_time_now;
     }
 
-    /// <returns>How many gifts were announced.</returns>
-    static int InviteBack(int level)
+    /// <summary>The gifts wait for whoever comes back in time, told or not.</summary>
+    /// <returns>How many there are.</returns>
+    static int InviteBack(int level, bool tell)
     {
         var choices = GameDatabase.Instance.retention_rewards.FindLast(row => row.rank <= level)?.items ?? [];
         List<AZData> gifts = [];
         if (choices.Count > 0)
             foreach (var time in GiftTimes())
-                gifts.Add(AnnounceGift(FirstGift + gifts.Count, choices.GetRandom()!, level, time));
+            {
+                var gift = choices.GetRandom()!;
+                if (tell) AnnounceGift(FirstGift + gifts.Count, gift, time);
+                gifts.Add(Prepare(gift, level, time));
+            }
         Preferences.Set(GiftsKey, new AZRequestData().AddObjectList("list", gifts).JSON);
+        if (!tell) return gifts.Count;
 
         Native.SendLocalPush(LongAbsence, 23 * TimeSpan.SecondsPerDay);
         if (level is >= 1 and <= 10) RemindBeginner(FirstForBeginners + level switch { <= 3 => 0, <= 7 => 3, _ => 6 });
@@ -82,18 +88,21 @@ public static class TownReminders
             if (time >= earliest && time > last) yield return last = time;
     }
 
-    /// <returns>What the player is to get on coming back in time. A box is opened now.</returns>
-    static AZRequestData AnnounceGift(int id, Item gift, int level, DateTime time)
+    static bool IsBox(Item gift) => (KZMType)IDHelper.GetType(gift.id) == KZMType.Gacha;
+
+    static void AnnounceGift(int id, Item gift, DateTime time)
     {
         string when = Localization.Get(time.Hour == Morning ? "1589 this morning" : "1590 this evening");
-        bool box = (KZMType)IDHelper.GetType(gift.id) == KZMType.Gacha;
-        string message = box
+        string message = IsBox(gift)
             ? Localization.Format("1588 {0} surprise gifts are...", gift.count, when)
             : Localization.Format("1587 {0} x{1} is waiting {2}!", AssetHelper.GetName(gift.id), gift.count, when);
         Native.SendLocalPush(id, Localization.Get("786 Your resort is waiting"), message, SecondsUntil(time));
-        return new AZRequestData().AddNumber("id", box ? Unbox(gift.id, level) : gift.id).AddNumber("count", gift.count)
-            .AddNumber("start", time.Ticks).AddNumber("end", (time + GiftWaits).Ticks);
     }
+
+    /// <summary>What the player is to get on coming back in time. A box is opened now.</summary>
+    static AZRequestData Prepare(Item gift, int level, DateTime time) =>
+        new AZRequestData().AddNumber("id", IsBox(gift) ? Unbox(gift.id, level) : gift.id).AddNumber("count", gift.count)
+            .AddNumber("start", time.Ticks).AddNumber("end", (time + GiftWaits).Ticks);
 
     static int Unbox(int box, int level) =>
         AssetHelper.SelectID(level, box) is >= 1 and var drawn

@@ -29,7 +29,7 @@ static class StartSteps
     static void WaitSaved()
     {
         var save = GameSparksContents.Instance.save;
-        Journey.Until(() => save.queue.Count == 0 && !USER.User.me.HasChanged(), () => $"{save.queue.Count} changes are unsent", seconds: 60);
+        Journey.Until(() => save.queue.Count == 0 && !USER.Archive.Instance.HasChanged, () => $"{save.queue.Count} changes are unsent", seconds: 60);
     }
 
     /// <summary>As if the back end had sent it.</summary>

@@ -45,7 +45,7 @@ public sealed class Trips : SmallTown
             rewards =
                 [new() { list = [new(10004, 1)] }, new() { list = [new(10006, 2)] }, new() { list = [new(10004, 4)] }],
         };
-        var rewards = UIPopupCruise.SendRewardCheck(voyage, filled);
+        var rewards = BuildingWorkCruise.RewardsOf(voyage, filled);
         Assert.Equal(paid, string.Join(' ', rewards.Select(item => $"{item.id}x{item.count}")));
     }
 

@@ -105,7 +105,7 @@ public class ChangeTracking : PlayerFixture
 
         for (int n = 0; n < 400; n++) plays[random.Next(plays.Length)]();
         _archive.Run = true;
-        _archive.Flush();
+        _archive.Scan();
         Deliver();
 
         foreach (var part in Me.GetList()) AssertStored(part, server[part.GetKey()].Part);

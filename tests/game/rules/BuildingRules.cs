@@ -59,6 +59,19 @@ public sealed class BuildingRules : SmallTown
     }
 
     [Fact]
+    public void A_page_of_the_shop_opens_by_level_or_with_what_a_town_rank_brings()
+    {
+        var pages = TownGlobalSetting.Instance.shop_category_level_limit;
+        (pages.category, pages.limit) = (["2_1", "2_2"], [11, 11]);
+        Offer(new BuildingDecoData { id = 54001, view = true, map = 1, tier = 2, store_category = 2, store_sub_category = 1 });
+        Cases.Hold((Locked(9, 1), true), (Locked(11, 1), false));
+        UserHelper.SetTownRank(2);
+        Cases.Hold((Locked(9, 1), false), (Locked(9, 2), true));
+
+        static bool Locked(int level, int page) => IsLockCategory(level, 2, page);
+    }
+
+    [Fact]
     public void Further_copies_cost_more()
     {
         var product = new BuildingProductData

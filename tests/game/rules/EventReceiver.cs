@@ -22,7 +22,7 @@ public sealed class EventReceiver : SmallTown
     }
 
     [Theory]
-    [InlineData("FISH_OBTAIN", 21, 29), InlineData("RECIPE_OBTAIN", 21, 22), InlineData("PRODUCT_OBTAIN", 26, 29)]
+    [InlineData("FISH_OBTAIN", 21, 29), InlineData("FISH_OBTAIN", 22, 29), InlineData("RECIPE_OBTAIN", 21, 22), InlineData("PRODUCT_OBTAIN", 26, 29)]
     public void Goods_announce_their_kind_and_then_their_new_count(string kind, int flag, int another)
     {
         Offer(new RecipeData { id = 30001, storage = true, attribute = new(flag, another) });

@@ -38,7 +38,7 @@ public class CloudSave : OnlineFixture
         for (int n = 0; n < 600; n++) plays[random.Next(plays.Length)]();
         Archive.Instance.Run = true;
         Save.SaveNow();
-        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+        Until(() => Save.queue.Count == 0 && !Archive.Instance.HasChanged);
 
         Line = Deliver;
         foreach (var (key, body) in strays) Deliver(key, body);
@@ -51,19 +51,18 @@ public class CloudSave : OnlineFixture
     {
         var archive = Archive.Instance;
         for (int guest = 1; guest <= 300; guest++) archive.GuestUpdate(guest, 1);
-        archive.Flush();
-        Until(() => Save.queue.Count == 0);
+        Until(() => Save.queue.Count == 0 && !archive.HasChanged);
         for (int guest = 1; guest <= 120; guest++)
         {
             archive.GuestRemove(guest);
-            archive.Flush();
+            archive.Scan();
         }
         Line = (key, body) =>
         {
             (Line = Deliver)(key, body);
             return Lost;
         };
-        Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+        Until(() => Save.queue.Count == 0 && !Archive.Instance.HasChanged);
         AssertAllStored();
     }
 
@@ -146,13 +145,13 @@ public class CloudSave : OnlineFixture
                 apart |= hasReward != hasReceipt;
                 return Deliver(key, body);
             };
-            Until(() => Save.queue.Count == 0 && !Me.HasChanged());
+            Until(() => Save.queue.Count == 0 && !Archive.Instance.HasChanged);
             Assert.Equal((true, false), (hasReceipt, apart));
         }
     }
 
     [Fact]
-    public void Batches_wait_for_the_finger_hold_ten_and_lose_only_what_is_acknowledged()
+    public void A_batch_waits_for_the_finger_and_loses_only_what_is_acknowledged()
     {
         List<int> sizes = [];
         Line = (key, body) =>
@@ -168,7 +167,35 @@ public class CloudSave : OnlineFixture
         Frames(120);
         Assert.Empty(sizes);
         Input.Feed(new(InputKind.Up, new(5, 6)));
-        Until(() => Save.queue.Count == 0);
-        Assert.Equal([10, 10, 6], sizes);
+        Frames(240);
+        Assert.Equal([25, 1], sizes);
+    }
+
+    /// <summary>Killed when only one of the two had arrived, the player would lose a reward or have it twice.</summary>
+    [Fact]
+    public void What_one_frame_has_changed_is_stored_together()
+    {
+        List<bool> apart = [];
+        Line = (key, body) =>
+        {
+            apart.Add(body.Contains(Me.info.key) != body.Contains(Me.work.key));
+            return Deliver(key, body);
+        };
+        // While a finger is down or a level's page is open, only what asks for it is saved.
+        Input.Feed(new(InputKind.Down, new(5, 6)));
+        Frames(1);
+        for (int deed = 1; deed <= 20; deed++)
+        {
+            if (deed % 2 == 0) Me.info.Coin += deed;
+            else Archive.Instance.WorkUpdate(deed);
+            Archive.Instance.Flush();
+            if (deed % 2 == 0) Archive.Instance.WorkUpdate(deed);
+            else Me.info.Coin += deed;
+            Archive.Instance.Run = deed % 5 != 0;
+            Frames(20);
+            Archive.Instance.Run = true;
+        }
+        Assert.True(apart.Count > 9);
+        Assert.DoesNotContain(true, apart);
     }
 }

@@ -61,7 +61,7 @@ public sealed class Selection : SmallTown
     {
         Offer(new BuildingData { id = 52001, town_exp = 60 });
         Tables.map_deco_scores[0] = [new() { rank = 1 }, new() { rank = 2, exp = 100 }];
-        var heard = Listen(RESORT_RANK);
+        var heard = Listen(TOWNRANK_UP);
         Put(52001);
         Put(52001).Index = 5;
         Me.construct.Add(5, long.MaxValue, false, 1);
@@ -75,7 +75,7 @@ public sealed class Selection : SmallTown
 
         Town.FindBuilding(5L)!.Object.DestroyNow();
         Assert.Equal((60, 2), Score());
-        Assert.Single(heard, "RESORT_RANK 0 2");
+        Assert.Single(heard, "TOWNRANK_UP 2 1");
 
         static (int, int) Score()
         {

@@ -74,13 +74,14 @@ public sealed class Dialogs : IDisposable
     [InlineData("collected", true, "done")]
     [InlineData("swept away", false, "7 done")]
     [InlineData("replaced", false, "7 done")]
-    public void Shown_rewards_are_granted_exactly_once(string how, bool onlyShown, string heard)
+    public void Rewards_are_booked_once_and_before_they_are_shown(string how, bool onlyShown, string heard)
     {
         using var listening = GameEvent.Receive(GameEvent.BEHAVIOUR.GOLD_OBTAIN).Subscribe(obtained => _diary.Add($"{obtained.count}"));
         var dialog = UIPopupReward.Popup().Add(KZMType.Gold, 7).SetComplete(Note("done")).Open(onlyShown, true);
+        Assert.Equal(onlyShown ? "" : "7", Diary);
         dialog.OnReward();      // too early to count
         Wait(2);
-        Assert.Empty(_diary);
+        Assert.DoesNotContain("done", _diary);
         if (how == "collected") dialog.OnReward();
         else if (how == "replaced") UIPopupReward.Popup().Open(true);
         else UIPopupRoot.Instance.Close();

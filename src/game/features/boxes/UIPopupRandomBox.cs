@@ -246,7 +246,6 @@ public partial class UIPopupRandomBox : UIPopupOfSelection
 
     public void OnRewardRetryAfterAdv() => RewardAdvertisement.ShowExtraReward(() =>
     {
-        GameEvent.Publish(ADVERTISEMENT_WATCH, count: 1);
         cost_data = null;
         Play(_Reward_Step_2());
     }, SetRetryButton);

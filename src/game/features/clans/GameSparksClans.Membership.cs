@@ -165,7 +165,7 @@ public partial class GameSparksClans
                     Services.clans_league.LeaveSetting();
                     break;
                 case 1 or Unknown:
-                    Say("863 Not possible now.");
+                    Say(clan_info.MyGrade() == GRADE.MASTER ? "clans.master_stays" : "863 Not possible now.");
                     break;
             }
         });

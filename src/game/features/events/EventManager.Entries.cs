@@ -29,6 +29,8 @@ public partial class EventManager
         public long promotion = data.GetNumberOrDefault("promotion_tick");
         /// <summary>The pass of the island costs nothing.</summary>
         public bool is_free;
+        /// <summary>Tells one run of an event from the next: the epoch milliseconds of its beginning.</summary>
+        public long Run => (begin - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond;
 
         public EVENT() : this(new()) { }
 

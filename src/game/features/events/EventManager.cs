@@ -18,7 +18,7 @@ public partial class EventManager
     public ANNIVERSARY_PACKAGE anniversary_package = new();
     public List<REMOTE_EVENT> remote_events = [];
     public List<REMOTE_ACHIEVEMENT> remote_achievements = [];
-    /// <summary>Kept from its first use on, so that the theme missions do not change under the player.</summary>
+    /// <summary>Kept until the first of them ends, so that the theme missions do not change under the player.</summary>
     public List<EVENT> active_theme_achievements = [];
     /// <summary>From so many days before its end an event counts as ending soon.</summary>
     public int shard_open_day;
@@ -106,7 +106,11 @@ public partial class EventManager
     public EVENT? GetThemeAchievementEvent(int index)
     {
         if (UserHelper.GetRank() < ThemeMissionLevel) return null;
-        if (active_theme_achievements.Count == 0) GetActiveEvents(ref active_theme_achievements!, EVENT.THEME);
+        if (active_theme_achievements is not [var first, _, ..] || first.end <= Clock.DateTimeUtc)
+        {
+            SetActive(Clock.DateTimeUtc, UserHelper.GetRank());
+            GetActiveEvents(ref active_theme_achievements!, EVENT.THEME);
+        }
         return active_theme_achievements.Count > 1 ? active_theme_achievements.ElementAtOrDefault(index) : null;
     }
 

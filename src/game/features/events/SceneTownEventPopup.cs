@@ -146,17 +146,7 @@ public class SceneTownEventPopup : Component
         return EventHelper.CheckOneday(EVENT_ISLAND, Clock.date_time_now) ? Open("town_event_1st", "Open", true) : null;
     }
 
-    static bool IsIslandOver
-    {
-        get
-        {
-            if (IslandStages.Present is not { } stage) return false;
-            var calendar = EventManager.Instace;
-            int level = UserHelper.GetRank();
-            calendar.SetActive(Clock.DateTimeUtc, level);
-            return !calendar.CheckEvent(stage.event_id, Clock.DateTimeUtc, level);
-        }
-    }
+    static bool IsIslandOver => IslandStages.Building != null && IslandStages.Building.HasCompletedWork();
 
     /// <summary>The gift that a reminder has promised for this hour.</summary>
     SceneObject? GiveRetentionReward()

@@ -175,9 +175,23 @@ public partial class GameSparksHelps : SocialService
         {
             int code = reply.GetIntOrDefault("return_code");
             if (code == Ended) Say("865 That request has ended.");
-            if (code == 0) _own.Remove(kind, id);
+            _own.Remove(kind, id);
             (code == 0 ? callback : failed)?.Invoke();
             if (code == 0) Services.save.Receipt([$"help {id}"]);
+        }, AtOnce, failed);
+    }
+
+    /// <summary>Ends a call, since the player fills the box himself. Fails if a friend has been quicker: his goods then wait there.</summary>
+    public void Withdraw(BuildingBase building, string id, Action callback, Action failed)
+    {
+        int kind = building.ID;
+        Ask(About(Helping("HELP_REMOVE"), building, id).SetEventAttribute("_withdraw", 1), reply =>
+        {
+            // A call that has ended already was withdrawn before, and the answer has been lost.
+            bool late = reply.GetInt("error_code") == HelpError.SomebodyWasFirst;
+            if (late) NoteHelper(kind, id, reply.GetObject("helper_info"), reply.GetLongOrDefault("time"));
+            else _own.Remove(kind, id);
+            (late ? failed : callback)();
         }, AtOnce, failed);
     }
 
@@ -201,11 +215,15 @@ public partial class GameSparksHelps : SocialService
     /// <summary>Somebody has filled a box of the player's.</summary>
     public void SetFriendAssistData(AZData data)
     {
-        int kind = data.GetIntOrDefault("b_id");
-        string id = data.GetString("itemID") ?? "";
-        if (data.GetString("requester") != Me || _own.Find(kind, id) is not { } request || request.id != id) return;
-        request.helper = ProfileOf(data.GetObject("info")) ?? new();
-        request.be_helped_time = data.GetLongOrDefault("time");
+        if (data.GetString("requester") == Me)
+            NoteHelper(data.GetIntOrDefault("b_id"), data.GetString("itemID") ?? "", data.GetObject("info"), data.GetLongOrDefault("time"));
+    }
+
+    void NoteHelper(int kind, string id, AZData? helper, long time)
+    {
+        if (_own.Find(kind, id) is not { } request || request.id != id) return;
+        request.helper = ProfileOf(helper) ?? new();
+        request.be_helped_time = time;
         Publish(kind switch
         {
             AirportId => BEHAVIOUR.SOCIAL_AIRPORT_HELP_ASSIST_MESSAGE,

@@ -29,7 +29,7 @@ public partial class UIPopupFriends
             RefreshMarks();
             // It takes the place of the service's own word.
             UIToast.Instance.ignore_time_wait = true;
-            UIToast.Message(left < 1 ? Localization.Get("382 None left for now.") : Localization.Format("853 {0} hearts left to send today.", left));
+            UIToast.Message(left < 1 ? Localization.Get("382 None left for now.") : Localization.Format("853 Hearts left to send today: {0}", left));
             current?.RefreshAll();
             Publish(BEHAVIOUR.HEART_SEND_TO_FRIEND, count: 1);
         });

@@ -8,7 +8,7 @@ namespace TOWN;
 /// An event building that is worked on: every stage has a time and a reward, and the last stage of a group turns it into the
 /// next building. When all are done, a last group of stages repeats for ever.
 /// </summary>
-public class BuildingWorkUpgradableBuilding : BuildingWork
+public class BuildingWorkUpgradableBuilding : EventSquareWork
 {
     public enum STATE
     {
@@ -64,6 +64,9 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         }
     }
 
+    public override EventUpgradableBuildingData? Stage => UpgradableBuildingData;
+    public override bool IsSettled => IsRewarded;
+
     /// <summary>After the last row of the last group comes its first again.</summary>
     public EventUpgradableBuildingData? NextUpgradableBuildingData
     {
@@ -105,8 +108,6 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public bool IsNextLevelInstallable() => NextUpgradableBuildingData != null;
     public bool CanUpgrade() => state == STATE.OPEN && IsNextLevelInstallable() && UserHelper.GetRank(User.current) >= building.data!.grade;
 
-    public override bool IsSerialize() => true;
-
     public override void Load()
     {
         base.Load();
@@ -125,14 +126,19 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
         if (state == STATE.OPEN) UpdateWidget();
     }
 
-    public override void Save(IData stream) => stream.AddNumber("state", (int)state).AddNumber("upgrade_time", upgrade_time)
-        .AddNumber("eventBuildingData_Id", UpgradableBuildingData_Id).AddNumber("eventBuildingData_EventID", UpgradableBuildingData_EventID)
-        .AddBoolean("IsUpgraded_Middle", IsUpgraded_Middle).AddBoolean("IsUpgraded", IsUpgraded)
-        .AddBoolean("IsUpgraded_EndContents", IsUpgraded_EndContents).AddBoolean("IsRewarded", IsRewarded)
-        .AddNumber("BonusRewardCount", BonusRewardCount);
+    public override void Save(IData stream)
+    {
+        base.Save(stream);
+        stream.AddNumber("state", (int)state).AddNumber("upgrade_time", upgrade_time)
+            .AddNumber("eventBuildingData_Id", UpgradableBuildingData_Id).AddNumber("eventBuildingData_EventID", UpgradableBuildingData_EventID)
+            .AddBoolean("IsUpgraded_Middle", IsUpgraded_Middle).AddBoolean("IsUpgraded", IsUpgraded)
+            .AddBoolean("IsUpgraded_EndContents", IsUpgraded_EndContents).AddBoolean("IsRewarded", IsRewarded)
+            .AddNumber("BonusRewardCount", BonusRewardCount);
+    }
 
     public override void Load(IData stream)
     {
+        base.Load(stream);
         state = (STATE)Math.Max((int)STATE.OPEN, stream.GetInt("state") ?? 0);
         upgrade_time = stream.GetLong("upgrade_time") ?? 0;
         (UpgradableBuildingData_Id, UpgradableBuildingData_EventID) =
@@ -221,11 +227,6 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
             sign.tween.Enabled = done;
         });
 
-    public override bool HasCompletedWork() => EventManager.Instace != null && UpgradableBuildingData is { } row
-        && !EventManager.Instace.CheckEvent(row.event_id, Clock.DateTimeUtc, UserHelper.GetRank());
-
-    public override void CompletedWork() => UIPopupRoot.Instance.Open("town_event_reward");
-
     public override SceneObject? OpenPopup()
     {
         if (state == STATE.BUIDLING_UPGRADE) return OfferSpeedUp("41 Construction", "icon_build");
@@ -261,26 +262,32 @@ public class BuildingWorkUpgradableBuilding : BuildingWork
     public void UpgradeReward(UIPopupUpgradableBuilding? popup)
     {
         var completed = state;
-        var prize = completed == STATE.MIDDLE_UPGRADE_COMPLETE && UpgradableBuildingData!.reward is { count: > 0 } reward ? reward : null;
-        var dialog = UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}");
-        if (prize != null) dialog.Add(prize.id, prize.count).SetGameEventPublish(false);
-        dialog.SetComplete(() =>
+        if (upgrade_model != null)
         {
-            if (state != completed) return;
-            if (completed == STATE.MIDDLE_UPGRADE_COMPLETE) GoNext();
-            else if (completed == STATE.UPGRADE_COMPLETE) IsUpgraded = true;
-            else IsUpgraded_EndContents = true;
-            // The stage and its prize are saved together.
-            if (prize != null) GameEvent.Obtain(prize.id, prize.count);
-            SetState(STATE.OPEN);
-            Save(true);
-            if (popup != null) popup.UIRefresh(true);
-            UpdateWidget();
-        }).Open(_isView: prize != null);
-        if (upgrade_model == null) return;
-        upgrade_model.Send("Complete");
-        upgrade_model.Destroy(CoverLingers);
-        upgrade_model = null;
+            upgrade_model.Send("Complete");
+            upgrade_model.Destroy(CoverLingers);
+            upgrade_model = null;
+        }
+        // A new form of the building is its own reward.
+        if (completed == STATE.MIDDLE_UPGRADE_COMPLETE && UpgradableBuildingData!.reward is { count: > 0 } prize)
+            UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}").Add(prize.id, prize.count)
+                .SetGameEventPublish(false).SetComplete(() => Finish(completed, prize, popup)).Open(_isView: true);
+        else Finish(completed, null, popup);
+    }
+
+    /// <summary>The stage and its prize are saved together.</summary>
+    void Finish(STATE completed, Item? prize, UIPopupUpgradableBuilding? popup)
+    {
+        if (state != completed) return;
+        if (completed == STATE.MIDDLE_UPGRADE_COMPLETE) GoNext();
+        else if (completed == STATE.UPGRADE_COMPLETE) IsUpgraded = true;
+        else IsUpgraded_EndContents = true;
+        if (prize != null) GameEvent.Obtain(prize.id, prize.count);
+        SetState(STATE.OPEN);
+        Save(true);
+        if (popup != null) popup.UIRefresh(true);
+        UpdateWidget();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.DUCK_REWARD_OBTAIN, 0, 1);
     }
 
     void GoNext()

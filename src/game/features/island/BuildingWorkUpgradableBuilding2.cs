@@ -8,7 +8,7 @@ namespace TOWN;
 /// The event island. It keeps the player's place on the event's ladder of stages; its popup takes the materials. A new
 /// group of stages gives it another model.
 /// </summary>
-public class BuildingWorkUpgradableBuilding2 : BuildingWork
+public class BuildingWorkUpgradableBuilding2 : EventSquareWork
 {
     public enum STATE { NONE = -1, WAIT, UPGRADE, UPGRADE_COMPLETE, END }
 
@@ -32,7 +32,6 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
     EventUpgradableBuildingData? data;
 
     static SyncTimeControl Clock => SyncTimeControl.Instance;
-    static EventManager Calendar => EventManager.Instace;
 
     /// <summary>Null on the empty square between two events.</summary>
     public EventUpgradableBuildingData? Data
@@ -44,6 +43,8 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
         }
     }
 
+    public override EventUpgradableBuildingData? Stage => Data;
+    public override bool IsSettled => IsRewarded;
     public EventUpgradableBuildingData? Next => Data?.Following;
 
     public bool HasPass => Data is { } stage && GameSparksContents.Instance.purchase.pass.HasUpgradeablePass(stage.event_id);
@@ -72,7 +73,6 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
         Save(false);
     }
 
-    public override bool IsSerialize() => true;
     public override bool CanStorage() => false;
 
     public override void Load()
@@ -84,12 +84,17 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
         LatePassRewards.Resume();
     }
 
-    public override void Save(IData stream) => stream.AddNumber("eventBuildingData_EventID", event_id)
-        .AddNumber("eventBuildingData_Id", data_id).AddNumber("state", (int)state).AddNumber("upgrade_time", upgrade_time)
-        .AddBoolean("IsRewarded", IsRewarded).AddNumber("pass_daily_reward_obtain_time", pass_daily_reward_obtain_time);
+    public override void Save(IData stream)
+    {
+        base.Save(stream);
+        stream.AddNumber("eventBuildingData_EventID", event_id).AddNumber("eventBuildingData_Id", data_id).AddNumber("state", (int)state)
+            .AddNumber("upgrade_time", upgrade_time).AddBoolean("IsRewarded", IsRewarded)
+            .AddNumber("pass_daily_reward_obtain_time", pass_daily_reward_obtain_time);
+    }
 
     public override void Load(IData stream)
     {
+        base.Load(stream);
         event_id = stream.GetInt("eventBuildingData_EventID") ?? 0;
         data_id = stream.GetInt("eventBuildingData_Id") ?? 0;
         state = (STATE)(stream.GetInt("state") ?? 0);
@@ -175,10 +180,4 @@ public class BuildingWorkUpgradableBuilding2 : BuildingWork
 
     public override SceneObject? OpenPopup() =>
         Data == null ? null : UIPopupRoot.Instance.Open("town_event_island", this);
-
-    /// <summary>Its event is over: a tap settles it.</summary>
-    public override bool HasCompletedWork() =>
-        Calendar != null && Data is { } stage && !Calendar.CheckEvent(stage.event_id, Clock.DateTimeUtc, UserHelper.GetRank());
-
-    public override void CompletedWork() => UIPopupRoot.Instance.Open("town_event_reward");
 }

@@ -9,17 +9,10 @@ static class IslandStages
     static List<EventUpgradableBuildingData> Table => GameDatabase.Instance.event_upgradablebuildings;
 
     /// <summary>What stands on the event square, of either kind; null while that is empty.</summary>
-    public static BuildingWork? Building =>
-        SceneTown.Instance != null ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork : null;
+    public static EventSquareWork? Building => SceneTown.Instance != null
+        ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork as EventSquareWork : null;
 
-    public static EventUpgradableBuildingData? Present => OfBuilding(Building);
-
-    public static EventUpgradableBuildingData? OfBuilding(BuildingWork? work) => work switch
-    {
-        BuildingWorkUpgradableBuilding2 island => island.Data,
-        BuildingWorkUpgradableBuilding worked => worked.UpgradableBuildingData,
-        _ => null,
-    };
+    public static EventUpgradableBuildingData? Present => Building != null ? Building.Stage : null;
 
     public static EventUpgradableBuildingData? Find(int id) => Table.Find(row => row.id == id);
 

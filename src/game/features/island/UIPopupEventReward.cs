@@ -20,7 +20,7 @@ public class UIPopupEventReward : UIPopupBase
     public UIRepeater recipe = null!;
     public SceneObject reward_button = null!;
 
-    BuildingWork? work;
+    EventSquareWork? work;
     int event_id;
     bool opening;
     Item? building_reward;
@@ -32,19 +32,15 @@ public class UIPopupEventReward : UIPopupBase
     {
         StopRoutines();
         opening = false;
-        var island = IslandStages.Building;
-        var stage = IslandStages.OfBuilding(island);
-        var (calendar, now_utc) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
-        calendar.SetActive(now_utc, UserHelper.GetRank());
-        if (stage == null || calendar.CheckEvent(stage.event_id, now_utc, UserHelper.GetRank()))
+        work = IslandStages.Building;
+        if (work == null || work.Stage is not { } stage || !work.HasCompletedWork())
         {
+            work = null;
             Close();
             return;
         }
-        work = island;
         event_id = stage.event_id;
-        bool taken = island is BuildingWorkUpgradableBuilding2 { IsRewarded: true } or BuildingWorkUpgradableBuilding { IsRewarded: true }
-            || Auth.CheckEventReward(event_id, RewardedFlag);
+        bool taken = work.IsSettled || IsTaken;
         ShowBuilding(taken || stage.group == 1 || stage.reward_building < 1 ? null : stage);
         ShowMaterials();
         if (building_reward == null && entries.Count == 0)
@@ -116,12 +112,14 @@ public class UIPopupEventReward : UIPopupBase
 
     public override void Esc() => OnClose();
 
+    bool IsTaken => !work!.IsLate && Auth.CheckEventReward(event_id, RewardedFlag);
+
     /// <summary>Collects. The gold and the materials change hands together; the building is handed over only once.</summary>
     public void OnClose()
     {
         if (opening || !Object.Active || work == null) return;
-        if (Auth.CheckEventReward(event_id, RewardedFlag)) Settle(null);
-        else Auth.SetEventReward(event_id, building_reward?.id ?? 0, result =>
+        if (IsTaken) Settle(null);
+        else Auth.SetEventReward(event_id, work.run, building_reward?.id ?? 0, result =>
         {
             if (result == null) NetEventManager.Instance.Restart();
             else if (work != null) Settle(result == 0 ? building_reward : null);
@@ -136,7 +134,7 @@ public class UIPopupEventReward : UIPopupBase
         int gold = GoldOfMaterials;
         ClearMaterials();
         if (gold > 0) GameEvent.Obtain(KZMType.Gold, gold, Place("txt_coin"));
-        USER.User.me.mission.RemoveByType(MissionData.TYPE.EVENT_UPGRADABLEBUILDING);
+        PayJobs();
         ChapterHelper.FinishEventChapter(event_id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_REMOVE);
         var square = work!.building;
@@ -147,6 +145,19 @@ public class UIPopupEventReward : UIPopupBase
         ChangState();
         Close();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE);     // another island may be due
+    }
+
+    /// <summary>The small jobs of an event go with it, the finished ones paid.</summary>
+    void PayJobs()
+    {
+        const MissionData.TYPE Job = MissionData.TYPE.EVENT_UPGRADABLEBUILDING;
+        var missions = USER.User.me.mission;
+        foreach (var job in missions.list.FindAll(held => held.GetData()?.type == Job && held.IsComplete()))
+        {
+            MissionRewards.Settle(job.GetData()!, Widgets.GetObject("txt_coin")!);
+            UIPanelNotification.Instance.RegisterSuccess(Localization.Get("157 Reward"), job.GetData()!.title);
+        }
+        missions.RemoveByType(Job);
     }
 
     System.Numerics.Vector3 Place(string widget) => UIPosition.Instance.GetLocalPosition(Widgets.GetObject(widget)!);

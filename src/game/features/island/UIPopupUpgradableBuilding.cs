@@ -140,7 +140,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
     {
         if (work!.IsUpgraded_EndContents == work.IsRewarded) return;
         if (Auth.CheckEventReward(event_id, 1)) Rewarded();
-        else Auth.SetEventReward(event_id, work.UpgradableBuildingData!.reward_building, result =>
+        else Auth.SetEventReward(event_id, work.run, work.UpgradableBuildingData!.reward_building, result =>
         {
             if (result == null) NetEventManager.Instance.Restart();
             else if (result == 0 && !work.IsRewarded) work.BuildingReward(work.UpgradableBuildingData.reward_building, Rewarded);

@@ -343,7 +343,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             return;
         }
         int reward = island.Data!.reward_building;
-        auth.SetEventReward(island.event_id, reward, result =>
+        auth.SetEventReward(island.event_id, island.run, reward, result =>
         {
             if (result == null) return;
             if (result != 0 || reward < 1 || island.IsRewarded)

@@ -10,7 +10,7 @@ public class UIPopupUpgradableEvent : UIPopup
     public KZMEvent type = KZMEvent.EVENT_ISLAND;
 
     [Runtime] public int event_id = 10;
-    [Runtime] public BuildingWork? work;
+    [Runtime] public EventSquareWork? work;
 
     string Key => type + "_check_oneday";
 
@@ -22,7 +22,7 @@ public class UIPopupUpgradableEvent : UIPopup
         calendar.SetActive(now, UserHelper.GetRank());
         toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Now);
         work = IslandStages.Building;
-        if (work == null || IslandStages.OfBuilding(work) is not { } stage || !calendar.CheckEvent(stage.event_id, now, UserHelper.GetRank()))
+        if (work == null || work.Stage is not { } stage || work.HasCompletedWork())
         {
             Close();
             return;

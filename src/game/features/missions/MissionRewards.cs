@@ -13,15 +13,18 @@ static class MissionRewards
     public static bool IsCash(int id) => id == (int)KZMType.BlueStone;
     public static Vector3 PlaceOf(SceneObject widget) => UIPosition.Instance.GetLocalPosition(widget);
 
-    /// <summary>Grants rewards, which fly from a widget to their counters.</summary>
+    /// <summary>Grants rewards, which fly from a widget to their counters. Boxes are opened, and what was in them is shown.</summary>
     public static void Pay(List<RewardData> rewards, SceneObject from, Action<RewardData>? paid = null)
     {
         BaseObjectMovement.Reset();
-        foreach (var reward in rewards.Paid())
+        var boxes = rewards.Paid().ToLookup(reward => reward.id.Is(KZMType.Gacha));
+        foreach (var reward in boxes[false])
         {
             GameEvent.Obtain(reward.id, reward.count, PlaceOf(from));
             paid?.Invoke(reward);
         }
+        if (boxes[true].SelectMany(Unpack).ToList() is { Count: > 0 } contents)
+            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).Open(false);
     }
 
     /// <summary>Pays a mission of the player's list, which leaves the list with that.</summary>

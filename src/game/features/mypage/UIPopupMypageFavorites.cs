@@ -18,7 +18,11 @@ public class UIPopupMypageFavorites : UIMyPageMenu
 
     protected override void Awake() => tab.onSelect = SelectTab;
 
-    public override void Open() => SelectTab(0);
+    public override void Open()
+    {
+        SelectTab(0);
+        if (!Services.like.IsListLoaded) Services.like.LOAD_LikeList(() => SelectTab(tab.Current));
+    }
 
     public void SelectTab(int grade)
     {

@@ -96,11 +96,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         });
     }
 
-    public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraShardReward(() =>
-    {
-        GameEvent.Publish(GameEvent.BEHAVIOUR.ADVERTISEMENT_WATCH, count: 1);
-        Redraw(Record.shard_refresh_count);
-    }, SetRefreshButton);
+    public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraShardReward(() => Redraw(Record.shard_refresh_count), SetRefreshButton);
 
     public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No postcard just now."));
 

@@ -107,7 +107,6 @@ public abstract class UIPopupRenewingShop<TShop> : UIPopupShelfShop where TShop 
 
     public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraReward(() =>
     {
-        GameEvent.Publish(ADVERTISEMENT_WATCH, count: 1);
         RefreshList();
         SetRefreshButton();
     }, SetRefreshButton);

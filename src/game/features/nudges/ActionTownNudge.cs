@@ -91,7 +91,8 @@ public class ActionTownNudge : ActionBase
     }
 
     bool IsDue(NudgeData row) => row.rank.Bound(UserHelper.GetRank()) && row.maps.Contains(SceneTown.map_id)
-        && IsNpcFree(row.npc) && MinutesPlayed >= cool_times.GetValueOrDefault(row.id) && HasTownState(row);
+        && IsNpcFree(row.npc) && MinutesPlayed >= cool_times.GetValueOrDefault(row.id) && HasTownState(row)
+        && NudgeTutorial.HasWay(row);
 
     /// <summary>Seconds between two checks.</summary>
     public static int GetIntervalTime(int player_rank)

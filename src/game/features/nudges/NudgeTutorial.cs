@@ -132,14 +132,20 @@ public class NudgeTutorial : Component
 
     static IEnumerator _go_random_mission(int id)
     {
-        if (GameDatabase.Instance.random_missions.Find(row => row.id == id) is not { values: [_, ..] choice })
-            yield break;
+        if (JobsToGive(id) is not [_, ..] choice) yield break;
         int mission = CommonUtility.RandomSelect(choice);
-        User.me.mission.Remove(mission);
         User.me.mission.Add(mission);
         GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_NEW, mission, 1);
         yield return null;
     }
+
+    /// <summary>The small jobs of a kind that the player does not hold: what he has done of one, or earned by it, stays his.</summary>
+    static List<int> JobsToGive(int id) =>
+        [.. (GameDatabase.Instance.random_missions.Find(row => row.id == id)?.values ?? []).Where(job => User.me.mission.Find(job) == null)];
+
+    /// <summary>Whether a reminder has something to show at its end. Most find out on the way.</summary>
+    public static bool HasWay(NudgeData data) =>
+        data.tutorial is not [(int)Way.RandomMission, var kind, ..] || JobsToGive(kind).Count > 0;
 
     static void Show(SceneObject? marker)
     {

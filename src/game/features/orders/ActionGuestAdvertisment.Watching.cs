@@ -59,7 +59,6 @@ public partial class ActionGuestAdvertisment
     {
         EndAdvert();
         StartRoutine(_ObtainAdvertisementReward(item, reward, viewer));
-        GameEvent.Publish(ADVERTISEMENT_WATCH, count: 1);
         LogEventHelper.KPI_WatchAdvertisement();
     }
 

@@ -86,11 +86,7 @@ public class UIPopupNpcOrder : UIPopupOfSelection
         ok?.Invoke();
     }
 
-    public void OnAdv() => RewardAdvertisement.ShowExtraReward(() =>
-    {
-        GameEvent.Publish(GameEvent.BEHAVIOUR.ADVERTISEMENT_WATCH, count: 1);
-        Answer();
-    }, list.SetAdvButton);
+    public void OnAdv() => RewardAdvertisement.ShowExtraReward(Answer, list.SetAdvButton);
 
     public void OnQuickRecipe(SceneObject item)
     {

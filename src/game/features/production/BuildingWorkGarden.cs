@@ -23,6 +23,7 @@ public class BuildingWorkGarden : BuildingWorkField
     bool Ripe => _crop > 0 && Now >= _time;
 
     public override bool IsSerialize() => true;
+    public override bool HoldsSomething => _crop > 0;
     public override void Save(IData stream) => stream.AddNumber("crop", _crop).AddNumber("time", _time);
     public override void Load(IData stream) => (_crop, _time) = (stream.GetInt("crop") ?? 0, stream.GetLong("time") ?? 0);
 

@@ -5,7 +5,7 @@ using USER;
 namespace TOWN;
 
 /// <summary>
-/// A tree on which four fruits grow, one after the other. It keeps no record: it is full after every load.
+/// A tree on which four fruits grow, one after the other. A new one is full.
 /// </summary>
 public class BuildingWorkTree : BuildingWork
 {
@@ -35,6 +35,9 @@ public class BuildingWorkTree : BuildingWork
         Remaining == 0 ? Fruit.max_count : (int)((Fruit.duration * Fruit.max_count - Remaining) / Fruit.duration);
 
     public STATE GetState() => GetCount() == Fruit.max_count ? STATE.COMPLETE : STATE.WORKING;
+    public override bool IsSerialize() => true;
+    public override void Save(IData stream) => stream.AddNumber("time", Fruit.time);
+    public override void Load(IData stream) => Fruit.time = stream.GetLong("time") ?? Fruit.time;
     public override bool HasCompletedWork() => GetCount() > 0;
     public override SceneObject? OpenPopup() => GetCount() > 0 ? null : UIPopupRoot.Instance.Open("town_tree", this);
 
@@ -62,7 +65,7 @@ public class BuildingWorkTree : BuildingWork
             UIToast.Message(Localization.Get("374 The barn is full."));
             return;
         }
-        Fruit.time = TimeControl.Now + Remaining + Fruit.duration;
+        FullAt(TimeControl.Now + Remaining + Fruit.duration);
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(Fruit.id, 1, UITools.GetPosition(Object));
     }
@@ -71,7 +74,7 @@ public class BuildingWorkTree : BuildingWork
     {
         if (Remaining == 0 || !AssetHelper.CheckCurrency(KZMType.BlueStone, CashPrice)) return;
         Cash.Spend(CashPrice, "FillByCash", Fruit.id, this);
-        Fruit.time = TimeControl.Now;
+        FullAt(TimeControl.Now);
     }
 
     public virtual void ReduceTime()
@@ -83,7 +86,13 @@ public class BuildingWorkTree : BuildingWork
             return;
         }
         GameEvent.Use(KZMType.Heart, HeartPrice);
-        Fruit.time = TimeControl.Now;
+        FullAt(TimeControl.Now);
+    }
+
+    void FullAt(long time)
+    {
+        Fruit.time = time;
+        Save(true);
     }
 }
 

@@ -43,6 +43,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
 
     public override bool IsSerialize() => true;
     public override bool CanStorage() => state == STATE.OPEN && base.CanStorage();
+    public override bool HoldsSomething => sale_rewards.Count > 0;
     public override bool CheckOrderable() => open && state == STATE.OPEN;
 
     public override void Init(BuildingBase b)
@@ -91,7 +92,7 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         UpdateWidget();
     }
 
-    public override bool HasCompletedWork() => UserHelper.GetRank() < FromLevel;
+    public override bool HasCompletedWork() => UserHelper.GetRank() < FromLevel && !HasReward();
     public override void CompletedWork() => UIToast.Message(Localization.Format("1687 Its upgrades open at level...", FromLevel));
 
     public override void Select()
@@ -167,8 +168,13 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         GameEvent.Publish(EXP_OBTAIN, (int)KZMType.Exp, exp, UITools.GetPosition(Object));
         state = STATE.OPEN;
         sales = 0;
-        // At once: a game that ends before the ring has filled must not ask for the materials again.
+        // All of it at once: whoever quits before the ring has filled must neither pay again nor lose what the step is worth.
         Save(true);
+        int step = upgrade_data.step;
+        building.AnnounceBuilt(scored: ScoreBefore);
+        GameEvent.Publish(DECO_SCORE_CALC);
+        GameEvent.Publish(BUILDING_SERVICE_UPGRADE_COMPLETE, Data.First, step);
+        GameEvent.Publish(SERVICE_BUILDING_COUNT, step, 1);
         SceneTownWidget.Instance.Add("land_finish", Object, mark, _ => Unwrap(), Fill);
 
         static void Fill(NPCWidget ring) => ((NPCServiceComplete)ring).Execute();
@@ -176,11 +182,6 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
 
     void Unwrap()
     {
-        int step = upgrade_data!.step;
-        building.AnnounceBuilt(scored: ScoreBefore);
-        GameEvent.Publish(DECO_SCORE_CALC);
-        GameEvent.Publish(BUILDING_SERVICE_UPGRADE_COMPLETE, Data.First, step);
-        GameEvent.Publish(SERVICE_BUILDING_COUNT, step, 1);
         SetState(STATE.OPEN);
         Save(false);
         Object.ScaleFrom(new(.7f, .4f, .7f), .9f).Eased(Ease.OutElastic);

@@ -73,7 +73,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
         foreach (var (index, tab) in tabs.Tabs.Index())
         {
             int sub = SubCategoryOf(tab), level = BuildingHelper.GetLockCategoryLevel(MAIN_CATEGORY, sub);
-            bool tooEarly = level > UserHelper.GetRank();
+            bool tooEarly = BuildingHelper.IsLockCategory(UserHelper.GetRank(), MAIN_CATEGORY, sub);
             tabs.SetLock(index, tooEarly ? ShopLock.Refusal(level) : locks.RefusalOf(tab.Object));
             tab.Object.GetWidgetHelper().SetText("txt_level", tooEarly ? $"{level}" : locks.LabelOf(tab.Object));
             tabs.SetMark(index, UIWidgetBuilding.CheckAccentBuild($"{MAIN_CATEGORY}_{sub}"));

@@ -33,6 +33,12 @@ public class SceneTownStaff : Component
         agent.Get<NPCStaff>()!.Init(id);
     }
 
+    /// <summary>Takes what a shift that is over has earned.</summary>
+    public void Collect(int id)
+    {
+        if (list.Find(item => item.id == id) is { } item) item.agent.Get<NPCStaff>()!.OnSelect();
+    }
+
     public void Remove(int id)
     {
         if (list.Find(item => item.id == id) is not { } leaving) return;

@@ -166,6 +166,9 @@ public partial class StaffDesk : Component
     static void Vacate(int index)
     {
         int id = Mine.slot[index];
+        SceneTownStaff.Instance.Collect(id);
+        // With its rent used up it has left by itself.
+        if (Mine.slot[index] != id) return;
         Mine.EndShift(Mine.Find(id)!, TimeControl.Now, next: 0);
         Mine.SetSlot(index, 0);
         GameEvent.Publish(STAFF_WORK_END, id);

@@ -44,6 +44,8 @@ public class BuildingWorkLandMark : BuildingWork
         GameDatabase.Instance.buildings.OfType<BuildingLandMarkData>().Where(row => row.group == data.group);
 
     public override bool IsSerialize() => true;
+    public override bool CanStorage() => state.Value != STATE.INSTALL && base.CanStorage();
+    public override bool HoldsSomething => state.Value == STATE.READY;
 
     public override void Init(BuildingBase b)
     {

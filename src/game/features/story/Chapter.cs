@@ -191,7 +191,7 @@ public partial class Chapter : Component
             {
                 var row = rows[index];
                 if (!AppliesHere(row) || !CanBePlayed(level, row)) break;
-                var outcome = row.max_rank > 0 && level >= row.max_rank ? Outcome.Consumed : Perform(row, level);
+                var outcome = IsOutgrown(level, row) ? Outcome.Consumed : Perform(row, level);
                 if (outcome == Outcome.RoutineRuns) return;
                 if (outcome == Outcome.ChapterWaits) break;
                 Progress.SetIndex(key, index + 1);
@@ -203,7 +203,13 @@ public partial class Chapter : Component
         (row.map == AnyMap || row.map == SceneTown.map_id) && row.version <= Progress.version;
 
     public bool CanBePlayed(int level, ChapterData row) =>
-        level >= row.rank && (row.front <= 0 || Progress.IsCompleted(row.front)) && !advance_list.Contains(row.id);
+        level >= row.rank && (row.front <= 0 || Progress.IsCompleted(row.front)) && !advance_list.Contains(row.id) && !IsAskedAlready(level, row);
+
+    /// <summary>A character asks for one thing at a time: the next errand waits until this one is done, or until it runs out itself.</summary>
+    static bool IsAskedAlready(int level, ChapterData row) =>
+        row.behaviour == NPC_ORDER && !IsOutgrown(level, row) && UserHelper.GetNpc().GetOrder(row.target) > 0;
+
+    static bool IsOutgrown(int level, ChapterData row) => row.max_rank > 0 && level >= row.max_rank;
 
     /// <summary>
     /// Whether the story has something to show now. A chapter that waits on the other map ends the search.
@@ -324,10 +330,11 @@ public partial class Chapter : Component
         if (SceneTown.owner) Advance();
     }
 
-    /// <summary>Sends all that has changed, also what a script has held back.</summary>
+    /// <summary>Sends all that has changed, also what a script has held back. The next row may hold back what follows.</summary>
     public static void Save()
     {
         Archive.Instance.Run = true;
+        Archive.Instance.Scan();
         Archive.Instance.Flush();
     }
 

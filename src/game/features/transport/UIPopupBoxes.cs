@@ -152,13 +152,21 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         }
         else if (help == null) FillOwn(order);
         else if (help.IsClear()) Say(AlreadyHelped);
-        else Service.Remove(work.building, help.id, Withdrawn, Undo);
+        else Service.Withdraw(work.building, help.id, Withdrawn, Failed);
 
         // The ship may have left before the answer came; the box then holds the next order.
         void Withdrawn()
         {
             if (work.TakesGoods) FillOwn(order);
             else Undo();
+        }
+
+        void Failed()
+        {
+            Undo();
+            if (!help.IsClear()) return;
+            Say(AlreadyHelped);
+            menu.Close();
         }
 
         void Undo()

@@ -46,8 +46,11 @@ public partial class UIPopupBuildingUpgrade
 
         public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "650 Factories",
             "651 Product buildings"];
-        public override IEnumerable<string> Notices =>
-            All.Where(BuildingHelper.GetFactoryBuildingNoticeable).Select(UIWidgetQuickButtons.GetFactoryBuildingSaveValue);
+        public override IEnumerable<string> Notices => NoticesOf(All);
+        protected override IEnumerable<string> ListedNotices => NoticesOf(buildings);
+
+        static IEnumerable<string> NoticesOf(IEnumerable<BuildingData> makers) =>
+            makers.Where(BuildingHelper.GetFactoryBuildingNoticeable).Select(UIWidgetQuickButtons.GetFactoryBuildingSaveValue);
 
         static UPGRADE UpgradeOf(BuildingData data) => Record.GetUpgrade(data.id)!;
 

@@ -34,12 +34,15 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         public abstract string[] Sorts { get; }
         /// <summary>What calls for attention and has not been seen, as the HUD remembers it.</summary>
         public abstract IEnumerable<string> Notices { get; }
+        /// <summary>Those of them that the list shows.</summary>
+        protected abstract IEnumerable<string> ListedNotices { get; }
 
         public abstract void Build();
 
+        /// <summary>What the list has shown calls no more.</summary>
         public void RefreshNotice()
         {
-            var seen = Notices.ToList();
+            var seen = ListedNotices.ToList();
             seen.ForEach(UIWidgetQuickButtons.AddBuildingUpgradeNoticeList);
             if (seen.Count > 0) UIWidgetQuickButtons.SaveBuildingUpgradeNoticeList();
         }
@@ -72,8 +75,11 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
 
         public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "441 Activity",
             "113 Food", "114 Shops", "115 Comfort", "444 Nature"];
-        public override IEnumerable<string> Notices =>
-            All.Where(BuildingHelper.GetServiceBuildingNoticeable).Select(UIWidgetQuickButtons.GetServiceBuildingSaveValue);
+        public override IEnumerable<string> Notices => NoticesOf(All);
+        protected override IEnumerable<string> ListedNotices => NoticesOf(buildings);
+
+        static IEnumerable<string> NoticesOf(IEnumerable<BuildingWorkServiceBuilding> works) =>
+            works.Where(BuildingHelper.GetServiceBuildingNoticeable).Select(UIWidgetQuickButtons.GetServiceBuildingSaveValue);
 
         public BuildingWorkServiceBuilding GetBuilding(SceneObject row) => buildings[StringUtility.GetIndex(row.Name)];
 
@@ -214,6 +220,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         int index = Array.IndexOf(sort_rows, obj);
         OnSortClose();
         if (index == current!.sort) return;
+        current.RefreshNotice();
         current.sort = index;
         CurrentSetting();
     }

@@ -15,9 +15,11 @@ public class GameSparksLike : GameSparksItem
     public readonly int[] me = new int[Grades.Count], me_data = new int[Grades.Count];
     /// <summary>The scores given in this run, by player.</summary>
     public readonly Dictionary<string, int> player_scores = [];
-    /// <summary>The towns graded in this run, a group for each grade.</summary>
+    /// <summary>The towns that the player has graded, a group for each grade.</summary>
     public readonly List<FAVORITES> favorites =
         [.. Enumerable.Range(0, Grades.Count).Select(grade => new FAVORITES { index = grade })];
+
+    [Runtime] public bool IsListLoaded;
 
     List<TIME> time_list = [];
 
@@ -78,12 +80,35 @@ public class GameSparksLike : GameSparksItem
         Preferences.Flush();
     }
 
-    /// <summary>The favourites last for one run, so there is nothing to fetch.</summary>
-    public void LOAD_LikeList()
+    /// <summary>Fetches the favourites. Visits need not wait for them.</summary>
+    public void LOAD_LikeList(Action? loaded = null)
     {
         if (!NetworkHelper.Available() || !IsWait()) return;
-        CLEAR_LIST();
         IsAfterLoadCompleteForVisitTown = true;
+        IsUseLock = false;
+        Send(new LogEventRequest().SetEventKey("LOAD_LIKE_LIST").SetEventAttribute("ID", Me), reply =>
+        {
+            if (reply.HasErrors) return;
+            IsListLoaded = true;
+            CLEAR_LIST();
+            foreach (var town in reply.ScriptData?.GetGSDataList("list") ?? []) favorites[town.GetIntOrDefault("grade")].list.Add(Read(town));
+            loaded?.Invoke();
+        });
+    }
+
+    static FAVORITE Read(AZData town)
+    {
+        var owner = OtherPlayer.Read(town.GetObject("info"));
+        return new()
+        {
+            id = owner.player_id,
+            name = owner.name,
+            level = owner.rank,
+            photo = owner.photo,
+            photo_url = owner.photo_url,
+            town_rank = owner.town_rank,
+            time = town.GetNumberOrDefault("time"),
+        };
     }
 
     /// <summary>Also while another request is under way.</summary>

@@ -186,6 +186,7 @@ public partial class GameSparksVisit : Component
     static void OnVisit()
     {
         UIPopupRoot.Instance.OtherClose(null);
+        Archive.Instance.Scan();
         Archive.Instance.Flush();
         Archive.Instance.Run = false;
         if (data.id == Me) User.current = null;

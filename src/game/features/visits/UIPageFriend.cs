@@ -159,7 +159,9 @@ public partial class UIPageFriend : UIPageInput
         NativeManager.Instance.ShowNativePopup(Localization.Get("378 Notice"), Localization.Get("379 Could not reach the server..."),
             Localization.Get("3 OK"));
 
-    public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id);
+    /// <summary>The owner's other map, by the same way: a promoted town goes on paying for its rating.</summary>
+    public void OnMapMove() => Services.visit.VISIT_TOWN5(Owner, map.next_id, onTimeout: null, quick.IsVisitToLikeRanking, quick.IsVisitToClan,
+        GameSparksVisit.state);
 
     public void OnAirport() => FlyTo(BoxBuildings.Airport);
     public void OnCruise() => FlyTo(BoxBuildings.Cruise);

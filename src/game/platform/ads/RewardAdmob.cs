@@ -121,6 +121,7 @@ public class RewardAdmob : RewardAdvertisement
     void Settle()
     {
         var outcome = isComplete ? onFinished : onSkipped;
+        if (isComplete) GameEvent.Publish(GameEvent.BEHAVIOUR.ADVERTISEMENT_WATCH, count: 1);
         isComplete = isShow = false;
         outcome?.Invoke();
     }

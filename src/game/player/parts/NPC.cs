@@ -18,9 +18,5 @@ public class NPC(string key) : ISaveable(key)
     public int GetOrder(int id) => Find(id)?.order ?? 0;
     public void SetIndex(int id, int index) => Change(ref (Find(id) ?? Append(list, new() { id = id })).index, index);
 
-    public void SetOrder(int id, int order)
-    {
-        if (Find(id) is { } item) item.order = order;
-        isChanged = true;
-    }
+    public void SetOrder(int id, int order) => Change(ref (Find(id) ?? Append(list, new() { id = id })).order, order);
 }

@@ -16,7 +16,8 @@ public class Work() : ISaveable("USER_Work")
     }
 
     public bool Exists(long index) => IndexOf(index) >= 0;
-    public IData? Get(long index) => list.Get(IndexOf(index))?.data;
+    public ITEM? Find(long index) => list.Get(IndexOf(index));
+    public IData? Get(long index) => Find(index)?.data;
     public void Remove(long index) => list.RemoveAll(item => item.id == index);
 
     public void Add(long index)

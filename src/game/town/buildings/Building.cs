@@ -22,6 +22,8 @@ public class Building : BuildingBase
     /// <summary>How it stood when it was lifted.</summary>
     [Runtime] public Vector2 tilePosOld;
     [Runtime] public DIRECTION direction_old = DIRECTION.SOUTH;
+    /// <summary>The scene has brought it: see <see cref="ScenePieces"/>.</summary>
+    [Runtime] public bool of_the_scene;
     /// <summary>The place that the record has.</summary>
     [Runtime] public int xyzOld = -1;
 
@@ -77,7 +79,7 @@ public class Building : BuildingBase
 
     public void LoadModel()
     {
-        bool site = GetState() == STATE.INSTALL;
+        bool site = !IsDamaged && GetState() == STATE.INSTALL;
         ShowModel(() => site ? BuildingModels.Site(data!, Object) : BuildingModels.Make(data!, Object));
         if (goWork == null || !goWork.HasFlatMode())
         {
@@ -88,7 +90,18 @@ public class Building : BuildingBase
         ReplaceLayer();
     }
 
-    public void InitWork() => StartWork(wrapped: GetState() == STATE.COMPLETE);
+    public void InitWork()
+    {
+        // What a scene has fixed can be moved once it has become something else.
+        Add(Attribute.TRANSFER | Attribute.LONGPRESS);
+        StartWork(wrapped: GetState() == STATE.COMPLETE);
+    }
+
+    public override void Demolish(bool save)
+    {
+        base.Demolish(save);
+        if (of_the_scene && IsOwner) ScenePieces.NoteGone(Index);
+    }
 
     public override void Save()
     {

@@ -143,12 +143,15 @@ public class BuildingBase : Selectable
         if (goWork != null) goWork.OnConstruct(isRebuild);
     }
 
-    public void Demolish(bool save)
+    public virtual void Demolish(bool save)
     {
         if (save && OnceLanded) Archive.Instance.Town2Remove(Index, ID, xyz);
         if (goWork != null) goWork.OnDemolish();
         RemoveWidgets(Object);
     }
+
+    /// <summary>It waits for a repair, which it shows from beginning to end by itself.</summary>
+    protected bool IsDamaged => data is BuildingSystemData { products.Count: > 0 };
 
     /// <summary>Ground and paths, which are laid tile by tile.</summary>
     protected bool IsPaving => data is { category: 4, sub_category: 3 or 6 };
@@ -226,7 +229,7 @@ public class BuildingBase : Selectable
     {
         if (goWork == null) return;
         goWork.Init(this);
-        if (wrapped) goWork.Ready();
+        if (wrapped && !IsDamaged) goWork.Ready();
         else if (!OnceLanded) goWork.Preview();
         else if (IsOwner) goWork.Load();
         else goWork.Visit();

@@ -37,8 +37,7 @@ public class BuildingSlot : BuildingBase
         if (goWork != null) goWork = goWork.GetReference(Index);
     }
 
-    // A damaged building shows the end of its repair by itself.
-    public void InitWork() => StartWork(wrapped: GetState() == STATE.COMPLETE && data is not BuildingSystemData { products.Count: > 0 });
+    public void InitWork() => StartWork(wrapped: GetState() == STATE.COMPLETE);
 
     public override void Save()
     {

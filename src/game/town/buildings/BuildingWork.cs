@@ -104,11 +104,21 @@ public class BuildingWork : Component
     public virtual bool HasCompletedWork() => false;
     public virtual void CompletedWork() { }
     public virtual SceneObject? OpenPopup() => null;
-    public virtual bool CanStorage() => User.me.construct.Find(building.Index) == null;
+    public virtual bool CanStorage() => !HoldsSomething && User.me.construct.Find(building.Index) == null;
+    /// <summary>Goods or a reward that would be lost with it.</summary>
+    public virtual bool HoldsSomething => false;
     public virtual bool HasGuest() => false;
     public virtual bool HasFlatMode() => true;
     public virtual bool Walkable() => false;
     public virtual BuildingWork GetReference(long id) => this;
+
+    /// <summary>It goes into the storage with what it has done so far.</summary>
+    public void PutAway()
+    {
+        if (!IsSerialize()) return;
+        Save(true);
+        Archive.Instance.WorkPutAway(building.Index, building.ID);
+    }
 
     /// <summary>Writes the kind's record: at once, or when the changes pause.</summary>
     public void Save(bool implement)
@@ -123,6 +133,9 @@ public class BuildingWork : Component
         Save(User.current.work.Get(building.Index)!);
         Archive.Instance.WorkUpdate(building.Index);
     }
+
+    /// <summary>It stays where the scene has put it.</summary>
+    protected void Fix() => building.Remove(Selectable.Attribute.LONGPRESS | Selectable.Attribute.TRANSFER);
 
     /// <summary>For kinds that have nothing to show: they stay selected only in edit mode.</summary>
     protected static void UnselectOutsideEditMode()

@@ -1,4 +1,3 @@
-using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
@@ -6,20 +5,10 @@ namespace TOWN;
 /// <summary>Something that a tap clears away for good.</summary>
 public abstract class BuildingWorkClearable : BuildingWork
 {
-    /// <summary>Lower instance numbers belong to the scenes.</summary>
-    const int FirstPlacedIndex = 1100;
-
-    // A scene brings its pieces with every load. One that was cleared has left a work record behind.
-    bool OfTheScene => building.Index is >= 0 and < FirstPlacedIndex;
-
-    protected bool IsGone { get; private set; }
-
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        b.Remove(Selectable.Attribute.LONGPRESS | Selectable.Attribute.TRANSFER);
-        IsGone = b.OnceLanded && OfTheScene && User.current.work.Exists(b.Index);
-        if (IsGone) SceneTown.Instance.BuildingDelete(b, false, false, false);
+        Fix();
     }
 
     public override bool HasCompletedWork() => true;
@@ -27,7 +16,6 @@ public abstract class BuildingWorkClearable : BuildingWork
     protected void ClearAway(string sound)
     {
         building.Puff();
-        if (OfTheScene) Archive.Instance.WorkUpdate(building.Index);
         SceneTown.Instance.BuildingDelete(building, true, true, false);
         SoundManager2.Instance.Play(sound);
     }
@@ -41,7 +29,7 @@ public class BuildingWorkObstacle : BuildingWorkClearable
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        if (!IsGone) b.Carry(new ECS.BuildingWorkObstacle(this));
+        b.Carry(new ECS.BuildingWorkObstacle(this));
     }
 
     public override void Load()

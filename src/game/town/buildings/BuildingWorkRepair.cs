@@ -25,6 +25,8 @@ public class BuildingWorkRepair : BuildingWork
     public bool Available => available || CheckChapter() || CheckChapterBuilding();
 
     protected bool LacksLevel => UserHelper.GetRank() < GetCompleteData().level;
+    /// <summary>Whatever the story says, something else has to come first. A repair that runs is past that.</summary>
+    protected virtual bool HeldBack => item == null && LacksLevel;
     static long Now => SyncTimeControl.Instance.date_time_now;
 
     public BuildingData GetCompleteData() => check_rank_product ? GameDatabaseSearch.Building(Data.products[0])! : Data;
@@ -40,7 +42,7 @@ public class BuildingWorkRepair : BuildingWork
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        b.Remove(Selectable.Attribute.LONGPRESS);
+        Fix();
     }
 
     public override void Load()
@@ -48,7 +50,7 @@ public class BuildingWorkRepair : BuildingWork
         base.Load();
         item = User.me.construct.Find(building.Index);
         GameEvent.Receive(BUILDING_REPAIRS_AVAILABLE).Where(unlocked => unlocked.id == building.ID).Subscribe(_ => Unlock()).AddTo(this);
-        GameEvent.Receive(RANK_UP, CHAPTER_NEXT).Subscribe(_ => UpdateWidget()).AddTo(this);
+        GameEvent.Receive(RANK_UP, CHAPTER_NEXT, TOWNRANK_UP, BUILDING_COMPLETE, LOAD_COMPLETE).Subscribe(_ => UpdateWidget()).AddTo(this);
         UpdateObject();
         UpdateWidget();
     }
@@ -72,7 +74,7 @@ public class BuildingWorkRepair : BuildingWork
     public virtual void UpdateWidget()
     {
         if (item != null) SceneTownWidget.Instance.AddTimer(building.Object, mark, item.time, item.duration, building);
-        else if (Available && !LacksLevel)
+        else if (Available && !HeldBack)
             SceneTownWidget.Instance.Add("building_repair", building.Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
         ChangeState();
     }
@@ -122,7 +124,7 @@ public class BuildingWorkRepairByChapter : BuildingWorkRepair
         if (GameDatabase.Instance.chapter_subs.Find(row => row.id == building.ID) is { } sub) chapter_id = sub.id;
     }
 
-    public override bool HasCompletedWork() => LacksLevel;
+    public override bool HasCompletedWork() => HeldBack;
 
     public override void CompletedWork()
     {
@@ -137,19 +139,29 @@ public class BuildingWorkBungalowRepair : BuildingWorkRepairByChapter
 {
     public int check_install_count;
 
-    public bool CheckInstallCount() => SceneTownGroup.Instance.bungalow.GetComponent<ECS.BuildingWorkBungalow>().Length >= check_install_count;
-    public override bool HasCompletedWork() => LacksLevel || !CheckInstallCount();
+    /// <summary>No more than the town's rank allows.</summary>
+    int Wanted => Math.Min(check_install_count, BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), Data.products[0]));
+
+    protected override bool HeldBack => base.HeldBack || time == 0 && !CheckInstallCount();
+
+    public bool CheckInstallCount() => SceneTownGroup.Instance.bungalow.GetComponent<ECS.BuildingWorkBungalow>().Length >= Wanted;
 
     public override void CompletedWork()
     {
         if (LacksLevel) base.CompletedWork();
-        else UIToast.Message(Localization.Format("repair.bungalows", check_install_count), Object);
+        else UIToast.Message(Localization.Format("repair.bungalows", Wanted), Object);
     }
 }
 
 /// <summary>A damaged building that is mended at once and for nothing.</summary>
 public abstract class BuildingWorkFreeRepair : BuildingWork
 {
+    public override void Init(BuildingBase b)
+    {
+        base.Init(b);
+        Fix();
+    }
+
     protected void Become(int id)
     {
         SceneTown.BuildingLandUnselect();
@@ -194,12 +206,6 @@ public class BuildingWorkBroken : BuildingWorkFreeRepair
 {
     public int building_id;
 
-    public override void Init(BuildingBase b)
-    {
-        base.Init(b);
-        b.Remove(Selectable.Attribute.LONGPRESS);
-    }
-
     public override bool HasCompletedWork() => true;
 
     public override void CompletedWork() =>
@@ -207,7 +213,6 @@ public class BuildingWorkBroken : BuildingWorkFreeRepair
 
     void Mend()
     {
-        building.Add(Selectable.Attribute.LONGPRESS);
         Become(building_id);
         building.Object.PunchScale(new(.7f), .3f, vibrato: 5);
         SoundManager2.Instance.Play("upgrade_1");

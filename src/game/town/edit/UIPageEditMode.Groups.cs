@@ -91,7 +91,7 @@ public partial class UIPageEditMode
         {
             int index = place.X < 0 || place.Y < 0 ? -1 : placement.GetIndex(place.X, place.Y);
             var other = index < 0 ? null : placement.Get(current.TileLayer, index);
-            if (other == null || other.ID != current.ID || selection.Contains(other)) continue;
+            if (other == null || other.ID != current.ID || !JoinsOthers(other) || selection.Contains(other)) continue;
             selection.Push(other);
             CollectBuilding(other);
         }

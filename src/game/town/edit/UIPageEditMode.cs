@@ -202,7 +202,7 @@ public partial class UIPageEditMode : UIPagePlacing
 
     public void OnStorage()
     {
-        if (!selection.CanStorage()) Say("880 This cannot be stored now.");
+        if (!selection.CanStorage()) Say(HoldsSomething ? "edit.holds" : "880 This cannot be stored now.");
         else if (!selection.HasGuest()) _OnStorage();
         else UIPopupRoot.Activate<UIPopupMessage>("message")!.Open(Localization.Get("121 Storage"),
             Localization.Get("631 Guests are inside. Store...").Replace('@', '\n'), () =>
@@ -225,6 +225,7 @@ public partial class UIPageEditMode : UIPagePlacing
         foreach (var building in selection.buildings)
         {
             Archive.Instance.Town2Pop(building.Index, building.ID_Last, building.xyzOld);
+            if (building.goWork != null) building.goWork.PutAway();
             Town.BuildingDelete(building, true, false, false);
         }
         selection.Clear();

@@ -47,6 +47,8 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>All that is in the hand.</summary>
     protected virtual IReadOnlyList<Building> Load => Held != null ? [Held] : [];
 
+    protected bool HoldsSomething => Load.Any(building => building.goWork != null && building.goWork.HoldsSomething);
+
     protected virtual bool Holds(Selectable? target) => target != null && target == Held;
     /// <summary>A press on something else than what is held has ended where it began.</summary>
     protected abstract void Tapped();

@@ -148,6 +148,7 @@ public partial class UIPageStore
         else User.me.building_storage.RemoveCount(storage_key, building.ID, 1);
         isStorage = (stack_log_data[building.ID] = Stored(building.ID)) > 0;
         SoundManager2.Instance.Play("pop_3");
+        Archive.Instance.WorkTakeOut(building.Index, building.ID);
         Install(building, isRebuild: true);
         building.AnnounceBuilt();
         GoOn(building, isStorage);

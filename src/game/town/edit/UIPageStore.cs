@@ -161,7 +161,8 @@ public partial class UIPageStore : UIPagePlacing
     {
         if (current == null || !isCurrent()) return;
         if (!current.OnceLanded) OnCancel();
-        else if (current.goWork != null && !current.goWork.CanStorage()) Say("879 This building cannot be...");
+        else if (current.goWork != null && !current.goWork.CanStorage())
+            Say(HoldsSomething ? "edit.holds" : "879 This building cannot be...");
         else PutAway(current);
     }
 

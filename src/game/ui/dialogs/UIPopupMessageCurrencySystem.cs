@@ -41,11 +41,7 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
 
     public void OnOk() => Leave(ok);
 
-    public void OnAdv() => RewardAdvertisement.ShowExtraReward(() =>
-    {
-        GameEvent.Publish(GameEvent.BEHAVIOUR.ADVERTISEMENT_WATCH, count: 1);
-        Leave(adv);
-    }, Close);
+    public void OnAdv() => RewardAdvertisement.ShowExtraReward(() => Leave(adv), Close);
 
     public void OnClose() => Close();
     public override void Esc() => Close();

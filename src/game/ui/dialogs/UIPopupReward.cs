@@ -6,8 +6,9 @@ using UI;
 namespace TOWN;
 
 /// <summary>
-/// Shows rewards one by one and grants them when the player collects, unless the caller has done that and only wants them seen:
-/// <c>UIPopupReward.Popup("town_popup_reward").Add(id, count).Open(false, false)</c>.
+/// Shows rewards one by one: <c>UIPopupReward.Popup("town_popup_reward").Add(id, count).Open(false, false)</c>. They are booked as it opens,
+/// unless the caller has done that. So call it in the step that marks them as taken, and both are saved together; when the player
+/// collects, they only fly to their counters.
 /// </summary>
 public class UIPopupReward : UIPopupBase
 {
@@ -29,7 +30,7 @@ public class UIPopupReward : UIPopupBase
     Vector2 _smallest;
     public IReadOnlyList<Item> Rewards => rewards;
 
-    /// <summary>The rewards on show have been neither granted nor sent flying.</summary>
+    /// <summary>The rewards on show have not flown to their counters yet.</summary>
     bool _owed;
 
     protected override void Awake() => _smallest = window.Size;
@@ -91,7 +92,14 @@ public class UIPopupReward : UIPopupBase
         StopRoutines();
         StartRoutine(Play(_isfastView));
         Begin();
+        if (!isView && isGameEventPublish) Book();
         return this;
+    }
+
+    void Book()
+    {
+        foreach (var reward in rewards.ToArray()) GameEvent.Obtain(reward.id, reward.count);
+        if (isSave && USER.Archive.Instance != null) USER.Archive.Instance.Flush();
     }
 
     void Build()
@@ -146,16 +154,13 @@ public class UIPopupReward : UIPopupBase
 
     void HandOver()
     {
-        var (save, publish) = (isSave, isGameEventPublish);
+        bool flies = isGameEventPublish;
         _owed = false;
         isSave = true;
         isGameEventPublish = true;
         delay_time_after_reward = 1;
         if (!isView) BaseObjectMovement.Reset(1);
-        if (publish) foreach (var (reward, slot) in rewards.Zip(list).ToArray()) Release(reward, slot);
-        if (isView || !save || USER.Archive.Instance == null) return;
-        USER.Archive.Instance.Run = true;
-        USER.Archive.Instance.Flush();
+        if (flies) foreach (var (reward, slot) in rewards.Zip(list).ToArray()) Release(reward, slot);
     }
 
     void Release(Item reward, SceneObject slot)
@@ -163,8 +168,7 @@ public class UIPopupReward : UIPopupBase
         var from = UIPosition.Instance.GetLocalPosition(slot);
         slot.Get<Widget>()!.Alpha = 0;
         BaseObjectMovement.delay = 0;
-        if (isView) ShowFlight(reward, from);
-        else GameEvent.Obtain(reward.id, reward.count, from);
+        ShowFlight(reward, from);
     }
 
     static void ShowFlight(Item reward, Vector3 from)
@@ -173,7 +177,7 @@ public class UIPopupReward : UIPopupBase
         else BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(reward.id), reward.count, reward.id, from, Space.Self);
     }
 
-    /// <summary>Ends the present use. What was shown is the player's even if the dialog is taken away before it was collected.</summary>
+    /// <summary>Ends the present use, also when the dialog is taken away before the player has collected.</summary>
     void Settle()
     {
         if (_owed) HandOver();

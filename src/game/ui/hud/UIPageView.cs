@@ -40,6 +40,10 @@ public class UIPageView : UIPageInput
     [Runtime] public int crop_ration_index;
     [Runtime] public UIPageCaptureEvent.CAPTURE_DATA? capture_data;
 
+    /// <summary>How the page was left. The pages for building have a view and an hour of their own.</summary>
+    static readonly UIPageStore.CAMERA_SETTING Framing = new();
+    static readonly UIPageStore.TIME_OF_DAY Hours = new();
+
     readonly List<ECS.Building> event_building_list = [];
 
     /// <summary>The page is left for one that takes a picture, so the town stays as it is framed.</summary>
@@ -50,8 +54,6 @@ public class UIPageView : UIPageInput
 
     static UIPageView() => World.Emptied += static () => (next_page_capture, IsEventMode) = (false, false);
 
-    static UIPageStore.CAMERA_SETTING Framing => UIPageStore.camera_setting;
-    static UIPageStore.TIME_OF_DAY Hours => UIPageStore.time_of_day;
     static SceneTownTimeOfDay Day => SceneTownTimeOfDay.Instance;
 
     protected override void Start()

@@ -22,6 +22,10 @@ public static class EventMissionGroups
 
     public static bool IsFinal(int id) => id % BadgeAchievementGroup.Size == FinalStep;
 
+    /// <summary>All of it has been collected: the prize, and also the goals that it did not need. A group that the player has not begun has nothing.</summary>
+    public static bool IsEmptied(int group) =>
+        USER.User.me.achievement.data.TrueForAll(item => item.reward || Achievement.GroupOf(item.id) != group);
+
     public static int OfReturn() => USER.User.me.achievement.return_rank switch
     {
         > 50 => ReturnHigh,
@@ -75,8 +79,7 @@ public static class EventMissionGroups
     {
         Anniversary => Calendar.anniversary_3rd_start,
         _ when Calendar.GetRemoteAchievement(group) is { } announced => announced.start,
-        >= FirstTheme and <= LastTheme when Theme is { } theme =>
-            (theme.begin - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerMillisecond,
+        >= FirstTheme and <= LastTheme when Theme is { } theme => theme.Run,
         _ => 0,
     };
 }

@@ -96,7 +96,6 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
     protected virtual string TitleOf(MissionData.SUBJECT subject) => subject.title;
     protected abstract void PaySubject(AchievementData mission, SceneObject from);
     protected abstract void LogPrize(int cash);
-    protected virtual IEnumerable<Item> Contents(RewardData reward) => [new(reward.id, reward.count)];
 
     public override void Open(SceneObject root)
     {
@@ -148,7 +147,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
         if (Prize is not { } prize) return;
         var data = prize.GetData()!;
         if (Refuses(prize.reward, Finished >= data.subjects[0].count, "899 Collect more goals first.")) return;
-        var contents = data.rewards.Paid().SelectMany(Contents).ToList();
+        var contents = data.rewards.Paid().SelectMany(MissionRewards.Unpack).ToList();
         int cash = contents.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
         Archive.Instance.AchievementReward(data.id, true);
         UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents)
@@ -213,15 +212,8 @@ public class UIGameAchievementMission : EventMissionPage
         subject.behaviour == GameEvent.BEHAVIOUR.EVENT_DECO_SCORE && EventManager.Instace.GetThemeAchievementEvent(1) is { } theme
             ? StringUtility.ComplexFormat(subject.title, EventManager.Instace.GetEventName(theme.id)) : subject.title;
 
-    protected override IEnumerable<Item> Contents(RewardData reward) => MissionRewards.Unpack(reward);
-
-    protected override void PaySubject(AchievementData mission, SceneObject from)
-    {
-        var boxes = mission.rewards.Paid().FindAll(one => one.id.Is(KZMType.Gacha));
-        MissionRewards.Pay([.. mission.rewards.Except(boxes)], from, paid => MissionRewards.Log(GetLogString(), paid, this));
-        if (boxes.SelectMany(MissionRewards.Unpack).ToList() is { Count: > 0 } contents)
-            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).SetSave(false).Open(false);
-    }
+    protected override void PaySubject(AchievementData mission, SceneObject from) =>
+        MissionRewards.Pay(mission.rewards, from, paid => MissionRewards.Log(GetLogString(), paid, this));
 
     protected override void LogPrize(int cash) => MissionRewards.LogCash(GetLogString(), cash, this);
 

@@ -61,15 +61,13 @@ public partial class UIGamEventButton
             || Calendar.anniversary_3rd_start + Week < Clock.epoch_now || Attendance.AllObtainReward(ANNIVERSARY_ATTENDANCE);
     }
 
-    /// <summary>The missions of a group that is over, or whose last reward is taken.</summary>
+    /// <summary>The missions of a group that is over, or has nothing left to collect.</summary>
     public class DeventDeactivator(int id) : ButtonDeactivator(id)
     {
         public override bool IsDective()
         {
             int group = EventMissionGroups.Resolve(GetID());
-            var items = USER.User.me.achievement.data.FindAll(item => Achievement.GroupOf(item.id) == group);
-            return items.Count == 0 || items.Exists(item => EventMissionGroups.IsFinal(item.id) && item.reward)
-                || !EventMissionGroups.IsOpen(group);
+            return EventMissionGroups.IsEmptied(group) || !EventMissionGroups.IsOpen(group);
         }
 
         public int SetGroupId() => EventMissionGroups.OfReturn();

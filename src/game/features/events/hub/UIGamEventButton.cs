@@ -18,7 +18,7 @@ public partial class UIGamEventButton : UIPopupGameEvents.UIItem
     public ENABLE_TYPE enable_type = ENABLE_TYPE.TRIGGER;
     public int trigger, building_id, active_event_group_id, activator_id, activator_rank;
     public DISABLE_TYPE disable_type;
-    /// <summary>An achievement of the group whose last reward ends the button.</summary>
+    /// <summary>An achievement of the group whose last reward ends the button, once the others are collected too.</summary>
     public int disable_mission_id;
     public int deactivator_id;
     public string badge_id = "";
@@ -61,7 +61,8 @@ public partial class UIGamEventButton : UIPopupGameEvents.UIItem
     bool LastRewardIsTaken()
     {
         last_mission ??= Achievements.Where(row => row.id / GroupSize == disable_mission_id / GroupSize).MaxBy(row => row.id);
-        return last_mission != null && User.me.achievement.Find(last_mission.id) is { reward: true };
+        return last_mission != null && User.me.achievement.Find(last_mission.id) is { reward: true }
+            && EventMissionGroups.IsEmptied(last_mission.id / GroupSize);
     }
 
     public bool CheckBadge()

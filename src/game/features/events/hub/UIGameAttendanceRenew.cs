@@ -114,10 +114,10 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
         int cash = items.Where(item => MissionRewards.IsCash(item.id)).Sum(item => item.count);
         UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(items).SetComplete(() =>
         {
-            Attendance.Receipt(KZMEvent.DAILY_RENEW);
             if (cash > 0) MissionRewards.LogCash("출석부 보상", cash, this);
             Collected(day);
         }).Open(false);
+        Attendance.Receipt(KZMEvent.DAILY_RENEW);
         RefreshBadge();
     }
 

@@ -54,7 +54,9 @@ public class GameSparksPhotoEvent : GameSparksItem
 
     public static int DownloadBegineCount => Tuning.download_begine_count;
 
-    public EVENT_DATA? GetEventData(int container) => event_datas.GetValueOrDefault(container);
+    /// <summary>Null until it has been loaded: a container may still hold the contest of an earlier theme.</summary>
+    public EVENT_DATA? GetEventData(int container, int event_id) =>
+        event_datas.GetValueOrDefault(container) is { } state && state.event_id == event_id ? state : null;
     public static int GetEventIndex(int event_id) => EventManager.Instace.GetEvent(event_id)?.index ?? 0;
 
     /// <summary>Themes with an odd index have the first container, the others the second.</summary>
@@ -72,7 +74,7 @@ public class GameSparksPhotoEvent : GameSparksItem
         .Select(place => event_group_list[place][0]).FirstOrDefault(-1);
 
     /// <summary>The player has not entered this contest yet. False while its state is not known.</summary>
-    public bool HasEventJoinReward(int container, int main_event_id) => HasEventJoinReward(GetEventData(container), main_event_id);
+    public bool HasEventJoinReward(int container, int main_event_id) => HasEventJoinReward(GetEventData(container, main_event_id), main_event_id);
     public static bool HasEventJoinReward(EVENT_DATA? state, int main_event_id) => state != null && state.my_photo_data?.event_id != main_event_id;
 
     public void LOAD_MY_DATA(int event_id, int container, Action<EVENT_DATA?> callback, bool net_block)
@@ -90,7 +92,7 @@ public class GameSparksPhotoEvent : GameSparksItem
         Ask("get_new_photo", event_id, container, new AZRequestData().AddNumber("allow_load_count", DownloadBegineCount), true, reply =>
         {
             var photo = reply.GetBooleanOrDefault("result") ? PHOTO_DATA.From(reply?.GetObject("data")) : null;
-            if (photo != null && GetEventData(container) is { } state)
+            if (photo != null && GetEventData(container, event_id) is { } state)
             {
                 state.load_data = photo;
                 state.give_score = false;
@@ -103,7 +105,7 @@ public class GameSparksPhotoEvent : GameSparksItem
     /// <summary>Enters the picture that has been stored.</summary>
     public void REGISTER_PHOTO(int event_id, int container, List<int> tags, Action<EVENT_DATA?> callback)
     {
-        if (GetEventData(container) is not { } state) callback(null);
+        if (GetEventData(container, event_id) is not { } state) callback(null);
         else Ask("register", event_id, container, new AZRequestData().AddNumberList("tags", tags), true, reply =>
         {
             var photo = reply?.GetBoolean("result") ?? true ? PHOTO_DATA.From(reply?.GetObject("data")) : null;
@@ -119,7 +121,7 @@ public class GameSparksPhotoEvent : GameSparksItem
     /// <summary>Likes the loaded picture.</summary>
     public void GIVE_SCORE(int event_id, int container, Action<EVENT_DATA?> callback)
     {
-        if (GetEventData(container) is not { } state) callback(null);
+        if (GetEventData(container, event_id) is not { } state) callback(null);
         else Ask("give_score", event_id, container, null, true, reply =>
         {
             if (reply != null)
@@ -134,14 +136,14 @@ public class GameSparksPhotoEvent : GameSparksItem
 
     public void VISIT_TOWN(int event_id, int container, Action<bool>? callback = null)
     {
-        if (GetEventData(container) == null) callback?.Invoke(false);
+        if (GetEventData(container, event_id) == null) callback?.Invoke(false);
         else Ask("visit", event_id, container, null, false, reply => callback?.Invoke(reply.GetBooleanOrDefault("result")));
     }
 
     /// <summary>The player has seen who looked at his picture.</summary>
     public void CLEAR_NEW(int event_id, int container)
     {
-        if (GetEventData(container)?.my_photo_data is not { } mine) return;
+        if (GetEventData(container, event_id)?.my_photo_data is not { } mine) return;
         mine.score_new = mine.visit_new = mine.view_new = 0;
         Ask("clear_new_count", event_id, container, null, false, _ => { });
     }

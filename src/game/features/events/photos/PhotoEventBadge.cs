@@ -15,9 +15,10 @@ public class PhotoEventBadge(string name, int data_container_id) : Badge(name)
     protected override int Count()
     {
         int value = GetSubNodeValue();
-        event_data = Contests.GetEventData(data_container_id);
-        if (value > 0 || event_data == null || Contests.GetActivedEventForIndex(data_container_id) is not { } contest) return value;
+        if (value > 0 || Contests.GetActivedEventForIndex(data_container_id) is not { } contest) return value;
         main_event_id = contest.id;
+        event_data = Contests.GetEventData(data_container_id, main_event_id);
+        if (event_data == null) return value;
         return Math.Max(Math.Max(GetFirstOpenValue(), GetHasNewPhotoValue()), Math.Max(GetRefreshPhotoValue(), GetHaveRewardValue()));
     }
 

@@ -38,7 +38,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     static TownGlobalSetting.PHOTO_EVENT Tuning => TownGlobalSetting.Instance.photo_event;
     static long Now => SyncTimeControl.Instance.epoch_now;
 
-    EVENT_DATA? State => Contests.GetEventData(data_container_id);
+    EVENT_DATA? State => Contests.GetEventData(data_container_id, main_event_id);
     PHOTO_DATA? Mine => State?.my_photo_data is { id: not "" } photo && photo.event_id == main_event_id ? photo : null;
 
     public static string SeenKey(int container) => "PHOTO_EVENT_" + container;

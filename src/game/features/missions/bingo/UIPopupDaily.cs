@@ -108,7 +108,7 @@ public class UIPopupDaily : UIPopupBase
 
     public void OnBingoBlock(SceneObject cell)
     {
-        if (GetBingoBlock2(cell.Id()) is not { } block) return;
+        if (work == null || GetBingoBlock2(cell.Id()) is not { } block) return;
         if (block.state == BINGO_STATE.ABLE) Claim(block, cell);
         if (block.state != BINGO_STATE.UNABLE) return;
         UIPopupStoryMissions.bingo_index = cell.Id();
@@ -128,7 +128,7 @@ public class UIPopupDaily : UIPopupBase
 
     public void OnBingoReward(SceneObject cell)
     {
-        if (KeysOf(cell) is not [var id, var index]) return;
+        if (work == null || KeysOf(cell) is not [var id, var index]) return;
         if (GetBingoReward(id, index) is not { state: BINGO_STATE.ABLE } reward) return;
         if (PrizeOf(id) is { count: > 0 } prize)
         {

@@ -113,10 +113,7 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
         if (Goals.GetData()?.subjects.Get(index) is not { } subject) return;
         if (Refuses(Goals.IsComplete(index), Goals.values.Get(index) >= subject.count, "898 Goal not reached yet.")) return;
 
-        var boxes = subject.reward.FindAll(one => one.id.Is(KZMType.Gacha));
-        MissionRewards.Pay([.. subject.reward.Except(boxes)], row, paid => MissionRewards.Log(GoalLog, paid, this));
-        if (boxes.SelectMany(MissionRewards.Unpack).ToList() is { Count: > 0 } contents)
-            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents).SetSave(false).Open(false);
+        MissionRewards.Pay(subject.reward, row, paid => MissionRewards.Log(GoalLog, paid, this));
         Goals.SetReward(index);
         list.Refresh(Goals);
         reward.Build(Goals);
@@ -127,8 +124,9 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
     public void OnClearReward()
     {
         if (Goals.GetData() is not { } goals || Refuses(Goals.reward, Goals.IsComplete(), "899 Collect more goals first.")) return;
-        int cash = goals.rewards.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
-        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(goals.rewards.AsItems())
+        var contents = goals.rewards.SelectMany(MissionRewards.Unpack).ToList();
+        int cash = contents.Where(one => MissionRewards.IsCash(one.id)).Sum(one => one.count);
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).AddList(contents)
             .SetComplete(cash > 0 ? () => MissionRewards.LogCash(WholeLog, cash, this) : null).Open(false);
         Goals.Reward(true);
         reward.Build(Goals);

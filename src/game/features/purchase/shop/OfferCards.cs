@@ -54,7 +54,7 @@ public static class OfferCards
         var shop = GameSparksContents.Instance.purchase;
         if (!shop.GetDailyPurchasable(id)) return;
         var from = UIPosition.Instance.GetLocalPosition(button);
-        shop.SET_PURCHASE_LOG(id, () =>
+        shop.SET_PURCHASE_LOG(id, gift, () =>
         {
             GameEvent.Obtain(gift.id, gift.count, from);
             if (button != null) taken();

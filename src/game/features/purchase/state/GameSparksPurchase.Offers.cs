@@ -65,7 +65,7 @@ public partial class GameSparksPurchase
     }
 
     /// <summary>For a gift, which is given only once the back end has written it down.</summary>
-    public void SET_PURCHASE_LOG(int id, Action logged) => Ask(LogRequest(id), _ =>
+    public void SET_PURCHASE_LOG(int id, Item gift, Action logged) => Ask(LogRequest(id).Gets(gift), _ =>
     {
         Log(id);
         logged();

@@ -6,7 +6,7 @@ namespace TOWN;
 
 /// <summary>
 /// The cruise port. The ship waits some hours for its boxes and leaves when it is sent, with the rewards that they have
-/// earned, or when its time is over, without any. The next order is drawn as it leaves.
+/// earned, or when its time is over; they then come by mail. The next order is drawn as it leaves.
 /// </summary>
 public partial class BuildingWorkCruise : BuildingWorkBoxes
 {
@@ -98,6 +98,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         }
         building.Carry(new ECS.BuildingWorkCruise(building as Building, this));
         Begin();
+        Post();
     }
 
     public override void Visit()
@@ -117,7 +118,8 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
     public override void Save(IData stream) => stream.AddNumber("ID", id).AddNumber("state", (int)state)
         .AddNumber("time", time).AddNumber("help_count", help_count).AddBoolean("is_refresh_recipe", IsRefreshRecipe)
         .AddDataList("boxs", [.. boxs.Select(Write)])
-        .AddNumberList("past_recipes", past_recipes.ToList()).AddNumber("travel_time", TravelTime);
+        .AddNumberList("past_recipes", past_recipes.ToList()).AddNumber("travel_time", TravelTime)
+        .AddDataList("parcels", [.. parcels.Select(Write)]);
 
     static IData Write(BOX box, int index) => box.item.Write(new GameSparksData().AddNumber("index", index));
 
@@ -131,6 +133,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         foreach (var (index, record) in SavedBoxes(stream, Boxes)) Order(index).Read(record);
         past_recipes = [.. stream.GetIntList("past_recipes") ?? []];
         travel_time = stream.GetInt("travel_time") ?? Settings.travel_time;
+        parcels = [.. (stream.GetDataList("parcels") ?? []).Select(Read)];
         if (SceneTown.owner && AlreadyTrigger()) SleepCheck2();
     }
 
@@ -143,7 +146,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         if (state == STATE.WAIT && Now >= GetEndTime())
         {
             long left = GetEndTime();
-            Depart();
+            LeaveUnsent();
             time = left;
         }
         if (state == STATE.TRAVEL && Now >= GetEndTime()) Dock();
@@ -165,7 +168,11 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
             if (state == STATE.WAIT && SceneTown.objectSelected.Value == building) LeaveGuestBehind();
             return;
         }
-        if (state == STATE.WAIT) Depart();
+        if (state == STATE.WAIT)
+        {
+            LeaveUnsent();
+            Post();
+        }
         else Dock();
         onStateChange?.Invoke();
     }

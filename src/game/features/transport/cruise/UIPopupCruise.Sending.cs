@@ -42,7 +42,7 @@ public partial class UIPopupCruise
     public void Send()
     {
         if (work.state != STATE.WAIT || work.Data is not { } voyage) return;
-        var earned = SendRewardCheck(voyage, work.GetClearCount());
+        var earned = work.Earned();
         if (earned.Count > 0) Reward(earned, withExtras: voyage.Type == Special && work.IsAllClear());
         work.SetTravelTime();
         work.Depart();
@@ -57,14 +57,9 @@ public partial class UIPopupCruise
         OnClose();
     }
 
-    /// <summary>The rewards of all tiers that so many boxes reach.</summary>
-    public static List<Item> SendRewardCheck(CruiseData voyage, int filled) => Item.Merge(
-        [.. voyage.rewards.Take(voyage.reward_line.Count(needed => filled >= needed)).SelectMany(tier => tier.list)]);
-
-    void Reward(List<Item> earned, bool withExtras)
+    void Reward(List<Item> shown, bool withExtras)
     {
         const int Percent = 100;
-        var shown = Item.Merge([.. earned.Select(Raised).SelectMany(Unpack)]);
         if (withExtras && SceneTownReward.Instance != null)
             shown.AddRange(SceneTownReward.Instance.CruiseComplete(Dice.Range(0, Percent))
                 .Select(extra => new Item(extra.id, 1)));
@@ -73,10 +68,6 @@ public partial class UIPopupCruise
         LogEventHelper.Rewards(shown, this).AddTimeStamp().Send(immediate: false);
         UIPopupReward.Popup().SetTitle(Localization.Get("400 Voyage rewards")).AddList(shown).SetSave(false).Open(true, false);
     }
-
-    /// <summary>Each box gives one piece of what may lie in it.</summary>
-    static List<Item> Unpack(Item reward) =>
-        reward.id.Is(KZMType.Gacha) ? GachaHelper.MakeList(reward.id, reward.count) : [reward];
 
     /// <summary>What is charged is the price at the moment of the answer.</summary>
     public void OnQuickTravel()

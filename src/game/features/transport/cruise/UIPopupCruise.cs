@@ -142,9 +142,6 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
         });
     }
 
-    static Item Raised(Item reward) =>
-        new(reward.id, BuffHelper.BonusItemCountInCruise(reward.count, BuffHelper.BonusItemRateInCruise(User.me, Now)));
-
     protected override void UpdateTimer()
     {
         string left = StringUtility.toTimeWatch(Left);
