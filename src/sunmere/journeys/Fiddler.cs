@@ -153,6 +153,7 @@ static partial class Fiddler
     {
         for (int seconds = 0; IsBare; seconds++)
         {
+            Hand.Move(Anywhere());      // a resting HUD comes back
             if (seconds == LongestBare) throw new Refusal($"the HUD is gone, though nothing is open\n{Sight.Describe()}");
             Journey.Seconds(1);
         }

@@ -12,7 +12,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
     const long FirstBuilt = 1206;
     const char Line = '|', Column = '=', Page = '\t';
 
-    /// <summary>How the scene's own buildings were last seen, by map and index: 1 in ruins, 2 under repair, 3 in use.</summary>
+    /// <summary>How the scene's own buildings, but for litter, were last seen, by map and index: 1 in ruins, 2 under repair, 3 in use.</summary>
     static readonly Dictionary<string, int> Pieces = [];
 
     static bool AtHome => SceneTown.done && SceneTown.owner;
@@ -68,14 +68,16 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         foreach (string gone in Pieces.Keys.Where(IsOfThisMap).ToList()) Pieces.Remove(gone);
         foreach (var piece in SceneTown.Instance.build.GetAllBelow<BuildingBase>())
         {
-            if (piece.Index is < 1 or >= FirstBuilt or BuildingWorkUpgradableBuilding2.IslandIndex || piece.data is BuildingObstacleData) continue;
+            bool isHis = piece.Index is > 0 and < FirstBuilt and not BuildingWorkUpgradableBuilding2.IslandIndex;
+            if (!isHis || piece.goWork is BuildingWorkClearable) continue;
             bool damaged = piece.data is BuildingSystemData { products.Count: > 0 };
-            Pieces[$"{SceneTown.map_id}:{piece.Index}"] = !damaged ? 3 : User.me.construct.Find(piece.Index) != null ? 2 : 1;
+            Pieces[$"{Map} building {piece.Index}"] = !damaged ? 3 : User.me.construct.Find(piece.Index) != null ? 2 : 1;
         }
     }
 
-    static bool IsOfThisMap(string piece) => piece.StartsWith($"{SceneTown.map_id}:");
-    static bool IsInSight(string line) => !char.IsDigit(line[0]) || AtHome && IsOfThisMap(line);
+    static string Map => $"map {SceneTown.map_id}";
+    static bool IsOfThisMap(string piece) => piece.StartsWith($"{Map} ");
+    static bool IsInSight(string line) => !line.StartsWith("map ") || AtHome && IsOfThisMap(line);
 
     /// <summary>Of these claims, what is now less.</summary>
     public IEnumerable<string> Losses(Books now) => Claims

@@ -42,7 +42,7 @@ static partial class Fiddler
 
     static Books Tread()
     {
-        if (GameSparksContents.Instance.save.queue.Count > 0 || User.me.HasChanged()) _unsaved = Time.Now;
+        if (GameSparksContents.Instance.save.queue.Count > 0 || Archive.Instance.HasChanged) _unsaved = Time.Now;
         // What has been saved is found again, and nothing older.
         else if (Time.Now - _unsaved > SurelySaved) Trodden.Clear();
         var holdings = Holdings.Now();
@@ -57,18 +57,24 @@ static partial class Fiddler
     /// <summary>What a reward window shows and he has not got yet.</summary>
     static IEnumerable<(int Id, int Count)> Due(Holdings now)
     {
-        var rewards = UIPopupRoot.Instance.items.Where(static popup => popup.Active).Select(static popup => popup.Get<UIPopupReward>())
-            .FirstOrDefault(static window => window != null)?.Rewards ?? [];
-        string shown = string.Join(' ', rewards.Select(static reward => $"{reward.id}x{reward.count}"));
-        if (shown != _shown)
+        var rewards = RewardsOnShow();
+        if (Told(rewards) != _shown)
         {
-            _shown = shown;
+            _shown = Told(rewards);
             _promised = rewards.Where(static reward => IsCounted(reward.id)).GroupBy(static reward => reward.id).ToDictionary(
                 static alike => alike.Key, alike => alike.Sum(reward => reward.count)
                     + Lately.Append(now).Min(then => then.Counts.GetValueOrDefault(alike.Key)));
         }
         return _promised.Select(promise => (promise.Key, promise.Value - now.Counts.GetValueOrDefault(promise.Key))).Where(due => due.Item2 > 0);
     }
+
+    /// <summary>What has just opened is a sample.</summary>
+    static void ExpectNothing() => (_shown, _promised) = (Told(RewardsOnShow()), []);
+
+    static IReadOnlyList<Item> RewardsOnShow() => UIPopupRoot.Instance.items.Where(static popup => popup.Active)
+        .Select(static popup => popup.Get<UIPopupReward>()).FirstOrDefault(static window => window != null)?.Rewards ?? [];
+
+    static string Told(IEnumerable<Item> rewards) => string.Join(' ', rewards.Select(static reward => $"{reward.id}x{reward.count}"));
 
     static bool IsCounted(int id) => Holdings.HasCounter(id)
         || (KZMType)IDHelper.GetType(id) is KZMType.Recipe or KZMType.Material or KZMType.Crop or KZMType.Shard or KZMType.Buff;

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Engine;
 using TOWN;
 using USER;
 
@@ -11,25 +10,34 @@ static partial class Fiddler
     const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, MostGoals = 20, BingoBlocks = 9;
 
     /// <summary>Each tells what it has brought about, or nothing if the town has no room for it.</summary>
-    static readonly Func<string?>[] Occasions = [ReachGoal, CollectGoals, PayRepair, CoverRuin, EarnReward, FinishShift, TakeJob, PutAway, Travel];
+    static readonly Func<string?>[] Occasions =
+    [
+        ReachGoal, CollectGoals, PayRepair, CoverRuin, EarnReward, PlantBed, FinishShift, TakeJob, PutAway, Travel,
+    ];
+
     /// <summary>In which a kill takes the most.</summary>
     static readonly Func<string?>[] Triumphs = [ReachLevel, CollectGoals, PayRepair];
 
-    static readonly string[] Boards = ["town_mission_list", "town_attendence_mission"], Prizes = ["btn_obtain", "row_prizes/img_reward", "img_obtain"];
+    static readonly string[] Boards = ["town_mission_list", "town_attendence_mission"];
+    static readonly string[] Prizes = ["btn_obtain", "row_prizes/img_reward", "img_obtain"];
 
     static void TakeOccasion(Func<string?>[] among)
     {
         if (!AtHome || !SceneTown.owner || StorySteps.Leads) return;
         if (among[Chance.Next(among.Length)]() is { } done) Remember(done);
         Journey.Seconds(.1);
+        // Before he spends what it has brought.
+        KeepBooks();
     }
 
     static T? AnyOf<T>(IEnumerable<T> among) where T : class => among.ToList() is [_, ..] all ? all[Chance.Next(all.Count)] : null;
     static IEnumerable<T> Works<T>() where T : BuildingWork => SceneTown.Instance.build.GetAllBelow<T>();
 
+    /// <summary>By a tap, while which nothing is saved.</summary>
     static string? ReachLevel()
     {
         var me = User.me.info;
+        Hand.Tap(Anywhere());
         GameEvent.Obtain((int)KZMType.Exp, UserHelper.GetRankData(me.Rank).exp_total - me.Exp);
         return "reach the next level";
     }
@@ -85,6 +93,14 @@ static partial class Fiddler
         return $"earn a reward over {service.building.Index}";
     }
 
+    static string? PlantBed()
+    {
+        if (AnyOf(Works<BuildingWorkGarden>()) is not { } bed || User.me.work.Get(bed.building.Index)?.GetInt("crop") > 0) return null;
+        bed.Load(UserHelper.data_creator.AddInstance().AddNumber("crop", Crop).AddNumber("time", TimeControl.Now + TimeSpan.TicksPerHour));
+        bed.Save(true);
+        return $"plant bed {bed.building.Index}";
+    }
+
     static string? FinishShift()
     {
         var staff = User.me.staff;
@@ -102,7 +118,7 @@ static partial class Fiddler
         return TapAll("wdg_playing", "btn_release") ? "send somebody home" : "finish a shift";
     }
 
-    /// <summary>After a reminder, and mostly one of which he has a part already.</summary>
+    /// <summary>After a reminder, and mostly of a kind that he has begun.</summary>
     static string? TakeJob()
     {
         const int RandomMission = 11;
@@ -110,6 +126,9 @@ static partial class Fiddler
         var known = all.Where(jobs => jobs.values.Any(job => User.me.mission.GetValue(job, 0) > 0));
         if ((Chance.Next(3) > 0 ? AnyOf(known) : AnyOf(all)) is not { } jobs) return null;
         ActionTownNudge.Instance.onNudgeTutorialBegin.OnNext(new() { tutorial = [RandomMission, jobs.id] });
+        Journey.Seconds(.1);
+        if (User.me.mission.list.FindLast(held => jobs.values.Contains(held.id))?.GetData() is { subjects: [var goal, ..] })
+            GameEvent.Publish(goal.behaviour, goal.target, 1 + Chance.Next(goal.count));
         return $"take a job of {jobs.id}";
     }
 

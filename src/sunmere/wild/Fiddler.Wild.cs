@@ -157,6 +157,7 @@ static partial class Fiddler
         var screens = Layouts.Screens.Where(one => Doors.Pages.Contains(one.Name)).Concat(UIPopupRoot.Instance.items).ToList();
         var popup = Pick(screens, one => Math.Pow(.3, Math.Min(20, Reached.GetValueOrDefault(one.Name))));
         Remember($"open {popup.Name}{(Doors.Open(popup, Chance) ? "" : ": nothing in the town opens it")}");
+        ExpectNothing();
         Journey.Frames(2);
         Count();
     }
