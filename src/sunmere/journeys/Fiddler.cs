@@ -130,6 +130,7 @@ static partial class Fiddler
         for (int tries = 0; tries < 100; tries++)
         {
             Journey.Seconds(AtHome ? 5 : 1);
+            Hand.Move(Anywhere());      // a resting HUD comes back
             if (AtHome) return;
             ExpectSomethingToTap();
             string before = Choices();
@@ -153,7 +154,6 @@ static partial class Fiddler
     {
         for (int seconds = 0; IsBare; seconds++)
         {
-            Hand.Move(Anywhere());      // a resting HUD comes back
             if (seconds == LongestBare) throw new Refusal($"the HUD is gone, though nothing is open\n{Sight.Describe()}");
             Journey.Seconds(1);
         }

@@ -6,7 +6,8 @@ namespace Sunmere;
 /// <summary>What the player owns, and what else is his: announced as won, begun and paid for, or done towards something. A figure a line.</summary>
 /// <param name="Purse">What he owns, and which rewards he has taken for it: a saved state has all of these figures, or none.</param>
 /// <param name="Claims">None of them falls unless he gains something for it.</param>
-sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claims)
+/// <param name="Due">What a reward window shows and he has not got yet: a state in which he has taken it must not be saved.</param>
+sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claims, int Due)
 {
     /// <summary>What has a lower index than the first building that a player builds belongs to the scene.</summary>
     const long FirstBuilt = 1206;
@@ -17,7 +18,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
 
     static bool AtHome => SceneTown.done && SceneTown.owner;
 
-    public static Books Now(Holdings holdings, IEnumerable<(int Id, int Count)> due)
+    public static Books Now(Holdings holdings, int due = 0)
     {
         var me = User.me;
         Dictionary<string, int> purse = [], claims = [];
@@ -31,13 +32,12 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         Enter(purse, "bingo lines taken", me.mission.bingo_rewards.Count(line => line.state == USER.Mission.BINGO_STATE.REWARDED));
         foreach (var done in me.achievement.data.Where(done => done.reward)) Enter(purse, $"taken {done.id}", 1);
 
-        foreach (var (id, count) in due) Enter(claims, $"{(KZMType)id} on show", count);
         foreach (var held in me.mission.list.Where(IsHis)) Enter(claims, $"mission {held.id}", 1 + held.values.Sum());
         foreach (var work in me.work.list) EnterWork(claims, work.data);
         foreach (int id in me.staff.slot.Where(IsShiftOver)) Enter(claims, $"earnings of staff {id}", 1);
         LookAround();
         foreach (var (piece, state) in Pieces) Enter(claims, piece, state);
-        return new(purse, claims);
+        return new(purse, claims, due);
     }
 
     /// <summary>It pays something. What an event or a clan asks for goes with it, unless it is done.</summary>
@@ -56,7 +56,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         if (work.GetInt("crop") is > 0 and int crop) Enter(claims, $"beds with {crop}", 1);
         Enter(claims, "jobs of factories", work.GetDataList("items")?.Count(job => job.GetInt("ID") > 0) ?? 0);
         Enter(claims, "jobs of workshops", (work.GetDataList("Working")?.Count ?? 0)
-            + (work.GetString("Complete") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Length);
+            + (work.GetString("Complete") ?? "").Split(',').Count(static good => good is not ("" or "0")));
     }
 
     static bool IsShiftOver(int id) => User.me.staff.Find(id) is { time_stamp: > 0 } staff && GameDatabase.findCrew(id) is { } crew
@@ -84,15 +84,21 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         .Where(claim => IsInSight(claim.Key) && now.Claims.GetValueOrDefault(claim.Key) < claim.Value)
         .Select(claim => $"{claim.Key}: {now.Claims.GetValueOrDefault(claim.Key)}, not {claim.Value}");
 
-    /// <summary>The same with whatever is different in the purse.</summary>
+    /// <summary>The same with whatever is different in the purse, after a start.</summary>
     public IEnumerable<string> Differences(Books now) => Purse.Keys.Union(now.Purse.Keys)
         .Where(line => Purse.GetValueOrDefault(line) != now.Purse.GetValueOrDefault(line))
-        .Select(line => $"{line}: {now.Purse.GetValueOrDefault(line)}, not {Purse.GetValueOrDefault(line)}").Concat(Losses(now));
+        .Select(line => $"{line}: {now.Purse.GetValueOrDefault(line)}, not {Purse.GetValueOrDefault(line)}")
+        .Concat(Losses(now)).Concat(Due > 0 ? [$"{Due} pieces were on show and not paid"] : []);
 
     public bool HasGained(Books before) => Purse.Any(line => line.Value > before.Purse.GetValueOrDefault(line.Key));
 
-    public override string ToString() => Write(Purse) + Page + Write(Claims);
-    public static Books Read(string text) => text.Split(Page) is [var purse, var claims] ? new(ReadPage(purse), ReadPage(claims)) : new([], []);
+    public override string ToString() => $"{Write(Purse)}{Page}{Write(Claims)}{Page}{Due}";
+
+    public static Books Read(string text)
+    {
+        string[] pages = text.Split(Page);
+        return new(ReadPage(pages[0]), ReadPage(pages[1]), int.Parse(pages[2]));
+    }
 
     static string Write(Dictionary<string, int> page) => string.Join(Line, page.Select(line => $"{line.Key}{Column}{line.Value}"));
 

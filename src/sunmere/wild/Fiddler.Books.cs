@@ -55,7 +55,7 @@ static partial class Fiddler
     }
 
     /// <summary>What a reward window shows and he has not got yet.</summary>
-    static IEnumerable<(int Id, int Count)> Due(Holdings now)
+    static int Due(Holdings now)
     {
         var rewards = RewardsOnShow();
         if (Told(rewards) != _shown)
@@ -65,13 +65,14 @@ static partial class Fiddler
                 static alike => alike.Key, alike => alike.Sum(reward => reward.count)
                     + Lately.Append(now).Min(then => then.Counts.GetValueOrDefault(alike.Key)));
         }
-        return _promised.Select(promise => (promise.Key, promise.Value - now.Counts.GetValueOrDefault(promise.Key))).Where(due => due.Item2 > 0);
+        return _promised.Sum(promise => Math.Max(0, promise.Value - now.Counts.GetValueOrDefault(promise.Key)));
     }
 
     /// <summary>What has just opened is a sample.</summary>
     static void ExpectNothing() => (_shown, _promised) = (Told(RewardsOnShow()), []);
 
-    static IReadOnlyList<Item> RewardsOnShow() => UIPopupRoot.Instance.items.Where(static popup => popup.Active)
+    // What comes by mail is in the mailbox already.
+    static IReadOnlyList<Item> RewardsOnShow() => UIPopupRoot.Instance.items.Where(static popup => popup.Active && !popup.Name.EndsWith("_mail"))
         .Select(static popup => popup.Get<UIPopupReward>()).FirstOrDefault(static window => window != null)?.Rewards ?? [];
 
     static string Told(IEnumerable<Item> rewards) => string.Join(' ', rewards.Select(static reward => $"{reward.id}x{reward.count}"));
@@ -98,7 +99,7 @@ static partial class Fiddler
     {
         if (Storage.Load(LeftFile) != null) Step.Play("expect holdings as noted");
         if (Read(TrailFile) is not [_, ..] lines) return;
-        var now = Books.Now(Holdings.Now(), []);
+        var now = Books.Now(Holdings.Now());
         var nearest = lines.Select(Books.Read).Select(books => books.Differences(now).ToList()).MinBy(static differences => differences.Count)!;
         if (nearest.Count > 0) throw new Refusal($"since the last start there is\n  {string.Join("\n  ", nearest)}");
     }

@@ -105,14 +105,14 @@ static partial class Fiddler
     {
         var staff = User.me.staff;
         if (SceneTown.Instance.FindBuilding(StaffHouse) is not { goWork: { } house }) return null;
-        if (staff.Find(Gardener) == null) staff.Add(Gardener);
-        if (staff.GetSlotIndex(Gardener) < 0)
+        if (staff.slot[0] == 0)
         {
+            if (staff.GetSlotIndex(Gardener) >= 0) return null;
+            if (staff.Find(Gardener) == null) staff.Add(Gardener);
             staff.SetSlot(0, Gardener);
             SceneTownStaff.Instance.Add(Gardener);
         }
-        staff.Find(Gardener)!.time_stamp = TimeControl.Now - TimeSpan.TicksPerDay;
-        Journey.Seconds(.1);
+        staff.Find(staff.slot[0])!.time_stamp = TimeControl.Now - TimeSpan.TicksPerDay;
         KeepBooks();
         UIPopupRoot.Instance.Open("town_staff", house);
         return TapAll("wdg_playing", "btn_release") ? "send somebody home" : "finish a shift";

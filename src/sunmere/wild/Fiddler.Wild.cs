@@ -39,7 +39,7 @@ static partial class Fiddler
 
     static HashSet<string> _open = [];
     static int _acted, _outage;
-    /// <summary>His clan has sent him goods, so that he has more than when he left.</summary>
+    /// <summary>His clan has sent him goods or an event greets him, so that he has more than when he left.</summary>
     static bool _hasPresents;
 
     static int Level => (int)Journey.Arguments.Number("level", 12);
@@ -58,6 +58,7 @@ static partial class Fiddler
     [Step("go wild for _ actions")]
     static void GoWild(int actions)
     {
+        _hasPresents |= RewardsOnShow().Count > 0;
         if (!_hasPresents) CompareWithLast();
         Storage.Delete(LeftFile);
         Storage.Delete(TrailFile);
