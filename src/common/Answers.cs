@@ -82,5 +82,5 @@ public static class PassAnswer
 /// <summary>To the receipt of a purchase.</summary>
 public static class ReceiptAnswer
 {
-    public const int Accepted = 0, Forged = 1, Used = 2, NothingThere = -1;
+    public const int Accepted = 0, Forged = 1, Used = 2, Declined = 3, NothingThere = -1;
 }

@@ -83,6 +83,12 @@ public static class ContestRules
     public static string PictureOf(string town, int theme, int view) => $"{town}-{theme}-{view}";
 }
 
+/// <summary>The vouchers with which the stand-in store is paid, in cents. As any card they have a limit.</summary>
+public static class VoucherRules
+{
+    public const int AWeek = 500, Most = 5000;
+}
+
 /// <summary>Letters that no player has written.</summary>
 public static class PostOffice
 {

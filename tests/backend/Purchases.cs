@@ -40,6 +40,25 @@ public sealed class Purchases : Host
     static JsonNode Log(WirePlayer player) => player.Ask("SHOP_OPERATE", new { handler = "LOAD_PURCHASE_LOG" });
 
     [Fact]
+    public void Vouchers_come_every_week_up_to_a_limit_and_a_price_beyond_them_takes_none()
+    {
+        var player = Player();
+        int Vouchers() => (int)player.Ask("STORE_PURSE", new { })["cents"]!;
+        int Bought()
+        {
+            int count = 0;
+            while (Buy(player, Cash) != null) count++;
+            return count;
+        }
+        Assert.Equal((500, 5), (Vouchers(), Bought()));
+        Assert.Equal(3, Result(Pay(player, Cash)));
+        Now = Now.AddDays(14);
+        Assert.Equal((1000, 10), (Vouchers(), Bought()));
+        Now = Now.AddDays(364);
+        Assert.Equal(5000, Vouchers());
+    }
+
+    [Fact]
     public void A_forged_or_borrowed_receipt_is_refused_and_changes_nothing()
     {
         var (player, other) = (Player(), Player("Ben"));

@@ -19,6 +19,14 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
     public static Offer? Find(Call call, int id) =>
         All(call.Server.Content).FirstOrDefault(offer => offer.Id == id && offer.Package.product_id != "");
 
+    /// <summary>In cents. The operator's sales only name a product, whose price the tables know.</summary>
+    public int Price(Call call)
+    {
+        float dollars = All(call.Server.Content).Select(offer => offer.Package)
+            .FirstOrDefault(other => other.product_id == Package.product_id && other.revenue > 0)?.revenue ?? 0;
+        return (int)MathF.Round(dollars * 100);
+    }
+
     static IEnumerable<Offer> All(Content content)
     {
         foreach (string table in PackageRules.Tables)

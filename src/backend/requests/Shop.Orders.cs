@@ -60,6 +60,7 @@ static class Orders
         }
         MailValidated(call);
         if (!offer.IsOpen(call)) return new { result = NothingThere };
+        if (!Purse.Pay(call, offer.Price(call))) return new { result = Declined };
         string orderId = call.Server.RandomHex(8), signature = call.Server.RandomHex(32);
         string json = Wire.Write(new { orderId, productId = product, package, purchaseTime = call.Now });
         var goods = offer.Goods(call).Select(item => new Line(item.id, item.count));

@@ -10,6 +10,9 @@ public sealed class Economy(GameDatabaseImpl all)
         for (int level = 1; level <= story.Max(mission => mission.requireRank); level++)
             if (!BringsNews(level)) yield return $"Level {level} brings nothing new.";
 
+        foreach (var goods in all.items.Where(goods => goods.trade_min > 0 && StallRules.Proceeds(goods.trade_min, StallRules.Fee) < BarnPays(goods)))
+            yield return $"{goods.name} can be put on the stall for less than the barn pays.";
+
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
 
@@ -71,6 +74,8 @@ public sealed class Economy(GameDatabaseImpl all)
             .Select(id => $"{GameDatabaseSearch.Item(id)?.name} is needed and only cash brings it.");
     }
 
+    static int BarnPays(ItemData goods) => Math.Max(1, goods.price / 2);
+
     // A chain of trades that take no time must not end with as much as it began with, however lucky the player is.
     IEnumerable<string> Endless()
     {
@@ -103,7 +108,7 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (var goods in all.recipes)
         {
             yield return new((int)KZMType.BlueStone, goods.id, 1.0 / Math.Max(1, goods.make_cash), $"buy {goods.name}");
-            yield return new(goods.id, (int)KZMType.Gold, Math.Max(1, goods.price / 2), "sell it from the barn");
+            yield return new(goods.id, (int)KZMType.Gold, BarnPays(goods), "sell it from the barn");
         }
         foreach (var box in all.random_boxs)
             foreach (var price in box.cost.Concat(box.reset))

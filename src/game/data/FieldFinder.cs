@@ -36,6 +36,6 @@ sealed class FieldFinder<T>(Func<FieldInfo, T?> mark) where T : class
     static Type? RecordIn(Type type)
     {
         var inner = type.IsArray ? type.GetElementType()! : type.IsGenericType ? type.GenericTypeArguments[0] : type;
-        return inner.IsClass && inner.Assembly == typeof(BuildingData).Assembly ? inner : null;
+        return inner.IsClass && (inner.Assembly == typeof(BuildingData).Assembly || inner.Assembly == typeof(Item).Assembly) ? inner : null;
     }
 }

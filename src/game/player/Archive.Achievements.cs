@@ -95,5 +95,5 @@ public partial class Archive
         ? Operation(true, "data", $"{id}").AddData("Value", UserHelper.data_creator.AddInstanceFromBase(item.Base.BaseData))
         : Operation(false, "data", $"{id}");
 
-    static int Measured(AchievementData row) => row.subjects is [var first, ..] ? MissionHelper.Reference(first) : 0;
+    static int Measured(AchievementData row) => row.subjects is [var first, ..] ? TOWN.AchievementMeasure.Of(first) : 0;
 }

@@ -5,7 +5,7 @@ namespace USER;
 /// <summary>How the player wants the game to look, sound and report on this machine. Kept in the preferences, never sent.</summary>
 public partial class Option() : ISaveable("_USER_Option")
 {
-    const int Current = 2;
+    const int Current = 3, WithVolumes = 2;
 
     public static Option Instance { get; } = new();
 
@@ -13,7 +13,7 @@ public partial class Option() : ISaveable("_USER_Option")
     [Saved(Missing = true)] public bool sound_bgm = true, sound_effect = true;
     [Saved(Missing = 1)] public float sound_bgm_volume = 1, sound_effect_volume = 1;
     /// <summary>The step chosen for the number of guests.</summary>
-    [Saved(Missing = 1)] public int guest_count_limit = 1;
+    [Saved] public int guest_count_limit;
     /// <summary>1 is the normal power mode, 0 the saving one.</summary>
     [Saved(Missing = 1)] public int graphic_level = 1;
     /// <summary>The kinds of <see cref="PUSH_NOTIFICATION"/> that are on.</summary>
@@ -42,12 +42,14 @@ public partial class Option() : ISaveable("_USER_Option")
         }
         var kept = (sound_bgm, sound_effect, is_tablet);
         base.Deserialize(json);
-        if (version_push_notification < Current) push_notifications.AddOnce((int)PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH);
-        if (version < Current)
+        if (version_push_notification < WithVolumes) push_notifications.AddOnce((int)PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH);
+        if (version < WithVolumes)
         {
             sound_bgm_volume = sound_bgm ? 1 : 0;
             sound_effect_volume = sound_effect ? 1 : 0;
         }
+        // Before version 3 everybody began with up to 30 guests, and a higher town rank brought none.
+        if (version < Current && guest_count_limit == 1) guest_count_limit = 0;
         (sound_bgm, sound_effect, is_tablet) = kept;
         if (version >= Current && version_push_notification >= Current) return;
         version_push_notification = version = Current;

@@ -87,9 +87,9 @@ public class User
     public ISaveable? Find(string? key) => Array.Find(GetList(), part => part.key == key);
     public Town2? GetTown(string? key) => key == town2.key ? town2 : key == town3.key ? town3 : null;
 
-    /// <summary>Whether the building stands on a map or lies in a store.</summary>
+    /// <summary>Whether the player has the building: on a map, in the work center or in a store.</summary>
     public bool HasBuilding(int id) =>
-        town2.IsContain($"{id}") || town3.IsContain($"{id}") || building.IsContain(id) || building_storage.IsContain(id);
+        GameSparksContents.Instance.work_center.Owns(id) || town2.IsContain($"{id}") || town3.IsContain($"{id}") || building.IsContain(id) || building_storage.IsContain(id);
 
     public bool HasChanged() => Array.Exists(GetList(), part => part.isChanged);
     public int GetStatus() => 0;

@@ -1,3 +1,4 @@
+using TOWN;
 using USER;
 
 // Brings the layout of an old saved game up to date.
@@ -9,6 +10,7 @@ public static partial class BuildingHelper
 
     public static void CheckVersion(User user)
     {
+        KeepLobbyOpen(user);
         var town = user.town;
         for (town.version = Math.Max(town.version, 1); town.version < Town.VERSION; town.version++)
         {
@@ -33,6 +35,20 @@ public static partial class BuildingHelper
             }
             town.isChanged = true;
         }
+    }
+
+    /// <summary>Who had the second map before its lobby could be closed keeps it open.</summary>
+    static void KeepLobbyOpen(User user)
+    {
+        if (user.map_state.version >= MapState.VERSION) return;
+        user.map_state.version = MapState.VERSION;
+        user.map_state.isChanged = true;
+        if (!user.map_state.IsOpen(Maps.CoralHill) || Tables.building_lobby_unlocks.Find(row => row.map == Maps.CoralHill) == null) return;
+        if (Maps.Buildings(Maps.CoralHill).FirstOrDefault(place => place.Data.id == SceneTown.SecondLobbyId) is not { } lobby) return;
+        if (user.work.Exists(lobby.Index)) return;
+        user.work.Add(lobby.Index);
+        user.work.Get(lobby.Index)!.AddNumber("resource", BuildingWorkResort.FirstStyle);
+        user.work.isChanged = true;
     }
 
     /// <summary>Of the buildings that share an instance index only the first stays, and no index in use is handed out again.</summary>

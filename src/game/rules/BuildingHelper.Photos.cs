@@ -41,9 +41,15 @@ public static partial class BuildingHelper
     public static void GetEventBuildings(int event_id, List<TOWN.ECS.Building> list)
     {
         list.Clear();
-        var listed = GameSparksItemBook.GetEventItemIdList(event_id);
+        var isOfEvent = OfEvent(event_id);
         foreach (var entry in SceneTownGroup.Instance.building.GetComponent<TOWN.ECS.Building>())
-            if (entry.script != null && entry.script.data is { } data && (data.events.Contains(event_id) || listed.Contains(data.First)))
-                list.Add(entry);
+            if (entry.script != null && entry.script.data is { } data && isOfEvent(data)) list.Add(entry);
+    }
+
+    /// <summary>Tells which buildings belong to an event.</summary>
+    public static Predicate<BuildingData> OfEvent(int event_id)
+    {
+        var listed = GameSparksItemBook.GetEventItemIdList(event_id);
+        return data => data.events.Contains(event_id) || listed.Contains(data.First);
     }
 }

@@ -104,7 +104,8 @@ public class GameEventReceive : Component
         GameEvent.Publish(GOODS_COUNT, e.id, AssetHelper.GetCount(e.id));
     }
 
-    static GameEvent.BEHAVIOUR? KindObtained(ItemData item) => ((KZMType)IDHelper.GetType(item.id), item) switch
+    /// <summary>What else is told when a player gets such a thing.</summary>
+    public static GameEvent.BEHAVIOUR? KindObtained(ItemData item) => ((KZMType)IDHelper.GetType(item.id), item) switch
     {
         (KZMType.Recipe or KZMType.Crop, RecipeData { attribute: var flags }) =>
             flags.Contains(ATTRIBUTE_FISH) && (flags.Contains(ATTRIBUTE_RECIPE) || flags.Contains(ATTRIBUTE_PRODUCT)) ? FISH_OBTAIN
@@ -126,15 +127,17 @@ public class GameEventReceive : Component
     static void ObtainBells(GameEvent e)
     {
         if (e.count < 1) return;
-        WithMine(mine => mine.Flush());
+        if (!WithMine(mine => mine.Flush())) BuildingWorkMine.FlushInRecord();
         Earn(KZMType.Bell, e);
     }
 
-    static void WithMine(Action<BuildingWorkMine> change)
+    /// <returns>False when the player's mine is not at hand: he is on the other map, or a guest in somebody's town.</returns>
+    static bool WithMine(Action<BuildingWorkMine> change)
     {
-        if (SceneTown.Instance == null || SceneTown.Instance.FindBuildingWorkMine() is not { } mine) return;
+        if (SceneTown.Instance == null || !SceneTown.owner || SceneTown.Instance.FindBuildingWorkMine() is not { } mine) return false;
         change(mine);
         mine.Save(false);
+        return true;
     }
 
     void ObtainExp(GameEvent e)

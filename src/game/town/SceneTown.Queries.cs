@@ -43,13 +43,13 @@ public partial class SceneTown
     public BuildingWorkAirport2? FindBuildingWorkAirport() => FindBuildingWork<BuildingWorkAirport2>(AirportId);
     public BuildingWorkCruise? FindBuildingWorkCruise() => FindBuildingWork<BuildingWorkCruise>(50023);
     public BuildingWorkFishing? FindBuildingWorkFishing() => FindBuildingWork<BuildingWorkFishing>(50020);
-    public BuildingWorkFireworks? FindBuildingWorkFireworks() => FindBuildingWork<BuildingWorkFireworks>(50029);
+    public BuildingWorkFireworks? FindBuildingWorkFireworks() => FindBuildingWork<BuildingWorkFireworks>(FireworksId);
     public BuildingWorkResort? FindBuildingWorkResort() => FindBuildingWork<BuildingWorkResort>(map_id == 1 ? SecondLobbyId : LobbyId);
-    public BuildingWorkRoulette? FindBuildingWorkRoulette() => FindBuildingWork<BuildingWorkRoulette>(59002);
+    public BuildingWorkRoulette? FindBuildingWorkRoulette() => FindBuildingWork<BuildingWorkRoulette>(PrizeWheelId);
     public BuildingWorkClubShop? FindBuildingWorkClubShop() => FindBuildingWork<BuildingWorkClubShop>(50028);
     public BuildingWorkClan? FindBuildingWorkClan() => FindBuildingWork<BuildingWorkClan>(50026);
     public BuildingWorkClanQuest? FindBuildingWorkClanQuest() => FindBuildingWork<BuildingWorkClanQuest>(50027);
-    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(50019);
+    public BuildingWorkDaily? FindBuildingWorkDaily() => FindBuildingWork<BuildingWorkDaily>(BingoId);
     public BuildingWorkAlchemy? FindBuildingWorkAlchemy() => FindBuildingWork<BuildingWorkAlchemy>(50021);
     public BuildingWorkMine? FindBuildingWorkMine() => SceneTownGroup.Instance.GetMine();
 

@@ -15,9 +15,31 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
     /// <summary>The minutes in which each building earns its whole fee.</summary>
     public int time = 1440;
 
+    /// <summary>The share of a full box below which it stays shut.</summary>
+    const float LeastCollected = .05f;
+
     ComponentArray<Earner>? buildings;
 
     public int Value => GetValue(null);
+
+    /// <summary>What all buildings earn in a day.</summary>
+    public int Daily
+    {
+        get
+        {
+            int sum = 0;
+            foreach (var member in GetBuildings()) sum += member.work != null ? member.work.Fee : 0;
+            return sum;
+        }
+    }
+
+    /// <summary>Fees gather for one day only, so the box of a small town is full below the level's limit.</summary>
+    public int Full => Math.Min(Limit(UserHelper.GetRank()), Daily);
+
+    /// <summary>The gold from which the box can be emptied.</summary>
+    public int Least => Math.Max(1, (int)MathF.Ceiling(Full * LeastCollected));
+
+    public bool Collectable => Value >= Least;
 
     static ServiceFee Record => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;

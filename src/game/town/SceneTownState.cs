@@ -74,8 +74,12 @@ public class SceneTownState : Component
         Set(Fact.BUILDING_SERVICE_BUILDING_UP_TO_1, Services.Any());
         Set(Fact.BUILDING_HAS_INSTALL, running);
         Set(Fact.BUILDING_HAS_NOT_INSTALL, !running);
-        Set(Fact.BUILDING_HAS_COMPLETED, works.Exists(work => now >= work.time));
+        Set(Fact.BUILDING_HAS_COMPLETED, FindCompleted() != null);
     }
+
+    /// <summary>A building of the town that is shown whose builders have finished.</summary>
+    public static BuildingBase? FindCompleted() => User.me.construct.list.Where(work => SyncTimeControl.Instance.date_time_now >= work.time)
+        .Select(work => SceneTown.Instance.FindBuilding(work.index)).FirstOrDefault(building => building != null);
 
     static IEnumerable<BuildingWorkServiceBuilding> Services =>
         Groups.service_building.GetComponent<ECS.BuildingWorkServiceBuilding>().Select(member => member.work).Where(work => work != null);

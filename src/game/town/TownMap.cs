@@ -1,3 +1,4 @@
+using System.Numerics;
 using Engine;
 
 namespace TOWN;
@@ -8,6 +9,7 @@ public class TownMap : DesignAsset<TownMap>
     public List<ITEM> items = [];
 
     public ITEM? Get(int id) => items.ElementAtOrDefault(id);
+    public static string NameOf(int id) => Localization.Get(id == 0 ? "1398 Sunmere" : "1399 Coral Hill");
     public string? GetSceneMap(int id) => Get(id)?.scene.map;
     public string? GetSceneBatch(int id) => Get(id)?.scene.batch;
     public string? GetUITitleLog(int id) => Get(id)?.ui.title_log;
@@ -43,6 +45,8 @@ public class TownMap : DesignAsset<TownMap>
     public class CAMERA_CLAMP
     {
         public float x_min, x_max, z_min, z_max;
+
+        public bool Contains(Vector3 place) => place.X >= x_min && place.X <= x_max && place.Z >= z_min && place.Z <= z_max;
     }
 
     [Record]

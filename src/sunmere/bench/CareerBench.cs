@@ -3,12 +3,13 @@ using System.Diagnostics;
 namespace Sunmere;
 
 /// <summary>
-/// A player from an empty folder to Coral Hill: an hour at first, then three times ten minutes a day, and every sitting is a process of its own.
+/// A player from an empty folder to Coral Hill, and his first two weeks with both towns: an hour at first, then three times ten minutes a day, and
+/// every sitting is a process of its own.
 /// <c>days=4</c> ends it earlier; <c>island=FOLDER</c> keeps his files, and goes on with them the next time.
 /// </summary>
 static class CareerBench
 {
-    const int LastLevel = 30;
+    const int DaysWithBothTowns = 14;
 
     [Bench("career")]
     static void Run(Arguments arguments)
@@ -28,7 +29,7 @@ static class CareerBench
         }
     }
 
-    static bool HasArrived(Ledger ledger) => ledger.DayOfLevel.Keys.LastOrDefault() >= LastLevel && ledger.DayOfSecondIsland > 0;
+    static bool HasArrived(Ledger ledger) => ledger.DayOfSecondIsland > 0 && 1 + ledger.Sittings / 3f >= ledger.DayOfSecondIsland + DaysWithBothTowns;
 
     static void Sit(string island, int sitting, string[] trace)
     {

@@ -5,7 +5,6 @@ namespace Sunmere;
 /// <summary>What waits to be picked up in the town.</summary>
 static class Collecting
 {
-    const int LobbyId = 50002;
     const float FeeWorthTheWay = .3f;
 
     public static List<NPCWidget> Bubbles => SceneTownWidget.Instance.ui.GetAllBelow<NPCWidget>();
@@ -56,9 +55,11 @@ static class Collecting
 
     public static bool Fees()
     {
-        int most = UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
-        if (SceneTownServiceFee.Instance.Value < most * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
-        if (SceneTown.Instance.FindBuilding(LobbyId) is not { } lobby || !Try.Tap(lobby)) return false;
-        return Try.Tap("town_my_page/tab_2") && Try.Tap("btn_collect");
+        var box = SceneTownServiceFee.Instance;
+        if (!box.Collectable || box.Value < box.Full * FeeWorthTheWay && !Pursuing.Asks(GameEvent.BEHAVIOUR.SERVICE_FEE_COMPLETE)) return false;
+        if (SceneTown.Instance.FindBuildingWorkResort() is not { } lobby) return false;
+        // A lobby that is still closed has its page in the menu.
+        bool opened = lobby.IsClosed ? Try.Tap("btn_menu") && Try.Tap("btn_info") : Try.Tap(lobby.building);
+        return opened && Try.Tap("town_my_page/tab_2") && Try.Tap("btn_collect");
     }
 }

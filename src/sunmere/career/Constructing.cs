@@ -47,13 +47,13 @@ static class Constructing
     public static bool Workshop() => NewWorkshop is { } workshop && !IsCrowded && Buy(workshop.id);
 
     static BuildingData? NewWorkshop => GameDatabase.Instance.building_products
-        .Find(workshop => SceneTown.Instance.FindBuilding(workshop.id) == null && new ShopOffer(workshop).Refusal == null);
+        .Find(workshop => workshop.EnableCurrentMap && SceneTown.Instance.FindBuilding(workshop.id) == null && new ShopOffer(workshop).Refusal == null);
 
     /// <summary>Another service building, or a further step of one: whichever earns its price back sooner.</summary>
     public static bool Services()
     {
         int free = Gold - Reserve;
-        var fresh = GameDatabase.Instance.building_services.Where(service => service.view).Select(service => new ShopOffer(service))
+        var fresh = GameDatabase.Instance.building_services.Where(service => service.view && service.EnableCurrentMap).Select(service => new ShopOffer(service))
             .Where(offer => !IsCrowded && offer.Refusal == null && offer.Price.type == KZMType.Gold && offer.Price.count <= free)
             .MinBy(offer => offer.Price.count / (float)Fee(offer.Data));
         var step = SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkServiceBuilding>()
@@ -72,7 +72,7 @@ static class Constructing
     static BuildingData? BestDecoration(bool cheapest)
     {
         var offered = GameDatabase.Instance.building_decos
-            .Where(deco => deco.view && deco.cost.type == KZMType.Gold && deco.cost.count > 0 && deco.town_exp > 0 && deco.cost.count <= Gold)
+            .Where(deco => deco.view && deco.EnableCurrentMap && deco.cost.type == KZMType.Gold && deco.cost.count > 0 && deco.town_exp > 0 && deco.cost.count <= Gold)
             .Where(deco => new ShopOffer(deco).Refusal == null).ToList();
         if (cheapest) return offered.MinBy(deco => deco.cost.count);
         return offered.Where(deco => deco.cost.count <= Gold * SmallPart).MaxBy(deco => deco.town_exp)

@@ -3,7 +3,7 @@ using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 
-/// <summary>Land and the barn.</summary>
+/// <summary>Land, the barn, and the lobby of a further town.</summary>
 static class Expanding
 {
     const int BarnId = 50006;
@@ -24,7 +24,14 @@ static class Expanding
     /// <summary>The next parcel waits for a finer town.</summary>
     public static bool LacksRank => IsDue && Next is { } parcel && !Land.HasRank(parcel.Data!);
 
-    public static bool Town() => Clear() || Barn();
+    public static bool Town() => Lobby() || Clear() || Barn();
+
+    static bool Lobby()
+    {
+        if (SceneTown.Instance.FindBuildingWorkResort() is not { IsClosed: true } lobby || UIPopupMyPageCustomUpgrade.Opening is not { } needs) return false;
+        return AssetHelper.GetCount(KZMType.Gold) >= needs.coin && AssetHelper.HaveItem(needs.materials)
+            && Try.Tap(lobby.building) && Try.Tap("btn_start");
+    }
 
     static bool Clear()
     {

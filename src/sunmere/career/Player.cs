@@ -41,6 +41,8 @@ static class Player
         ("stall", Trading.Stall),
         ("ventures", Venturing.ForTheMission),
         ("curiosity", Exploring.SomethingNew),
+        ("missions", Crossing.ByGo),
+        ("missions", Crossing.ToTheOtherTown),
     ];
 
     [Step("play to level _ within _")]

@@ -6,6 +6,6 @@ static class EconomyCheck
     static IEnumerable<object> Run()
     {
         GameDatabase.Instance.Initialize();
-        return new Economy(GameDatabase.Instance).Faults();
+        return new Economy(GameDatabase.Instance).Faults().Concat(new Uses(GameDatabase.Instance).Faults());
     }
 }

@@ -94,7 +94,7 @@ static class MissionSteps
     static void Follow(int id) => UIWidgetMission.Follow(GameDatabaseSearch.Mission(id)!.subjects[0]);
 
     [Step("move to map _")]
-    static void Move(int map) => UIWidgetMission.MapMove(map);
+    static void Move(int map) => Maps.Go(map);
 
     [Step("expect the marker on _")]
     static void Marker(int building) => Journey.Until(

@@ -8,6 +8,15 @@ static class PurchaseSteps
     [Step("spend _ of _")]
     static void Spend(int count, int id) => GameEvent.Use(id, count);
 
+    /// <summary>The most that the store's purse holds.</summary>
+    [Step("have a full purse of vouchers")]
+    static void FillPurse()
+    {
+        using var store = Backend.Store.AsItIs(Hosting.DatabaseFile!);
+        store.Run("REPLACE INTO doc VALUES (?1, 'purse', ?2)", GameSparksHelpers.GetPlayerID(),
+            $$"""{"cents":{{VoucherRules.Most}},"until":{{DateTimeOffset.MaxValue.ToUnixTimeMilliseconds()}}}""");
+    }
+
     [Step("have a forged receipt for _")]
     static void Forge(int package)
     {

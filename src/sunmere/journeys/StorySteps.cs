@@ -135,7 +135,7 @@ static class StorySteps
 
     /// <summary>Outside its place in the story, which stays where it is.</summary>
     [Step("play scene _")]
-    static void Play(int scene) => Story.PlayCutScene(new() { target = scene });
+    static void Play(int scene) => Story.PlayCutScene(new() { target = scene, map = UIWidgetMission.AnyMap });
 
     /// <summary>Likewise, with its scripts one after the other.</summary>
     [Step("play stage _")]

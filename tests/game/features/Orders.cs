@@ -51,7 +51,7 @@ public sealed class Orders : SmallTown
 
     [Theory]
     [InlineData("list", "CLOVER_OBTAIN 10005 6|GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41|SERVICE_START 52101 1")]
-    [InlineData("page", "CLOVER_OBTAIN 10005 6|GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41")]
+    [InlineData("page", "CLOVER_OBTAIN 10005 6|GOLD_OBTAIN 0 255|EXP_OBTAIN 0 41|SERVICE_START 52101 1")]
     [InlineData("plain", "GOLD_OBTAIN 0 159|EXP_OBTAIN 0 41|BELL_OBTAIN 0 4|SERVICE_START 52101 1")]
     public void Buffs_and_bonuses_are_paid_by_the_terms_of_the_screen_and_only_once(string screen, string events)
     {
@@ -83,9 +83,8 @@ public sealed class Orders : SmallTown
     {
         var reward = new BuildingServiceUpgradeData.REWARD { v0 = 10002, v1 = 70, v2 = 70 };
         Tables.building_service_upgrades = [new() { id = Kiosk, sale_count = 2, rewards = [reward] }];
-        Me.work.Add(Index);
+        OrderDelivery.PageOfOtherMap.Serve(Place(new Item(Juice, 1)));
         var work = Me.work.Get(Index)!;
-        OrderDelivery.List.Serve(Place(new Item(Juice, 1)));
         Assert.False(work.ContainsKey("close_rewards"));
         OrderDelivery.List.Serve(Place(new Item(Juice, 1)));
         reward.v1 = reward.v2 = 5;
@@ -116,6 +115,10 @@ public sealed class Orders : SmallTown
     public void A_new_level_allows_another_open_order_at_once()
     {
         const int HiddenMap = 0;
+        Content.File("building/kinds.xml", """
+            <scene><object name="kinds"><object name="any"><component class="TOWN.BuildingWorkServiceBuilding"/></object></object></scene>
+            """);
+        Resources.Use(Content.PathOf(""));
         SceneTown.map_id = OtherMap;
         Me.map_state.FindMapState(HiddenMap);
         Tables.guest_controls = [new() { rank = 1, max = 1 }, new() { rank = 11, max = 2 }];

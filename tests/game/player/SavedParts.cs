@@ -25,7 +25,7 @@ public class SavedParts : PlayerFixture
     [InlineData("Guest", "{'instance_id':9,'enter':true,'items':[{'id':9,'data':3}],'events':[{'id':9,'data':{'kick':5}}]}")]
     [InlineData("NPC", "{'list':[{'id':20101,'index':2,'order':1}]}")]
     [InlineData("Barn2", "{'data':[{'id':40001,'count':4}],'version':2,'obtained_list':[{'id':36001,'count':2}],'obtained_time':1735603200123}")]
-    [InlineData("Map", "{'start_map_id':1,'map_states':[{'id':1,'time':7,'opened':true}],'shares':[3]}")]
+    [InlineData("Map", "{'version':2,'start_map_id':1,'map_states':[{'id':1,'time':7,'opened':true}],'shares':[3]}")]
     [InlineData("Achievement", "{'version':2,'data':{'90100':{'id':90100,'value':7,'reward':true}}}")]
     [InlineData("PlayTime", "{'value':75,'day_time':13.5,'hour':18,'key_hour':7,'app_rate_us_time':9}")]
     [InlineData("Mission", "{'list':[{'id':5,'accept':true,'reward':false,'values':[1,2],'expiry_time':-9223372036854775808,"
@@ -126,7 +126,7 @@ public class SavedParts : PlayerFixture
         option.Deserialize("""{"sound_bgm":false,"sound_effect":true,"push_notifications":[3]}""");
         var again = new Option();
         again.Deserialize(Preferences.Text("_USER_Option"));
-        Assert.Equal((0f, 1f, 2), (again.sound_bgm_volume, again.sound_effect_volume, again.version));
+        Assert.Equal((0f, 1f, 3), (again.sound_bgm_volume, again.sound_effect_volume, again.version));
         Assert.Equal([3, 17], again.push_notifications);
         Preferences.Delete("_USER_Option");
     }

@@ -78,7 +78,7 @@ public sealed class Bonuses : SmallTown
     }
 
     [Theory]
-    [InlineData(100, 4, "0/100", 0), InlineData(20, 1, "1/20", 1), InlineData(100, 60, "60/100", 60)]
+    [InlineData(100, 0, "0/100", 0), InlineData(20, 1, "1/20", 1), InlineData(100, 60, "60/100", 60)]
     public void The_fee_box_pays_once_and_exactly_when_its_button_is_on(int cap, int gathered, string shown, int paid)
     {
         Tables.player_ranks = [new() { rank = 1, bonus_limit = cap }];
@@ -88,6 +88,7 @@ public sealed class Bonuses : SmallTown
         var fees = Start<GetFees>();
         Start<UIPosition>().pivot = fees.Object;
         (fees.feeLabel, fees.feeTotalLabel, fees.feeLeftTimeLabel) = (Start<Label>(), Start<Label>(), Start<Label>());
+        fees.feeAboutLabel = Start<Label>();
         (fees.button, fees.serviceFee, fees.coins) = (Start<Button>(), Start<UIPopupMypageServiceFee>(), [new("coins")]);
 
         fees.Work(true);

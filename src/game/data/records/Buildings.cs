@@ -91,7 +91,8 @@ public class BuildingData
     public int DescriptionId => 1_000_000 + id;
     public string Description => GameDatabase.Instance.language.GetValueOrDefault(DescriptionId, "");
 
-    public bool EnableCurrentMap => (map & 1 << TOWN.SceneTown.map_id) != 0;
+    public bool EnableCurrentMap => CanStandOn(TOWN.SceneTown.map_id);
+    public bool CanStandOn(int map_id) => (map & 1 << map_id) != 0;
 
     /// <summary>The second map has no open beach.</summary>
     public bool IsAreaInstallable() => TOWN.SceneTown.map_id != 1 || (area & (int)KZMArea.BEACH) == 0;

@@ -137,7 +137,7 @@ public class TreasureCaveAreaData
     [Column("Resource")] public string resource = "";
     [Column("Event")] public int event_id;
     [Column("Time")] public int time;
-    /// <summary>The cell has the two ways to pay as "id,count,id,count".</summary>
+    /// <summary>The ways to pay, as "id,count,id,count": VIP coins, gold, and a thing that pays for it in their place.</summary>
     [Column("Price", Read = nameof(Prices))] public List<Item> price = [];
     /// <summary>The fewest and the most rewards of a visit.</summary>
     [Column("Count_Reward", Least = 2, Most = 2)] public List<int> reward_count = [];
@@ -147,8 +147,8 @@ public class TreasureCaveAreaData
     [Column("Rate_Special")] public List<int> special_rate = [];
     [Column("Rate_Bonus")] public List<int> bonus_rate = [];
 
-    static List<Item> Prices(string cell) => StringUtility.ConvertToIntArray(cell) is [var one, var ones, var other, var others, ..]
-        ? [new(one, ones), new(other, others)] : throw new FormatException($"\"{cell}\" needs two prices.");
+    static List<Item> Prices(string cell) => StringUtility.ConvertToIntArray(cell) is { Count: >= 4 } numbers && numbers.Count % 2 == 0
+        ? [.. numbers.Chunk(2).Select(price => new Item(price[0], price[1]))] : throw new FormatException($"\"{cell}\" needs two prices or three.");
 }
 
 [Table("ID", Every = true)]

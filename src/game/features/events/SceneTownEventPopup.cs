@@ -31,6 +31,8 @@ public class SceneTownEventPopup : Component
             StopRoutines();
             StartRoutine(StartOpenPopup(request));
         }).AddTo(this);
+        // Whoever lets a window lead him somewhere is not to meet the next one on the way.
+        Broker.Receive<MissionData.SUBJECT>().Subscribe(_ => StopRoutines()).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
     }

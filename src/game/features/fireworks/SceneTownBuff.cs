@@ -7,6 +7,21 @@ namespace TOWN;
 
 public class SceneTownBuff : Component;
 
+/// <summary>Ends the player's buffs where the fireworks tower is not there to do it.</summary>
+public class SceneTownBuffEnd : Component
+{
+    protected override void Start() => Observable.Interval(TimeSpan.FromSeconds(1)).Subscribe(_ => EndBuffs()).AddTo(this);
+
+    static void EndBuffs()
+    {
+        long now = SyncTimeControl.Instance.date_time_now;
+        if (!SceneTown.done || !SceneTown.owner || !User.me.buff.active.Exists(buff => buff.time <= now)) return;
+        if (SceneTown.Instance.FindBuildingWorkFireworks() != null) return;
+        BuffHelper.Remove(User.me, now);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.BUFF_UPDATE, count: 1);
+    }
+}
+
 /// <summary>A building that is loaded applies a new buff by itself. These shorten the saved timers of the town that is not shown.</summary>
 public class SceneTownBuffBase : Component
 {

@@ -72,7 +72,7 @@ public partial class UIPopupFriends
     /// <summary>What every card shows.</summary>
     internal static void PaintPlayer(UIWidgetHelper card, Acquaintance person, string levelLabel = "txt_lv")
     {
-        var rank = GameDatabase.Instance.deco_scores.Find(row => row.rank == person.Info.town_rank);
+        var rank = GameDatabase.Instance.map_deco_scores[Maps.Sunmere].Find(row => row.rank == person.Info.town_rank);
         card.Object.Name = person.Id;
         card.SetText("txt_name", OtherPlayer.NameOf(person.Info.name)).SetText(levelLabel, person.Info.rank)
             .SetPhoto("tex_user", person.Info).SetClanMark("wdg_clan_icons", person.ClanIcons)

@@ -19,7 +19,7 @@ public static class GuestHelper
 
     /// <summary>So many, or fewer if the player has chosen to spare the machine.</summary>
     public static int Limited(int count) =>
-        Option.Instance.guest_count_limit switch
+        OPTION.OptionFlow.GuestLimit switch
         {
             OPTION.OptionFlow.FewGuests => Math.Min(count, 30),
             OPTION.OptionFlow.FewestGuests => Math.Min(count, 15),

@@ -145,9 +145,7 @@ public class UIPopupShopPass : UIPopupEventBase
     {
         if (!SceneTown.owner) return;
         if (SceneTown.map_id == 0) OnOpenPassPopup();
-        else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1394 Go to Sunmere?"),
-            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
-            () => UIWidgetMission.MapMove(0, BuildingWorkUpgradableBuilding2.IslandIndex));
+        else Maps.AskToGo(Maps.Sunmere, BuildingWorkUpgradableBuilding2.IslandIndex);
     }
 
     static void OnOpenPassPopup()

@@ -27,7 +27,12 @@ public class BuildingWorkMine : BuildingWork
     public int Fuel => Bells >= maxFuel ? Bells : (int)Math.Min(Bells + Charging / ChargeTicks, maxFuel);
     public int SecondsToNextFuel => minPerCharge * 60 - (int)(Charging % ChargeTicks / TimeSpan.TicksPerSecond);
 
-    public int GetHighestRecordDistance() => data?.GetData("player")?.GetInt("highest_record_y") ?? 0;
+    public int GetHighestRecordDistance() => DepthIn(data);
+
+    /// <summary>The same for a mine that is not shown; 0 for anything else.</summary>
+    public static int DepthInRecord(long index) => DepthIn(User.me.work.Get(index)?.GetData("data"));
+
+    static int DepthIn(IData? data) => data?.GetData("player")?.GetInt("highest_record_y") ?? 0;
 
     public override bool IsSerialize() => true;
 
@@ -54,6 +59,22 @@ public class BuildingWorkMine : BuildingWork
     {
         AddBells(Fuel - Bells);
         (data ??= new GameSparksData()).AddNumber("timestamp", Now);
+    }
+
+    /// <summary>
+    /// Does the same for a mine on the map that is not shown. Else the clock that has gone on there would take what the player is given as its own.
+    /// </summary>
+    public static void FlushInRecord()
+    {
+        if (Maps.Find(place => place.Does<BuildingWorkMine>()) is not { IsBuilt: true } place) return;
+        var mine = BuildingModels.KindOf(place.Data).Get<BuildingWorkMine>()!;
+        User.me.work.Add(place.Index);
+        var record = User.me.work.Get(place.Index)!;
+        mine.data = record.GetData("data");
+        mine.Flush();
+        mine.Save(record);
+        mine.data = null;
+        Archive.Instance.WorkUpdate(place.Index);
     }
 
     public void Use(int amount)

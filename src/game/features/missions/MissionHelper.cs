@@ -7,7 +7,7 @@ public static class MissionHelper
 {
     /// <summary>What the hundred thousands of a mission's id say.</summary>
     public const int MainFamily = 1, ClanFamily = 4, BingoFamily = 6;
-    const int IdsPerFamily = 100_000, ParcelsAtStart = 2;
+    const int IdsPerFamily = 100_000;
 
     static SceneTown Town => SceneTown.Instance;
 
@@ -92,11 +92,14 @@ public static class MissionHelper
         FRIEND_COUNT => GameSparksContents.Instance.friends.me.GetOnlineFriendCount(),
         CLAN_JOIN => GameSparksContents.Instance.clans.IsJoinClan() ? 1 : 0,
         PRODUCT_BUILDING_COUNT => User.me.building_upgrade.list.Count(upgrade => upgrade.GetLevel() >= s.target),
-        LAND_OPEN_COUNT => UserHelper.GetLand().GetOpenCount() - ParcelsAtStart,
+        LAND_OPEN_COUNT => OpenedParcels(SceneTown.map_id),
         LAND_OPEN_SORT_COUNT => GameDatabase.Instance.lands
             .Count(row => row.type == SceneTown.map_id && row.sort == s.target && UserHelper.GetLand().IsOpen(row.id)),
         _ => Town != null ? OfTown(s.behaviour, s.target) : 0,
     };
+
+    /// <summary>Those of a map that the player has opened, beyond the ones with which it begins.</summary>
+    public static int OpenedParcels(int map) => UserHelper.GetLand(map).GetOpenCount() - new USER.Land(UserHelper.GetLand(map).key).GetOpenCount();
 
     static int Reached(int level, MissionData.SUBJECT s) => level >= s.target ? 1 : 0;
 

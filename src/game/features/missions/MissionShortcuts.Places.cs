@@ -9,19 +9,17 @@ public static partial class MissionShortcuts
 {
     /// <summary>What <c>short_cut</c> says about goods: they are handed over there, instead of made.</summary>
     const int ToGuests = 2, ToAirport = 3, ToCruise = 4;
-    const int HarvestWorkshopId = 51011, PhotoEventPage = 2, RoomServiceCategory = 6;
+    const int PhotoEventPage = 2, RoomServiceCategory = 6;
     const long IslandIndex = 48;
 
     public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
     {
-        ToCruise => Show(BoxBuildings.Cruise) ?? Center.OnFriend,
+        ToCruise => Show(BoxBuildings.Cruise) ?? (Maps.Find(BoxBuildings.Cruise) == null ? Center.OnFriend : null),
         ToAirport => Show(BoxBuildings.Airport),
         ToGuests => Orders(0),
         _ when GameDatabaseSearch.Recipe(s.target) == null => null,
-        _ when IsFish(s.target) =>
-            OnMainMap ? GlideTo(PortId) ?? GlideTo(BrokenPortId) : () => MoveFor(s, 0),
-        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? SiteOrTree(s.target)
-            ?? MakerOnOtherMap(s),
+        _ when IsFish(s.target) => GlideTo(PortId) ?? GlideTo(BrokenPortId),
+        _ => Maker<BuildingWorkFactory>(s.target) ?? Maker<BuildingWorkProduct4>(s.target) ?? SiteOrTree(s.target),
     };
 
     static bool IsFish(int recipe) => recipe is >= 35000 and < 36000;
@@ -50,16 +48,31 @@ public static partial class MissionShortcuts
         With<BuildingWork>().Find(one => one.data is BuildingProductData data && data.products.Contains(recipe)) is { } place
             ? GlideTo(place.ID) : null;
 
-    static Action? MakerOnOtherMap(SUBJECT s)
+    /// <summary>Whether a map has what <see cref="ShortcutGoodsObtain"/> would lead to.</summary>
+    static bool HasGoods(int map, SUBJECT s) => s.short_cut switch
     {
-        int other = 1 - SceneTown.map_id;
-        bool stands = GameDatabase.Instance.building_products.Exists(row => row.products.Contains(s.target)
-            && (UserHelper.GetTown(other).IsContain($"{row.id}") || !OnMainMap && row.id == HarvestWorkshopId));
-        return stands && IsOpen(other) ? () => MoveFor(s, other) : null;
-    }
+        ToCruise => Stands(map, BoxBuildings.Cruise),
+        ToAirport => Stands(map, BoxBuildings.Airport),
+        ToGuests => HasOrders(map, 0),
+        _ when IsFish(s.target) => Stands(map, PortId, BrokenPortId),
+        _ => Maps.Buildings(map).Any(place => place.Data is BuildingProductData data && data.products.Contains(s.target)),
+    };
 
-    static Action? Orders(int building_id) =>
-        OneOf(ActionGuestRequest.Instance.doing.Select(order => order.id), building_id);
+    static bool Stands(int map, params int[] ids) => Maps.Buildings(map).Any(place => ids.Contains(place.Data.id));
+
+    static bool HasParcel(int map, Predicate<LandData> wanted) => GameDatabase.Instance.lands.Exists(row => row.type == map && row.view && wanted(row)
+        && !UserHelper.GetLand(map).IsOpen(row.id) && row.rank <= UserHelper.GetTownRank(map));
+
+    static bool HasOrders(int map, int building_id) =>
+        GuestOrder.AllOf(map).Any(order => building_id < 1 || order.BuildingId == building_id);
+
+    /// <summary>One that the player can serve, if there is any.</summary>
+    static Action? Orders(int building_id)
+    {
+        var running = ActionGuestRequest.Instance.doing;
+        return OneOf(running.Where(order => AssetHelper.HaveItem(order.order)).Select(order => order.id), building_id)
+            ?? OneOf(running.Select(order => order.id), building_id);
+    }
 
     public static Action? ShortcutAdvertisement() =>
         OneOf(ActionGuestAdvertisment.Instance.list.Select(viewer => viewer.slot.work.building.Index), 0);
@@ -75,7 +88,7 @@ public static partial class MissionShortcuts
     {
         if (GameDatabaseSearch.Building(s.target) is not { } wanted) return null;
         if (!HasMap(wanted.map, SceneTown.map_id))
-            return HasMap(wanted.map, 1 - SceneTown.map_id) ? () => MoveFor(s, 1 - SceneTown.map_id) : null;
+            return HasMap(wanted.map, Maps.Other) ? () => MoveFor(s, Maps.Other) : null;
         if (BuildingHelper.GetCategory(s.target) == KZMBuilding.DECO) return ShopAt(s.target);
         int copies = 0;
         foreach (var building in SceneTown.Buildings)
@@ -139,16 +152,8 @@ public static partial class MissionShortcuts
 
     static void ShowIsland()
     {
-        if (!OnMainMap)
-        {
-            UIPopupMessageSystem.Set(Localization.Get("451 Notice"), "", Localization.Get("1394 Go to Sunmere?"),
-                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => MapMove(0, IslandIndex));
-        }
-        else if (Town.FindBuilding(IslandIndex) is { } island)
-        {
-            Town.camera.MoveTo2(island.Object.WorldPosition, 0);
-            Town.BuildingSelect(island);
-        }
+        if (Town.FindBuilding(IslandIndex) is { } island) Town.camera.MoveTo2(island.Object.WorldPosition, 0);
+        Maps.OpenInstance(IslandIndex);
     }
 
     static void OpenFriends(int tab, bool finger = false)

@@ -9,58 +9,68 @@ namespace TOWN;
 public static partial class MissionShortcuts
 {
     const int FriendsLevel = 7, ShardLevel = 10, ReformLevel = 45;
-    const int PortId = 50020, BrokenPortId = 50906;
+    const int BarnId = 50006, PortId = 50020, BrokenPortId = 50906;
 
-    /// <param name="Find">What takes the player there; null when this town has no such place.</param>
+    /// <param name="Find">What takes the player there; null when the town that is shown has no such place.</param>
     /// <param name="Missing">The key of the text that says so.</param>
-    sealed record Way(GameEvent.BEHAVIOUR[] Kinds, Func<SUBJECT, Action?> Find, Func<SUBJECT, string?>? Missing = null);
+    /// <param name="Has">Whether a map that is not shown has one. Then the way leads there first.</param>
+    sealed record Way(GameEvent.BEHAVIOUR[] Kinds, Func<SUBJECT, Action?> Find, Func<SUBJECT, string?>? Missing = null,
+        Func<int, SUBJECT, bool>? Has = null);
+
+    /// <summary>The way to the first of these buildings that there is.</summary>
+    static Way To(GameEvent.BEHAVIOUR[] kinds, params int[] ids) => new(kinds, _ => Show(ids), Has: (map, _) => Stands(map, ids));
+
+    /// <summary>The way to a building that does such work.</summary>
+    static Way To<TWork>(GameEvent.BEHAVIOUR[] kinds, string? missing = null) where TWork : BuildingWork =>
+        new(kinds, _ => Show(With<TWork>().GetRandom()), _ => missing, (map, _) => Maps.Buildings(map).Any(place => place.Does<TWork>()));
 
     static readonly Way[] Ways =
     [
-        new([CLUB_MISSION_NEW_BOX, CLUB_MISSION_TASK_COMPLETE, SCROLL_UPGRADE], _ => Show(50027)),
-        new([CLUB_SHOP_BUY], _ => Show(50028)),
-        new([CLAN_JOIN, CLAN_GOTO_BUILDING], _ => Show(50026)),
-        new([RANDOM_BOX_OPEN, RANDOM_BOX_OPEN_ALL], _ => Show(50933)),
-        new([TOWN_PROMOTION, TOWN_LIKE_SEND], _ => Show(50025)),
-        new([FIREWORKS_OBTAIN, BUFF_ACTIVE], _ => Show(50029)),
-        new([DAILY_COIN_OBTAIN, ALCHEMY_PLAY], _ => Show(50021)),
-        new([ALCHEMYSHOP_BUY], _ => Show(50022)),
-        new([ALCHEMY_POT_PLAY], _ => Show(50024)),
-        new([TREASURECAVE_SELECT_AREA], _ => Show(50041)),
-        new([SLOTMACHINE_START], _ => Show(59001)),
-        new([MATERIAL_OBTAIN], _ => Show(BoxBuildings.Airport)),
-        new([HELIPORT_COMPLETE], _ => Show(BoxBuildings.Heliport)),
-        new([SERVICE_FEE_COMPLETE], _ => Show(OnMainMap ? 50002 : 50034)),
-        new([STORAGE_UPGRADE], _ => Show(50006) + Select(50006)),
-        new([AIRPORT_COMPLETE, AIRPORT_FILL], _ => Show(BoxBuildings.Airport, 50901)),
-        new([FISHING_START, FISHING_PREPARE_USE_MATERIAL], _ => Show(PortId, BrokenPortId)),
-        new([CRUISE_FULL_BOX_SEND, CRUISE_FILL], _ => Show(BoxBuildings.Cruise, 50934)),
-        new([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], _ => Show(50018, 50918)),
-        new([GLOBAL_MARKET_GOODS_BUY], _ => Show(50016, 50915)),
-        new([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER],
-            _ => OnMainMap ? Show(50010, 50902) : Show(50037, 50941)),
+        To([CLUB_MISSION_NEW_BOX, CLUB_MISSION_TASK_COMPLETE, SCROLL_UPGRADE], 50027),
+        To([CLUB_SHOP_BUY], 50028),
+        To([CLAN_JOIN, CLAN_GOTO_BUILDING], 50026),
+        To([RANDOM_BOX_OPEN, RANDOM_BOX_OPEN_ALL], 50933),
+        To([TOWN_PROMOTION, TOWN_LIKE_SEND], 50025),
+        To([FIREWORKS_OBTAIN, BUFF_ACTIVE], 50029),
+        To([DAILY_COIN_OBTAIN, ALCHEMY_PLAY], 50021),
+        To([ALCHEMYSHOP_BUY], 50022),
+        To([ALCHEMY_POT_PLAY], 50024),
+        To([TREASURECAVE_SELECT_AREA], 50041),
+        To([SLOTMACHINE_START], 59001),
+        To([MATERIAL_OBTAIN], BoxBuildings.Airport),
+        To([HELIPORT_COMPLETE], BoxBuildings.Heliport),
+        To([SERVICE_FEE_COMPLETE], SceneTown.LobbyId, SceneTown.SecondLobbyId),
+        new([STORAGE_UPGRADE], _ => Show(BarnId) + Select(BarnId), Has: (map, _) => Stands(map, BarnId)),
+        To([AIRPORT_COMPLETE, AIRPORT_FILL], BoxBuildings.Airport, 50901),
+        To([FISHING_START, FISHING_PREPARE_USE_MATERIAL], PortId, BrokenPortId),
+        To([CRUISE_FULL_BOX_SEND, CRUISE_FILL], BoxBuildings.Cruise, 50934),
+        To([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], 50018, 50918),
+        To([GLOBAL_MARKET_GOODS_BUY], 50016, 50915),
+        To([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], 50010, 50902, 50037, 50941),
 
-        new([GOODS_ORDER, GOODS_OBTAIN, GOODS_COUNT], ShortcutGoodsObtain, WhyNoGoods),
-        new([SERVICE_START], s => Orders(s.target), _ => "284 No guest order to show now."),
+        new([GOODS_ORDER, GOODS_OBTAIN, GOODS_COUNT], ShortcutGoodsObtain, WhyNoGoods, HasGoods),
+        new([SERVICE_START], s => Orders(s.target), _ => "284 No guest order to show now.", (map, s) => HasOrders(map, s.target)),
         // The target of these is the currency, not a building.
-        new([GOLD_OBTAIN, CLOVER_OBTAIN], _ => Orders(0), _ => "284 No guest order to show now."),
+        new([GOLD_OBTAIN, CLOVER_OBTAIN], _ => Orders(0), _ => "284 No guest order to show now.", (map, _) => HasOrders(map, 0)),
         new([ADVERTISEMENT_WATCH], _ => ShortcutAdvertisement(), _ => "284 No guest order to show now."),
         new([BUILDING_BUILD, BUILDING_REPAIRS_COMPLETED], BuildingOrShop),
         new([BUILDING_COUNT], s => Town.FindRepairBuilding(s.target) != null ? BuildingOrShop(s) : ShopAt(s.target)),
-        new([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN], _ => Show(With<BuildingWorkProduct4>().GetRandom())),
-        new([GOOD_OBTAIN_IN_FACTORY, RECIPE_OBTAIN], _ => Show(With<BuildingWorkFactory>().GetRandom())),
-        new([FISH_OBTAIN], _ => Show(With<BuildingWorkFishing>().FirstOrDefault())),
-        new([OBSTACLE_REMOVE], _ => Show(With<BuildingWorkObstacle>().FirstOrDefault()), _ => "674 Nothing to clear."),
-        new([LANDMARK_LEVEL_COUNT, LANDMARK_COMPLETE_COUNT], _ => Show(With<BuildingWorkLandMark>().FirstOrDefault())),
+        To<BuildingWorkProduct4>([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN], "673 No building for this here."),
+        To<BuildingWorkFactory>([GOOD_OBTAIN_IN_FACTORY, RECIPE_OBTAIN], "673 No building for this here."),
+        To<BuildingWorkFishing>([FISH_OBTAIN]),
+        To<BuildingWorkObstacle>([OBSTACLE_REMOVE], "674 Nothing to clear."),
+        To<BuildingWorkLandMark>([LANDMARK_LEVEL_COUNT, LANDMARK_COMPLETE_COUNT]),
         new([PRODUCT_MAKE_SLOT_ADD], s => LookAt(Town.GetProductMakeSlotAddableBuildingIndex(s.target))),
         new([FACTORY_MAKE_SLOT_ADD], s => LookAt(Town.GetFactoryMakeSlotAddableBuildingIndex(s.target))),
-        new([LAND_OPEN_COUNT, LAND_OPEN], _ => Parcel(_ => true)),
-        new([LAND_OPEN_SORT_COUNT], s => Parcel(parcel => parcel.Data?.sort == s.target)),
+        new([LAND_OPEN_COUNT, LAND_OPEN], _ => Parcel(_ => true), Has: (map, _) => HasParcel(map, _ => true)),
+        new([LAND_OPEN_SORT_COUNT], s => Parcel(parcel => parcel.Data?.sort == s.target),
+            Has: (map, s) => HasParcel(map, row => row.sort == s.target)),
         new([NPC_BUY], s => Workplace(s.target)),
         new([CHAPTER_NPC_ORDER_RESPONSE], s => Islander(s.target)),
-        new([BINGO_MISSION_COMPLETE], _ => Select(50019, tutorial_check: false)),
-        new([HELIPORT_VIP_COMPLETE, HELIPORT_VIP_FILL, HELIPORT_VIP_ALL_FILL], _ => VipGuest()),
-        new([HEART_OBTAIN], _ => FromFriendsLevel(Select(50045))),
+        new([BINGO_MISSION_COMPLETE], _ => Select(SceneTown.BingoId, tutorial_check: false)),
+        new([HELIPORT_VIP_COMPLETE, HELIPORT_VIP_FILL, HELIPORT_VIP_ALL_FILL], _ => VipGuest(),
+            Has: (map, _) => Stands(map, BoxBuildings.Heliport)),
+        new([HEART_OBTAIN], _ => FromFriendsLevel(Select(50045)), Has: (map, _) => Stands(map, 50045)),
         new([DUCK_REWARD_OBTAIN], _ => SceneTown.owner ? ShowIsland : null),
 
         new([TOWN_VISIT], _ => () => OpenFriends(tab: 0, finger: true)),
@@ -70,10 +80,12 @@ public static partial class MissionShortcuts
         new([CLAN_CHAT], _ => Center.OnChatting),
         new([SERVICE_BUILDING_COUNT], _ => Popup("town_build_upgrade_list", 1)),
         new([PRODUCT_BUILDING_COUNT], _ => Popup("town_build_upgrade_list", 2)),
-        new([DAILYCOIN_ROULETTE_PLAY], _ => Popup("town_roulette")),
+        new([DAILYCOIN_ROULETTE_PLAY], _ => Town.FindBuildingWorkRoulette() != null ? Popup("town_roulette") : null,
+            Has: (map, _) => Stands(map, SceneTown.PrizeWheelId)),
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
         new([EVENT_DECO_SCORE], _ => Popup("town_news_item_list_new", 1)),
         new([PAGE_CAPTURE_SHARE], _ => OpenView),
+        new([GOLD_USE], _ => Shop(shop => shop.SelectBuildingShop())),
         new([RESORT_SCORE], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(2))),
         new([TOWNRANK_UP], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),
         new([BUILDING_MAIN_COUNT], s => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(s.target))),
@@ -85,7 +97,6 @@ public static partial class MissionShortcuts
 
     static SceneTown Town => SceneTown.Instance;
     static UIPageCenter Center => UIPageManager.Instance.pages[0]!.Get<UIPageCenter>()!;
-    static bool OnMainMap => SceneTown.map_id == 0;
 
     static Way? WayOf(GameEvent.BEHAVIOUR kind) => Array.Find(Ways, way => way.Kinds.Contains(kind));
 
@@ -100,12 +111,18 @@ public static partial class MissionShortcuts
         _ => true,
     };
 
-    public static Action? Find(SUBJECT s) => WayOf(s.behaviour)?.Find(s);
+    /// <summary>What takes the player there, if need be over to the other map; null when neither has such a place.</summary>
+    public static Action? Find(SUBJECT s)
+    {
+        if (WayOf(s.behaviour) is not { } way) return null;
+        if (way.Find(s) is { } here) return here;
+        return Maps.Elsewhere.Any(map => way.Has?.Invoke(map, s) == true) ? () => MoveFor(s, Maps.Other) : null;
+    }
 
     public static void Go(SUBJECT s)
     {
         if (Find(s) is { } go) go();
-        else if (WayOf(s.behaviour)?.Missing?.Invoke(s) is { } why) UIToast.Message(Localization.Get(why));
+        else UIToast.Message(Localization.Get(WayOf(s.behaviour)?.Missing?.Invoke(s) ?? "862 This does not work right now."));
     }
 
     // On the town, since the HUD is switched off under a popup.

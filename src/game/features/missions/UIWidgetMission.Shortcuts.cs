@@ -52,26 +52,13 @@ public partial class UIWidgetMission
     public static void MoveFor(MissionData.SUBJECT s, int map_id)
     {
         // A shortcut must not open the second map before the player has earned it.
-        if (!IsOpen(map_id))
+        if (!Maps.IsOpen(map_id))
         {
             UIPopupRoot.Instance.Open("town_map_change");
             return;
         }
         change_map_shortcuts = s;
-        MapMove(map_id);
-    }
-
-    public static bool IsOpen(int map_id) => map_id == 0 || USER.User.me.map_state.IsOpen(map_id);
-
-    /// <param name="building">The instance to look at and select on arrival.</param>
-    public static void MapMove(int map_id, long building = 0)
-    {
-        if (map_id == SceneTown.map_id) return;
-        GameSparksVisit.isReturnToHome = true;
-        SceneTownTimeOfDay.Instance.run = false;
-        SceneTown.default_page = 0;
-        SceneTown.first_look_building_index = SceneTown.first_select_building_index = building;
-        SceneLoader.Instance.LoadTown(map_id, true);
+        Maps.Go(map_id);
     }
 
     static void Resume()

@@ -16,7 +16,7 @@ public class BuildingWorkResort : BuildingWork
     public const int FirstStyle = 1;
 
     const string ProfilePhotoSaveName = "ProfilePhotoSave";
-    const float NearlyFull = .8f, LeastCollected = .05f, FeeCheckSeconds = 10, UnveilSeconds = .6f;
+    const float NearlyFull = .8f, FeeCheckSeconds = 10, UnveilSeconds = .6f;
 
     /// <summary>The marks that the bubble stands for, the most pressing first.</summary>
     static readonly Notice[] Notices =
@@ -107,13 +107,10 @@ public class BuildingWorkResort : BuildingWork
         if (!SceneTown.owner) return;
         var box = SceneTownServiceFee.Instance;
         var level = UserHelper.GetRankData(UserHelper.GetRank());
-        int gathered = box.Value, daily = 0;
-        foreach (var earner in box.GetBuildings()) daily += earner.work != null ? earner.work.Fee : 0;
+        int gathered = box.Value;
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_UP_80, gathered >= level.calc_bonus_limit);
         TownState.Instance.SetValue(TownStateID.SERVICE_FEE_FULL, gathered >= level.bonus_limit);
-        // Fees gather for one day only, so a small town's box stops below the cap.
-        fees_due = gathered > level.bonus_limit * LeastCollected
-            && gathered >= Math.Min(level.bonus_limit, daily) * NearlyFull;
+        fees_due = box.Collectable && gathered >= box.Full * NearlyFull;
         CheckBadges();
     }
 
@@ -217,12 +214,18 @@ public class BuildingWorkResort : BuildingWork
     public override bool HasCompletedWork() => !User.current.own;
 
     public void OnSelect() => SceneTown.Instance.BuildingSelect(building);
-    public void OpenMyPage() => OpenPopup();
+
+    /// <summary>The player has his page also while the lobby of a further map is closed.</summary>
+    public void OpenMyPage() => OpenPage();
 
     public override SceneObject? OpenPopup()
     {
         if (customizing) return null;
-        if (IsClosed && clicked == null && SceneTown.owner) return UIPopupMyPageCustomUpgrade.OfferOpening(this);
+        return IsClosed && clicked == null && SceneTown.owner ? UIPopupMyPageCustomUpgrade.OfferOpening(this) : OpenPage();
+    }
+
+    SceneObject? OpenPage()
+    {
         if (UIPopupRoot.Activate<UIPopupMyPage>(UIPopupMyPage.Layout) is not { } page) return null;
         page.SetResort(this);
         page.OpenAt(clicked?.Tab);
@@ -255,14 +258,17 @@ public class BuildingWorkResortEvent : Component
     static void Check(GameEvent happening)
     {
         // Several rows may ask for the same, so all are judged before any is noted.
-        var photos = Tables.profile_photos.FindAll(row => IsMet(row.subject, happening));
-        var styles = Tables.lobbys.FindAll(row => row.map_index == SceneTown.map_id && IsMet(row.subject, happening));
+        var photos = Tables.profile_photos.FindAll(row => IsMet(row.subject, happening) && !User.me.record.Contains(row.subject));
         foreach (var photo in photos) Announce(PROFILE_UNLOCK, photo.id, photo.subject);
-        foreach (var style in styles) Announce(LOBBY_UNLOCK, style.id, style.subject);
+        // Each lobby knows which styles it has had. The record cannot tell: both maps ask for the same.
+        if (SceneTown.Instance.FindBuildingWorkResort() is not { } lobby) return;
+        foreach (var style in Tables.lobbys)
+            if (style.map_index == SceneTown.map_id && style.id > Math.Max(lobby.finest, BuildingWorkResort.FirstStyle) && IsMet(style.subject, happening))
+                GameEvent.Publish(LOBBY_UNLOCK, style.id, 1);
     }
 
     static bool IsMet(MissionData.SUBJECT subject, GameEvent happening) =>
-        subject.Matches(happening) && !User.me.record.Contains(subject) && subject.After(0, happening) >= subject.count;
+        subject.behaviour != NONE && subject.Matches(happening) && subject.After(0, happening) >= subject.count;
 
     static void Announce(GameEvent.BEHAVIOUR unlock, int id, MissionData.SUBJECT earned)
     {

@@ -7,17 +7,16 @@ public class GetFees : Component
 {
     const int MinutesPerDay = 1440;
 
-    /// <summary>The share of the box below which nothing can be collected.</summary>
-    public float min_collect_rate = .05f;
     /// <summary>The piles of coins, from the smallest to the largest.</summary>
     public SceneObject[] coins = [];
     public Label feeLabel = null!, feeTotalLabel = null!, feeLeftTimeLabel = null!;
+    /// <summary>What the box is, or from when on it can be emptied.</summary>
+    public Label feeAboutLabel = null!;
     public Button button = null!;
     public UIPopupMypageServiceFee serviceFee = null!;
     int maxFees, coinIndex;
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
-    bool Collectable => currentFees > 0 && maxFees > 0 && currentFees >= (int)(maxFees * min_collect_rate);
     static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
     static ServiceFee Fees => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;
@@ -37,10 +36,12 @@ public class GetFees : Component
     {
         coinIndex = GetPercent() switch { 0 => -1, < .2f => 0, < .6f => 1, < .8f => 2, _ => 3 };
         feeTotalLabel.Text = $"{serviceFee.list.FeesTotal:N0}";
-        feeLabel.Text = $"{(Collectable ? currentFees : 0):N0}/{maxFees:N0}";
+        feeLabel.Text = $"{currentFees:N0}/{maxFees:N0}";
         for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
-        button.Interactive = Collectable;
-        Object.GetWidgetHelper().Optional.SetSlider("slider_box", Collectable ? GetPercent() : 0);
+        var box = SceneTownServiceFee.Instance;
+        button.Interactive = box.Collectable;
+        feeAboutLabel.Text = box.Collectable || box.Daily == 0 ? Texts.Get("lobby.about") : Localization.Format("lobby.least", box.Least);
+        Object.GetWidgetHelper().Optional.SetSlider("slider_box", GetPercent());
     }
 
     /// <summary>Minutes until the box is full.</summary>
@@ -76,7 +77,7 @@ public class GetFees : Component
 
     public void OnCollectFees()
     {
-        if (!Collectable) return;
+        if (!SceneTownServiceFee.Instance.Collectable) return;
         var pile = UIPosition.Instance.GetLocalPosition(coins[0]);
         GameEvent.Publish(GameEvent.BEHAVIOUR.GOLD_OBTAIN, 0, currentFees, pile);
         Fees.SetCollectTime(Now, SceneTown.map_id);

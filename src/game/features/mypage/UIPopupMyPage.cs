@@ -108,7 +108,7 @@ public partial class UIPopupMyPage : UIPopup
     {
         var player = User.current.info;
         Header.SetText("txt_name", OtherPlayer.NameOf(player.Name)).SetText("txt_level", player.Rank)
-            .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current))
+            .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current), SceneTown.map_id)
             .SetText("txt_friend_count", Services.friends.me.GetOnlineFriendCount())
             .SetText("txt_follow_count", Figures.Number(Own ? Services.follow.follower_count : GameSparksVisit.follow_count))
             .SetText("txt_user_id", Services.auth.private_tag.ToLowerInvariant())
@@ -180,8 +180,7 @@ public partial class UIPopupMyPage : UIPopup
     public void OnOpenClanPopup()
     {
         Close();
-        if (SceneTown.Instance.FindBuilding(ClanHouse) is { } house) SceneTown.Instance.BuildingSelect(house);
-        else UIToast.Message(Localization.Format("mypage.clans_at", TownGlobalSetting.Instance.clan.min_level_limit));
+        if (!Maps.Open(ClanHouse)) UIToast.Message(Localization.Format("mypage.clans_at", TownGlobalSetting.Instance.clan.min_level_limit));
     }
 
     public void OnToolTip(SceneObject button)

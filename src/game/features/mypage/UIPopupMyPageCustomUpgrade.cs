@@ -31,7 +31,8 @@ public class UIPopupMyPageCustomUpgrade : UIPopup
 
     public static void OfferNextStep()
     {
-        if (NextStep() is { } step) Offer(SceneTown.Instance.FindBuildingWorkResort()!, step.id, popup => popup.Setting(step));
+        if (SceneTown.Instance.FindBuildingWorkResort() is { IsClosed: true } closed) OfferOpening(closed);
+        else if (NextStep() is { } step) Offer(SceneTown.Instance.FindBuildingWorkResort()!, step.id, popup => popup.Setting(step));
     }
 
     public static SceneObject? OfferOpening(BuildingWorkResort lobby) =>

@@ -95,8 +95,8 @@ public class UIPopupMypageRanking : UIMyPageMenu
     static IEnumerable<T> Best<T>(List<T> others, T? me) where T : Ranked =>
         others.Append(me).OfType<T>().Where(town => town.rank <= Listed).DistinctBy(town => town.id);
 
-    static void FillData(UIWidgetHelper row, Stylish town) =>
-        FillPlace(row, town).SetText("txt_count", $"{town.deco_score:N0}");
+    void FillData(UIWidgetHelper row, Stylish town) => FillPlace(row, town)
+        .SetTownRank("wdg_town_rank", town.deco_level, map_tab.Current).SetText("txt_count", $"{town.deco_score:N0}");
 
     static void FillData(UIWidgetHelper row, Liked town) => FillPlace(row, town).SetVotes(town.value, town.count);
 
@@ -108,6 +108,9 @@ public class UIPopupMypageRanking : UIMyPageMenu
         .SetText("txt_level", town.level).SetText("txt_name", town.name).SetTownRank("wdg_town_rank", town.deco_level)
         .SetActive("btn_visit", town.id != GameSparksHelpers.GetPlayerID());
 
-    public void OnVisit(SceneObject row) =>
-        Services.visit.VISIT_TOWN(tab.Current == TownTab ? Towns.ItemOf(row).id : Likes.ItemOf(row).id);
+    public void OnVisit(SceneObject row)
+    {
+        if (tab.Current == TownTab) Services.visit.VISIT_TOWN5(Towns.ItemOf(row).id, map_tab.Current);
+        else Services.visit.VISIT_TOWN(Likes.ItemOf(row).id);
+    }
 }

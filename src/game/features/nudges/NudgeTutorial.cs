@@ -187,10 +187,7 @@ public class NudgeTutorial : Component
 
     IEnumerator _go_build_install_complete()
     {
-        // Ends of works count by the server's clock.
-        long now = SyncTimeControl.Instance.date_time_now;
-        if (User.me.construct.list.Find(work => now >= work.time) is { } done)
-            yield return WaitForCameraMoveToBuildingIndex(done.index);
+        if (SceneTownState.FindCompleted() is { } done) yield return WaitForCameraMoveToBuildingIndex(done.Index);
     }
 
     IEnumerator _go_service_building_reward() => LeadToFirst(

@@ -11,6 +11,9 @@ public static class OptionFlow
 
     public static bool IsSavingPower => Option.Instance.graphic_level == PowerOptionsData.Saving;
 
+    /// <summary>What the player has chosen. Saving power asks for few at least, and leaves the choice as it is.</summary>
+    public static int GuestLimit => IsSavingPower ? Math.Max(Option.Instance.guest_count_limit, FewGuests) : Option.Instance.guest_count_limit;
+
     /// <summary>Makes the game follow the record, and stores it.</summary>
     public static void Apply()
     {
@@ -23,7 +26,6 @@ public static class OptionFlow
     public static void SetGraphicLevel(int level)
     {
         Option.Instance.graphic_level = level;
-        if (IsSavingPower) Option.Instance.guest_count_limit = FewGuests;
         ApplyAndReload();
     }
 

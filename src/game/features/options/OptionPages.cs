@@ -33,7 +33,7 @@ public class UIPopupOption3_PageGameOption : UIPageOption
     public void RefreshButtons()
     {
         option_graphic.Select(Chosen.graphic_level);
-        option_guest_count.Select(Chosen.guest_count_limit);
+        option_guest_count.Select(OptionFlow.GuestLimit);
         foreach (var item in option_guest_count.items)
             item.GetWidgetHelper().SetActive("wdg_lock", OptionFlow.IsSavingPower);
         RefreshSoundUI();

@@ -91,6 +91,14 @@ public class ActionGuestKick : ActionBase
         check_time = Time.Now + interval;
     }
 
+    /// <summary>The waits on a map that is not shown end by the clock, too. Nobody there is at hand to notice.</summary>
+    public static void EndWaitsInRecord(int map)
+    {
+        var guests = UserHelper.GetGuest(map);
+        for (int i = guests.events.Count - 1; i >= 0; i--)
+            if (EndOf(guests.events[i]) is > 0 and var end && end <= TimeControl.Now) Archive.Instance.GuestRemoveEvent(guests, guests.events[i].id);
+    }
+
     /// <summary>Ends a guest's wait on either map, so that the guest orders again.</summary>
     public void EndWait(int map, int id)
     {

@@ -42,6 +42,7 @@ public partial class ActionGuestRequest
     {
         if (Time.Now < _pausedUntil.GetValueOrDefault(map) || !UserHelper.GetMapStates().IsOpen(map)) return false;
         var guests = UserHelper.GetGuest(map);
+        if (map != SceneTown.map_id) ActionGuestKick.EndWaitsInRecord(map);
         if (Control(map) is not { } control || guests.events.Count >= control.max) return false;
         int guest = SelectGuest(guests, map);
         if (guest < 0) return false;
@@ -113,18 +114,15 @@ public partial class ActionGuestRequest
         return true;
     }
 
-    /// <summary>
-    /// The instance indexes of a map's service buildings that hold no order, from the player's record.
-    /// </summary>
-    static List<long> FreeServiceBuildings(int map)
-    {
-        var town = UserHelper.GetTown(map).data;
-        return [.. town.BaseData.Keys
-            .Where(id => (KZMBuilding)IDHelper.GetBuilding(StringUtility.GetID(id)) is KZMBuilding.SERVICE or KZMBuilding.SERVICE2)
-            .SelectMany(id => town.GetData(id)?.BaseData.Keys ?? [])
-            .Select(index => long.TryParse(index, out long number) ? number : 0)
-            .Except(GuestOrder.AllOf(map).Select(order => order.BuildingIndex))];
-    }
+    /// <summary>The instance indexes of the buildings of a map that is not shown where a guest may order now.</summary>
+    static List<long> FreeServiceBuildings(int map) =>
+    [
+        .. Maps.Buildings(map)
+            .Where(place => place.Data is BuildingServiceData && place.IsBuilt && place.Does<BuildingWorkServiceOrder>())
+            .Where(place => BuildingWorkServiceBuilding.IsOpenInRecord(place.Index))
+            .Select(place => place.Index)
+            .Except(GuestOrder.AllOf(map).Select(order => order.BuildingIndex)),
+    ];
 
     /// <summary>The goods that a new order must leave to the open ones, once for each order that wants them.</summary>
     static List<int> Taken(int map) => UserHelper.GetRank() < VariedFromLevel

@@ -16,7 +16,7 @@ public sealed record OrderDelivery
     /// <summary>The order page of the guest popup, for a guest of the shown town.</summary>
     public static readonly OrderDelivery Page = new() { EveryBonus = true, IsTaught = true };
     /// <summary>The same page for an order of the other map.</summary>
-    public static readonly OrderDelivery PageOfOtherMap = new() { Extras = false, CountsSale = false };
+    public static readonly OrderDelivery PageOfOtherMap = new() { Extras = false };
     /// <summary>A line of the guest list.</summary>
     public static readonly OrderDelivery List = new();
     /// <summary>The older order popup.</summary>
@@ -32,7 +32,6 @@ public sealed record OrderDelivery
     bool IsTaught { get; init; }
     /// <summary>Running events may add something.</summary>
     bool Extras { get; init; } = true;
-    bool CountsSale { get; init; } = true;
 
     /// <summary>Serves at once, or after the player has paid for what is missing.</summary>
     /// <param name="redraw">Runs when a single missing good has been bought instead.</param>
@@ -66,7 +65,7 @@ public sealed record OrderDelivery
             ActionGuestRequest.Instance.MoveToDone(running.id, running.slot);
             Celebrate(seat, guest, from == null ? paid : []);
         }
-        else if (CountsSale && !order.IsOnShownMap)
+        else if (!order.IsOnShownMap)
         {
             BuildingWorkServiceBuilding.CountSaleInRecord(order.BuildingId, order.BuildingIndex);
             GameEvent.Publish(SERVICE_START, order.BuildingId, 1);

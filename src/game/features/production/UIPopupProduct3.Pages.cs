@@ -117,13 +117,14 @@ public partial class UIPopupProduct3
         public void Build(BuildingWorkProduct4 workshop)
         {
             bool running = workshop.entitys.Count > 0;
-            Arrange(workshop, inMachine: running ? 1 : 0);
+            // An empty queue keeps a place for the machine, too. Goods that wait for room on the shelf all lie in boxes.
+            Arrange(workshop, inMachine: running || workshop.list.Count == 0 ? 1 : 0);
             if (running) SetWorking(workshop.list[0]);
             else ShowOnly(working_item, MachineParts, workshop.IsMaxComplete() ? "txt_full" : "txt_idle");
             if (!running && workshop.list.Count > 0) SetWait(0, workshop.list[0].id);
         }
 
-        // The job in the machine takes up one of the queue's places, whose box is left out.
+        // The machine takes up one of the queue's places, whose box is left out.
         void Arrange(BuildingWorkProduct4 workshop, int inMachine)
         {
             int boxes = workshop.slot_capacity.count - inMachine;

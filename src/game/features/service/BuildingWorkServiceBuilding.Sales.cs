@@ -32,13 +32,19 @@ public partial class BuildingWorkServiceBuilding
     public static void CountSaleInRecord(int id, long index)
     {
         var step = GameDatabase.Instance.building_service_upgrades.Find(row => row.id == id);
-        if (step == null || User.me.work.Get(index) is not { } record) return;
+        if (step == null) return;
+        // One that has been built and never been used has nothing to remember yet.
+        User.me.work.Add(index);
+        var record = User.me.work.Get(index)!;
         if (!string.IsNullOrEmpty(record.GetString(RewardsKey))) return;
         int sales = (record.GetInt(SalesKey) ?? 0) + 1;
         record.AddNumber(SalesKey, sales);
         if (sales >= step.sale_count) record.AddString(RewardsKey, GuestOrder.Write(DrawGoalRewards(step)));
         Archive.Instance.WorkUpdate(index);
     }
+
+    /// <summary>Whether a building on the other map serves guests, and is not being upgraded.</summary>
+    public static bool IsOpenInRecord(long index) => (STATE)(User.me.work.Get(index)?.GetInt("state") ?? 0) is STATE.CLOSE or STATE.OPEN;
 
     /// <summary>What a step pays at its goal: all its rewards, and each bonus by its chance.</summary>
     static IEnumerable<Item> DrawCloseRewards(BuildingServiceUpgradeData step) =>

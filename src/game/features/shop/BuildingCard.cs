@@ -38,10 +38,9 @@ public static class BuildingCard
         /// <summary>The mark of the other map, on a building that cannot stand on this one.</summary>
         public UIWidgetHelper SetOtherMap(BuildingData data)
         {
-            bool onFirst = SceneTown.map_id == 0;
-            card.Optional.SetText("txt_map_name", Localization.Get(onFirst ? "1399 Coral Hill" : "1398 Sunmere"));
-            return card.SetActive("wdg_map", !data.EnableCurrentMap)
-                .SetAtlasImage("img_map", onFirst ? "icon_map1" : "icon_map0");
+            int other = 1 - SceneTown.map_id;
+            card.Optional.SetText("txt_map_name", TownMap.NameOf(other));
+            return card.SetActive("wdg_map", !data.EnableCurrentMap).SetAtlasImage("img_map", $"icon_map{other}");
         }
     }
 

@@ -20,7 +20,7 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     /// <summary>The store category.</summary>
     public abstract int MAIN_CATEGORY { get; }
     /// <summary>What all its tabs hold together.</summary>
-    protected abstract IEnumerable<BuildingData> Catalogue { get; }
+    public abstract IEnumerable<BuildingData> Catalogue { get; }
 
     UIPopupShop shop => Object.GetInParents<UIPopupShop>()!;
 
@@ -162,7 +162,7 @@ public class UIPopupShopBuildingShopService : UIPopupShopBuildingShopPanel
 {
     public override int MAIN_CATEGORY => 2;
 
-    protected override IEnumerable<BuildingData> Catalogue =>
+    public override IEnumerable<BuildingData> Catalogue =>
         GameDatabase.Instance.building_services.Where(data => data.store_category == MAIN_CATEGORY && UIWidgetBuilding.IsOffered(data));
 }
 
@@ -170,7 +170,7 @@ public class UIPopupShopBuildingShopDeco : UIPopupShopBuildingShopPanel
 {
     public override int MAIN_CATEGORY => 4;
 
-    protected override IEnumerable<BuildingData> Catalogue =>
+    public override IEnumerable<BuildingData> Catalogue =>
         GameDatabase.Instance.building_decos.Where(data => GetCategoryItem(data.store_sub_category) != null && UIWidgetBuilding.IsOffered(data));
 }
 
@@ -180,5 +180,5 @@ public class UIPopupShopBuildingShopProduct : UIPopupShopBuildingShopPanel
         GameDatabase.Instance.building_products.Where(data => data.sub_category > 0 && UIWidgetBuilding.IsOffered(data));
 
     public override int MAIN_CATEGORY => 1;
-    protected override IEnumerable<BuildingData> Catalogue => Workshops;
+    public override IEnumerable<BuildingData> Catalogue => Workshops;
 }

@@ -97,8 +97,20 @@ public partial class UIWidgetBuilding : Component
     }
 
     /// <summary>Remodelled and strengthened forms are sold only on the second map.</summary>
-    public static bool IsOffered(BuildingData building) =>
-        building.view && building.EnableCurrentMap && (SceneTown.map_id != 0 || !building.IsReform && building.strengthen <= 0);
+    public static bool IsOffered(BuildingData building) => IsOfferedOn(SceneTown.map_id, building);
+
+    static bool IsOfferedOn(int map, BuildingData building) =>
+        building.view && building.CanStandOn(map) && (map != 0 || !building.IsReform && building.strengthen <= 0);
+
+    /// <summary>Whether the building shop of a map has it, in which no seasonal building is.</summary>
+    public static bool IsSoldOn(int map, BuildingData building) => IsOfferedOn(map, building) && building.store_category != EventStore;
+
+    /// <summary>The map whose shop sells it to players of a level: the one that is shown, if both do; null if none does.</summary>
+    public static int? ShopOf(BuildingData building, int level)
+    {
+        var open = TownMap.Instance!.items.Where(map => map.limit_level <= level).OrderByDescending(map => map.id == SceneTown.map_id);
+        return open.FirstOrDefault(map => IsSoldOn(map.id, building))?.id;
+    }
 
     public void OnSelect()
     {

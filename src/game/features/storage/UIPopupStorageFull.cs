@@ -30,14 +30,13 @@ public class UIPopupStorageFull : UIPopup
         Begin();
     }
 
-    static bool Stands(int id) => SceneTown.Instance.FindBuilding(id) != null;
+    static bool Stands(int id) => Maps.Find(id) != null;
 
-    // While the harbour's stall is still broken, it is the one to wait for.
+    // Either stall will do, and the nearer one is better. While both are broken, the harbour's is the one to wait for.
     static int FindBuildingID(SceneObject choice)
     {
         int id = StringUtility.GetID(choice.Name);
-        bool elsewhere = id == HarbourStall && !Stands(id) && SceneTown.Instance.FindRepairBuilding(id) == null;
-        return elsewhere ? HillStall : id;
+        return id == HarbourStall && Maps.Find(HarbourStall, HillStall) is { } stall ? stall.Data.id : id;
     }
 
     static void Refresh(SceneObject choice)
@@ -63,6 +62,7 @@ public class UIPopupStorageFull : UIPopup
 /// <summary>Opens that popup whenever goods find no room, and takes the player to the building that he picks.</summary>
 public class ActionStorageFull : ActionBase
 {
+    const int Barn = 50006;
     const float FlightSpeed = 15;
 
     protected override void Start() =>
@@ -81,9 +81,15 @@ public class ActionStorageFull : ActionBase
     static IEnumerator WaitForCameraMoveToBuilding(int id)
     {
         var town = SceneTown.Instance;
-        if (town.FindBuilding(id) is not { } building) yield break;
         // The popup that was left closes first.
         yield return null;
+        if (town.FindBuilding(id) is not { } building)
+        {
+            // The barn's shelves and its next step are at hand everywhere.
+            if (id == Barn) UIPopupRoot.Instance.Open("town_storage", 0);
+            else Maps.Open(id);
+            yield break;
+        }
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);
         while (town.camera.tween_moving) yield return null;
         town.FocusBuildIndex(building.Index);

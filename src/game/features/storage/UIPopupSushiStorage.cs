@@ -47,8 +47,11 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             else Cells.Update(held);
         }
 
+        /// <summary>Points of the games are saved up, not sold.</summary>
+        static bool IsPoints(int id) => GameDatabaseSearch.Item(id) is { type: ItemData.TYPE.MILEAGE };
+
         static IEnumerable<USER.Asset> Sorted(List<USER.Asset> held, int tab) => held
-            .Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id))
+            .Where(asset => asset.count > 0 && HasCategoryItem(tab, asset.id) && !IsPoints(asset.id))
             .OrderByDescending(asset => asset.count)
             .ThenByDescending(asset => AssetHelper.CheckAttribute(asset.id, 21) ? 2 : AssetHelper.CheckAttribute(asset.id, 22) ? 1 : 0);
     }

@@ -38,10 +38,10 @@ public partial class Chapter
         // What the last popup has paid lands first, or it would fly across the scene.
         do
         {
-            yield return WaitForQuiet();
+            yield return WaitForQuiet(data);
             for (float end = Time.Now + LongestFlight; UI.EarnManager.IsBusy && Time.Now < end;) yield return null;
         }
-        while (Popups.IsOpen());
+        while (Popups.IsOpen() || !IsStageFree(data));
         if (StartRoutine($"Scene{data.target}") is { } scene) yield return scene;
         // Only a scene that has failed still holds the town.
         if (tutorial) CutShort();

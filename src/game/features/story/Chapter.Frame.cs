@@ -78,7 +78,7 @@ public partial class Chapter
 
     IEnumerator UpdateBehaviourTutorial(ChapterData row)
     {
-        yield return WaitForQuiet();
+        yield return WaitForQuiet(row);
         if (!tutorial_stage.TryGetValue(row.target, out var scripts)) yield break;
         tutorial_id = row.target;
         if (tutorial_id == FirstLessonStage) LogEvent.Send("TutorialBegin");
@@ -111,15 +111,18 @@ public partial class Chapter
     }
 
     // At one level several popups follow each other, with a frame between them.
-    IEnumerator WaitForQuiet()
+    IEnumerator WaitForQuiet(ChapterData row)
     {
         do
         {
-            while (isPlay) yield return null;
+            while (!IsStageFree(row)) yield return null;
             yield return WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
         }
-        while (isPlay);
+        while (!IsStageFree(row));
     }
+
+    /// <summary>The player is at home, on the map of the row, with no lesson to follow and no building in the hand.</summary>
+    bool IsStageFree(ChapterData row) => !isPlay && SceneTown.owner && SceneTown.done && !Town.EditMode && AppliesHere(row);
 
     /// <summary>
     /// Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.

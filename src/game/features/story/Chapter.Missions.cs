@@ -24,7 +24,7 @@ public partial class Chapter
 
     IEnumerator UpdateBehaviourMission(ChapterData row)
     {
-        yield return WaitForQuiet();
+        yield return WaitForQuiet(row);
         var mission = AddMission(row.target);
         var data = mission.GetData()!;
         BeginMission(row.id);

@@ -93,7 +93,7 @@ public partial class Chapter : Component
         if (SceneTown.owner) OwnsScreen = true;
         onLoadComplete.Where(_ => !load_complete).Subscribe(_ => OnFirstTown()).AddTo(this);
         onMapMoveComplete.Where(_ => FollowsTownLoads).Subscribe(_ => OnMapMoved()).AddTo(this);
-        onLoadFinish.Where(_ => FollowsTownLoads).Subscribe(_ => SelectFirstBuilding()).AddTo(this);
+        onLoadFinish.Where(_ => FollowsTownLoads).Subscribe(_ => OnBackInTown()).AddTo(this);
         Receive(BEHAVIOUR.CHAPTER_ADVANCE).Where(_ => initialize).Subscribe(_ => Advance()).AddTo(this);
     }
 
@@ -168,6 +168,12 @@ public partial class Chapter : Component
         SceneTown.first_look_building_index = 0;
         if (first != null) LookAt(GetGridPositionByTarget(first.Object.WorldPosition));
         else if (!Town.camera.tween_moving) LookAtHome();       // it is on its way to what the player came for
+    }
+
+    // From the other map, or from a neighbour, with whom a mission may have been finished.
+    void OnBackInTown()
+    {
+        SelectFirstBuilding();
         Advance();
     }
 

@@ -40,9 +40,12 @@ public partial class UIPopupBuildingUpgrade
 
         List<BuildingData> buildings = [];
 
+        // What is raised holds for all workshops of the kind, wherever they stand.
         static IEnumerable<BuildingData> All => SceneTownGroup.Instance.building_products.GetComponent<ECS.BuildingProduct>()
-            .Where(one => one.script != null && one.script.goWork is BuildingWorkFactoryBase).Select(one => one.script.data!).Distinct()
-            .Where(data => UpgradeOf(data).RANK_DATA != null);
+            .Where(one => one.script != null && one.script.goWork is BuildingWorkFactoryBase).Select(one => one.script.data!)
+            .Concat(Maps.Elsewhere.SelectMany(Maps.Buildings)
+                .Where(place => place.Data is BuildingProductData && place.IsBuilt && place.Does<BuildingWorkFactoryBase>()).Select(place => place.Data))
+            .Distinct().Where(data => UpgradeOf(data).RANK_DATA != null);
 
         public override string[] Sorts { get; } = ["646 Highest first", "647 Lowest first", "649 Can be upgraded", "650 Factories",
             "651 Product buildings"];

@@ -68,7 +68,7 @@ public class Info() : ISaveable("USER_Info")
 
     public int GetSiloCapacity() => Capacity(GameDatabase.Instance.silo_storage, silo);
     public int GetBarnCapacity() => Capacity(GameDatabase.Instance.barn_storage, barn);
-    public DecoScoreData? GetTownRankData() => GameDatabase.Instance.deco_scores.FindLast(row => row.rank <= town_rank);
+    public DecoScoreData? GetTownRankData() => GameDatabase.Instance.map_deco_scores[TOWN.Maps.Sunmere].FindLast(row => row.rank <= town_rank);
 
     static int Capacity(List<StorageData> steps, int level)
     {

@@ -3,6 +3,10 @@ namespace USER;
 /// <summary>The player's maps as a whole.</summary>
 public class MapState(string key) : ISaveable(key)
 {
+    public const int VERSION = 2;
+
+    /// <summary>In version 1 the lobby of a further map was open from the start.</summary>
+    [Saved(Missing = 1)] public int version = VERSION;
     [Saved] public int start_map_id;
     [Saved] public List<MAPDATA> map_states = [];
     /// <summary>The instance indexes of the buildings that both maps share.</summary>

@@ -134,7 +134,7 @@ public class UIPopupMapMove : UIPopup
         int map = MapOf(button);
         if (map == SceneTown.map_id) return;
         if (StateOf(map) != STATE.ENABLE) UIToast.Message(Localization.Get("1680 This island is not open yet."));
-        else Ask("451 Notice", map == 0 ? "1394 Go to Sunmere?" : "1395 Go to Coral Hill?", () => UIWidgetMission.MapMove(map));
+        else TOWN.Maps.AskToGo(map);
     }
 
     /// <param name="shortcut">Named with the building's instance index.</param>
@@ -142,7 +142,7 @@ public class UIPopupMapMove : UIPopup
     {
         int map = MapOf(button);
         long building = long.Parse(shortcut.Name);
-        if (map != SceneTown.map_id) Ask("451 Notice", "1513 Go to the other island to...", () => UIWidgetMission.MapMove(map, building));
+        if (map != SceneTown.map_id) Ask("451 Notice", "1513 Go to the other island to...", () => TOWN.Maps.Go(map, building));
     }
 
     public void SelectStartMap(SceneObject button)

@@ -53,8 +53,8 @@ public partial class UIPageCenter
 
     public void OpenBUffPopup()
     {
-        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) return;
-        if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
+        if (SceneTown.Instance.FindBuildingWorkFireworks() is not { } fireworks) Maps.Open(SceneTown.FireworksId);
+        else if (UserHelper.GetRank() >= fireworks.building.data!.level) OpenPopup("town_firework_buff", fireworks);
     }
 
     public void OnEditMode()
@@ -128,9 +128,8 @@ public partial class UIPageCenter
 
     static void ShowIsland()
     {
-        if (SceneTown.Instance.FindBuilding(IslandIndex) is not { } island) return;
-        View.MoveTo2(island.Object.WorldPosition, 0);
-        SceneTown.Instance.BuildingSelect(island);
+        if (SceneTown.Instance.FindBuilding(IslandIndex) is { } island) View.MoveTo2(island.Object.WorldPosition, 0);
+        Maps.OpenInstance(IslandIndex);
     }
 
     public UIWidgetBuilding GetWidgetBuilding() => build_button.Parent!.Get<UIWidgetBuilding>()!;

@@ -72,9 +72,10 @@ public class UIPopupSideMenu : UIPopup
 
     public void OnRoulette()
     {
-        if (!HasLevel(WheelLevel) || SceneTown.Instance.FindBuildingWorkRoulette() is not { } wheel) return;
-        UIPopupRoot.Instance.Open("town_roulette", wheel);
+        if (!HasLevel(WheelLevel)) return;
         Close();
+        if (SceneTown.Instance.FindBuildingWorkRoulette() is { } wheel) UIPopupRoot.Instance.Open("town_roulette", wheel);
+        else Maps.Open(SceneTown.PrizeWheelId);
     }
 
     public void OnAttendance()
@@ -89,7 +90,7 @@ public class UIPopupSideMenu : UIPopup
         new[] { NEWBE, RETURN, DAILY_RENEW }.Any(board => EventHelper.Check(board) && !EventHelper.CheckReward(board));
 
     /// <summary>The wheel itself may turn later than its entry could open.</summary>
-    static int WheelLevel => Math.Max(EntryLevel, SceneTown.Instance.FindBuildingWorkRoulette()?.building.data?.level ?? 0);
+    static int WheelLevel => Math.Max(EntryLevel, GameDatabaseSearch.Building(SceneTown.PrizeWheelId)?.level ?? 0);
 
     static void ShowLock(SceneObject? entry, int level)
     {

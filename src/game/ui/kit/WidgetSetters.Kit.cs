@@ -1,4 +1,5 @@
 using Engine;
+using TOWN;
 
 // The setters that fill a whole template. Each finds its parts below the widget that it is given.
 public static partial class WidgetSetters
@@ -44,15 +45,18 @@ public static partial class WidgetSetters
             .SetAtlasImage("img_portrait", PortraitOf(player.Photo))
             .SetTownRank("wdg_town_rank", player.TownRank).SetClanMark("wdg_clan_mark", player.ClanMark));
 
-        /// <summary>The template TownRank; a rank that does not exist hides it.</summary>
-        public T SetTownRank(string key, int rank) => Tables.deco_scores.Find(row => row.rank == rank) is { } found
-            ? self.SetTownEmblem(key, rank).Within(key, badge => badge.SetText("txt_town_rank", found.name))
+        /// <summary>
+        /// The template TownRank; a rank that does not exist hides it. Each map has its own names for them: what is known of other players is the
+        /// rank of their main map, whichever is shown.
+        /// </summary>
+        public T SetTownRank(string key, int rank, int map = Maps.Sunmere) => Tables.map_deco_scores[map].Find(row => row.rank == rank) is { } found
+            ? self.SetTownEmblem(key, rank, map).Within(key, badge => badge.SetText("txt_town_rank", found.name))
             : self.SetActive(key, false);
 
-        /// <summary>The two layers of a town rank's sign; a rank that does not exist hides them.</summary>
-        public T SetTownEmblem(string key, int rank)
+        /// <summary>The two layers of a town rank's sign; a rank that does not exist hides them. Without a map, it is a rank of the one that is shown.</summary>
+        public T SetTownEmblem(string key, int rank, int? map = null)
         {
-            if (Tables.deco_scores.Find(row => row.rank == rank) is not { } found) return self.SetActive(key, false);
+            if (Tables.map_deco_scores[map ?? SceneTown.map_id].Find(row => row.rank == rank) is not { } found) return self.SetActive(key, false);
             return self.SetActive(key, true).Within(key, badge => badge
                 .SetAtlasImage("img_rank_back", found.back_resource)
                 .SetAtlasImage("img_rank_front", found.front_resource));

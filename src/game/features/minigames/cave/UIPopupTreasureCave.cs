@@ -11,7 +11,7 @@ namespace TOWN;
 /// </summary>
 public class UIPopupTreasureCave : UIPopupOfSelection
 {
-    const int MileageId = 40601, GoldOption = 1, Previews = 10, HighestCommonGrade = 3;
+    const int MileageId = 40601, CoinOption = 0, GoldOption = 1, ThingOption = 2, Previews = 10, HighestCommonGrade = 3;
 
     public SceneObject area = null!, timer = null!, view_reward = null!, npc = null!, mileage = null!;
     public UIRepeater areas = null!;
@@ -104,6 +104,8 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             .SetActive("img_disable", work!.IsGoldUsed(row.id));
         foreach (var (i, price) in row.price.Index())
             card.SetPrice($"btn_green_{i}", price.id, IsTutorial ? 0 : price.count);
+        bool hasThing = !IsTutorial && HasThing(row);
+        card.SetActive($"btn_green_{ThingOption}", hasThing).SetActive($"btn_green_{CoinOption}", !hasThing);
         if (!cave_preview_reward.TryGetValue(row.id, out var shown))
             shown = cave_preview_reward[row.id] = DrawPreview(row.id);
         card.Get<UIRepeater>("grid_preview").Show(shown, (cell, id) =>
@@ -112,6 +114,9 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             cell.SetAtlasImage("img_find", AssetHelper.GetLastResource(id));
         });
     }
+
+    /// <summary>Whoever has a lamp pays with it instead of coins.</summary>
+    static bool HasThing(TreasureCaveAreaData row) => row.price.Count > ThingOption && AssetHelper.HaveItem([row.price[ThingOption]]);
 
     /// <summary>The rare finds come first.</summary>
     static List<int> DrawPreview(int area)
@@ -134,6 +139,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
 
     void SelectArea(TreasureCaveAreaData row, int index)
     {
+        if (index == ThingOption && !HasThing(row)) return;
         var price = new CostData((KZMType)row.price[index].id, row.price[index].count);
         if (IsTutorial || AssetHelper.CheckCurrency(price)) PlayWork(row, price, row.price[0].count);
         else if (price.type == KZMType.VipCoin)
@@ -168,6 +174,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             Cash.Record(cost.count, "보물 동굴", this).Send(immediate: true);
             return;
         }
+        if (cost.type != KZMType.Gold && cost.type != KZMType.VipCoin) return;
         bool vip = cost.type == KZMType.VipCoin;
         LogEvent.GetGameLogItem().AddString("type", vip ? "VIP_COIN_USE" : "GOLD_USE").AddNumber("count", cost.count)
             .AddNumber("total", vip ? User.me.info.VipCoin : User.me.info.Coin).AddClass(this).AddTimeStamp()
@@ -213,7 +220,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         LogEventHelper.KPI_BuildingShard_CaveOpen(id);
         if (cost_type == KZMType.VipCoin) LogEventHelper.KPI_BuildingShard_CaveOpenUsingVipCoin(id);
         else if (cost_type == KZMType.BlueStone) LogEventHelper.KPI_BuildingShard_CaveOpenUsingCash(id);
-        else LogEventHelper.KPI_BuildingShard_CaveOpenUsingGold(id);
+        else if (cost_type == KZMType.Gold) LogEventHelper.KPI_BuildingShard_CaveOpenUsingGold(id);
     }
 
     void ShowMileage(long points) =>

@@ -101,7 +101,7 @@ public class Achievement : Component
             var item = items[i];
             if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward)
                 continue;
-            int before = item.value, after = goal.After(before, e);
+            int before = item.value, after = AchievementMeasure.After(goal, before, e);
             if (after == before) continue;
             Archive.Instance.AchievementValue(item, after);
             if (before < goal.count == item.value < goal.count) continue;

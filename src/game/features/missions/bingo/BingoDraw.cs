@@ -48,7 +48,7 @@ public static class BingoDraw
     };
 
     static bool IsOnOpenMap(MissionData.SUBJECT goal) =>
-        goal.map == UIWidgetMission.AnyMap || UIWidgetMission.IsOpen(goal.map);
+        goal.map == UIWidgetMission.AnyMap || Maps.IsOpen(goal.map);
 
     /// <summary>From the tier of the lowest rank above the level.</summary>
     public static List<BingoReward> Rewards(int level)

@@ -15,13 +15,16 @@ public partial class UIPopupRankup2
         const float PodiumWidth = 1.45f, PodiumHeight = .3f, Lift = .05f, RoomForPodium = 1.13f;
 
         /// <param name="Count">Shown when above 0.</param>
-        readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0);
+        /// <param name="Map">The other map, for what only that one has.</param>
+        readonly record struct Entry(object Name, int Pictured, string Title, int Count = 0, int? Map = null);
 
         public Label text_rank = null!, text_name = null!, text_about = null!;
         public UIModelView stage = null!;
         /// <summary>Stands on the stage when a level opens no building.</summary>
         public SceneObject medal = null!;
         public SceneObject new_mark = null!, news_root = null!;
+        /// <summary>Says that the building on the podium belongs on the other map.</summary>
+        public SceneObject map_mark = null!;
         public UIRepeater news = null!, grid = null!;
 
         /// <summary>The cells of the gifts.</summary>
@@ -29,6 +32,9 @@ public partial class UIPopupRankup2
 
         /// <summary>What lies in a cell that several share, by the cell's name.</summary>
         public readonly Dictionary<string, string> bundles = [];
+
+        /// <summary>What only the other map has, by the cell's name: that map.</summary>
+        public readonly Dictionary<string, int> elsewhere = [];
 
         int level;
         bool _flown;
@@ -43,12 +49,14 @@ public partial class UIPopupRankup2
             this.level = level;
             _flown = false;
             bundles.Clear();
+            elsewhere.Clear();
             text_rank.Text = Localization.Format("hud.level", level);
-            var finest = Novelties().FirstOrDefault();
+            var finest = Novelties(level).FirstOrDefault();
             Present(finest);
             var others = Others(finest).ToList();
+            foreach (var entry in others) if (entry.Map is { } map) elsewhere[$"{entry.Name}"] = map;
             news_root.Active = others.Count > 0;
-            news.Show(others, entry => entry.Name, (cell, entry) => Paint(cell, entry).SetText("txt_title", entry.Title));
+            news.Show(others, entry => entry.Name, (cell, entry) => PaintMap(Paint(cell, entry), entry.Map).SetText("txt_title", entry.Title));
             var gifts = UserHelper.GetRankRewards(level).Select(gift => new Entry(gift.id, gift.id, "", gift.count));
             list = grid.Show(gifts, entry => entry.Name, (cell, entry) => Paint(cell, entry));
             list.PopIn();
@@ -58,10 +66,16 @@ public partial class UIPopupRankup2
             .SetAtlasImage("img_icon", AssetHelper.GetResource(entry.Pictured))
             .SetActive("wdg_count", entry.Count > 0).SetText("txt_count", $"{entry.Count:N0}");
 
+        static UIWidgetHelper PaintMap(UIWidgetHelper mark, int? map) => mark
+            .SetActive("wdg_map", map != null).SetAtlasImage("img_map", $"icon_map{map ?? 0}");
+
         void Present(BuildingData? building)
         {
             medal.Active = building == null;
             new_mark.Active = building != null;
+            int? map = building != null ? OtherMapOf(building) : null;
+            map_mark.Active = map != null;
+            if (map != null) PaintMap(map_mark.GetWidgetHelper(), map).SetText("txt_map", TownMap.NameOf(map.Value));
             text_name.Text = building?.name ?? Localization.Get("level.no_building");
             text_about.Text = building?.Description ?? Localization.Get("level.no_building.about");
             if (building == null)
@@ -83,12 +97,12 @@ public partial class UIPopupRankup2
         }
 
         /// <summary>The buildings that the level opens, the finest first: a workshop is new only once.</summary>
-        IEnumerable<BuildingData> Novelties() =>
+        public static IEnumerable<BuildingData> Novelties(int level) =>
         [
-            .. Workshops().Where(IsFirst),
-            .. OfThisLevel(Tables.building_services),
-            .. Workshops(),
-            .. Decorations,
+            .. Workshops(level).Where(data => IsFirst(data, level)),
+            .. NewIn(Tables.building_services, level),
+            .. Workshops(level),
+            .. Decorations(level),
         ];
 
         /// <summary>As many cells as stand in a row. Decorations share one, and with too much news so do other kinds.</summary>
@@ -96,12 +110,12 @@ public partial class UIPopupRankup2
         {
             List<(string Title, List<Entry> Cells)> kinds =
             [
-                ("471 New workshops", CellsOf(Workshops().Where(IsFirst))),
-                ("472 More workshops", CellsOf(Workshops().Where(data => !IsFirst(data)))),
+                ("471 New workshops", CellsOf(Workshops(level).Where(data => IsFirst(data, level)))),
+                ("472 More workshops", CellsOf(Workshops(level).Where(data => !IsFirst(data, level)))),
                 ("473 New recipes", [.. Tables.recipes.Where(recipe => recipe.view && recipe.player_rank == level)
-                    .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name))]),
-                ("474 New service buildings", CellsOf(OfThisLevel(Tables.building_services))),
-                ("475 New decorations", Together("475 New decorations", CellsOf(Decorations))),
+                    .Select(recipe => new Entry(recipe.id, recipe.id, recipe.name, Map: OtherMapOf(GameDatabaseSearch.Maker(recipe.id))))]),
+                ("474 New service buildings", CellsOf(NewIn(Tables.building_services, level))),
+                ("475 New decorations", Together("475 New decorations", CellsOf(Decorations(level)))),
             ];
             while (kinds.Sum(kind => kind.Cells.Count) > MostCells)
             {
@@ -111,29 +125,35 @@ public partial class UIPopupRankup2
             return kinds.SelectMany(kind => kind.Cells);
 
             List<Entry> CellsOf(IEnumerable<BuildingData> buildings) =>
-                [.. buildings.Where(data => data != shown).Select(data => new Entry(data.id, data.id, data.name))];
+                [.. buildings.Where(data => data != shown).Select(data => new Entry(data.id, data.id, data.name, Map: OtherMapOf(data)))];
         }
 
         List<Entry> Together(string title, List<Entry> cells)
         {
             if (cells.Count < 2) return cells;
-            bundles[title] = string.Join(", ", cells.Select(cell => cell.Title));
-            return [new(title, cells[0].Pictured, Localization.Get(title), cells.Count)];
+            bundles[title] = string.Join(", ", cells.Select(cell => cell.Map is { } map ? $"{cell.Title} ({TownMap.NameOf(map)})" : cell.Title));
+            int? shared = cells.TrueForAll(cell => cell.Map == cells[0].Map) ? cells[0].Map : null;
+            return [new(title, cells[0].Pictured, Localization.Get(title), cells.Count, shared)];
         }
 
+        static int? OtherMapOf(BuildingData? building) => building is { EnableCurrentMap: false } ? 1 - SceneTown.map_id : null;
+
         /// <summary>New ones, and those of which the player may now have one more.</summary>
-        IEnumerable<BuildingData> Workshops() => Tables.building_products.Where(data => data.view && data.category == ProductionCategory
-            && (data.sub_category == 0 ? data.level == level : RiseOf(data.id) != null));
+        static IEnumerable<BuildingData> Workshops(int level) => Sold(Tables.building_products, level).Where(data => data.category == ProductionCategory
+            && (data.sub_category == 0 ? data.level == level : RiseOf(data.id, level) != null));
 
-        bool IsFirst(BuildingData workshop) => RiseOf(workshop.id) is not { } rise || rise.count == rise.offset;
+        static bool IsFirst(BuildingData workshop, int level) => RiseOf(workshop.id, level) is not { } rise || rise.count == rise.offset;
 
-        BuildingCountData.ITEM? RiseOf(int id) => Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
+        static BuildingCountData.ITEM? RiseOf(int id, int level) =>
+            Tables.product_counts_all.Find(row => row.id == id)?.list.Find(step => step.rank == level);
 
-        IEnumerable<BuildingData> Decorations => OfThisLevel(Tables.building_decos)
+        static IEnumerable<BuildingData> Decorations(int level) => NewIn(Tables.building_decos, level)
             .Where(deco => deco.cost is { } cost && !MissionRewards.IsCash((int)cost.type));
 
-        IEnumerable<BuildingData> OfThisLevel(IEnumerable<BuildingData> buildings) =>
-            buildings.Where(data => data.view && data.level == level);
+        static IEnumerable<BuildingData> NewIn(IEnumerable<BuildingData> buildings, int level) => Sold(buildings, level).Where(data => data.level == level);
+
+        static IEnumerable<BuildingData> Sold(IEnumerable<BuildingData> buildings, int level) =>
+            buildings.Where(data => UIWidgetBuilding.ShopOf(data, level) != null);
 
         /// <summary>A row of the level table as a cell: so many of it, so many more, or new.</summary>
         public void FillData(SceneObject cell, PlayerLevelData row) => cell.GetWidgetHelper()

@@ -152,6 +152,7 @@ public partial class UIPopupRankup2 : UIPopupBase
             about = GameDatabaseSearch.Building(id) is { } building
                 ? Localization.Format("level.building_kind", building.GetCategoryName())
                 : AssetHelper.GetInformation(id);
+        if (!bundle && reward.elsewhere.TryGetValue(cell.Name, out int map)) about = $"{TownMap.NameOf(map)}\n{about}".TrimEnd();
         if (about == "") return;
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(bundle ? Localization.Get(cell.Name) : AssetHelper.GetName(id)).AddLine()
             .AddContents(about!).End().Show(cell, new(0, 90, 0));

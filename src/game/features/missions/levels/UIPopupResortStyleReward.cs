@@ -59,8 +59,12 @@ public class UIPopupResortStyleReward : UIPopupBase
 
     bool complete;
 
-    static IEnumerable<(BuildingData Data, int Offset)> Buildable(int rank) => BuildingGroups.RaisedAt(rank)
-        .Where(raised => raised.Offset > 0 && raised.Data.view && raised.Data.level <= UserHelper.GetRank());
+    static IEnumerable<(BuildingData Data, int Offset)> Buildable(int rank) =>
+        Raised(rank).Where(raised => raised.Data.level <= UserHelper.GetRank());
+
+    /// <summary>What the shop of the shown map sells more of from a town rank on.</summary>
+    public static IEnumerable<(BuildingData Data, int Offset)> Raised(int rank) => BuildingGroups.RaisedAt(rank)
+        .Where(raised => raised.Offset > 0 && UIWidgetBuilding.IsSoldOn(SceneTown.map_id, raised.Data));
 
     static bool IsOfType(BuildingData data, int type) => type switch
     {

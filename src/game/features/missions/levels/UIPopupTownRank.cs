@@ -56,7 +56,7 @@ public class UIPopupTownRank : UIPopup
 
     public void ReOpen()
     {
-        mapName.Text = Localization.Get(currentMapIndex == 0 ? "1398 Sunmere" : "1399 Coral Hill");
+        mapName.Text = TownMap.NameOf(currentMapIndex);
         foreach (var background in map_background) background.root.Active = background.id == currentMapIndex;
         default_map_pin.Active = currentMapIndex == SceneTown.map_id;
         PaintHeader();

@@ -3,7 +3,8 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// A workshop or factory that runs inside the work center: it has its entity and its record, but no model.
+/// A building that works without standing in the town: it has its entity and its record, but no model. Such are the workshops and factories
+/// inside the work center, and what has to go on while the other map is shown.
 /// </summary>
 public class BuildingInside : BuildingBase
 {
@@ -23,7 +24,8 @@ public class BuildingInside : BuildingBase
     public override void Init(int data_id, bool landed)
     {
         base.Init(data_id, landed);
-        goWork = data!.sub_category == 0 ? Object.Add<BuildingWorkFactory>() : Object.Add<BuildingWorkProduct4>();
+        goWork = data is not BuildingProductData ? BuildingModels.KindOf(data!).Copy(Object).Get<BuildingWork>()!
+            : data.sub_category == 0 ? Object.Add<BuildingWorkFactory>() : Object.Add<BuildingWorkProduct4>();
         goWork.Init(this);
         if (IsOwner) goWork.Load();
         else goWork.Visit();

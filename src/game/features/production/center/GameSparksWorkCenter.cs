@@ -31,6 +31,7 @@ public partial class GameSparksWorkCenter : GameSparksItem
 
     /// <summary>How many the player's own center holds, also while another's is shown.</summary>
     public int Own_count => work_center_bakcup_data.list.Count;
+    public bool Owns(int id) => work_center_bakcup_data.list.Exists(entry => entry.id == id);
     public int GetCount(int id) => List.Count(entry => entry.id == id);
     public bool IsNewItem(long index) => index == New_item_index;
     public BuildingWork? GetNewItem() => Find(New_item_index);

@@ -43,6 +43,7 @@ public sealed class IslandStore(VexaPurchase listener, IEnumerable<PurchaseData>
             .Send(reply =>
             {
                 if (reply.HasErrors) listener.OnPurchaseFailed(product, Failure.PurchasingUnavailable);
+                else if (reply.ScriptData?.GetInt("result") == ReceiptAnswer.Declined) listener.OnPurchaseFailed(product, Failure.PaymentDeclined);
                 else if (ReceiptIn(reply) is { } receipt) listener.ProcessPurchase(product.Id, receipt);
                 else listener.OnPurchaseFailed(product, Failure.ProductUnavailable);
             }, NetworkHelper.Patience);
@@ -70,14 +71,26 @@ public sealed class IslandStore(VexaPurchase listener, IEnumerable<PurchaseData>
 /// <summary>The store's own question. Whatever takes it off the screen, but Buy, means Cancel.</summary>
 public class UIPopupStoreCounter : UIPopupBase
 {
+    const float CentsPerDollar = 100;
+    /// <summary>As the packages are priced.</summary>
+    const int WonPerDollar = 1300;
+
     Action<bool>? answer;
 
     public void Open(PurchaseData package, string price, Action<bool> answer)
     {
         Widgets.SetAtlasImage("img_package", package.resource).SetText("txt_package", package.Title)
-            .SetText("txt_price", price).SetRewards("wdg_rewards", package.values);
+            .SetText("txt_price", price).SetRewards("wdg_rewards", package.values).SetText("txt_purse", "");
         this.answer = answer;
+        GameSparksHelpers.Request("STORE_PURSE").Send(reply =>
+        {
+            if (!reply.HasErrors && this != null && reply.ScriptData?.GetInt("cents") is { } cents)
+                Widgets.SetText("txt_purse", Localization.Format("store.purse", Price(cents), Price(VoucherRules.AWeek)));
+        }, NetworkHelper.Patience);
     }
+
+    static string Price(int cents) =>
+        Localization.Format("store.price", cents / CentsPerDollar, (int)(cents / CentsPerDollar) * WonPerDollar);
 
     public void OnOk() => Leave(buy: true);
     public void OnClose() => Leave(buy: false);

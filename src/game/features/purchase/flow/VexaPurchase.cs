@@ -108,9 +108,14 @@ public class VexaPurchase : Purchase
     {
         Manager.purchaseState = PurchaseState.PURCHASE_FAILED;
         LogFailure(product.Id, $"{reason}");
-        bool cancelled = reason == IslandStore.Failure.UserCancelled;
-        if (!cancelled) CopySupportAddress();
-        string text = cancelled ? Localization.Get("735 Purchase cancelled.") : $"{Localization.Get("736 The purchase could not be...")}\n(err : {reason})";
+        bool unexpected = reason is not (IslandStore.Failure.UserCancelled or IslandStore.Failure.PaymentDeclined);
+        if (unexpected) CopySupportAddress();
+        string text = reason switch
+        {
+            IslandStore.Failure.UserCancelled => Localization.Get("735 Purchase cancelled."),
+            IslandStore.Failure.PaymentDeclined => Localization.Get("store.declined"),
+            _ => $"{Localization.Get("736 The purchase could not be...")}\n(err : {reason})",
+        };
         UIPopupMessageSystem.Set(Localization.Get("447 Store message"), null, text, UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
     }
 

@@ -114,8 +114,8 @@ public partial class Chapter
     static void PopoAshore()
     {
         SetCameraPositionAndZoom(97.95f, 48.47f, Faces);
-        SetNpcPositionAndRotation(Cast.Gerold, 97.57f, 0, 49.2f, 150, "idle");
-        SetNpcPositionAndRotation(Cast.Popo, 98.45f, 0, 47.55f, 330, "idle");
+        SetNpcPositionAndRotation(Cast.Gerold, 97.2f, 0, 48.2f, 120, "idle");
+        SetNpcPositionAndRotation(Cast.Popo, 98.45f, 0, 47.55f, 300, "idle");
     }
 
     /// <summary>He pays for his mooring with what the sea gave him.</summary>

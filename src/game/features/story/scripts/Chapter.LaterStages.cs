@@ -85,7 +85,7 @@ public partial class Chapter
         yield return WaitForWidgetGuide(card, Text("RICHFRIEND_1"), Bottom);
         yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
         Town.input_update = false;
-        yield return TakePresent();
+        yield return TakePresent(Town);
         Pages.Default();
         yield return WaitForWidgetSelect(Later.GoHome, Text("RICHFRIEND_0"), "center");
         yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);

@@ -177,8 +177,8 @@ public partial class Chapter
         yield return WaitForSecond(4);
         yield return WaitForLines(1018);
         yield return WaitForWidgetSelect(Production.OpenAnother, Text("WATERFALL_0"), "center");
-        PopupTutorialSetting(false);
         yield return WaitForGameEvent(RANDOM_BOX_GET_REWARD, 0, 1);
+        PopupTutorialSetting(false);
         yield return WaitForSecond(1);
         yield return WaitForLines(1019);
         TriggerEnd(TRIGGER.WATERFALL);
@@ -244,6 +244,8 @@ public partial class Chapter
         yield return WaitForSecond(3);
         yield return WaitForLines(1116);
         shop.tutorial_resource_icons.Active = false;
+        // Among many shards its card would lie below the edge of the list.
+        shop.GoShard(Shard);
         PopupTutorialSetting(true);
         yield return ExplainWidget(Production.ShardCard, 1117);
         shop.ActiveDragScrollView(1, false);

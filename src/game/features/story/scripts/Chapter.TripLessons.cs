@@ -164,19 +164,21 @@ public partial class Chapter
         TriggerStart(TRIGGER.RORA_TOWN_FIRST_VISIT);
         if (UserHelper.GetRank() < KnowsTheWay)
         {
-            yield return TakePresent();
+            var town = Town;
+            yield return TakePresent(town);
             var page = Pages.pages[1]!.Get<UIPageFriend>()!.tutorial;
-            page.RoraTutorialOn();
             TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
+            if (town == null) yield break;
+            page.RoraTutorialOn();
             yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
             page.RoraTutorialOff();
         }
         else TriggerEnd(TRIGGER.RORA_TOWN_FIRST_VISIT);
     }
 
-    IEnumerator TakePresent()
+    IEnumerator TakePresent(SceneTown town)
     {
-        var present = Town.Get<SceneTownTakeItem>()!;
+        var present = town.Get<SceneTownTakeItem>()!;
         present.SetTutorialItem();
         yield return .4f;
         if (present.Place is not { } bubble) yield break;
@@ -189,13 +191,12 @@ public partial class Chapter
         Archive.Instance.Run = false;
         var taken = new SUBJECT { behaviour = TOWN_TAKE, count = 1 };
         subjects.Add(taken);
-        // The player may also go home without it.
-        while (taken.value < 1 && !SceneTown.owner) yield return null;
+        // The player may also leave without it.
+        while (taken.value < 1 && town != null) yield return null;
         subjects.Remove(taken);
         finger.Hide();
         UIEventSystem.IsOverUI = true;
         phase = 0;
-        if (SceneTown.owner) yield break;
-        yield return WaitForDialogue(110);
+        if (town != null) yield return WaitForDialogue(110);
     }
 }
