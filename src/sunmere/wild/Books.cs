@@ -27,9 +27,10 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         Enter(purse, "stored", holdings.Stored);
         Enter(purse, "level", me.info.Rank);
         Enter(purse, "experience", me.info.Exp);
-        Enter(purse, "goals of the day taken", (int)me.daily_mission.rewards + (me.daily_mission.reward ? 1 << 20 : 0));
-        Enter(purse, "goals of the week taken", me.weekly_mission.rewards.Sum() + (me.weekly_mission.reward ? 1 << 20 : 0));
-        Enter(purse, "bingo lines taken", me.mission.bingo_rewards.Count(line => line.state == USER.Mission.BINGO_STATE.REWARDED));
+        EnterGoals(purse, "goals of the day taken", me.daily_mission);
+        EnterGoals(purse, "goals of the week taken", me.weekly_mission);
+        if (SyncTimeControl.Instance.EpochSeconds < me.mission.bingo_refresh_time)
+            Enter(purse, "bingo lines taken", me.mission.bingo_rewards.Count(line => line.state == USER.Mission.BINGO_STATE.REWARDED));
         foreach (var done in me.achievement.data.Where(done => done.reward)) Enter(purse, $"taken {done.id}", 1);
 
         foreach (var held in me.mission.list.Where(IsHis)) Enter(claims, $"mission {held.id}", 1 + held.values.Sum());
@@ -47,6 +48,13 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
     static void Enter(Dictionary<string, int> page, string line, int count)
     {
         if (count != 0) page[line] = page.GetValueOrDefault(line) + count;
+    }
+
+    /// <summary>Those of a day that is over go with the next start.</summary>
+    static void EnterGoals(Dictionary<string, int> purse, string line, PeriodMission goals)
+    {
+        if (goals.Period != goals.Current || goals.GetData() is not { } row) return;
+        Enter(purse, line, Enumerable.Range(0, row.subjects.Count).Count(goals.IsComplete) + (goals.reward ? 1 : 0));
     }
 
     /// <summary>What lies in a building, stands over it or grows there. A building may change its index, so that all of a kind share a line.</summary>

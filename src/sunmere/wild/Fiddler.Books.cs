@@ -11,7 +11,9 @@ namespace Sunmere;
 /// </summary>
 static partial class Fiddler
 {
-    const string TrailFile = "wild-trail", LeftFile = "wild-left";
+    /// <summary>Of the island's folder: what he expects to find. Without them he takes it as it is.</summary>
+    public const string TrailFile = "wild-trail", LeftFile = "wild-left";
+
     const int LongestTrail = 300, Recent = 20;
     /// <summary>Seconds. Changes wait for the finger to rest before they are saved.</summary>
     const float SurelySaved = 1;
@@ -19,7 +21,7 @@ static partial class Fiddler
     static readonly Queue<Books> Trodden = [];
     static readonly Queue<Holdings> Lately = [];
 
-    static Books? _audited;
+    static Books? _audited, _earlier;
     static Archive? _heard;
     static float _unsaved;
     /// <summary>The reward window's contents, and what he must have by now.</summary>
@@ -35,9 +37,11 @@ static partial class Fiddler
             _heard.pre_sendrequest.Subscribe(static _ => Tread());
         }
         var now = Tread();
-        var before = _audited;
-        _audited = now;
-        if (before?.Losses(now).ToList() is [_, ..] losses && !now.HasGained(before)) throw new Refusal($"he has lost\n  {string.Join("\n  ", losses)}");
+        var (earlier, before) = (_earlier ?? now, _audited ?? now);
+        (_earlier, _audited) = (before, now);
+        // What he has collected goes at once, and from the building's record when that is next written.
+        if (before.Losses(now).ToList() is [_, ..] losses && !now.HasGained(before) && !before.HasGained(earlier))
+            throw new Refusal($"he has lost\n  {string.Join("\n  ", losses)}");
     }
 
     static Books Tread()
