@@ -43,12 +43,13 @@ public sealed class HostDesk(Server server)
     /// <summary>False for nobody.</summary>
     public bool Unblock(string code) => About(code, (call, player) => call.Store.Run("DELETE FROM block WHERE player = ?1", player) >= 0);
 
-    /// <summary>Has a player choose another name before he goes on.</summary>
+    /// <summary>Has a player choose another name before he goes on. Until then nobody else reads it.</summary>
     /// <returns>The name that must go; null for nobody.</returns>
     public string? BanName(string code) => About(code, (call, player) =>
     {
-        string name = Records.ProfileOf(call, player).name;
+        string name = Records.NameOf(call, player);
         call.Store.Run("REPLACE INTO banned_name VALUES (?1, ?2)", player, name);
+        ChatTree.HideName(call, name);
         Messages.Push(call, player, "USER_FORCE_SET_NAME", new { });
         return name;
     });
@@ -68,10 +69,24 @@ public sealed class HostDesk(Server server)
         foreach (string rule in (string[])[HouseRules.Oldest, HouseRules.Newest])
             if (HouseRules.Get(call, rule) is { Length: > 0 } version) lines.Add($"{rule} version {version}");
         lines.AddRange(call.Store.All("SELECT tag, id, until FROM block JOIN player ON id = player WHERE until > ?1 ORDER BY until", row =>
-            $"{row.GetString(0)} {Records.ProfileOf(call, row.GetString(1)).name} is shut out until {DateTime.UnixEpoch.AddMilliseconds(row.GetInt64(2))
-                .ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture)} UTC", call.Now));
+            $"{row.GetString(0)} {Records.NameOf(call, row.GetString(1))} is shut out until {Moment(row.GetInt64(2))}", call.Now));
         return lines;
     });
+
+    /// <summary>What players have reported of each other, a line each, the newest last.</summary>
+    public List<string> Reports(int most) => server.InTurn(call =>
+    {
+        var lines = Visits.Reports(call, most).ConvertAll(report =>
+            $"{Moment(report.Time)}  {Named(report.Target)}: {report.Reason}, says {Named(report.Sender)}"
+                + string.Concat(report.Lines.Select(line => $"\n    \"{line}\"")));
+        lines.Reverse();
+        return lines;
+
+        string Named(string player) => $"{call.Store.Text("SELECT tag FROM player WHERE id = ?1", player)} {Records.NameOf(call, player)}";
+    });
+
+    static string Moment(long epoch) =>
+        DateTime.UnixEpoch.AddMilliseconds(epoch).ToString("yyyy-MM-dd HH:mm", CultureInfo.InvariantCulture) + " UTC";
 
     T? About<T>(string code, Func<Call, string, T> work) => server.InTurn(call =>
         Players.WithTag(call, code) is { } player && Neighbours.Find(call, player) == null ? work(call, player) : default);
@@ -81,6 +96,8 @@ public sealed class HostDesk(Server server)
 static class HouseRules
 {
     public const string Closed = "closed", Oldest = "oldest", Newest = "newest";
+    /// <summary>What others read in place of a banned name.</summary>
+    public const string HiddenName = "?";
 
     [Migration("house rules", 1)]
     const string Tables = """
@@ -108,8 +125,8 @@ static class HouseRules
         scriptData = new { private_tag = call.Store.Text("SELECT tag FROM player WHERE id = ?1", call.Me) ?? "" },
     });
 
-    public static bool IsNameBanned(Call call) =>
-        call.Store.Text("SELECT name FROM banned_name WHERE player = ?1", call.Me) is { } name && name == Records.ProfileOf(call, call.Me).name;
+    public static bool IsNameBanned(Call call, string player, string name) =>
+        call.Store.Text("SELECT name FROM banned_name WHERE player = ?1", player) == name;
 
     /// <summary>The versions as the game compares them: each part has three digits.</summary>
     public static Dictionary<string, int> Versions(Call call) => new[] { (Rule: Oldest, Key: "googleplay"), (Rule: Newest, Key: "googleplay-newest") }

@@ -7,7 +7,8 @@ namespace Sunmere;
 /// <summary>What the host of a shared back end types while it runs.</summary>
 static class HostOrders
 {
-    const string Orders = "state, close, open, say TEXT [times=3], mail ITEM COUNT TITLE TEXT, block CODE [days=7], unblock CODE, rename CODE, "
+    const int ReportsShown = 50;
+    const string Orders = "state, reports, close, open, say TEXT [times=3], mail ITEM COUNT TITLE TEXT, block CODE [days=7], unblock CODE, rename CODE, "
         + "oldest [VERSION] or newest [VERSION]";
 
     [Word("host", "ORDER [home=FOLDER]", "tells a running back end to close, to say something or to shut somebody out")]
@@ -27,6 +28,7 @@ static class HostOrders
         switch (arguments.Names)
         {
             case ["state"]: break;
+            case ["reports"]: return desk.Reports(ReportsShown) is { Count: > 0 } reports ? string.Join('\n', reports) : "Nobody has been reported.";
             case ["close"]: desk.Close(); break;
             case ["open"]: desk.Open(); break;
             case ["say", var text]: return $"{desk.Say(text, (int)arguments.Number("times", 3))} players will read it.";

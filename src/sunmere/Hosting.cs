@@ -28,6 +28,7 @@ static class Hosting
     public static void Connect()
     {
         if (AzureSettings.ApiDomain != "") return;
+        AzureSettings.IsShared = IsShared;
         if (!IsShared)
         {
             _listener = new(Own(new(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Report = Report, HasOneOwner = true }));

@@ -16,16 +16,25 @@ static class Session
         catch (InvalidOperationException e)
         {
             // Who has started the game by a click sees no console.
+            ChooseLanguage(arguments);
             Texts.Language = GameDatabaseLanguage.LANGUAGES_STR[GameDatabaseLanguage.GetCurrentLanguageEnum()];
             if (shown) Window.Alert("Sunmere", $"{Texts.Get("boot.no_picture")}\n\n{e.Message}");
             throw new Refusal(e.Message);
         }
         Hosting.Elsewhere = arguments["backend"] ?? Environment.GetEnvironmentVariable("SUNMERE_BACKEND");
-        if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
+        ChooseLanguage(arguments);
         if (arguments.Has("watch")) _ = new Watcher();
         PlayersFolder.Claim();
         if (shown) WindowMemory.Follow(arguments);
         if (arguments["console"] is { } console) PlayerPrefsEx.SetBool(CommandLine.Setting, console == "on");
+    }
+
+    /// <summary>What is spoken until the player chooses in the settings: the language of his machine, if there are texts in it.</summary>
+    static void ChooseLanguage(Arguments arguments)
+    {
+        string spoken = GameDatabaseLanguage.GetDefaultLanguageString();
+        if (arguments["lang"] is { } language) Texts.Language = language == "ko" ? "Korean" : language;
+        else if (Texts.Languages.Contains(spoken)) Texts.Language = spoken;
     }
 
     public static void StartGame() => SavedIsland.Admit(() =>

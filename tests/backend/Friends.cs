@@ -63,6 +63,10 @@ public class Friends : Neighbourhood
     public void Real_players_are_recommended_before_neighbours_and_nobody_who_is_listed()
     {
         var (mia, ben) = (Player(), Player("Ben"));
+        ben.Ask("USER_CHANGE_NAME", new { name = "Ben" });
+        // Who has only just begun has no name yet.
+        Now = Now.AddMinutes(2);
+        Player("newcomer");
         Make(mia, "REQUEST", Pia);
         var list = mia.Ask("FRIEND_EVENTS", new { handler = "LOAD_Friend_Recommend", _level = 8 })["list"]!.AsArray();
         Assert.Equal(ben.Id, (string?)list[0]!["info"]!["player_id"]);

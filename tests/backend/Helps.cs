@@ -92,6 +92,17 @@ public class Helps : Neighbourhood
     }
 
     [Fact]
+    public void The_rich_friend_has_a_box_for_each_player()
+    {
+        var players = new[] { Player(), Player("Kim") };
+        int filled = 0;
+        for (int day = 0; day < 3; day++, Now = Now.AddDays(1))
+            foreach (var player in players)
+                filled += Boxes(player, Rich).Count(box => Fill(player, Rich, (string)box!["_id"]!) == null);
+        Assert.Equal(players.Length, filled);
+    }
+
+    [Fact]
     public void Whoever_has_no_friends_is_helped_by_the_rich_one()
     {
         var mia = Player();

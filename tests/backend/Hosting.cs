@@ -20,6 +20,31 @@ public sealed class Hosting : Host
     }
 
     [Fact]
+    public void A_banned_name_goes_from_the_chat_too_and_takes_nothing_else_along()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        // Entries of the chat have a member of this name.
+        mia.Ask("USER_CHANGE_NAME", new { name = "data" });
+        var DATAS = new { _name = "Sandbank", _desc = "", _open_type = 0, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
+        string tag = (string)mia.Ask("CLAN_EVENTS", new { handler = "CLAN_Create", DATAS })["clan"]!["tag"]!;
+        ben.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = tag, _open_type = 0 });
+        new HostDesk(Server).BanName((string)mia.Ask("ACCOUNT_DETAIL")["private_tag"]!);
+        var created = ben.Ask("TREE", new { handler = "query", path = $"team_chat/{tag}/default" })["list"]![0]!["value"]!;
+        Assert.Equal(("?", "Sandbank"), ((string?)created["user_name"], (string?)created["data"]!["name"]));
+    }
+
+    [Fact]
+    public void The_host_reads_whom_players_have_reported_and_what_they_quote()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        ben.Ask("USER_CHANGE_NAME", new { name = "Ben" });
+        mia.Ask("REPORT", new { TARGET_ID = ben.Id, DATA = new { reason = 0, messages = new[] { "Rude \u001b[2J words" } } });
+        string report = Assert.Single(new HostDesk(Server).Reports(9));
+        Assert.Contains($"{ben.Ask("ACCOUNT_DETAIL")["private_tag"]} Ben: bad language", report);
+        Assert.Contains("\"Rude 2J words\"", report);
+    }
+
+    [Fact]
     public void The_hosts_settings_count_as_soon_as_they_can_be_read()
     {
         Server.SettingsFolder = PathOf("operator");

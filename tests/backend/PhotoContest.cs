@@ -69,7 +69,8 @@ public sealed class PhotoContest : Host
     {
         Store(_mia);
         Enter(_mia);
-        Assert.True((bool)Ask(_ben, "load")["new_photo"]!);
+        var first = Ask(_ben, "load");
+        Assert.Equal((true, true), ((bool)first["new_photo"]!, (bool)first["more"]!));
         Assert.Equal("gone", _ben.Error("PHOTOGRAPHY_EVENT", Wish("give_score")));
         Assert.Equal(_mia.Id, (string)Ask(_ben, "get_new_photo")["data"]!["id"]!);
         Ask(_ben, "get_new_photo");         // the first answer was lost
@@ -88,6 +89,7 @@ public sealed class PhotoContest : Host
         Assert.Equal((1, 0), ((int)mine["score"]!, (int)mine["score_new"]!));
         Now = Now.AddHours(25);
         Assert.False((bool)Ask(_ben, "get_new_photo")["result"]!);      // there is no other picture
+        Assert.False((bool)Ask(_ben, "load")["more"]!);
     }
 
     [Fact]

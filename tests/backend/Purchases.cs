@@ -42,8 +42,9 @@ public sealed class Purchases : Host
     [Fact]
     public void Vouchers_come_every_week_up_to_a_limit_and_a_price_beyond_them_takes_none()
     {
-        var player = Player();
-        int Vouchers() => (int)player.Ask("STORE_PURSE", new { })["cents"]!;
+        WirePlayer player = Player(), saver = Player();
+        int Vouchers() => Left(player);
+        static int Left(WirePlayer player) => (int)player.Ask("STORE_PURSE", new { })["cents"]!;
         int Bought()
         {
             int count = 0;
@@ -52,8 +53,10 @@ public sealed class Purchases : Host
         }
         Assert.Equal((500, 5), (Vouchers(), Bought()));
         Assert.Equal(3, Result(Pay(player, Cash)));
+        Assert.Equal(500, Left(saver));
         Now = Now.AddDays(14);
         Assert.Equal((1000, 10), (Vouchers(), Bought()));
+        Assert.Equal(1500, Left(saver));
         Now = Now.AddDays(364);
         Assert.Equal(5000, Vouchers());
     }

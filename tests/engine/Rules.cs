@@ -206,13 +206,11 @@ public class Rules
               Frame();
               Broker.Publish(3);
           } },
-        { "a burst comes as one list after its quiet time, and an open one when the game ends", "| | | | 1+2 | 3", () =>
+        { "a burst comes as one list after its quiet time", "| | | | 1+2 |", () =>
           {
-              Broker.Receive<int>().Bursts(45, flushOnQuit: true).Subscribe(all => Diary.Add(string.Join('+', all)));
+              Broker.Receive<int>().Bursts(45).Subscribe(all => Diary.Add(string.Join('+', all)));
               Broker.Publish(1); Frame();
               Broker.Publish(2); Frame(); Frame(); Frame(); Frame();
-              Broker.Publish(3);
-              World.Quit();
           } },
         { "timers and tweens stand still with the game's time", "| | | | tick tween | | tick", () =>
           {

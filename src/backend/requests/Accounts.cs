@@ -93,7 +93,7 @@ static class Accounts
             event_reward = Islands.RewardsOf(call),
             // Nothing about the player leaves his machine, so there is nothing to agree to.
             privatepolicy = true,
-            NAME_IS_BANNED = HouseRules.IsNameBanned(call),
+            NAME_IS_BANNED = HouseRules.IsNameBanned(call, call.Me, Records.NameOf(call, call.Me)),
             deviceUniqueIdentifier = "",
             lastDeviceUniqueIdentifier = account.ContainsKey(Moved) ? "another" : "",
             archive_timestamp = 0,

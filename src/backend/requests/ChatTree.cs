@@ -94,9 +94,20 @@ static class ChatTree
             call.Store.Run("DELETE FROM chat WHERE path = ?1", Chat(clan, node));
     }
 
-    /// <summary>Whatever names the caller, who deletes his account.</summary>
-    public static void DropAbout(Call call) =>
-        call.Store.Run("DELETE FROM chat WHERE instr(value, ?1) OR instr(path, ?1)", call.Me);
+    /// <summary>Whatever names the caller, who deletes his account. Open chats hear that it has gone, and nothing of what it said.</summary>
+    public static void DropAbout(Call call)
+    {
+        call.Store.Run("DELETE FROM chat WHERE instr(path, ?1)", call.Me);
+        foreach (var entry in Read(call, "instr(value, ?1)", call.Me)) Remove(call, entry with { Value = [] });
+    }
+
+    /// <summary>Takes a name that the host has banned out of what stands in the chats.</summary>
+    public static void HideName(Call call, string name)
+    {
+        // With the colon it is the value of a member: some names read like a member's own.
+        if (name != "") call.Store.Run("UPDATE chat SET value = replace(value, ':' || ?1, ':' || ?2) WHERE instr(value, ':' || ?1)",
+            Wire.Write(name), Wire.Write(HouseRules.HiddenName));
+    }
 
     /// <summary>The last entries of a path, in the order of their times. Both bounds are included.</summary>
     [Event("TREE", "query")]

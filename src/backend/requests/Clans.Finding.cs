@@ -68,7 +68,11 @@ static partial class Clans
         var me = Require(call, ToInvite);
         if (Players.WithTag(call, guest_tag) is not { } found) return new { result = Nobody };
         if (found == call.Me) return new { result = Myself };
-        if (Friends.Are(call, call.Me, found)) return new { result = Friend, player_id = found };
-        return new { result = Done, item = new { state = StateOf(call, found, me.Clan), data = Records.ProfileOf(call, found) } };
+        return new
+        {
+            result = Friends.Are(call, call.Me, found) ? Friend : Done,
+            player_id = found,
+            item = new { state = StateOf(call, found, me.Clan), data = Records.ProfileOf(call, found) },
+        };
     }
 }

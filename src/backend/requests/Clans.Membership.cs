@@ -56,6 +56,7 @@ static partial class Clans
             DATAS._language, Wire.Write(DATAS._icon), call.Now);
         Enter(call, tag, call.Me, Grade.Master);
         ClanChat.Announce(call, tag, "1013", new { name });
+        ClanChat.ShowHelp(call, call.Me);
         return new { return_code = Done, clan = Shown(call, tag) };
     }
 
@@ -174,6 +175,7 @@ static partial class Clans
         var member = Find(call, player)!;
         Tell(call, clan, "CLAN_MEMBER_JOIN", new { member = Shown(call, member) }, except: player);
         ClanChat.Announce(call, clan, "1012", new { ProfileOf(call, player).name }, player);
+        ClanChat.ShowHelp(call, player);
         return true;
     }
 
@@ -251,11 +253,12 @@ static partial class Clans
         return new { return_code = Done };
     }
 
-    /// <summary>Before an account is deleted. A clan that it leads passes to the highest of the others.</summary>
+    /// <summary>Before an account is deleted. A clan that it leads passes to the highest of the others; to a neighbour only when no player is left.</summary>
     public static void TakeLeave(Call call)
     {
         if (Find(call, call.Me) is not { } me) return;
-        var heir = MembersOf(call, me.Clan).Where(member => member.Player != call.Me).MaxBy(member => member.Grade);
+        var heir = MembersOf(call, me.Clan).Where(member => member.Player != call.Me)
+            .MaxBy(member => (IsPlayed: Neighbours.Find(call, member.Player) == null, member.Grade));
         if (me.Grade == Grade.Master && heir != null) ChangeGrade(call, heir.Player, (int)Grade.Master);
         Depart(call, Find(call, call.Me)!);
     }

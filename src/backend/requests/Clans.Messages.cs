@@ -116,7 +116,8 @@ static partial class Clans
     static object StatesOfFriends(Call call)
     {
         string clan = Mine(call)?.Clan ?? "";
-        return new { list = Friends.Of(call, call.Me).ConvertAll(id => new { id, state = StateOf(call, id, clan) }) };
+        var friends = Friends.Of(call, call.Me);
+        return new { list = friends.ConvertAll(id => new { id, state = StateOf(call, id, clan) }), present = Friends.PresentOf(call, friends) };
     }
 
     /// <summary>A post that recommends the clan for some minutes. Its price is paid by the game.</summary>

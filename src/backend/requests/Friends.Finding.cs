@@ -3,7 +3,7 @@ namespace Backend;
 // How players find each other: by recommendation, by code, and because a neighbour asks.
 static partial class Friends
 {
-    const int Recommended = 8, RealPlayersAtMost = 4;
+    const int Recommended = 8, RealPlayersAtMost = 4, RealPlayersLookedAt = 50;
     /// <summary>The level at which the game shows its friends button.</summary>
     public const int SociableLevel = 5;
     /// <summary>No neighbour asks a player who has so many friends.</summary>
@@ -11,7 +11,7 @@ static partial class Friends
     const long QuickestAnswer = 20_000, SlowestAnswer = 60_000;
     const long SameListFor = 5 * Calendar.Minute;
 
-    /// <summary>Real players who were here lately come first, then neighbours of about the level.</summary>
+    /// <summary>Real players who were here lately and can answer come first, then neighbours of about the level.</summary>
     [Event("FRIEND_EVENTS", "LOAD_Friend_Recommend")]
     static object Recommend(Call call, int _level)
     {
@@ -19,7 +19,8 @@ static partial class Friends
             SELECT id FROM player WHERE device IS NOT NULL AND id <> ?1 AND seen > ?2
                 AND id NOT IN (SELECT other FROM relation WHERE player = ?1)
             ORDER BY seen DESC LIMIT ?3
-            """, row => row.GetString(0), call.Me, call.Now - Calendar.Week, RealPlayersAtMost);
+            """, row => row.GetString(0), call.Me, call.Now - Calendar.Week, RealPlayersLookedAt)
+            .Where(id => Records.ProfileOf(call, id) is { name: not "", rank: >= SociableLevel }).Take(RealPlayersAtMost);
         var neighbours = StrangersNear(call, _level, call.Now / SameListFor);
         var strangers = real.Concat(neighbours.Select(neighbour => neighbour.Id));
         var list = strangers.Take(Recommended).Select(id => Entry(call, id, State.None, isNew: false, call.Now));

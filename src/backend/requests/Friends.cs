@@ -80,8 +80,16 @@ static partial class Friends
     }
 
     [Event("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH")]
-    static object Times(Call call) =>
-        new { list = Of(call, call.Me).ConvertAll(ID => new { ID, time = Players.LastSeen(call, ID) }) };
+    static object Refresh(Call call) => new { list = PresentOf(call, Of(call, call.Me)) };
+
+    /// <summary>How these players are now. What a game has loaded of them may be hours old.</summary>
+    public static IEnumerable<object> PresentOf(Call call, List<string> players) => players.ConvertAll(ID => new
+    {
+        ID,
+        time = Players.LastSeen(call, ID),
+        info = Records.ProfileOf(call, ID),
+        clan_icon = Clans.IconOf(call, ID),
+    });
 
     /// <summary>Type 1 means the friends, 0 all other entries, any other type both.</summary>
     [Event("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW")]

@@ -26,6 +26,14 @@ static class Helps
     [Migration("helps", 2)]
     const string Collecting = "ALTER TABLE help ADD COLUMN collected INTEGER NOT NULL DEFAULT 0";
 
+    [Migration("helps", 3)]
+    const string Guests = """
+        -- The rich friend has a box for each player, and shows it to him alone. Before, one was everybody's.
+        ALTER TABLE help ADD COLUMN guest TEXT REFERENCES player ON DELETE CASCADE;
+        CREATE INDEX help_guest ON help (guest);
+        DELETE FROM help WHERE owner = '000000000000000000000001';
+        """;
+
     sealed record Box(int building_id, long building_index, int request_index, int request_id, int request_count);
 
     /// <param name="expiry_time">In ticks of the game's clock; it counts for the cruise ship only.</param>
@@ -41,22 +49,24 @@ static class Helps
     public static bool IsWantedBy(Call call, string player) =>
         RequestsOf(call, player).Exists(request => request.IsOpen(call)) || OlderHelps.IsWantedBy(call, player);
 
+    /// <summary>Those that the caller may see.</summary>
     static List<Request> RequestsOf(Call call, string owner) => call.Store.All("""
         SELECT id, building, building_index, box, item, count, time, expiry, ifnull(helper, ?2), helped
-        FROM help WHERE owner = ?1
+        FROM help WHERE owner = ?1 AND ifnull(guest, ?3) = ?3
             AND (NOT collected OR EXISTS (SELECT 1 FROM claim WHERE player = help.owner AND name = 'help ' || help.id)) ORDER BY id
         """, row => new Request(row.GetString(0),
             new(row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5)),
             row.GetInt64(6), row.GetInt64(7),
             Helper: row.IsDBNull(9) ? null : row.GetString(8), Helped: row.IsDBNull(9) ? null : row.GetInt64(9)),
-        owner, Neighbours.RichFriend);
+        owner, Neighbours.RichFriend, call.Me);
 
     [Event("HELP_EVENTS", "LOAD_HELP_SOCIAL")]
     static object WhoNeedsHelp(Call call)
     {
         Neighbours.Advance(call);
-        List<string> id = [Neighbours.RichFriend, .. Friends.CloseTo(call, call.Me)];
-        return new { id, has_help = id.ConvertAll(player => IsWantedBy(call, player)) };
+        var close = Friends.CloseTo(call, call.Me);
+        List<string> id = [Neighbours.RichFriend, .. close];
+        return new { id, has_help = id.ConvertAll(player => IsWantedBy(call, player)), present = Friends.PresentOf(call, close) };
     }
 
     /// <summary>Here "_auth_token" names the town's owner.</summary>
@@ -100,20 +110,28 @@ static class Helps
             request_count: > 0 and <= MostGoods,
         });
         Forget(call, box.building_id, box.building_id == BoxBuildings.Cruise ? box.request_index : null);
-        string _id = call.Store.Text(
-            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0) RETURNING id",
-            call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
-            call.Now, _help.expiry_time)!;
-        ClanChat.ShowHelp(call, call.Me);
+        string _id = Put(call, _help, guest: null);
         return new { add = new { _id } };
     }
 
-    /// <summary>Takes back the caller's requests, and the marks by which a filled box could be collected again.</summary>
-    static void Forget(Call call, int building, int? box = null)
+    /// <param name="guest">The only one to whom the caller shows it; null for all.</param>
+    static string Put(Call call, Wish wish, string? guest)
     {
-        const string Those = "FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box)";
-        call.Store.Run($"DELETE FROM claim WHERE player = ?1 AND name IN (SELECT 'help ' || id {Those})", call.Me, building, box);
-        call.Store.Run($"DELETE {Those}", call.Me, building, box);
+        var box = wish.data;
+        string id = call.Store.Text(
+            "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0, ?9) RETURNING id",
+            call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
+            call.Now, wish.expiry_time, guest)!;
+        ClanChat.ShowHelp(call, call.Me);
+        return id;
+    }
+
+    /// <summary>Takes back the caller's requests, and the marks by which a filled box could be collected again.</summary>
+    static void Forget(Call call, int building, int? box = null, string? guest = null)
+    {
+        const string Those = "FROM help WHERE owner = ?1 AND building = ?2 AND box = ifnull(?3, box) AND guest IS ?4";
+        call.Store.Run($"DELETE FROM claim WHERE player = ?1 AND name IN (SELECT 'help ' || id {Those})", call.Me, building, box, guest);
+        call.Store.Run($"DELETE {Those}", call.Me, building, box, guest);
     }
 
     /// <summary>The helper's game gives up his goods only when the reply has no "error_code".</summary>
@@ -186,7 +204,10 @@ static class Helps
         }
     }
 
-    /// <summary>Each day a third of them, the rich friend among them, have a box at the airport, for goods that the player can make.</summary>
+    /// <summary>
+    /// Each day a third of them, the rich friend among them, have a box at the airport, for goods that the player can make. Hers is for him
+    /// alone.
+    /// </summary>
     [Habit]
     static void AskForHelp(Call call, Meanwhile meanwhile)
     {
@@ -200,11 +221,13 @@ static class Helps
         {
             if (RequestsOf(call, neighbour.Id).Exists(request => Calendar.GameDay(request.Time) == today)) continue;
             var his = call.As(neighbour.Id);
-            Clear(his, BoxBuildings.Airport);
+            string? guest = neighbour.Id == Neighbours.RichFriend ? call.Me : null;
+            Forget(his, BoxBuildings.Airport, guest: guest);
+            ClanChat.ShowHelp(his, his.Me);
             if ((today + neighbour.number) % OneIn != 0) continue;
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;
-            Add(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)));
+            Put(his, new(expiry_time: -1, new(BoxBuildings.Airport, AirportIndex, request_index: 0, wanted, count)), guest);
         }
     }
 

@@ -120,7 +120,7 @@ static class Photos
         Neighbours.Advance(call);
         Open(call, event_id, index);
         var (owner, time) = Shown(call, event_id);
-        bool old = time + ChangeInterval(call) < call.Now;
+        bool old = time + ChangeInterval(call) < call.Now, more = Unseen(call, event_id, data.allow_load_count) != null;
         return new
         {
             data = new
@@ -133,7 +133,8 @@ static class Photos
                 load_data = Find(call, event_id, owner),
                 photo_data = Find(call, event_id, call.Me),
             },
-            new_photo = old && Unseen(call, event_id, data.allow_load_count) != null,
+            new_photo = old && more,
+            more,
         };
     }
 
@@ -146,13 +147,13 @@ static class Photos
         if (owner == null || time + ChangeInterval(call) < call.Now)
         {
             owner = Unseen(call, event_id, data.allow_load_count);
-            if (owner == null) return new { result = false };
+            if (owner == null) return new { result = false, more = false };
             time = call.Now;
             call.Store.Run("INSERT INTO photo_seen (event, owner, viewer) VALUES (?1, ?2, ?3)", event_id, owner, call.Me);
             Count(call, event_id, owner, "view");
             call.Change(Kind, shown => shown[$"{event_id}"] = new JsonObject { ["owner"] = owner, ["time"] = time });
         }
-        return new { result = true, data = Find(call, event_id, owner), load_ts = time };
+        return new { result = true, data = Find(call, event_id, owner), load_ts = time, more = Unseen(call, event_id, data.allow_load_count) != null };
     }
 
     static void Count(Call call, int contest, string owner, string what) =>

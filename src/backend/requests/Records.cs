@@ -141,7 +141,8 @@ static class Records
     public static Profile ProfileOf(Call call, string player)
     {
         var info = Part.Load(call, Info, player)!.Data;
-        string name = PublicText.Clean(Value<string>(info["name"]), TextRules.LongestName);
+        string name = NameIn(info);
+        if (HouseRules.IsNameBanned(call, player, name)) name = HouseRules.HiddenName;
         return new(player, name, Math.Max(1, Value<int>(info["rank"])), Value<int>(info["photo"]))
         {
             gender = Value<int>(info["gender"]),
@@ -155,6 +156,11 @@ static class Records
             photo_url = Value<string>(info["photo_url"]) is { } url && Passes.IsPicture(url) ? url : "",
         };
     }
+
+    /// <summary>As he has written it, also when the host has banned it.</summary>
+    public static string NameOf(Call call, string player) => NameIn(Part.Load(call, Info, player)!.Data);
+
+    static string NameIn(JsonObject info) => PublicText.Clean(Value<string>(info["name"]), TextRules.LongestName);
 
     public sealed record Profile(string player_id, string name, int rank, int photo)
     {

@@ -6,7 +6,12 @@ static class Purse
     public const string Kept = "purse";
 
     [Event("STORE_PURSE")]
-    static object Tell(Call call) => new { result = ReceiptAnswer.Accepted, cents = Left(call) };
+    static object Tell(Call call)
+    {
+        // From the first look on the weeks count, also for whoever buys nothing.
+        Pay(call, 0);
+        return new { result = ReceiptAnswer.Accepted, cents = Left(call) };
+    }
 
     static int Left(Call call)
     {

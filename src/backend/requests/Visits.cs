@@ -12,7 +12,7 @@ static class Visits
 
     /// <summary>All that a visitor gets of a record, whatever he asks for.</summary>
     static readonly string[] ShownParts =
-        ["USER_Town", "USER_Town2", "USER_Town3", "USER_Work", "USER_Land", "USER_Land2", "USER_Map"];
+        ["USER_Town", "USER_Town2", "USER_Town3", "USER_Work", "USER_Land", "USER_Land2", "USER_Map", "USER_DecoSlots"];
 
     [Migration("visits", 1)]
     const string Tables = """
@@ -148,5 +148,22 @@ static class Visits
             WHERE id IN (SELECT id FROM report WHERE sender = ?1 ORDER BY id DESC LIMIT -1 OFFSET ?2)
             """, call.Me, KeptReports);
         return new { return_code = 0, time = call.Now / 1000 };
+    }
+
+    /// <param name="Lines">What the target has written, as the sender's game quotes it.</param>
+    public sealed record Reported(string Sender, string Target, long Time, string Reason, List<string> Lines);
+
+    /// <summary>The newest first.</summary>
+    public static List<Reported> Reports(Call call, int most)
+    {
+        // In the order of the game's list.
+        string[] reasons = ["bad language", "spam", "unsuitable town"];
+        return call.Store.All("SELECT sender, target, time, data FROM report ORDER BY id DESC LIMIT ?1", row =>
+        {
+            var data = Wire.ReadStored(row.GetString(3));
+            var lines = (data["messages"] as JsonArray ?? []).Select(line => PublicText.Clean(Value<string>(line), LongestReport));
+            return new Reported(row.GetString(0), row.GetString(1), row.GetInt64(2),
+                reasons.ElementAtOrDefault(Value<int>(data["reason"])) ?? "another reason", [.. lines]);
+        }, most);
     }
 }

@@ -234,7 +234,6 @@ public static class World
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
     public static void Quit()
     {
-        Guard.Run(Streams.Quit);
         Tell(c => c.OnQuit());
         Preferences.Flush();
     }

@@ -10,7 +10,6 @@ public static class Streams
 {
     static readonly GameTime Timers = new();
     static readonly GameFrames Frames = new();
-    static event Action? Quitting;
 
     internal static void Start()
     {
@@ -21,13 +20,10 @@ public static class Streams
         World.On(Phase.Streams, Frames.Run);
     }
 
-    internal static void Quit() => Quitting?.Invoke();
-
     internal static void Reset()
     {
         Timers.Clear();
         Frames.Clear();
-        Quitting = null;
         Broker.Reset();
     }
 
@@ -50,18 +46,14 @@ public static class Streams
         protected override void OnDestroy() => Clicks.OnCompleted();
     }
 
-    /// <summary>
-    /// Collects values until none has come for a quiet time, then sends them as one list, which is never empty.
-    /// With <paramref name="flushOnQuit"/> a burst that is still open when the game ends is sent then: for saving.
-    /// </summary>
-    public static Observable<T[]> Bursts<T>(this Observable<T> source, int quietMilliseconds, bool flushOnQuit = false) =>
+    /// <summary>Collects values until none has come for a quiet time, then sends them as one list, which is never empty.</summary>
+    public static Observable<T[]> Bursts<T>(this Observable<T> source, int quietMilliseconds) =>
         Observable.Create<T[]>(observer =>
         {
             var burst = new List<T>();
             var timer = Timers.CreateTimer(_ => Flush(), null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-            if (flushOnQuit) Quitting += Flush;
             var values = source.Subscribe(Collect, observer.OnErrorResume, Complete);
-            return Disposable.Combine(values, timer, Disposable.Create(() => Quitting -= Flush));
+            return Disposable.Combine(values, timer);
 
             void Collect(T value)
             {

@@ -90,6 +90,7 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return .3f;
         UIPopupRoot.Instance.Close();
         UIPageManager.Instance.Open(-1);
+        Archive.Instance.WriteRecords();
         TearDown();
         yield return null;
         SceneTown.map_id = map_id;

@@ -12,6 +12,9 @@ public class AzureSettings : Asset
     public string apiSecret = "";
     public bool previewBuild = true, debugBuild, azureLocalConnection;
 
+    /// <summary>Other games may use this back end, too: there a pass opens the island, and without one it stays on this machine.</summary>
+    public static bool IsShared { get; set; }
+
     public static AzureSettings Instance => _instance ??= Resources.Load<AzureSettings>("system/AzureSettings") ?? new();
 
     public static void SetInstance(AzureSettings? settings) => _instance = settings;

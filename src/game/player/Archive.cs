@@ -24,6 +24,7 @@ public partial class Archive : Singleton<Archive>
 
     /// <summary>Packets made since the last scan.</summary>
     readonly List<IData> _elements = [];
+    readonly HashSet<Action> _writers = [];
     bool run;
     float time;
     long last_stamp;
@@ -43,8 +44,24 @@ public partial class Archive : Singleton<Archive>
 
     protected override void LateUpdate()
     {
+        WriteRecords();
         time = InputControl.GetButton(0) || NetRequestDelay.IsTure ? RestAfterTouch : Math.Max(0, time - Time.Delta);
         if (time == 0) Scan();
+    }
+
+    /// <summary>
+    /// For something that keeps its state to itself: it writes its record at the end of the frame, and before each save. So it may ask for
+    /// that first and change more afterwards, and no save comes between its state and what was given or taken for it.
+    /// </summary>
+    public void WriteLater(Action write) => _writers.Add(write);
+
+    /// <summary>Also while changes wait: the town may be built anew from the records.</summary>
+    public void WriteRecords()
+    {
+        if (_writers.Count == 0) return;
+        Action[] due = [.. _writers];
+        _writers.Clear();
+        foreach (var write in due) Guard.Run(write);
     }
 
     /// <summary>Has everything sent as soon as this frame is over: what else belongs to the same deed goes with it.</summary>
@@ -56,6 +73,7 @@ public partial class Archive : Singleton<Archive>
     /// </summary>
     public void Scan()
     {
+        WriteRecords();
         if (!run) return;
         DoTownUpdate();
         DoGuestUpdate();
@@ -67,11 +85,12 @@ public partial class Archive : Singleton<Archive>
 
     /// <summary>Something waits for the next scan.</summary>
     public bool HasChanged => User.me.HasChanged()
-        || _elements.Count + town_dirty.Count + guest_dirty.Count + achievement_dirty.Count > 0;
+        || _writers.Count + _elements.Count + town_dirty.Count + guest_dirty.Count + achievement_dirty.Count > 0;
 
     /// <summary>The record has been loaded anew: what was still to be saved of the old one has gone with it.</summary>
     public void Forget()
     {
+        _writers.Clear();
         _elements.Clear();
         town_dirty.Clear();
         guest_dirty.Clear();

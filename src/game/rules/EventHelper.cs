@@ -54,12 +54,12 @@ public static class EventHelper
         TIP_DISCOUNT_SALE => OnSale(Services.purchase.tip_discount_sale, NetEventFirebaseRemoteConfig.tip_discount_sale) && HasPopup(name),
         STAR_DISCOUNT_SALE => OnSale(Services.purchase.star_discount_sale, NetEventFirebaseRemoteConfig.star_discount_sale) && HasPopup(name),
         EVENT_SHOP => HasPopup(name),
-        SEASON_MYSHOP_SHARD => Level >= ShardLevel && Services.purchase.season_my_shop.ShardIsTimeout(),
+        SEASON_MYSHOP_SHARD => Level >= ShardLevel,
         ANNIVERSARY_PACKAGE => CheckAnniversary(),
 
         PROMOTION => Level >= EventLevel && PromotionShows(),
         EVENT_NOTICE => Services.events.Check("event_notice_1"),
-        SOCIAL_WARNING => !Services.auth.ContainsExternalIDs("GY", "FB") && HasPopup("town_social_warning_message"),
+        SOCIAL_WARNING => AzureSettings.IsShared && !Services.auth.ContainsExternalIDs("GY", "FB") && HasPopup("town_social_warning_message"),
         EVENT_FACEBOOK => NoticeIsDue(),
         _ => false,
     };
@@ -170,6 +170,8 @@ public static class EventHelper
 
     public static bool CheckShardAble() => Level >= ShardLevel && Calendar.GetImminentEndIds().Count > 0;
     public static bool CheckUpgradableAble() => Level >= EventLevel && Calendar.GetUpgradableEventId() > 0;
+    /// <summary>Not every island has a pass.</summary>
+    public static bool HasPass(int island) => Tables.pass_packages.Exists(pass => pass.event_id == island);
 
     /// <summary>Whether an asset may be handed out at a level and a UTC tick: buildings and shards of an event only while it runs.</summary>
     public static bool CheckItem(int id, int rank, long now) => (KZMType)IDHelper.GetType(id) switch

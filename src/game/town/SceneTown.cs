@@ -127,6 +127,11 @@ public partial class SceneTown : Component
 
     protected override void OnQuit() => SetNotification();
 
+    protected override void OnFocus(bool focused)
+    {
+        if (!focused) SetNotification();
+    }
+
     protected override void OnPause(bool paused)
     {
         if (paused) SetNotification();

@@ -1,5 +1,6 @@
 using Backend;
 using Engine;
+using TOWN;
 
 namespace Sunmere;
 
@@ -20,5 +21,18 @@ static class CalendarCheck
                let id = EventHelper.GetEventID(season)
                where id > 0 && !dated.Contains(id)
                select $"remote/operator/calendar.tsv: the season {season} has a window, and its event {id} never runs.";
+    }
+
+    /// <summary>What marks the HUD's "Events" must be found behind it.</summary>
+    [Check("marks")]
+    static IEnumerable<object> Marks()
+    {
+        // These missions have no rows of ours.
+        const string ForHosts = "game_event_960";
+        BadgeBuilder.Init();
+        string buttons = string.Concat(Directory.GetFiles(Path.Combine(Resources.Root, "events", "buttons")).Select(File.ReadAllText));
+        return from mark in BadgeBuilder.Find("game_event")!.childs
+               where mark.name != ForHosts && !buttons.Contains($"badge_id=\"{mark.name}\"")
+               select $"events/buttons: \"Events\" is marked for '{mark.name}', and no button there shows it.";
     }
 }

@@ -31,6 +31,7 @@ static class OptionSteps
     static void StartSharing(string record)
     {
         BackendSteps.Server.HasOneOwner = false;
+        AzureSettings.IsShared = true;
         BackendSteps.Server.StartingRecord = record;
         Session.StartGame();
     }

@@ -48,6 +48,16 @@ public sealed class Calendars : SmallTown
     }
 
     [Fact]
+    public void An_island_without_a_pass_has_no_mark_for_it()
+    {
+        Me.info.rank = 10;
+        Tables.pass_packages = [new() { event_id = 13 }];
+        BadgeBuilder.Init();
+        Apply($"{{'upgradeable_events':{{'events':[{Dated(13, 0, 0, 1)},{Dated(14, 0, 0, 1)}]}}}}");
+        Assert.Equal((true, false), (BadgeBuilder.Check("event_shop_pass_13"), BadgeBuilder.Check("event_shop_pass_14")));
+    }
+
+    [Fact]
     public void An_offer_has_one_mark_which_is_counted_once_a_frame()
     {
         BadgeBuilder.Init();

@@ -12,6 +12,7 @@ public class SearchFields
         (SearchRule.AsTyped.Next("", "palm"), ""),
         (SearchRule.Trimmed.Next(" p", "palm"), "palm"),
         (SearchRule.Trimmed.Next("  ", "palm"), ""),
+        (SearchRule.Trimmed.Next("꽃", "palm"), "꽃"),
         (SearchRule.Book.Next(" p", "palm"), ""),
         (SearchRule.Older.Next("", "palm"), "palm"),
         (SearchRule.OlderSpecial.Next("p", "palm"), "p"),

@@ -99,24 +99,21 @@ public sealed class Placement : SmallTown
     }
 
     [Fact]
-    public void A_burst_of_changes_is_saved_once_and_not_after_demolition()
+    public void The_changes_of_a_frame_are_written_once_before_a_save_and_not_after_demolition()
     {
         Start<Archive>();
         var house = Standing(House, 1, 1);
         var work = house.Object.Add<Counter>();
         work.Init(house);
-        for (int change = 0; change < 3; change++)
-        {
-            work.Save(false);
-            Pass(.1);
-        }
+        for (int change = 0; change < 3; change++) work.Save(false);
         Assert.Equal(0, work.saves);
-        Pass(.2);
+        Archive.Instance.Scan();
+        Pass(.1);
         Assert.Equal(1, Me.work.Get(house.Index)!.GetInt("saves"));
 
         work.Save(false);
         work.OnDemolish();
-        Pass(.3);
+        Pass(.1);
         Assert.False(Me.work.Exists(house.Index));
     }
 }

@@ -119,6 +119,9 @@ public class UISplashPanels : Component
 
     /// <summary>The default panel, then the login panel.</summary>
     public SceneObject[] items = [];
+    /// <summary>They open nothing on a back end that nobody else uses.</summary>
+    public SceneObject[] passes = [];
+    public Label guest = null!;
     /// <summary>Each runs at most once.</summary>
     [Runtime] public Action? onLoginGuest, onLoginGooglePlay, onLoginFacebook;
     [Runtime] public Action? onLoginGameCenter, onLoginSignInWithApple;
@@ -126,7 +129,13 @@ public class UISplashPanels : Component
     protected override void Awake() => Instance = this;
 
     public void Default() => (items[0].Active, items[1].Active) = (true, false);
-    public void Login() => (items[0].Active, items[1].Active) = (false, true);
+
+    public void Login()
+    {
+        (items[0].Active, items[1].Active) = (false, true);
+        foreach (var pass in passes) pass.Active = AzureSettings.IsShared;
+        guest.Text = Localization.Get(AzureSettings.IsShared ? "boot.guest" : "boot.play");
+    }
 
     public void OnLoginGuest() => RunOnce(ref onLoginGuest);
     public void OnLoginGooglePlay() => RunOnce(ref onLoginGooglePlay);

@@ -71,9 +71,13 @@ public class NetEventLoginPlayfab : NetEventBase
         step.Enter();
     }
 
-    public void OnLoginGuest() => Alerts.Show(
-        Localization.Get("451 Notice"), Localization.Get("1334 As a guest you keep your..."), LoginGuest, Localization.Get("470 Agree"),
-        Localization.Get("4 Cancel"));
+    public void OnLoginGuest()
+    {
+        if (AzureSettings.IsShared)
+            Alerts.Show(Localization.Get("451 Notice"), Localization.Get("1334 As a guest you keep your..."), LoginGuest,
+                Localization.Get("470 Agree"), Localization.Get("4 Cancel"));
+        else SelectPlatform(guest);
+    }
 
     public void LoginGuest(int index)
     {

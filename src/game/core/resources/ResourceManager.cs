@@ -18,6 +18,8 @@ public class ResourceManager : Singleton<ResourceManager>
         if (!paused) NativeManager.Instance.ClearLocalPush();
     }
 
+    protected override void OnFocus(bool focused) => OnPause(!focused);
+
     /// <summary>Forgets all that was registered, but for the two bundles that came as a download.</summary>
     public void Clear()
     {

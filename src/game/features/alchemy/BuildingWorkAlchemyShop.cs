@@ -18,6 +18,8 @@ public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
     public static readonly (int Id, int UnitPrice)[] Crystals = [(40304, 4), (40305, 5), (40306, 6), (40307, 8)];
     static readonly int[] BasicGoods = [34001, 34002, 34003, 34004];
 
+    public static bool AlwaysSells(int id) => BasicGoods.Contains(id) || Crystals.Any(crystal => crystal.Id == id);
+
     /// <summary>The sign swings: new wares are due.</summary>
     bool _open;
 

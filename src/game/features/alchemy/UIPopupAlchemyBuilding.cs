@@ -47,6 +47,8 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
     {
         GameEvent.Publish(ALCHEMY_PLAY, count: 1);
         var roll = AlchemyRoll.Draw(picks.Sum(PointsOf), force_perpect, ingot.Bonus, ref Tent.special_limit);
+        int drawn = roll.Coins;
+        roll = roll with { Coins = WithBuffs(drawn) };
         bool withIngot = ingot.IngotID > 0;
         if (withIngot) Change(ingot.IngotID, 1, obtained: false);
         GameEvent.Publish(roll.IsPerfect ? ALCHEMY_RESULT_PERPECT : ALCHEMY_RESULT_NORMAL, count: 1);
@@ -54,7 +56,7 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
         Change(DailyCoin, roll.Coins, obtained: true);
         Change(roll.Prize.id, roll.Prize.count, obtained: true);
         Tent.AddExp(roll.Points);
-        return Show(roll, withIngot);
+        return Show(roll, raised: withIngot || roll.Coins > drawn);
     }
 
     void Change(int id, int count, bool obtained)
@@ -76,7 +78,7 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
             .AddString("total", JsonConverter.ToJSON(used.Keys.ToDictionary(id => id, AssetHelper.GetCount))));
     }
 
-    IEnumerator Show(AlchemyRoll roll, bool withIngot)
+    IEnumerator Show(AlchemyRoll roll, bool raised)
     {
         UIAlchemyMergeAnimation.PlayNpcAni(Tent);
         Tent.SetPlaneColor(roll.Row.resource);
@@ -95,7 +97,7 @@ public class UIPopupAlchemyBuilding : UIPopupBrewing
         light_object.Active = false;
         var dialog = UIPopupReward.Popup().Add(DailyCoin, roll.Coins).Add(roll.Prize)
             .SetAdditionalTextEffect(roll.Praise);
-        yield return ShowRewards(withIngot ? dialog.AddBuffMark(DailyCoin) : dialog);
+        yield return ShowRewards(raised ? dialog.AddBuffMark(DailyCoin) : dialog);
         UIAlchemyMergeAnimation.StopNpcAni();
         yield return Reopen();
     }

@@ -50,6 +50,7 @@ public class UIPopupAlchemyShard : UIPopupBrewing
         int points = picks.Sum(PointsOf), before = AssetHelper.GetCount(PotRoll.Mileage);
         if (points > 0) GameEvent.Obtain(PotRoll.Mileage, PotRoll.MileageFor(points));
         var rewards = PotRoll.Draw(points, PotRoll.IsSpecial(picks));
+        foreach (var reward in rewards.Where(reward => reward.id.IsCurrency(KZMType.DailyCoin))) reward.count = WithBuffs(reward.count);
         foreach (var reward in rewards) GameEvent.Obtain(reward.id, reward.count);
         Log(LogEventHelper.Rewards(rewards, this));
         foreach (var pick in picks) GameEvent.Use(pick.id, pick.count);

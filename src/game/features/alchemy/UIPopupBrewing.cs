@@ -37,6 +37,9 @@ public abstract class UIPopupBrewing : UIPopupBase
     /// <summary>Draws, grants and takes at once; what it gives back shows that.</summary>
     protected abstract IEnumerator Settle(List<DATA> picks, bool force_perpect);
 
+    /// <summary>Some days bring more daily coins.</summary>
+    protected static int WithBuffs(int coins) => BuffHelper.BonusStarInAlchemy(USER.User.me, coins, SyncTimeControl.Instance.date_time_now);
+
     protected int ChosenPoints => select.SelectList.Sum(PointsOf);
 
     public void Open() => Open((BuildingWorkBrewing)SceneTown.Instance.FindBuilding(BuildingId)!.goWork!);

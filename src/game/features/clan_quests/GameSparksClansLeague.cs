@@ -213,6 +213,7 @@ public class GameSparksClansLeague : ScoreService
     public void LeaveSetting()
     {
         league_state = LEAGUE_STATE.NONE;
+        league = new(0, []);
         temp_tier = LeagueRules.LowestClanTier;
         reward = null;
         rank_change = null;

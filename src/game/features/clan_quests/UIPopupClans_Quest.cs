@@ -11,6 +11,7 @@ public class UIPopupClans_Quest : UIPopupBase
 {
     public const string Popup = "town_club_mission";
     const int Missions = 0, Purpose = 1, League = 2;
+    const int GoalRetry = 30;
 
     public UITabs tabs = null!;
     /// <summary>Counts the new scrolls, on the button of the storage.</summary>
@@ -28,6 +29,9 @@ public class UIPopupClans_Quest : UIPopupBase
     [Runtime] public UITabPage? current;
     /// <summary>A page waits for the back end, and lets its timers stand.</summary>
     [Runtime] public bool IsWait;
+
+    /// <summary>Epoch seconds before which a goal that is over is not asked after again.</summary>
+    long _nextGoalLoad;
 
     /// <summary>Base of the pages about quests.</summary>
     public class PANEL : UITabPage
@@ -69,6 +73,15 @@ public class UIPopupClans_Quest : UIPopupBase
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_CLAN_QUEST_OPEN, count: 1);
         Begin();
         SelectTab(joined && LeagueService.reward != null ? League : joined && Clans.purpose?.reward != null ? Purpose : Missions);
+    }
+
+    /// <summary>A new week has begun: the bar under the pages shows its goal. The goal's own page sees to that itself.</summary>
+    protected override void Update()
+    {
+        long now = SyncTimeControl.Instance.EpochSeconds;
+        if (Clans.purpose is not { IsNeedReload: true } || current == menus[Purpose] || !Clans.IsWait() || now < _nextGoalLoad) return;
+        _nextGoalLoad = now + GoalRetry;
+        Clans.LOAD_CLAN_PURPOSE(bottom.PurposeRefresh);
     }
 
     /// <summary>Two of the tabs are for members of a clan.</summary>

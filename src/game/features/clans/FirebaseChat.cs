@@ -156,7 +156,19 @@ public partial class FirebaseChat : Component
     void Arrived(CHANGE change, CLAN_CHAT entry)
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
-        else if (change == CHANGE.ADDED && IsListening && !Clans.IgnoreType((int)entry.type)) InsertChat(entry, true);
+        else if (change == CHANGE.ADDED && IsListening && !Clans.IgnoreType((int)entry.type))
+        {
+            NoteName(entry);
+            InsertChat(entry, true);
+        }
+    }
+
+    /// <summary>What has just been written bears its author's present name, which then stands over his older lines too.</summary>
+    void NoteName(CLAN_CHAT entry)
+    {
+        if (Clans.clan_info.FindMember(entry.user_id) is not { } author || author.name == entry.user_name) return;
+        author.name = entry.user_name;
+        foreach (var line in list.Where(line => line.user_id == author.id)) events.Add(new(Modified, false, line));
     }
 
     void Follow(CHANGE change, CLAN_CHAT entry, bool updates)

@@ -13,6 +13,8 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
     public int count = 20;
 
     [Runtime] public bool initialize;
+    /// <summary>The player whose translations are watched for.</summary>
+    string _player = "";
 
     readonly List<ITEM> items = [];
     long send_timestamp;
@@ -29,11 +31,15 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
 
     static long Now => SyncTimeControl.Instance.date_time_now;
 
-    /// <summary>Once the player has signed in.</summary>
+    /// <summary>Once the player has signed in, and again when another island has been opened.</summary>
     public void Initialize()
     {
-        if (initialize) return;
-        ref_translate_text = RealtimeDatabase.Instance.Listen($"users/{GameSparksHelpers.GetPlayerID()}", 0, HandleValueChanged);
+        string player = GameSparksHelpers.GetPlayerID();
+        if (initialize && player == _player) return;
+        _player = player;
+        ref_translate_text?.Dispose();
+        // The last one is told, too: it may be there before the first look at the path.
+        ref_translate_text = RealtimeDatabase.Instance.Listen($"users/{player}", 1, HandleValueChanged);
         ref_translate_text.Pause = RealtimeDatabase.OnlyAfterCalls;
         initialize = true;
     }
@@ -59,7 +65,16 @@ public class FirebaseTranslateText : Singleton<FirebaseTranslateText>
         send_timestamp = Now;
         RealtimeDatabase.Instance.Call(AzureSettings.PreviewBuild ? "preview_translate_text" : "live_translate_text",
             new AZRequestData().AddString("value", item.translated).AddString("language", item.language)
-                .AddString("player_id", player_id).AddString("message_id", item.id));
+                .AddString("player_id", player_id).AddString("message_id", item.id), failed: () => Forget(item));
+    }
+
+    /// <summary>The message can be asked for again.</summary>
+    void Forget(ITEM item)
+    {
+        if (item.success) return;
+        items.Remove(item);
+        UIToast.Message(Localization.Get("net.no_answer"));
+        GameEvent.Publish(GameEvent.BEHAVIOUR.TRANSLATED_TEXT);
     }
 
     bool IsPast(long timestamp) => Now - timestamp >= interval * TimeSpan.TicksPerSecond;

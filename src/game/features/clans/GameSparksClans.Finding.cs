@@ -125,18 +125,12 @@ public partial class GameSparksClans
     /// <param name="callback">Hears 0 for somebody new and 3 for a friend, who then stand in <see cref="search"/>.</param>
     public void LOAD_CLAN_INVITE_USER(string tag, Action<int>? callback)
     {
-        const int IsFriend = 3;
         var request = ClanRequest("CLAN_FIND_USER", "host_id").SetEventAttribute("guest_tag", tag).SetEventAttribute("clan_id", GetClanTag());
         Ask(request, reply =>
         {
             int result = reply.GetIntOrDefault("result", Unknown);
-            if (result == Agreed && reply.GetObject("item") is { } item)
+            if (reply.GetObject("item") is { } item)
                 search = new() { type = (INVITE_TYPE)item.GetIntOrDefault("state", -1), info = ProfileOf(item.GetObject("data")) };
-            if (result == IsFriend)
-            {
-                string id = reply.GetString("player_id") ?? "";
-                search = new() { type = GetFriendInviteType(id), info = Services.friends.me.Find(id)?.info };
-            }
             if (result != Unknown) callback?.Invoke(result);
         });
     }

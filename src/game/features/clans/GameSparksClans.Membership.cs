@@ -44,6 +44,21 @@ public partial class GameSparksClans
         });
     }
 
+    /// <summary>Asks how the clan and its members are now. What is known of them stays until the answer, and nothing waits for it.</summary>
+    public void Refresh(Action callback)
+    {
+        string tag = GetClanTag();
+        if (tag == "" || !NetworkHelper.Available()) return;
+        new LogEventRequest().SetEventKey("CLAN_EVENTS").SetEventAttribute("handler", "LOAD_ClanInfo").SetEventAttribute("CLANID", tag).Send(reply =>
+        {
+            if (reply.HasErrors || tag != GetClanTag() || reply.ScriptData?.GetObject("data") is not { } clan) return;
+            clan_info.Setting(clan);
+            clan_info.LeaderRefresh(leader_board);
+            config.SetData(reply.ScriptData.GetObject("task_config"));
+            callback();
+        }, NetworkHelper.Patience);
+    }
+
     void TakeOver(AZData reply)
     {
         if (CodeOf(reply) == Agreed)
@@ -249,9 +264,8 @@ public partial class GameSparksClans
             if (code == ClanJoinAnswer.InClan) Say("956 Already in a clan.");
             if (code == Agreed)
             {
-                clan_info = new(reply.GetObject("clan"));
+                if (reply.GetObject("clan") is { } clan) Enter(clan);
                 message_management.IsNeedHistoryRefresh = true;
-                Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
                 Publish(BEHAVIOUR.CLAN_MESSAGE_UPDATE, count: 1);
                 Publish(BEHAVIOUR.MESSAGE_SYNC);
             }

@@ -207,6 +207,7 @@ public partial class GameSparksClans
         Fetch(ClanRequest("LOAD_FRIEND_CLAN", "playerID", "FRIEND_EVENTS"), reply =>
         {
             friend_invite_datas = [.. (reply.GetGSDataList("list") ?? []).Select(record => new FRIEND_INVITE(record))];
+            reply.GetGSDataList("present")?.ForEach(Services.friends.me.Refresh);
             callback?.Invoke();
         }, block: AtOnce, failed: Apologise);
     }

@@ -14,6 +14,16 @@ public partial class GameSparksClans
         /// <summary>The ranking that he leads, as a LEADER_BOARD_RANK_TYPE.</summary>
         public int activity_ranker = -1;
 
+        public USER.Info Profile => new()
+        {
+            player_id = id,
+            name = name,
+            rank = level,
+            town_rank = town_rank,
+            photo = photo,
+            photo_url = photo_url,
+        };
+
         public void Setting(AZData record)
         {
             id = record.GetString("id") ?? "";
@@ -78,6 +88,18 @@ public partial class GameSparksClans
             var member = new MEMBER();
             member.Setting(record);
             if (!IsContainMember(member.id)) members.Add(member);
+        }
+
+        /// <summary>Takes over how a member is now.</summary>
+        public void Refresh(AZData record)
+        {
+            if (FindMember(record.GetString("ID") ?? "") is not { } member || ProfileOf(record.GetObject("info")) is not { } info) return;
+            member.name = info.name;
+            member.level = info.rank;
+            member.town_rank = info.town_rank;
+            member.photo = info.photo;
+            member.photo_url = info.photo_url;
+            member.time = record.GetLongOrDefault("time");
         }
 
         public void RemoveMember(string id) => members.RemoveAll(member => member.id == id);

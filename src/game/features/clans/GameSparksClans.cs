@@ -81,6 +81,7 @@ public partial class GameSparksClans : SocialService
         if (paused) SetNotification();
     }
 
+    protected override void OnFocus(bool focused) => OnPause(!focused);
     protected override void OnQuit() => SetNotification();
 
     /// <summary>What was loaded about the members of another clan, or long ago.</summary>

@@ -188,8 +188,8 @@ public class UIPopupClans : UIPopupBase
     /// <summary>The cross, and another popup that opens in this one's place.</summary>
     public void OnClose()
     {
-        if (SceneTown.objectSelected.Value == null) Close();
-        else if (IsOnlyInfoView) ReturnToLeague();
+        if (IsOnlyInfoView) ReturnToLeague();
+        else if (SceneTown.objectSelected.Value == null) Close();
         else SceneTown.BuildingLandUnselect();
     }
 
@@ -204,12 +204,15 @@ public class UIPopupClans : UIPopupBase
     {
         IsOnlyInfoView = false;
         Object.Active = false;
-        if (SceneTown.Instance.FindBuildingWorkClanQuest() is not { } board || UIPopupRoot.Instance.Find("town_club_mission") is not { } quests)
-            return;
-        SceneTown.objectSelected.Value = board.building;
-        var townUI = World.FindAny<SceneTownUI>()!;
-        townUI.SetCurrent(quests);
-        townUI.SetObject(board.building);
+        if (UIPopupRoot.Instance.Find("town_club_mission") is not { } quests) return;
+        // The board stands on the main map alone.
+        if (SceneTown.Instance.FindBuildingWorkClanQuest() is { } board)
+        {
+            SceneTown.objectSelected.Value = board.building;
+            var townUI = World.FindAny<SceneTownUI>()!;
+            townUI.SetCurrent(quests);
+            townUI.SetObject(board.building);
+        }
         quests.Active = true;
         quests.Send("StartSetting", InClan);
     }

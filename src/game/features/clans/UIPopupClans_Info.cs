@@ -34,6 +34,13 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         IsSearch = false;
         Build(Services.clans.clan_info, Services.clans.config);
         base.Open();
+        Services.clans.Refresh(() =>
+        {
+            if (current != Services.clans.clan_info) return;
+            ShowClan(Services.clans.config);
+            Members.Update(current.members);
+            root.TabLockSetting();
+        });
     }
 
     /// <summary>Shows another clan, over the page that has found it.</summary>
@@ -74,6 +81,14 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     {
         current = info;
         rules.Active = false;
+        ShowClan(config);
+        Members.Show(info.members);
+    }
+
+    /// <summary>All but its members.</summary>
+    void ShowClan(QUEST_CONFIG config)
+    {
+        var info = current!;
         bool leads = !IsSearch && !UIPopupClans.IsOnlyInfoView;
         var service = Services.clans;
         Widgets.SetClanMark("wdg_clan_mark", info.icon).SetText("txt_clan", info.name).SetText("txt_tag", info.tag.ToLowerInvariant())
@@ -87,7 +102,6 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         ShowRules(config);
         if (IsSearch) JoinButtonRefresh();
         else Widgets.SetImageGray("btn_menu", !service.ClanMenuOpenable(MyGrade));
-        Members.Show(info.members);
     }
 
     void ShowMemberCount() => Widgets.SetText("txt_member_count", $"{current!.members.Count}/{Settings.member_limit}");
@@ -109,16 +123,17 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         var tables = GameDatabase.Instance;
         var tier = tables.star_challenges.Find(league => league.id == member.tier) ?? tables.star_challenges.FirstOrDefault();
         var leads = tables.club_activity.Find(activity => activity.id == member.activity_ranker + 1);
+        // The player's own last steps may not be saved yet.
+        var profile = isMe ? User.me.info : member.Profile;
         row.Object.Name = member.id;
-        row.SetPhoto("tex_photo", new Info { player_id = member.id, photo = member.photo, photo_url = member.photo_url })
-            .SetText("txt_level", member.level).SetText("txt_name", member.name)
+        row.SetPhoto("tex_photo", profile).SetText("txt_level", profile.rank).SetText("txt_name", profile.name)
             .SetText("txt_grade", Services.clans.GetGradeName(member.grade)).SetAtlasImage("img_grade", $"icon_grade{(int)member.grade / 10}")
             .SetText("txt_time", isMe ? "" : OtherPlayer.Ago("544 {0} ago", member.time / TimeControl.echoTickPerSecond))
             .SetActive("img_friend", isFriend).SetActive("btn_visit", !isMe).SetAtlasImage("img_tier", tier?.resource)
             .SetText("txt_help", Figures.Number(member.help_count)).SetText("txt_activity", Figures.Number(member.activity_point))
             .SetActive("img_activity", member.activity_ranker >= 0).SetAtlasImage("img_activity", leads?.resource);
         row.Object.Get<Sprite>()!.Color = isMe ? back_color_me : isFriend ? back_color_friend : back_color_normal;
-        row.SetTownRank("wdg_town_rank", member.town_rank);
+        row.SetTownRank("wdg_town_rank", profile.town_rank);
     }
 
     /// <summary>Grey while the clan cannot be joined; a tap then says why.</summary>
@@ -160,7 +175,14 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     public void OnClanRemove()
     {
         if (IsSearch) return;
-        string question = Localization.Format("942 Leave the clan? You can...", TownGlobalSetting.Instance.clan.rejoin_cooltime);
+        bool isLast = current!.members.Count == 1;
+        if (MyGrade == GRADE.MASTER && !isLast)
+        {
+            Say("clans.master_stays");
+            return;
+        }
+        string question = Localization.Format("942 Leave the clan? You can...", Settings.rejoin_cooltime);
+        if (isLast) question = $"{Localization.Format("clans.last_leaves", current.name, Figures.Number(Settings.create_cost))}\n{question}";
         UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>

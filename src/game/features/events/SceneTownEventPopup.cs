@@ -2,6 +2,7 @@ using System.Collections;
 using AzureClient;
 using Engine;
 using R3;
+using USER;
 using static KZMEvent;
 
 namespace TOWN;
@@ -155,11 +156,17 @@ public class SceneTownEventPopup : Component
     {
         if (!Preferences.Has(Gifts)) return null;
         var gifts = new AZRequestData(Preferences.Text(Gifts, "{}")).GetGSDataList("list") ?? [];
-        Preferences.Delete(Gifts);
         long now = Time.LocalNow.Ticks;
         var gift = gifts.Find(one => one.GetNumberOrDefault("start") <= now && now <= one.GetNumberOrDefault("end")
             && one.GetIntOrDefault("id") > 0 && one.GetIntOrDefault("count") > 0);
-        if (gift == null) return null;
+        // The record remembers what was taken, and is saved together with the gift. Preferences reach the disk at another time.
+        long start = gift?.GetNumberOrDefault("start") ?? 0;
+        if (gift == null || start == User.me.play_time.taken_gift)
+        {
+            Preferences.Delete(Gifts);
+            return null;
+        }
+        User.me.play_time.SetTakenGift(start);
         int id = gift.GetIntOrDefault("id"), count = gift.GetIntOrDefault("count");
         return UIPopupReward.Popup().SetTitle(Localization.Get("1591 Thanks for coming back")).Add(id, count).SetComplete(() =>
         {

@@ -25,19 +25,8 @@ public sealed record Acquaintance(Info Info, IReadOnlyList<int>? ClanIcons)
             / TimeSpan.MillisecondsPerSecond,
     };
 
-    static Acquaintance Of(GameSparksClans.MEMBER member)
-    {
-        var info = new Info
-        {
-            player_id = member.id,
-            name = member.name,
-            rank = member.level,
-            town_rank = member.town_rank,
-            photo = member.photo,
-            photo_url = member.photo_url,
-        };
-        return new(info, Services.clans.clan_info.icon) { Time = member.time / TimeSpan.MillisecondsPerSecond };
-    }
+    static Acquaintance Of(GameSparksClans.MEMBER member) =>
+        new(member.Profile, Services.clans.clan_info.icon) { Time = member.time / TimeSpan.MillisecondsPerSecond };
 
     /// <summary>From the friend list, else from the clan; null when neither has him.</summary>
     public static Acquaintance? Find(string id) =>

@@ -16,7 +16,8 @@ public class UIWidgetFriendRequest : Component
     protected override void Start()
     {
         GameEvent.Receive().Select(told => told.behaviour)
-            .Where(kind => kind is FRIEND_REQUEST or >= FRIEND_REQUEST_MESSAGE and <= FRIEND_REFUSAL_CHECK_MESSAGE)
+            .Where(kind => kind is FRIEND_REQUEST or FRIEND_INVITE or FRIEND_INVITE_MESSAGE
+                or >= FRIEND_REQUEST_MESSAGE and <= FRIEND_REFUSAL_CHECK_MESSAGE)
             .Select(_ => 0).Merge(GameEvent.onLoadComplete).Subscribe(_ => Setting()).AddTo(this);
         Setting();
     }

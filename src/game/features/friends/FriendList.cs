@@ -86,8 +86,14 @@ public partial class GameSparksFriends
 
         public void NewRelease(string id) => Find(id)?.isNew = false;
         public void HelpRemove(string id) => Find(id)?.help = false;
-        public void TimeRefresh(AZData record) =>
-            Find(record.GetString("ID") ?? "")?.last_time = record.GetLongOrDefault("time");
+        /// <summary>Takes over how a friend is now.</summary>
+        public void Refresh(AZData record)
+        {
+            if (Find(record.GetString("ID") ?? "") is not { } friend) return;
+            friend.last_time = record.GetLongOrDefault("time");
+            friend.clan_icons = record.GetIntList("clan_icon");
+            if (record.GetObject("info") is { } info) Read(info, friend.info);
+        }
     }
 
     /// <summary>The rich friend comes first, requests and refusals last.</summary>

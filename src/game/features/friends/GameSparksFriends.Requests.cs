@@ -115,7 +115,7 @@ public partial class GameSparksFriends
         if (!IsWait()) return;
         var request = new LogEventRequest().SetEventKey("FRIEND_EVENTS")
             .SetEventAttribute("handler", "LOAD_FRIEND_TIME_REFRESH");
-        Fetch(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.TimeRefresh));
+        Fetch(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.Refresh));
     }
 
     public void FRIEND_REQUEST(string receiver, Action? callback = null) =>
@@ -201,10 +201,11 @@ public partial class GameSparksFriends
                     break;
                 case Listed:
                     me.ChangeState(target, FriendState.Friend);
-                    Publish(BEHAVIOUR.FRIEND_INVITE);
                     break;
             }
             me.Find(target)?.last_time = reply.GetLongOrDefault("target_last_time");
+            Publish(BEHAVIOUR.FRIEND_INVITE);
+            Publish(BEHAVIOUR.FRIEND_COUNT, count: me.GetOnlineFriendCount());
             callback?.Invoke();
             Say("858 You are now friends!");
         });

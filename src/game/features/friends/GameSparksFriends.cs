@@ -183,5 +183,6 @@ public partial class GameSparksFriends : SocialService
         }
         me.Find(id)?.last_time = invitation.GetLongOrDefault("last_time");
         Publish(BEHAVIOUR.FRIEND_INVITE_MESSAGE);
+        Publish(BEHAVIOUR.FRIEND_COUNT, count: me.GetOnlineFriendCount());
     }
 }

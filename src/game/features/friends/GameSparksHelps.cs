@@ -70,6 +70,11 @@ public partial class GameSparksHelps : SocialService
         {
             var ids = reply.GetStringList("id") ?? [];
             datas = [.. ids.Zip(reply.GetBooleanList("has_help") ?? [], (id, isHelp) => new DATA(id, isHelp))];
+            foreach (var player in reply.GetGSDataList("present") ?? [])
+            {
+                Services.friends.me.Refresh(player);
+                Services.clans.clan_info.Refresh(player);
+            }
             callback?.Invoke();
         }, AtOnce, _ => failed?.Invoke());
     }

@@ -19,10 +19,11 @@ public abstract class SocialService : GameSparksItem
     }
 
     /// <summary>Another player's profile; null when the record is missing.</summary>
-    public static Info? ProfileOf(AZData? record)
+    public static Info? ProfileOf(AZData? record) => record == null ? null : Read(record, new());
+
+    /// <summary>Whatever shows this player has his profile as it is now.</summary>
+    protected static Info Read(AZData record, Info info)
     {
-        if (record == null) return null;
-        var info = new Info();
         info.Load(new GameSparksData(record));
         info.player_id ??= "";
         info.name ??= "";

@@ -31,6 +31,9 @@ public partial class UIPopupFriends
 
         public virtual void Build() => Cards.Show(People);
 
+        /// <summary>Its people have changed.</summary>
+        public virtual void Renew() => Cards.Update(People);
+
         /// <summary>Paints the cards that are in sight again.</summary>
         public void RefreshAll() => Cards.Refresh();
 

@@ -108,9 +108,6 @@ public partial class UIPopupFriends
             _secondsShown = seconds;
             event_end.SetByEndTimeString(true, StringUtility.toTime(left), Localization.Get("904 Renews in"));
         }
-
-        /// <summary>Takes away the cards of those whom the service no longer recommends.</summary>
-        public void DropRefused() => Cards.Update(People);
     }
 
     /// <summary>Open requests in both directions, and refusals.</summary>
@@ -228,6 +225,13 @@ public partial class UIPopupFriends
         {
             Build();
             Services.visitor.VISITOR_ALL_NEW_VIEW();
+            Services.visitor.Reload(@lock: false);
+        }
+
+        public override void Renew()
+        {
+            base.Renew();
+            Services.visitor.VISITOR_ALL_NEW_VIEW();
         }
 
         protected override void Paint(UIWidgetHelper card, Acquaintance person) =>
@@ -245,9 +249,26 @@ public partial class UIPopupFriends
         protected override IEnumerable<Acquaintance> People =>
             Services.follow.follows.Select(follow => new Acquaintance(follow.info, follow.clan_icons)).Reverse();
 
+        public override void Enter()
+        {
+            base.Enter();
+            // Whom the player has only just begun to follow is told first, or he would be missing.
+            GameSparksVisit.RunTownChangeEvent();
+            Services.follow.LOAD_FOLLOW(() =>
+            {
+                if (main.Active) Renew();
+            });
+        }
+
         public override void Build()
         {
             base.Build();
+            SizeSetting();
+        }
+
+        public override void Renew()
+        {
+            base.Renew();
             SizeSetting();
         }
 

@@ -63,7 +63,8 @@ public partial class UIPopupFriends : UIPopup
     protected override void Start()
     {
         tab.onSelect = SelectTab;
-        Receive(BEHAVIOUR.FRIEND_REQUEST_EXCEPTION).Subscribe(_ => recommend.DropRefused()).AddTo(this);
+        Receive(BEHAVIOUR.FRIEND_REQUEST_EXCEPTION).Subscribe(_ => recommend.Renew()).AddTo(this);
+        Receive(BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree && current == visitor).Subscribe(_ => visitor.Renew()).AddTo(this);
         onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
         {
             if (search.main.Active) search.FriendSetting();

@@ -271,7 +271,7 @@ public class BuildingWorkUpgradableBuilding : EventSquareWork
         // A new form of the building is its own reward.
         if (completed == STATE.MIDDLE_UPGRADE_COMPLETE && UpgradableBuildingData!.reward is { count: > 0 } prize)
             UIPopupReward.Popup().SetTitle($"{Localization.Get("370 Events")} {Localization.Get("157 Reward")}").Add(prize.id, prize.count)
-                .SetGameEventPublish(false).SetComplete(() => Finish(completed, prize, popup)).Open(_isView: true);
+                .SetComplete(() => Finish(completed, prize, popup)).Open(_isView: true);
         else Finish(completed, null, popup);
     }
 

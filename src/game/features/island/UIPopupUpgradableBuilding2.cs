@@ -140,7 +140,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
             GameEvent.Obtain(item.id, item.count);
             USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         }
-        UIPopupReward.Popup().SetTitle(Localization.Get("1634 Daily pass gift")).AddList(package.daily_values).SetGameEventPublish(false)
+        UIPopupReward.Popup().SetTitle(Localization.Get("1634 Daily pass gift")).AddList(package.daily_values)
             .SetComplete(() =>
             {
                 GoUpdateMaterial();

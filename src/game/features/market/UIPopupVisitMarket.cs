@@ -17,6 +17,8 @@ public class UIPopupVisitMarket : UIMarketPage
     static bool IsRichFriend => TownRichFriend.Exists(Owner);
     static bool IsRefreshTime => GameSparksVisit.refresh_time <= SyncTimeControl.Instance.date_time_now;
 
+    static bool IsOpenToMe => IsRichFriend || GameSparksVisit.MayTrade(Owner);
+
     protected virtual bool IsOffered(ITEM offer) => true;
     protected virtual void AskToBuy(int index, Action answered) => Market.Market_Visit_Buy(index, answered);
     /// <summary>The stall has been loaded, or something has been bought from it.</summary>
@@ -25,10 +27,12 @@ public class UIPopupVisitMarket : UIMarketPage
     public override void Open(BuildingWorkNewsStand? stand)
     {
         Widgets.SetText("txt_owner", Localization.Format("market.stall_of", NameOf(Owner, GameSparksVisit.data.name)));
-        refresh.Object.Active = Stall != null && !IsRichFriend;
+        Widgets.SetActive("wdg_closed", !IsOpenToMe);
+        refresh.Object.Active = IsOpenToMe && !IsRichFriend;
         OnEventMarketList();
         if (!refresh.Object.Active) return;
-        if (IsRefreshTime) ListRefresh();
+        // He may have become a friend since the player came.
+        if (Stall == null || IsRefreshTime) ListRefresh();
         else ShowWait();
     }
 

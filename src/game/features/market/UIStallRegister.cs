@@ -11,6 +11,7 @@ public class UIStallRegister : Component
 {
     public const int LessonGoods = 33018;
     const int Slices = 10, MiddleSlice = 5, Dish = 21, Product = 22;
+    const long Everybody = 1 << (int)ITEM_STATE.OPEN;
 
     public ReuseGrid grid = null!;
     public UITabs toggles = null!;
@@ -73,7 +74,7 @@ public class UIStallRegister : Component
         item_price_min = AssetHelper.GetTradeMin(id);
         item_price_max = AssetHelper.GetTradeMax(id);
         slice_value = MiddleSlice;
-        SetPublish(1 << (int)ITEM_STATE.OPEN);
+        SetPublish(Everybody);
         SetCount(isTutorial ? 1 : owned <= StallRules.MostInSlot ? owned : owned / 2);
         Cells.Refresh();
     }
@@ -118,13 +119,25 @@ public class UIStallRegister : Component
             mark.Find("img_pivot")!.Active = number == slice_value;
     }
 
-    /// <summary>An offer is for everybody, or for friends and the clan in any combination.</summary>
+    /// <summary>An offer is for everybody, or for friends and the clan in any combination; never for nobody.</summary>
     public void OnTradeItemPublish(SceneObject toggle)
     {
-        const long Everybody = 1 << (int)ITEM_STATE.OPEN;
         long bit = 1L << StringUtility.GetIndex(toggle.Name);
-        SetPublish((publish & (bit == Everybody ? Everybody : ~Everybody)) ^ bit);
+        if (WhyNobody(bit) is { } reason)
+        {
+            UIToast.Message(Localization.Get(reason));
+            return;
+        }
+        long chosen = (publish & (bit == Everybody ? Everybody : ~Everybody)) ^ bit;
+        SetPublish(chosen == 0 ? Everybody : chosen);
     }
+
+    static string? WhyNobody(long audience) => audience switch
+    {
+        1 << (int)ITEM_STATE.FRIEND when GameSparksContents.Instance.friends.me.GetOnlineFriendCount() < 1 => "market.no_friends",
+        1 << (int)ITEM_STATE.CLUB when !GameSparksContents.Instance.clans.IsJoinClan() => "975 You are not in a clan.",
+        _ => null,
+    };
 
     void SetPublish(long bits)
     {

@@ -24,13 +24,15 @@ public abstract class BadgeGoals(string name) : Badge(name)
     }
 }
 
-[BadgeLeaf("game_event", "daily_mission")]
+// The goals have a button of their own: the hub of the events is not where their rewards are.
+
+[BadgeLeaf("root", "daily_mission")]
 public class BadgeQuestDailyMission(string name) : BadgeGoals(name)
 {
     protected override PeriodMission Goals => User.me.daily_mission;
 }
 
-[BadgeLeaf("game_event", "weekly_mission")]
+[BadgeLeaf("root", "weekly_mission")]
 public class BadgeQuestWeeklyMission(string name) : BadgeGoals(name)
 {
     protected override PeriodMission Goals => User.me.weekly_mission;

@@ -20,9 +20,10 @@ public static partial class MissionShortcuts
     /// <summary>The way to the first of these buildings that there is.</summary>
     static Way To(GameEvent.BEHAVIOUR[] kinds, params int[] ids) => new(kinds, _ => Show(ids), Has: (map, _) => Stands(map, ids));
 
-    /// <summary>The way to a building that does such work.</summary>
+    /// <summary>The way to a building that does such work: to the one that is asked for, if it stands.</summary>
     static Way To<TWork>(GameEvent.BEHAVIOUR[] kinds, string? missing = null) where TWork : BuildingWork =>
-        new(kinds, _ => Show(With<TWork>().GetRandom()), _ => missing, (map, _) => Maps.Buildings(map).Any(place => place.Does<TWork>()));
+        new(kinds, s => Show(With<TWork>().Find(one => one.ID == s.target) ?? With<TWork>().GetRandom()), _ => missing,
+            (map, _) => Maps.Buildings(map).Any(place => place.Does<TWork>()));
 
     static readonly Way[] Ways =
     [
@@ -45,6 +46,7 @@ public static partial class MissionShortcuts
         To([FISHING_START, FISHING_PREPARE_USE_MATERIAL], PortId, BrokenPortId),
         To([CRUISE_FULL_BOX_SEND, CRUISE_FILL], BoxBuildings.Cruise, 50934),
         To([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], 50018, 50918),
+        To([POPUP_LINA_SHOP_OPEN], 50014),
         To([GLOBAL_MARKET_GOODS_BUY], 50016, 50915),
         To([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], 50010, 50902, 50037, 50941),
 

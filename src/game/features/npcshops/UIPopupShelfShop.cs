@@ -93,10 +93,11 @@ public abstract class UIPopupShelfShop : UIPopupOfSelection
         buy.@event = purchase;
         buy.main.Active = true;
         var building = offer.id.IsIDType(KZMType.Building) ? GameDatabaseSearch.Building(offer.id) : null;
+        string use = offer.id.IsIDType(KZMType.Shard) ? Localization.Get("1537 Collect shards to build it.") : AssetHelper.GetInformation(offer.id);
         var view = Paint(buy.main.GetWidgetHelper(), offer)
             .SetText("txt_title", AssetHelper.GetName(offer.id)).SetText("txt_cost", $"{offer.price:N0}")
             .SetText("txt_held", Localization.Format("shelf.held", AssetHelper.GetCount(offer.id)))
-            .SetActive("txt_desc", offer.id.IsIDType(KZMType.Shard)).SetActive("wdg_building", building != null);
+            .SetActive("txt_desc", use != "").SetText("txt_desc", use).SetActive("wdg_building", building != null);
         if (building != null)
             view.SetText("txt_value_0", $"{building.x}x{building.y}").SetText("txt_value_1", Figures.Number(building.town_exp));
     }

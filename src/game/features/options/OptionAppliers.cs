@@ -130,7 +130,7 @@ public class OptionPushNotification : OptionRootItem
     static Option.PUSH_NOTIFICATION? KindOf(int id) => id switch
     {
         1 => PRODUCTION,
-        2 => AIR_TRADE,
+        2 or 4 => AIR_TRADE,
         3 => MINE,
         5 => MARKET_OF_WALLY,
         6 => FISHING,

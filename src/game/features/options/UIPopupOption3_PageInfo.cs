@@ -51,7 +51,12 @@ public class UIPopupOption3_PageInfo : UIPageOption
         PrintUserInfo();
         PrintVersion();
         PrintSocial();
+        PrintFolder();
     }
+
+    /// <summary>Whoever plays alone has his island, and any pass, in one folder.</summary>
+    void PrintFolder() => Widgets.SetActive("txt_folder", !AzureSettings.IsShared)
+        .SetText("txt_folder", Localization.Format("account.folder", Storage.Root));
 
     public override void OnClose() => social_warning_root.Active = question_root.Active = delete_root.Active = false;
 
@@ -84,7 +89,7 @@ public class UIPopupOption3_PageInfo : UIPageOption
 
     public void PrintSocial()
     {
-        bool unprotected = !Auth.ContainsExternalIDs("FB", "GY");
+        bool unprotected = AzureSettings.IsShared && !Auth.ContainsExternalIDs("FB", "GY");
         social_button_google.SetLinked(Auth.ContainsExternalIDs("GY")).RefreshMark(unprotected);
         social_button_facebook.SetLinked(Auth.ContainsExternalIDs("FB")).RefreshMark(unprotected)
             .RefreshRewardMark(!FacebookManager.Instance.facebook_link_rewarded);
@@ -100,6 +105,11 @@ public class UIPopupOption3_PageInfo : UIPageOption
 
     public void ShowSocialWarningMessage(Action<bool> onOk)
     {
+        if (!AzureSettings.IsShared)
+        {
+            onOk(true);
+            return;
+        }
         onSocialWarningCallback = onOk;
         social_warning_root.Active = true;
     }

@@ -25,9 +25,12 @@ public sealed record SearchRule(
     public SEARCH_INPUT_TYPE InputCheck(string? input, string prev_input) =>
         string.IsNullOrEmpty(input) ? SEARCH_INPUT_TYPE.EMPTY
         : input.Length > MAX_LENGTH ? SEARCH_INPUT_TYPE.TOO_LONG
-        : input.Length < Shortest ? SEARCH_INPUT_TYPE.TOO_SHORT
+        : Letters(input) < Shortest ? SEARCH_INPUT_TYPE.TOO_SHORT
         : input == prev_input ? SEARCH_INPUT_TYPE.NOT_CHANGED
         : SEARCH_INPUT_TYPE.GOOD;
+
+    /// <summary>A Korean syllable is a word already.</summary>
+    static int Letters(string input) => input.Sum(static letter => letter is >= '가' and <= '힣' ? MIN_LENGTH : 1);
 
     public bool Contains(string item_name, string input) =>
         item_name.Contains(input, ExactCase ? StringComparison.Ordinal : StringComparison.OrdinalIgnoreCase);

@@ -253,8 +253,17 @@ public class UIPopupShopBuildingShop : UIPopupShopPanel
     public override void Build()
     {
         CategoryRefresh();
-        categorys.onSelect = SelectCategory;
+        categorys.onSelect = Choose;
         SelectCategory(0);
+    }
+
+    /// <summary>The player goes to another tab, and takes along what he searches for if that has it.</summary>
+    void Choose(int index)
+    {
+        var before = current_panel;
+        string word = before.SearchText;
+        SelectCategory(index);
+        current_panel.TakeSearchFrom(before, word);
     }
 
     public void CategoryRefresh()

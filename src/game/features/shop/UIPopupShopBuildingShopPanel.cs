@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using R3;
 
@@ -11,6 +12,8 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     public UITabs? category;
     public ShopLock[] locks = [];
     public readonly UIPopupShopSort sort = new();
+
+    const float TypingPause = 1;
 
     readonly List<int> accent_id_list = [];
     int sub_category, shortcuts_id;
@@ -86,9 +89,28 @@ public abstract class UIPopupShopBuildingShopPanel : Component
     {
         if (!Cards.OnSearch()) return;
         Fill();
+        StopRoutines();
+        StartRoutine(TellOfOtherTab());
+    }
+
+    // The first letters of a word are found in many places.
+    IEnumerator TellOfOtherTab()
+    {
+        yield return TypingPause;
         string? other = IsSearch() && Cards.datas.Count > 0 ? shop.shop_panel.NameOfOtherTabWith(Cards.search_text) : null;
         if (other != null && other != _toldOf) UIToast.Message(Localization.Format("shop.found_also", other));
         _toldOf = other;
+    }
+
+    /// <summary>What is searched for; "" for nothing.</summary>
+    public string SearchText => Cards.search_text;
+
+    /// <summary>Goes on with a search that the player began in another tab, and so knows of that one.</summary>
+    public void TakeSearchFrom(UIPopupShopBuildingShopPanel before, string word)
+    {
+        if (word == "" || before == this || !Has(word)) return;
+        Cards.SearchFor(word);
+        Fill();
     }
 
     public void OnOpenSortPopup() =>

@@ -13,7 +13,7 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
 {
     /// <summary>The boxes that a flight cannot leave without, and for which help can be asked.</summary>
     public const int FullLoad = 3;
-    const int ReturnNotification = 2, OrderHours = 24, Reserves = 6;
+    const int OrderHours = 24, Reserves = 6;
 
     /// <summary>The numbers are saved. Only the heliport has a guest.</summary>
     public enum STATE
@@ -58,6 +58,8 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     enum Fact { CHECK, REWARD, EXTEND, RESET_ONE_HOUR_REMAIN, RESET, READY }
 
     protected abstract TownStateID FirstFact { get; }
+    /// <summary>The row of the reminder that it is back.</summary>
+    protected abstract int ReturnNotification { get; }
     /// <summary>Under which <see cref="buff_applied"/> is saved.</summary>
     protected abstract string BuffKey { get; }
 

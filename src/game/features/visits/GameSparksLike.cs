@@ -175,13 +175,14 @@ public class GameSparksLike : GameSparksItem
     }
 
     /// <summary>Gives the town that is visited today's score.</summary>
+    /// <param name="hearts">What the callback books for it.</param>
     /// <param name="error">Also runs when nothing could be sent.</param>
-    public void LIKE_SEND2(int score, Action? @event, Action? error)
+    public void LIKE_SEND2(int score, int hearts, Action? @event, Action? error)
     {
         string receiver = Visited.id;
         var request = new LogEventRequest().SetEventKey("LIKE_SEND2").SetEventAttribute("senderID", Me)
             .SetEventAttribute("receiverID", receiver).SetEventAttribute("score", score)
-            .SetEventAttribute("type", (int)GameSparksVisit.state);
+            .SetEventAttribute("type", (int)GameSparksVisit.state).Gets(new Item((int)KZMType.Heart, hearts));
         bool sent = SendBlocking(request, spinnerAfter: 1, reply =>
         {
             if (!reply.HasErrors) player_scores[receiver] = Math.Clamp(score, 0, Grades.Count);

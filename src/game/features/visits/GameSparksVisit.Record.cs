@@ -24,6 +24,7 @@ public partial class GameSparksVisit
         public int town_rank, town_rank2, photo;
         public string photo_url = "";
         public USER.Deco? deco;
+        public DecoSlots? deco_slots;
         public USER.Land? land, land2;
         public Work? work;
         public USER.NPC? npc;
@@ -42,6 +43,7 @@ public partial class GameSparksVisit
             town = null;
             town2 = town3 = null;
             deco = null;
+            deco_slots = null;
             land = land2 = null;
             work = null;
             npc = null;
@@ -88,6 +90,7 @@ public partial class GameSparksVisit
                 "USER_Guest" or "USER_Guest2" => guest = new(key, key == "USER_Guest2"),
                 "USER_Map" => map = new(key),
                 "USER_Deco" => deco = new(),
+                "USER_DecoSlots" => deco_slots = new(),
                 _ => null,
             };
             part?.Load(new GameSparksData(record.GetGSData("data") ?? new()));
@@ -105,6 +108,7 @@ public partial class GameSparksVisit
             user.map_state = map ?? user.map_state;
             user.land = land ?? user.land;
             user.land2 = land2 ?? user.land2;
+            user.deco_slots = deco_slots ?? user.deco_slots;
             Invite(UserHelper.GetGuest(user, map_id), UserHelper.GetTownRank(user, map_id));
             return user;
         }

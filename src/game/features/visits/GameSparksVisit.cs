@@ -51,6 +51,9 @@ public partial class GameSparksVisit : Component
     /// <summary>The rich friend has no stall and no work center on the back end.</summary>
     static bool IsPlayingFriend(string id) => !TownRichFriend.IsFirst(id) && IsFriend(id);
 
+    /// <summary>The back end shows a player's stalls to his friends and clan mates.</summary>
+    public static bool MayTrade(string id) => IsPlayingFriend(id) || IsClanMate(id);
+
     protected override void Update()
     {
         long now = SyncTimeControl.Instance.date_time_now;
@@ -87,7 +90,7 @@ public partial class GameSparksVisit : Component
     static AZRequestData Keys(List<string> parts) => new AZRequestData().AddStringList("keys", parts);
 
     static LogEventRequest WithStallsAndCenter(LogEventRequest request, string id) => request
-        .SetEventAttribute("_load_market", IsPlayingFriend(id) || IsClanMate(id) ? 1 : 0)
+        .SetEventAttribute("_load_market", MayTrade(id) ? 1 : 0)
         .SetEventAttribute("_load_work_center", IsPlayingFriend(id) ? 1 : 0);
 
     static bool MayLeave(bool alreadyThere)
@@ -170,7 +173,7 @@ public partial class GameSparksVisit : Component
         var market = Services.market;
         market.visit = null;
         market.visit_private = null;
-        if (IsPlayingFriend(data.id) || IsClanMate(data.id))
+        if (MayTrade(data.id))
         {
             market.AddVisit(stall);
             market.AddVisitPrivate(privateStall);

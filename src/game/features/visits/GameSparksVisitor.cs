@@ -11,7 +11,7 @@ public class GameSparksVisitor : GameSparksItem
     /// <summary>When the list was loaded, in ticks of the game's clock.</summary>
     public long refresh_time;
     /// <summary>How old the list must be before a screen, or the service by itself, loads it again.</summary>
-    public int user_refresh_minute = 10, auto_refresh_minute = 30;
+    public int user_refresh_minute = 0, auto_refresh_minute = 30;
     /// <summary>A screen shows the list, so it must not be emptied.</summary>
     public bool update_lock;
 

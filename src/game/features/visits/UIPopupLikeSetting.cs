@@ -115,7 +115,8 @@ public class UIPopupLikeSetting : UIPopup
 
     IEnumerator SendAll()
     {
-        yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), OnScored, OnFailed));
+        int hearts = IsPromoted ? PromotionHearts : 0;
+        yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed));
         if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
         if (comment.Text.Trim() != "") yield return Await(SendComment);
         Close();
@@ -136,10 +137,9 @@ public class UIPopupLikeSetting : UIPopup
         OnAnswered();
     }
 
-    void OnScored()
+    void OnScored(int hearts)
     {
-        if (IsPromoted)
-            GameEvent.Obtain(KZMType.Heart, PromotionHearts, UIPosition.Instance.GetLocalPosition(Object));
+        if (hearts > 0) GameEvent.Obtain(KZMType.Heart, hearts, UIPosition.Instance.GetLocalPosition(Object));
         GameSparksVisit.like_score += Grades.StarsOf(current);
         GameSparksVisit.IsLikeSendable = false;
         Services.trending_up.GiveScoreCheck(Owner.id);

@@ -21,6 +21,8 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
     AZInstance? _line;
     bool _asking;
     double _asked;
+    /// <summary>When it asks at the latest, whatever its watches want.</summary>
+    double _due = double.PositiveInfinity;
 
     public sealed class Watch(RealtimeDatabase database, string path, int last, Action<CHANGE, CHILD> told) : IDisposable
     {
@@ -46,11 +48,11 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
         if (_asking || _watches.Count == 0) return;
         float pause = OnlyAfterCalls;
         foreach (var watch in _watches) pause = Math.Min(pause, watch.Since == null ? 0 : watch.Pause);
-        if (Time.RealNow >= _asked + pause) AskForChanges();
+        if (Time.RealNow >= Math.Min(_asked + pause, _due)) AskForChanges();
     }
 
     /// <summary>Has the next frame look for changes.</summary>
-    public void Hurry() => _asked = double.NegativeInfinity;
+    public void Hurry() => _due = 0;
 
     /// <param name="last">How many of the entries that are there already are told first, as added.</param>
     public Watch Listen(string path, int last, Action<CHANGE, CHILD> told)
@@ -80,7 +82,8 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
         }, NetworkHelper.Patience);
 
     /// <summary>Has the back end do something to the tree; the effect is seen by who watches it.</summary>
-    public void Call(string function, AZData attributes)
+    /// <param name="failed">Runs when no answer has come; it may have been done all the same.</param>
+    public void Call(string function, AZData attributes, Action? failed = null)
     {
         var request = Request(function);
         foreach (var (name, value) in attributes.BaseData)
@@ -89,7 +92,11 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
             else if (attributes.GetObject(name) is { } data) request.SetEventAttribute(name, data);
             else request.SetEventAttribute(name, Convert.ToInt64(value));
         }
-        Send(request, _ => Hurry());
+        Send(request, reply =>
+        {
+            if (reply.HasErrors) failed?.Invoke();
+            Hurry();
+        }, NetworkHelper.Patience);
     }
 
     LogEventRequest Request(string key, string? operation = null)
@@ -106,13 +113,18 @@ public class RealtimeDatabase : Singleton<RealtimeDatabase>
     {
         _asking = true;
         _asked = Time.RealNow;
+        _due = double.PositiveInfinity;
         Watch[] asked = [.. _watches];
         var list = asked.Select(watch => (AZData)new AZRequestData()
             .AddString("path", watch.Path).Add("since", watch.Since).AddNumber("last", watch.Last)).ToList();
         Send(Request(EventKey, "watch").SetEventAttribute("list", list), reply =>
         {
             _asking = false;
-            if (reply.HasErrors) return;
+            if (reply.HasErrors)
+            {
+                _due = Math.Min(_due, Time.RealNow + Seldom);
+                return;
+            }
             foreach (var watch in asked) watch.Since = reply.ScriptData!.GetLong("seq");
             foreach (var change in List(reply, "changes")) Tell(asked, change);
         });

@@ -9,10 +9,13 @@ public class PlayTime() : ISaveable("USER_PlayTime")
     /// <summary>The hour set by the story, and the chapter that set it.</summary>
     [Saved] public int hour, key_hour;
     [Saved] public long app_rate_us_time;
+    /// <summary>When the last gift for coming back began to wait, in local ticks.</summary>
+    [Saved] public long taken_gift;
 
     public void Update() => value++;
     public void SetDayTime(float value) => day_time = value;
     public void SetAppRateUsTime(long value) => Change(ref app_rate_us_time, value);
+    public void SetTakenGift(long start) => Change(ref taken_gift, start);
 
     /// <summary>An earlier chapter does not override a later one.</summary>
     public void SetHour(int key, int hour)

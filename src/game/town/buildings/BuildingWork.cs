@@ -11,8 +11,6 @@ namespace TOWN;
 /// </summary>
 public class BuildingWork : Component
 {
-    const int SaveAfterMilliseconds = 200;
-
     [Runtime] public BuildingBase building = null!;
 
     SceneObject? mark_dummy;
@@ -23,14 +21,14 @@ public class BuildingWork : Component
     /// <summary>Where bubbles stand: the model's own "mark_dummy", else a point over its roof.</summary>
     public SceneObject mark => mark_dummy != null ? mark_dummy : mark_dummy = Object.Find("mark_dummy") ?? MarkOverRoof();
 
-    /// <summary>What goes in here is saved once the changes pause.</summary>
+    /// <summary>What goes in here has the record written with this frame.</summary>
     public Subject<int> onSave
     {
         get
         {
             if (subject != null) return subject;
             subject = new();
-            subject.Bursts(SaveAfterMilliseconds, flushOnQuit: true).Subscribe(_ => Save(true)).AddTo(this);
+            subject.Subscribe(_ => Archive.Instance.WriteLater(Write)).AddTo(this);
             return subject;
         }
     }
@@ -120,7 +118,12 @@ public class BuildingWork : Component
         Archive.Instance.WorkPutAway(building.Index, building.ID);
     }
 
-    /// <summary>Writes the kind's record: at once, or when the changes pause.</summary>
+    void Write()
+    {
+        if (this != null) Save(true);
+    }
+
+    /// <summary>Writes the kind's record: at once, or at the end of the frame.</summary>
     public void Save(bool implement)
     {
         if (!IsSerialize() || !SceneTown.owner || _demolished) return;

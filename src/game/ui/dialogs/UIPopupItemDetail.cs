@@ -1,35 +1,10 @@
 using Engine;
-using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
 /// <summary>One kind of goods: how many the player has of how many, where more come from, and the price of the missing ones.</summary>
-public class UIPopupItemDetail : UIPopup
+public partial class UIPopupItemDetail : UIPopup
 {
-    /// <summary>A place where goods are got. It is offered when it has them and its popup is part of the game.</summary>
-    sealed record Source(int Building, GameEvent.BEHAVIOUR Deed, string? Popup, Func<ItemData, bool> Has, bool OnMainMap = false)
-    {
-        public MissionData.SUBJECT WayTo(int goods) =>
-            new() { behaviour = Deed, target = goods, map = OnMainMap ? 0 : UIWidgetMission.AnyMap, use_map_move = OnMainMap };
-    }
-
-    /// <summary>The clan, which is asked in its chat.</summary>
-    static readonly Source Clan = new(0, NONE, UIPopupClans_Request.Layout, goods => goods is RecipeData { view: true, club_request: > 0 });
-
-    static readonly Source[] Sources =
-    [
-        new(50020, GOODS_OBTAIN, "town_fishing", goods => IDHelper.IsFish(goods.id)),
-        new(50013, AIRPORT_FILL, "town_airport5", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
-        new(50018, MINE_BLOCK_BREAK, "town_mine", goods => IsMaterial(goods, ItemData.TYPE.MINE)),
-        new(50023, CRUISE_FILL, "town_cruise", goods => IsMaterial(goods, ItemData.TYPE.FIREWORKS)),
-        new(50010, NEWSTAND_BUY, "town_market2", goods => goods.trade_max > 0),
-        Clan,
-        new(50933, RANDOM_BOX_OPEN, "town_random_box", goods => IsMaterial(goods, ItemData.TYPE.NORMAL), OnMainMap: true),
-        new(50016, GLOBAL_MARKET_GOODS_BUY, "town_marketplace", goods => goods is RecipeData, OnMainMap: true),
-        new(50022, ALCHEMYSHOP_BUY, "town_alchemy_shop", goods => goods.id is >= 34001 and <= 34004 or >= 40304 and <= 40307, OnMainMap: true),
-        new(50028, CLUB_SHOP_BUY, "town_club_shop2", goods => IsMaterial(goods, ItemData.TYPE.NORMAL)),
-    ];
-
     public ReuseGrid shortcuts = null!;
 
     int id, count;
@@ -39,7 +14,6 @@ public class UIPopupItemDetail : UIPopup
     int Missing => count - AssetHelper.GetCount(id);
 
     public static ItemData? Goods(int id) => GameDatabaseSearch.Recipe(id) ?? GameDatabaseSearch.Material(id);
-    static bool IsMaterial(ItemData goods, ItemData.TYPE type) => goods is not RecipeData && goods.type == type;
 
     /// <summary>For goods of which the player needs so many; <paramref name="bought"/> runs when the rest has been bought there.</summary>
     public static void Show(Item need, Action? bought)
@@ -73,9 +47,7 @@ public class UIPopupItemDetail : UIPopup
     public void Build(bool isMission)
     {
         var goods = Goods(id);
-        _offered = [.. Sources.Where(source => goods != null && source.Has(goods) && UIPopupRoot.Instance.Find(source.Popup!) != null)];
-        if (!IDHelper.IsFish(id) && GameDatabaseSearch.Maker(id) is { } maker) _offered.Insert(0, new(maker.id, GOODS_OBTAIN, null, _ => true));
-        _offered.RemoveAll(source => source != Clan && GameDatabaseSearch.Building(source.Building) == null);
+        _offered = goods == null ? [] : SourcesOf(goods);
         shortcuts.Init(_offered.Count, Paint);
 
         bool buyable = goods is { view: true }, offer = buyable && Missing > 0;
@@ -95,15 +67,6 @@ public class UIPopupItemDetail : UIPopup
         var building = GameDatabaseSearch.Building(_offered[index].Building)!;
         Paint(row, building.resource, Localization.Format("1647 Get it at: {0}", building.name), building.level,
             UIWidgetMission.Leads(WayTo(_offered[index])));
-    }
-
-    // To a workshop that the town lacks the way leads through the building shop.
-    MissionData.SUBJECT WayTo(Source source)
-    {
-        var way = source.WayTo(id);
-        return source.Popup != null || UIWidgetMission.Leads(way)
-            ? way
-            : new() { behaviour = BUILDING_BUILD, target = source.Building, count = 1, map = UIWidgetMission.AnyMap };
     }
 
     static void Paint(SceneObject row, string icon, string text, int level, bool leads)

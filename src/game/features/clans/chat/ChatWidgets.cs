@@ -215,9 +215,13 @@ public class UIWidgetChatJoinRequest : UIWidgetChatMember
         base.Set(entry);
         if (message_id != "1007") return;
         label.Text = Localization.Format("1007 {0} wants to join.", Text("name"));
-        bool mayAnswer = Clans.clan_info.MyGrade() >= GameSparksClans.GRADE.GREAT;
-        btn_refuse.Active = mayAnswer;
-        btn_accept.Active = mayAnswer;
+    }
+
+    public override void UpdateTime()
+    {
+        // The player's grade may change while it is on the screen.
+        btn_accept.Parent!.Active = Clans.ClanEditable(Clans.clan_info.MyGrade());
+        base.UpdateTime();
     }
 }
 

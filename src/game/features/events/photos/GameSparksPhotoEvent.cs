@@ -20,6 +20,8 @@ public class GameSparksPhotoEvent : GameSparksItem
         public long give_score_ts = data.GetNumberOrDefault("give_score_ts"), load_ts = data.GetNumberOrDefault("load_ts");
         /// <summary>A picture of somebody else waits to be seen.</summary>
         public bool hasNew;
+        /// <summary>There are pictures that the player has not seen; the next is shown when its time has come.</summary>
+        public bool has_more;
         /// <summary>The picture of another player that is shown.</summary>
         public PHOTO_DATA? load_data = PHOTO_DATA.From(data?.GetObject("load_data"));
         public PHOTO_DATA? my_photo_data = PHOTO_DATA.From(data?.GetObject("photo_data"));
@@ -83,7 +85,7 @@ public class GameSparksPhotoEvent : GameSparksItem
         Ask("load", event_id, container, data, net_block, reply =>
         {
             if (reply != null)
-                event_datas[container] = new(reply.GetObject("data")) { hasNew = reply.GetBooleanOrDefault("new_photo") };
+                event_datas[container] = new(reply.GetObject("data")) { hasNew = reply.GetBooleanOrDefault("new_photo"), has_more = reply.GetBooleanOrDefault("more") };
             callback(reply == null ? null : event_datas[container]);
         });
     }
@@ -92,7 +94,9 @@ public class GameSparksPhotoEvent : GameSparksItem
         Ask("get_new_photo", event_id, container, new AZRequestData().AddNumber("allow_load_count", DownloadBegineCount), true, reply =>
         {
             var photo = reply.GetBooleanOrDefault("result") ? PHOTO_DATA.From(reply?.GetObject("data")) : null;
-            if (photo != null && GetEventData(container, event_id) is { } state)
+            var state = GetEventData(container, event_id);
+            if (reply != null && state != null) state.has_more = reply.GetBooleanOrDefault("more");
+            if (photo != null && state != null)
             {
                 state.load_data = photo;
                 state.give_score = false;

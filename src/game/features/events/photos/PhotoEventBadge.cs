@@ -24,7 +24,7 @@ public class PhotoEventBadge(string name, int data_container_id) : Badge(name)
 
     public int GetFirstOpenValue() => Preferences.Int(UIGamePhotoEvent.SeenKey(data_container_id), -1) != main_event_id ? 1 : 0;
     public int GetHasNewPhotoValue() => event_data is { hasNew: true } ? 1 : 0;
-    public int GetRefreshPhotoValue() => event_data is { load_data: not null } state && UIGamePhotoEvent.IsOld(state) ? 1 : 0;
+    public int GetRefreshPhotoValue() => event_data is { load_data: not null } state && UIGamePhotoEvent.IsDue(state) ? 1 : 0;
 
     /// <summary>An entry would be paid, and the town has what it takes.</summary>
     public int GetHaveRewardValue() => GameSparksPhotoEvent.HasEventJoinReward(event_data, main_event_id)

@@ -21,12 +21,12 @@ public partial class UIGamePhotoEvent
         if (shown != null) shown.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("txt_missing", false).SetActive("wdg_info_root", false);
     }
 
-    /// <summary>Shows somebody else's picture; a new one after a day.</summary>
+    /// <summary>Shows somebody else's picture; a new one after a day, and the last one as long as there is no other.</summary>
     public void OpenPhotoPage()
     {
         ShowTab(other_page);
         if (State is not { } state) return;
-        bool needed = state.load_data is not { id: not "" } || IsOld(state), waits = needed && Now - prev_load_time <= reload_interval;
+        bool needed = state.load_data is not { id: not "" } || IsDue(state), waits = needed && Now - prev_load_time <= reload_interval;
         other_page.SetActive("wdg_event_on", !waits).SetActive("wdg_event_off", waits);
         if (waits) return;
         if (needed)

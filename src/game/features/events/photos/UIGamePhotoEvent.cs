@@ -44,7 +44,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     public static string SeenKey(int container) => "PHOTO_EVENT_" + container;
     public static string GetLocalFileID(int container, bool mine) => "PHOTO_EVENT_ID_" + (mine ? "MINE_" : "OTHER_") + container;
     public static string GetLocalVersionID(int container, bool mine) => "PHOTO_EVENT_VER_" + (mine ? "MINE_" : "OTHER_") + container;
-    public static bool IsOld(EVENT_DATA state) => state.load_ts + Tuning.photo_change_interval * Minute < Now;
+    /// <summary>The shown picture has had its time, and there is another one.</summary>
+    public static bool IsDue(EVENT_DATA state) => state.has_more && state.load_ts + Tuning.photo_change_interval * Minute < Now;
 
     /// <summary>What the hub finds this page and one of its tabs by.</summary>
     public string GetPopopPointName(int page) => $"{Object.Name}@{page}";

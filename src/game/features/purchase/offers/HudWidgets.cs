@@ -135,5 +135,10 @@ public class UIWidgetEventAnniversary : UIWidgetOffer
     }
 }
 
-/// <summary>Marks the season shop's button, which the HUD shows while a new stock waits.</summary>
-public class UIWidgetShardMyShop : Component;
+/// <summary>Marks the season shop's button while a new stock waits.</summary>
+public class UIWidgetShardMyShop : UIWidgetOffer
+{
+    public SceneObject badge = null!;
+
+    public override void Notify() => badge.Active = BadgeBuilder.Check("event_shop_season_myshop");
+}

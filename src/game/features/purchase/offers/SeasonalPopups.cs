@@ -3,13 +3,12 @@ using static KZMEvent;
 
 namespace TOWN;
 
-/// <summary>The packages of an event, with a box that keeps the popup from opening by itself again today.</summary>
+/// <summary>The packages of an event.</summary>
 /// <param name="inWon">The prices are the table's, not the store's.</param>
 public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl, List<PackageSetData>> table, bool inWon = false) : UIPopup
 {
     const int EventServices = 8;
 
-    public Toggle toggle = null!;
     public UIWidgetEventEnd event_end = null!;
     /// <summary>The event of the calendar whose end is shown.</summary>
     public int event_id = EventHelper.GetEventID(type);
@@ -24,7 +23,6 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
     public override void Open()
     {
         Refresh();
-        toggle.Value = !EventHelper.CheckOneday(type);
         ShowEnd();
         Begin();
     }
@@ -56,14 +54,6 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
         shop.ClearOpenPopup();
         shop.Open();
         shop.SelectCategory(StoreTab.EventCategory).SelectSubCategory(EventServices);
-    }
-
-    public override void Close()
-    {
-        string key = type + "_check_oneday";
-        if (toggle.Value) Preferences.Set(key, TimeControl.Now);
-        else Preferences.Delete(key);
-        base.Close();
     }
 }
 

@@ -53,7 +53,7 @@ public partial class UIPopupEventShop
         },
         new(PASS, "pass", "offers.pass", "pass", Badge: "event_shop_pass")
         {
-            When = () => EventHelper.CheckUpgradableAble() && GameDatabase.Instance.pass_packages.Exists(pass => pass.event_id == Calendar.GetUpgradableEventId()),
+            When = () => EventHelper.CheckUpgradableAble() && EventHelper.HasPass(Calendar.GetUpgradableEventId()),
             Time = () => Calendar.GetEvent(Calendar.GetUpgradableEventId())?.end ?? 0,
         },
         new(MONTH_SUBSCRIBE, "month_subscribe", "offers.tree", "building_50046", Badge: "event_shop_month_subscribe"),

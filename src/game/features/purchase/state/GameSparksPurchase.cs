@@ -91,6 +91,7 @@ public partial class GameSparksPurchase : GameSparksItem
         if (paused) SetNotification();
     }
 
+    protected override void OnFocus(bool focused) => OnPause(!focused);
     protected override void OnQuit() => SetNotification();
 
     static long Ticks(long epoch) => TimeControl.toDateTime(epoch) + TimeControl.HOUR_9;

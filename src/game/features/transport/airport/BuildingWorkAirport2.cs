@@ -39,6 +39,7 @@ public partial class BuildingWorkAirport2 : BuildingWorkAirlift
 
     protected override bool IsIntroduced => HasReached(Chapter, OpeningStep);
     protected override TownStateID FirstFact => TownStateID.BUILDING_AIRPORT_CHECK;
+    protected override int ReturnNotification => 2;
     protected override string BuffKey => "buffApplied";
 
     public override IEnumerable<GameSparksHelps.BASE> Helps =>

@@ -185,6 +185,10 @@ public partial class BuildingWorkHeliport
         var experience = new Item(KZMType.Exp, AssetHelper.GetEXP(guest.welcome_recipe));
         GameEvent.Obtain(experience.id, experience.count);
         RemoveVipBubble();
+        // The thanks only show it: nobody is asked for the welcome twice because the game ended meanwhile.
+        state = STATE.VIP_READY;
+        guest.BeginLines(0);
+        Save(false);
         var thanks = (NPCServiceStart)SceneTownWidget.Instance.Add("service_request_complete")!;
         thanks.pivot = vip_guest!.ui;
         thanks.Follow();

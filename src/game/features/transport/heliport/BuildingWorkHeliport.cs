@@ -24,6 +24,7 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
     [Runtime] public bool npc_selected;
 
     protected override TownStateID FirstFact => TownStateID.BUILDING_HELIPORT_CHECK;
+    protected override int ReturnNotification => 4;
     protected override string BuffKey => "buff_applied";
 
     public override IEnumerable<GameSparksHelps.BASE> Helps =>
