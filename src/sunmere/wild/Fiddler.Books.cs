@@ -21,7 +21,7 @@ static partial class Fiddler
     static readonly Queue<Books> Trodden = [];
     static readonly Queue<Holdings> Lately = [];
 
-    static Books? _audited, _earlier;
+    static Books? _audited;
     static Archive? _heard;
     static float _unsaved;
     /// <summary>The reward window's contents, and what he must have by now.</summary>
@@ -37,10 +37,9 @@ static partial class Fiddler
             _heard.pre_sendrequest.Subscribe(static _ => Tread());
         }
         var now = Tread();
-        var (earlier, before) = (_earlier ?? now, _audited ?? now);
-        (_earlier, _audited) = (before, now);
-        // What he has collected goes at once, and from the building's record when that is next written.
-        if (before.Losses(now).ToList() is [_, ..] losses && !now.HasGained(before) && !before.HasGained(earlier))
+        var before = _audited ?? now;
+        _audited = now;
+        if (before.Losses(now).ToList() is [_, ..] losses && !now.HasGained(before))
             throw new Refusal($"he has lost\n  {string.Join("\n  ", losses)}");
     }
 
