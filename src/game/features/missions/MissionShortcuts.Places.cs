@@ -60,6 +60,10 @@ public static partial class MissionShortcuts
 
     static bool Stands(int map, params int[] ids) => Maps.Buildings(map).Any(place => ids.Contains(place.Data.id));
 
+    /// <summary>A young hill's lobby is closed, and its services may still be to come.</summary>
+    static bool HasFeeBox => SceneTown.map_id == Maps.Sunmere
+        || Town.FindBuildingWorkResort() is { IsClosed: false } && SceneTownServiceFee.Instance.Daily > 0;
+
     static bool HasParcel(int map, Predicate<LandData> wanted) => GameDatabase.Instance.lands.Exists(row => row.type == map && row.view && wanted(row)
         && !UserHelper.GetLand(map).IsOpen(row.id) && row.rank <= UserHelper.GetTownRank(map));
 
