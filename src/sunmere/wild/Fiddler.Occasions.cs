@@ -21,13 +21,15 @@ static partial class Fiddler
     static readonly string[] Boards = ["town_mission_list", "town_attendence_mission"];
     static readonly string[] Prizes = ["btn_obtain", "row_prizes/img_reward", "img_obtain"];
 
-    static void TakeOccasion(Func<string?>[] among)
+    /// <summary>False if he is busy with something else.</summary>
+    static bool TakeOccasion(Func<string?>[] among)
     {
-        if (!AtHome || !SceneTown.owner || StorySteps.Leads) return;
+        if (!AtHome || !SceneTown.owner || StorySteps.Leads) return false;
         if (among[Chance.Next(among.Length)]() is { } done) Remember(done);
         Journey.Seconds(.1);
         // Before he spends what it has brought.
         KeepBooks();
+        return true;
     }
 
     static T? AnyOf<T>(IEnumerable<T> among) where T : class => among.ToList() is [_, ..] all ? all[Chance.Next(all.Count)] : null;

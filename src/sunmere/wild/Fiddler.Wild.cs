@@ -39,6 +39,7 @@ static partial class Fiddler
 
     static HashSet<string> _open = [];
     static int _acted, _outage;
+    static bool _occasionWaits;
     /// <summary>His clan has sent him goods or an event greets him, so that he has more than when he left.</summary>
     static bool _hasPresents;
 
@@ -140,7 +141,8 @@ static partial class Fiddler
         }
         if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
-        if (Chance.Next(BetweenOccasions) == 0) TakeOccasion(Occasions);
+        _occasionWaits |= Chance.Next(BetweenOccasions) == 0;
+        if (_occasionWaits) _occasionWaits = !TakeOccasion(Occasions);
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();
