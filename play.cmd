@@ -15,7 +15,9 @@ for /f "tokens=1,*" %%a in ("%*") do set words=%%b
 rem Is a source newer than the last build? A program that does not start answers no, and is built again.
 if not exist %built% goto build
 dotnet %program% built %built% >nul 2>nul
-if %errorlevel%==0 goto start
+if not %errorlevel%==0 goto build
+if not exist content\fonts\jua-licence.txt call content\fonts\restore.cmd
+goto start
 
 :build
 call tools\prepare.cmd

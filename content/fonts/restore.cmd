@@ -5,7 +5,7 @@ cd /d "%~dp0"
 if exist jua-licence.txt exit /b 0
 call npm ci --no-audit --no-fund --silent 2>nul
 if errorlevel 1 (
-    if not exist Jua_400Regular.ttf echo The fonts of the game could not be fetched with npm; fonts of this machine are used instead.
+    if not exist Jua_400Regular.ttf echo The game's own fonts are missing, and texts may not fit: they come by npm. Install Node.js and start this again.
     exit /b 0
 )
 for %%f in (fredoka\600SemiBold nunito\800ExtraBold jua\400Regular) do copy /y node_modules\@expo-google-fonts\%%f\*.ttf . >nul

@@ -3,7 +3,7 @@
 cd "$(dirname "$0")" || exit 1
 [ -f jua-licence.txt ] && exit 0
 if ! npm ci --no-audit --no-fund --silent 2>/dev/null; then
-    [ -f Jua_400Regular.ttf ] || echo "The game's fonts could not be fetched (npm); fonts of this machine are used instead."
+    [ -f Jua_400Regular.ttf ] || echo "The game's own fonts are missing, and texts may not fit: they come by npm. Install Node.js and start this again."
     exit 0
 fi
 for font in fredoka/600SemiBold nunito/800ExtraBold jua/400Regular; do

@@ -22,6 +22,7 @@ public sealed class Hosting : Host
     [Fact]
     public void A_banned_name_goes_from_the_chat_too_and_takes_nothing_else_along()
     {
+        AddSetting("<clan member_limit='9' rejoin_cooltime='10'/>");
         var (mia, ben) = (Player(), Player("Ben"));
         // Entries of the chat have a member of this name.
         mia.Ask("USER_CHANGE_NAME", new { name = "data" });

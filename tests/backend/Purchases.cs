@@ -42,7 +42,7 @@ public sealed class Purchases : Host
     [Fact]
     public void Vouchers_come_every_week_up_to_a_limit_and_a_price_beyond_them_takes_none()
     {
-        WirePlayer player = Player(), saver = Player();
+        WirePlayer player = Player(), saver = Player("Ben");
         int Vouchers() => Left(player);
         static int Left(WirePlayer player) => (int)player.Ask("STORE_PURSE", new { })["cents"]!;
         int Bought()

@@ -8,6 +8,8 @@ public sealed class Alert(string title, string text, string[] buttons, Action<in
     /// <summary>One or two.</summary>
     public IReadOnlyList<string> Buttons => buttons;
     public bool Answered { get; private set; }
+    /// <summary>The button that Escape presses, which must do no harm. Enter presses the first.</summary>
+    public int Back { get; set; } = buttons.Length - 1;
 
     /// <summary>Presses a button, counted from 0. Only the first press counts; the answer is heard in the next frame.</summary>
     public void Answer(int button)
@@ -47,11 +49,24 @@ public static class Alerts
     /// <summary>The alert that waits for its answer.</summary>
     public static Alert? Current => _current is { Answered: false } ? _current : null;
 
-    public static void Show(string title, string text, Action<int>? answered, params string[] buttons)
+    public static Alert Show(string title, string text, Action<int>? answered, params string[] buttons)
     {
         if (buttons.Length is not (1 or 2)) throw new ArgumentException("An alert has one or two buttons");
-        Waiting.Enqueue(new(title, text, buttons, answered));
+        var alert = new Alert(title, text, buttons, answered);
+        Waiting.Enqueue(alert);
         ShowNext();
+        return alert;
+    }
+
+    internal static void Start() => World.On(Phase.Input, HearKeys);
+
+    // What lies below would otherwise open, close or answer a question that nobody can see.
+    static void HearKeys()
+    {
+        if (Current is not { } alert) return;
+        bool back = Input.Claim(Key.Escape), enter = Input.Claim(Key.Enter);
+        if (back) alert.Answer(alert.Back);
+        else if (enter) alert.Answer(0);
     }
 
     static void ShowNext()

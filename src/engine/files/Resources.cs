@@ -32,10 +32,26 @@ public static class Resources
     /// <summary>Reads from another folder from now on; tests bring their own.</summary>
     public static void Use(string root)
     {
-        (Root, Cache) = (root, Path.Combine(Path.GetDirectoryName(root)!, "cache"));
+        (Root, Cache) = (root, CacheBeside(root));
         Over.Clear();
         Loaded.Clear();
         ListFiles();
+    }
+
+    // Where only somebody else may write, such as an administrator, it goes to the player's own folder.
+    static string CacheBeside(string root)
+    {
+        string cache = Path.Combine(Path.GetDirectoryName(root)!, "cache");
+        try
+        {
+            Directory.CreateDirectory(cache);
+            System.IO.File.Create(Path.Combine(cache, Path.GetRandomFileName()), 1, FileOptions.DeleteOnClose).Dispose();
+            return cache;
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            return Path.Combine(Storage.PlayersFolder, "cache");
+        }
     }
 
     /// <summary>

@@ -33,6 +33,7 @@ public static class World
     static void Install()
     {
         Input.Start();
+        Alerts.Start();
         Streams.Start();
         Tweens.Start();
         Poser.Install();

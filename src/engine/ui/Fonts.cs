@@ -60,6 +60,17 @@ public static class Fonts
     static readonly Dictionary<string, FontFile?> Files = [];
     static string _root = "";
 
+    /// <summary>Whether the game's own fonts are there. With others no text has the size that it was meant to have.</summary>
+    public static bool Complete
+    {
+        get
+        {
+            Read();
+            return field;
+        }
+        private set;
+    }
+
     public static bool Exists(string name)
     {
         Read();
@@ -100,14 +111,13 @@ public static class Fonts
         if (Resources.File("fonts/fonts", ".tsv") is not { } list) return;
         var lines = File.ReadLines(list).Where(line => line != "" && line[0] != '#').Select(line => line.Split('\t')).ToArray();
         var system = lines.FirstOrDefault(line => line[0] == "system")?[1..] ?? [];
-        bool complete = true;
+        Complete = true;
         foreach (var line in lines.Where(line => line[0] != "system"))
         {
             Set(line[0], [.. line[1..], .. system]);
-            complete &= Open(line[1]) != null;
+            Complete &= Open(line[1]) != null;
         }
-        if (!complete)
-            Log.Warning("The game's own fonts are missing: texts run out of their frames, or stay invisible. content/fonts/restore.sh fetches them.");
+        if (!Complete) Log.Warning("The game's own fonts are missing: texts run out of their frames, or stay invisible.");
     }
 
     static void Set(string name, ReadOnlySpan<string> files)
@@ -119,13 +129,15 @@ public static class Fonts
 
     static FontFile? Open(string text)
     {
-        text = Path.Combine(Resources.Root, "fonts", text);
-        if (Files.TryGetValue(text, out var known)) return known;
+        // A folder above the game may have these marks in its name, too: only what the list says is taken apart.
+        string entry = Path.Combine(Resources.Root, "fonts", text);
+        if (Files.TryGetValue(entry, out var known)) return known;
         var (file, scale) = text.Split('*') is [var f, var s] ? (f, float.Parse(s, CultureInfo.InvariantCulture)) : (text, 1);
-        var (path, face) = file.Split('#') is [var p, var n] ? (p, int.Parse(n, CultureInfo.InvariantCulture)) : (file, 0);
+        var (name, face) = file.Split('#') is [var p, var n] ? (p, int.Parse(n, CultureInfo.InvariantCulture)) : (file, 0);
+        string path = Path.Combine(Resources.Root, "fonts", name);
         try { known = File.Exists(path) ? new(path, face, scale) : null; }
         catch (InvalidDataException e) { Log.Warning(e.Message); }      // the next one of the chain serves
-        return Files[text] = known;
+        return Files[entry] = known;
     }
 }
 

@@ -13,13 +13,14 @@ public static class LayoutChecker
     public static List<string> Check(Canvas canvas) => Check(canvas, canvas.Object);
 
     /// <summary>The faults of one page or popup.</summary>
-    public static List<string> Check(Canvas canvas, SceneObject screen)
+    /// <param name="measured">False leaves out all that depends on the size of texts.</param>
+    public static List<string> Check(Canvas canvas, SceneObject screen, bool measured = true)
     {
         var found = new List<string>();
         canvas.Arrange();
-        Visit(screen, null, found);
+        if (measured) Visit(screen, null, found);
         Names(screen, found);
-        Overlaps(canvas, screen, found);
+        if (measured) Overlaps(canvas, screen, found);
         return found;
     }
 

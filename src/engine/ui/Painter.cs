@@ -152,9 +152,10 @@ sealed class Painter
         int part = (int)(MathF.Min(alpha, 1) * 256);
         var clip = widget.Panel?.ClipPixels ?? Rect.Everything;
         if (part == 256 && upright) widget.Cover = (Covered(mesh.Opaque.Wide, m).Cut(clip), Covered(mesh.Opaque.Tall, m).Cut(clip));
-        Reserve(upright ? mesh.Count : mesh.Count * MostPieces);
         for (int i = 0; i < mesh.Count; i += 4)
         {
+            // An upright widget, too, may have turned quads: a filled ring, a slanted stripe.
+            Reserve(4 * MostPieces);
             var quad = _now.AsSpan(_count, 4);
             mesh.Vertices.AsSpan(i, 4).CopyTo(quad);
             foreach (ref var v in quad)

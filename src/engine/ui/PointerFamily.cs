@@ -63,6 +63,10 @@ public sealed class PointerFamily
             case InputKind.Down when e.Code == 0: Down(Mouse, e.At); break;
             case InputKind.Up when e.Code == 0: Up(Mouse, e.At, click: true); break;
             case InputKind.Wheel: Wheel(e.Amount); break;
+            case InputKind.LetGo:
+                Release();
+                foreach (var contact in _contacts) contact.Ended = contact.Finger != 0;
+                break;
             case InputKind.TouchDown:
                 _contacts.RemoveAll(c => c.Finger == e.Code);
                 _contacts.Add(new() { Finger = e.Code, Position = e.At });

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum InputKind { Move, Down, Up, Wheel, KeyDown, KeyUp, Text, Compose, TouchDown, TouchMove, TouchUp, TouchCancel }
+public enum InputKind { Move, Down, Up, Wheel, KeyDown, KeyUp, LetGo, Text, Compose, TouchDown, TouchMove, TouchUp, TouchCancel }
 
 public enum Key
 {
@@ -32,7 +32,7 @@ public static class Input
     static readonly Queue<InputEvent> Waiting = new();
     static readonly List<InputEvent> Now = [];
     static readonly List<Touch> Fingers = [];
-    static readonly HashSet<int> HeldKeys = [], DownKeys = [], UpKeys = [];
+    static readonly HashSet<int> HeldKeys = [], DownKeys = [], UpKeys = [], ClaimedKeys = [];
     static uint _held, _down, _up;
 
     /// <summary>What happened since the frame before, in order.</summary>
@@ -47,7 +47,7 @@ public static class Input
     /// <summary>How many pixels of pinching one step of the wheel stands for.</summary>
     public const float PinchPerStep = 60;
 
-    public static bool Held(Key key) => HeldKeys.Contains((int)key);
+    public static bool Held(Key key) => HeldKeys.Contains((int)key) && !ClaimedKeys.Contains((int)key);
     public static bool WentDown(Key key) => DownKeys.Contains((int)key);
     public static bool WentUp(Key key) => UpKeys.Contains((int)key);
 
@@ -120,7 +120,13 @@ public static class Input
                 if (HeldKeys.Add(e.Code)) DownKeys.Add(e.Code);
                 break;
             case InputKind.KeyUp:
-                if (HeldKeys.Remove(e.Code)) UpKeys.Add(e.Code);
+                if (HeldKeys.Remove(e.Code) && !ClaimedKeys.Remove(e.Code)) UpKeys.Add(e.Code);
+                break;
+            case InputKind.LetGo:
+                HeldKeys.Clear();
+                ClaimedKeys.Clear();
+                Fingers.Clear();
+                _held = 0;
                 break;
             case InputKind.TouchDown: Begin(e.Code, e.At); break;
             case InputKind.TouchMove: Move(e.Code, e.At); break;
@@ -149,16 +155,33 @@ public static class Input
         if (i >= 0) Fingers[i] = new(finger, phase, at, Fingers[i].Delta + at - Fingers[i].Position);
     }
 
-    /// <summary>Lets go of everything: the window has lost the focus and will not hear of it.</summary>
+    /// <summary>
+    /// Lets go of everything without doing anything: another window has taken the focus. The releases that the system has just made up
+    /// for it do not count.
+    /// </summary>
     public static void Release()
     {
-        foreach (int key in HeldKeys) Feed(new(InputKind.KeyUp, Code: key));
-        for (int button = 0; button < 3; button++) if (ButtonHeld(button)) Feed(new(InputKind.Up, Mouse, button));
+        for (int left = Waiting.Count; left > 0; left--)
+            if (Waiting.Dequeue() is { Kind: not (InputKind.Up or InputKind.KeyUp) } kept) Waiting.Enqueue(kept);
+        Feed(new(InputKind.LetGo));
+    }
+
+    /// <summary>
+    /// Keeps a key from everybody else until it is let go, after the input of this frame has been read. True when it went down just now.
+    /// </summary>
+    internal static bool Claim(Key key)
+    {
+        int code = (int)key;
+        bool down = DownKeys.Remove(code);
+        UpKeys.Remove(code);
+        if (HeldKeys.Contains(code)) ClaimedKeys.Add(code);
+        for (int i = Now.Count - 1; i >= 0; i--) if (Now[i].Kind == InputKind.KeyDown && Now[i].Code == code) Now.RemoveAt(i);
+        return down;
     }
 
     internal static void Reset()
     {
-        Waiting.Clear(); Now.Clear(); Fingers.Clear(); HeldKeys.Clear(); DownKeys.Clear(); UpKeys.Clear();
+        Waiting.Clear(); Now.Clear(); Fingers.Clear(); HeldKeys.Clear(); DownKeys.Clear(); UpKeys.Clear(); ClaimedKeys.Clear();
         _held = 0;
         _down = 0;
         _up = 0;

@@ -83,14 +83,22 @@ public partial class GameSparksSave
 
     void AskBeforeLosing()
     {
+        Window.Closing = WaitForAnswer;
         Alerts.Show(Localization.Get("save.title"), UISplashScreen.WithLog(Localization.Get("save.quit_unsaved")), Answered,
-            Localization.Get("save.stay"), Localization.Get("save.quit_anyway"));
+            Localization.Get("save.stay"), Localization.Get("save.quit_anyway")).Back = 0;
 
         void Answered(int button)
         {
-            if (button == 0) Window.Closing = MayClose;
-            else Window.Close();
+            Window.Closing = button == 0 ? MayClose : null;
+            if (button != 0) Window.Close();
         }
+    }
+
+    // While the question stands, another click on the window's X is no answer to it.
+    bool WaitForAnswer()
+    {
+        Window.Closing = WaitForAnswer;
+        return false;
     }
 
     protected override void OnPause(bool paused)
@@ -107,7 +115,7 @@ public partial class GameSparksSave
 
     protected override void OnDestroy()
     {
-        if (Window.Closing == MayClose) Window.Closing = null;
+        if (Window.Closing == MayClose || Window.Closing == WaitForAnswer) Window.Closing = null;
     }
 
     void Keep()

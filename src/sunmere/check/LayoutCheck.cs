@@ -20,6 +20,7 @@ static partial class LayoutCheck
     [Check("layouts")]
     static IEnumerable<object> LayoutFaults(Arguments arguments)
     {
+        if (!Fonts.Complete) Console.WriteLine("Whether texts and buttons fit is left out: only the game's own fonts can tell, and they are missing.");
         var faults = new List<string>();
         var names = new HashSet<string>();
         foreach (var language in Languages)
@@ -59,8 +60,9 @@ static partial class LayoutCheck
         var written = WrittenTexts.Of(built);
         var screen = ScreenShot.Show(name)!;
         names.UnionWith(screen.GetAllBelow<Widget>(inactive: true).Select(widget => widget.Name));
-        List<string> found = [.. SceneFiles.Faults.Select(fault => $"{fault}"), .. LayoutChecker.Check(Layouts.Open(), screen)];
+        List<string> found = [.. SceneFiles.Faults.Select(fault => $"{fault}"), .. LayoutChecker.Check(Layouts.Open(), screen, Fonts.Complete)];
         if (Log.Errors > logged) found.Add($"{name}: showing it logs an error");
+        if (!Fonts.Complete) return found;
         WrittenTexts.Fill(screen, written, longestNames);
         found.AddRange(LayoutChecker.CheckTexts(Layouts.Open(), screen));
         return found;

@@ -15,11 +15,14 @@ static class Words
 {
     static readonly TimeSpan LongestFarewell = TimeSpan.FromSeconds(4);
 
-    /// <summary>How the player starts this program with some words. One in single quotes is quoted as his shell wants it.</summary>
+    /// <summary>
+    /// How the player starts this program with some words. One in single quotes is quoted as his shell wants it. Of the shells of Windows
+    /// one looks for programs in its own folder only when told so, and the others do not mind.
+    /// </summary>
     public static string Typed(string words)
     {
         string program = Session.IsHosted ? "play" : "sunmere";
-        return OperatingSystem.IsWindows() ? $"{program} {words.Replace('\'', '"')}" : $"./{program} {words}";
+        return OperatingSystem.IsWindows() ? $".\\{program} {words.Replace('\'', '"')}" : $"./{program} {words}";
     }
 
     [Word("", "[size=1920x1080] [home=FOLDER] [backend=URL] [console=on|off] [--watch]", "plays the game")]

@@ -58,6 +58,35 @@ public class DeviceServices
     }
 
     [Fact]
+    public void Escape_and_Enter_answer_an_alert_and_reach_nobody_else()
+    {
+        Input.Feed(new(InputKind.KeyDown, Code: (int)Key.Escape));
+        Frames(1);
+        Alerts.Show("", "", n => Hear($"a{n}"), "go", "stay");
+        Alerts.Show("", "", n => Hear($"b{n}"), "stay", "go").Back = 0;
+        Alerts.Show("", "", n => Hear($"c{n}"), "go", "stay");
+        Let(Key.Escape);
+        foreach (var key in new[] { Key.Escape, Key.Escape, Key.Enter, Key.Escape })
+        {
+            Input.Feed(new(InputKind.KeyDown, Code: (int)key));
+            Frames(1);
+            if (Input.WentDown(key)) Hear("down");
+            // The key repeats itself while it is held.
+            Input.Feed(new(InputKind.KeyDown, Code: (int)key));
+            Frames(2);
+            Let(key);
+        }
+        Assert.Equal(["a1", "b0", "c0", "down", "up"], _heard);
+
+        void Let(Key key)
+        {
+            Input.Feed(new(InputKind.KeyUp, Code: (int)key));
+            Frames(1);
+            if (Input.WentUp(key)) Hear("up");
+        }
+    }
+
+    [Fact]
     public void The_window_stands_over_everything_and_its_buttons_answer()
     {
         var below = new SceneObject("UI").Add<Canvas>();

@@ -47,6 +47,8 @@ public class PointerEvents
             } },
         { "nothing is told while all is ignored, and what was held is let go", "down -100,0 | wait 1 | up | tap 100,0", "a.over a.down a.out a.up",
             s => s.Root.Add(new Later { Frame = 2, Act = () => Pointer.IgnoreAll = true }) },
+        { "another window takes the focus: no click, also for a release that the system makes up", "down -100,0 | away | up | tap 100,0",
+            "a.over a.down a.up a.out b.over b.down b.up b.click", null },
         { "clicks come as a stream, too", "tap -100,0 | tap 100,0", "a.over a.down a.up a.click heard a.out b.over b.down b.up b.click",
             s => s.Root.Find("a")!.Clicks().Subscribe(_ => s.Diary.Add("heard")) },
         { "a finger does not hover", "touch -100,0 | lift", "a.down a.up a.click", null },

@@ -47,7 +47,7 @@ public sealed class Stage
         for (int i = 0; i < count; i++) World.Step();
     }
 
-    /// <summary>"down 0,0 | move 30,0 | up | tap 5,5 | wheel -1 | touch 5,5 | lift | key Left | type abc | compose ab | wait 10": a frame each.</summary>
+    /// <summary>"down 0,0 | move 30,0 | up | tap 5,5 | wheel -1 | touch 5,5 | lift | key Left | type abc | compose ab | away | wait 10": a frame each.</summary>
     public void Play(string script)
     {
         foreach (var line in script.Split('|', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
@@ -63,6 +63,7 @@ public sealed class Stage
                 case "touch": Input.Feed(new(InputKind.TouchDown, At(rest), 1)); break;
                 case "slide": Input.Feed(new(InputKind.TouchMove, At(rest), 1)); break;
                 case "lift": Input.Feed(new(InputKind.TouchUp, At(rest), 1)); break;
+                case "away": Input.Release(); break;
                 case "type": Input.Feed(new(InputKind.Text, Text: rest)); break;
                 case "compose": Input.Feed(new(InputKind.Compose, Text: rest)); break;
                 case "key":

@@ -90,7 +90,7 @@ public class UISplashScreen : Component
     public void AskToRetry(string trouble, Action retry)
     {
         SetDesc(Localization.Get("boot.stopped"), false);
-        Alerts.Show(Localization.Get("boot.trouble"), WithLog(trouble), Answer, Localization.Get("550 Retry"), Localization.Get("boot.quit"));
+        Alerts.Show(Localization.Get("boot.trouble"), WithLog(trouble), Answer, Localization.Get("550 Retry"), Localization.Get("boot.quit")).Back = 0;
 
         void Answer(int button)
         {

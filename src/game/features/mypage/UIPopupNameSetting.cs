@@ -30,11 +30,6 @@ public class UIPopupNameSetting : UIPopup
         foreach (var tab in tabs) tab.Set(tab == tabs[0], notify: false);
         OnGender(tabs[0]);
         Begin();
-        StartOver();
-    }
-
-    void StartOver()
-    {
         input.Text = "";
         OnTyped();
         input.Focus();
@@ -93,7 +88,7 @@ public class UIPopupNameSetting : UIPopup
             town.tutorialEscLock = keyWasLocked;
             town.input_update = inputWasOn;
             if (confirmed) GameSparksContents.Instance.auth.NicknameChange(name, () => Take(name));
-            else StartOver();
+            else input.Focus();
         }
     }
 

@@ -148,7 +148,9 @@ public abstract class UIPagePlacing : UIPageInput
     bool Release()
     {
         if (!in_touch) return false;
-        bool tap = !dragged && !temporary_select, carried = Holds(mouse_clicked_object);
+        // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
+        bool tap = Input.Touches.Count == 1 && !dragged && !temporary_select;
+        bool carried = Holds(mouse_clicked_object);
         Reset();
         if (tap && carried) TappedHeld();
         else if (tap) Tapped();
