@@ -43,10 +43,12 @@ public partial class SceneTown
 
     bool IsEscLocked() => done && (tutorialEscLock || Time.Now < EscLockTime || !input_update && !force_esc);
 
+    // What has opened over the resting HUD may not bring it back: then it rests on, until something moves after that.
     void RestoreHud()
     {
+        if (!HudIsFree || UIPopupRoot.Instance.IsOpen()) return;
         _hudRests = false;
-        if (HudIsFree && UIPageManager.Instance.Current < 0 && !UIPopupRoot.Instance.IsOpen()) UIPageManager.Instance.Default();
+        if (UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
     }
 
     void HideHud()

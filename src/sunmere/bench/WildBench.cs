@@ -47,6 +47,7 @@ static class WildBench
             if (!on) break;
             Directory.Delete(island, recursive: true);
             Copy(before, island);
+            foreach (string expected in (string[])[Fiddler.TrailFile, Fiddler.LeftFile]) File.Delete(Path.Combine(island, expected));
         }
         Bench.Report($"wild.{level}.actions", played, "actions", atLeast: actions);
         string file = Path.Combine(island, Fiddler.ReachedFile);

@@ -14,6 +14,7 @@ static class FeatureSteps
         var building = SceneTown.Instance.MakeBuilding(Archive.Instance.TownAddInstanceID());
         var tile = place - SceneTown.Instance.grid.TransformPoint2;
         building.Load(id, building.Index, SceneTown.Instance.grid.GetIndex((int)tile.X, (int)tile.Y), (int)Building.DIRECTION.SOUTH);
+        building.xyzOld = -1;       // what the record has there is another's
         building.Init(id, false);
         if (!building.Landable && !building.Placement.MoveToVacantTilePos(building)) throw new Refusal("there is no room for it");
         building.Placement.CheckLandable(building).Land(building, true, false);

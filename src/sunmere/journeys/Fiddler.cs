@@ -130,6 +130,7 @@ static partial class Fiddler
         for (int tries = 0; tries < 100; tries++)
         {
             Journey.Seconds(AtHome ? 5 : 1);
+            if (IsBare) Hand.Move(Anywhere());      // a resting HUD comes back
             if (AtHome) return;
             ExpectSomethingToTap();
             string before = Choices();

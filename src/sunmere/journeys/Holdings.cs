@@ -12,20 +12,25 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 
     /// <summary>Those with a counter of their own.</summary>
     static readonly KZMType[] Currencies = [KZMType.Gold, KZMType.BlueStone, KZMType.Bell, KZMType.Heart, KZMType.Clover, KZMType.VipCoin];
-    static readonly KZMType[] Coins = [KZMType.DailyCoin, KZMType.ClubCoin];
+    static readonly KZMType[] Coins = [KZMType.DailyCoin, KZMType.ClubCoin, KZMType.Point];
+
+    public static bool HasCounter(int id) => Currencies.Concat(Coins).Contains((KZMType)id);
 
     public static Holdings Now()
     {
         var me = User.me;
         var ids = Currencies.Concat(Coins).Select(currency => (int)currency).Concat(me.barn.data.Concat(me.barn2.data).Select(asset => asset.id))
             .Concat(ShardCard.All().Select(shard => shard.id));
-        int stored = me.building.GetCount() + GameSparksContents.Instance.work_center.Own_count
-            + me.building_storage.datas.Values.Sum(tab => tab.list.Sum(kind => kind.count));
+        int stored = GameSparksContents.Instance.work_center.Own_count
+            + me.building.data.Concat(me.building_storage.datas.Values.SelectMany(tab => tab.list)).Where(kind => !ComesForNothing(kind.id)).Sum(kind => kind.count);
         var counts = ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id));
-        return new(counts, Built(me.town2) + Built(me.town3), stored);
+        // A repaired building enters the record long after it was paid for.
+        int repaired = me.construct.list.Count(work => work.repair
+            && me.town2.FindBuildingServiceId(work.index) == 0 && me.town3.FindBuildingServiceId(work.index) == 0);
+        return new(counts, Built(me.town2) + Built(me.town3) + repaired, stored);
     }
 
-    // Obstacles come and go by themselves, and a repaired building enters the record long after it was paid for.
+    // Obstacles come and go by themselves.
     static int Built(Town2 town) => town.data.BaseData.Keys
         .Where(id => !ComesForNothing(int.Parse(id)))
         .Sum(id => town.data.GetData(id) is { } placed ? placed.BaseData.Keys.Count(key => placed.GetInt(key) > 0) : town.data.GetIntList(id)!.Count);

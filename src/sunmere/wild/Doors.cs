@@ -93,7 +93,8 @@ static class Doors
     static object?[]? FinishedMission(Random chance)
     {
         if (Mission(chance) is not [int id]) return null;
-        foreach (var (index, subject) in GameDatabaseSearch.Mission(id)!.subjects.Index()) USER.User.me.mission.Value(id, index, subject.count);
+        foreach (var (index, subject) in GameDatabaseSearch.Mission(id)!.subjects.Index())
+            USER.User.me.mission.Value(id, index, Math.Max(subject.count, USER.User.me.mission.GetValue(id, index)));
         return [id];
     }
 

@@ -13,12 +13,11 @@ static partial class Fiddler
     /// <summary>Of the island's folder: each popup and page, and how often it has opened in all sittings.</summary>
     public const string ReachedFile = "wild-reached";
 
-    const string TrailFile = "wild-trail", LeftFile = "wild-left";
-    const int BetweenHomecomings = 60, LongestOutage = 20, Trail = 300;
+    const int BetweenHomecomings = 60, LongestOutage = 20, BetweenOccasions = 15;
 
     static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
-    /// <summary>Buildings that few towns have: letter beach, cash tree, the older event island and a banana tree.</summary>
-    static readonly int[] Rarities = [50044, 50046, 50071, 51031];
+    /// <summary>Buildings that few towns have: letter beach, cash tree, the older event island, a banana tree, a garden bed and a staff house.</summary>
+    static readonly int[] Rarities = [50044, 50046, 50071, 51031, 51034, 52040];
 
     static readonly (int Least, KZMType Of)[] Purse = [(100_000, KZMType.Gold), (1000, KZMType.BlueStone), (500, KZMType.Clover), (200, KZMType.Bell)];
 
@@ -37,11 +36,11 @@ static partial class Fiddler
     ];
 
     static readonly Dictionary<string, int> Reached = [];
-    static readonly Queue<string> Trodden = [];
 
     static HashSet<string> _open = [];
     static int _acted, _outage;
-    /// <summary>His clan has sent him goods, so that he has more than when he left.</summary>
+    static bool _occasionWaits;
+    /// <summary>His clan has sent him goods or an event greets him, so that he has more than when he left.</summary>
     static bool _hasPresents;
 
     static int Level => (int)Journey.Arguments.Number("level", 12);
@@ -60,6 +59,7 @@ static partial class Fiddler
     [Step("go wild for _ actions")]
     static void GoWild(int actions)
     {
+        _hasPresents |= RewardsOnShow().Count > 0;
         if (!_hasPresents) CompareWithLast();
         Storage.Delete(LeftFile);
         Storage.Delete(TrailFile);
@@ -70,7 +70,6 @@ static partial class Fiddler
         if (Storage.Load(ReachedFile) == null) BeginIsland();
         foreach (var (least, currency) in Purse)
             if (AssetHelper.GetCount((int)currency) < least) AssetHelper.SetCount((int)currency, least);
-        RepairSome();
         _haste = .6;
         bool dies = Chance.Next(2) == 0;
         Fiddle(actions, Meddle, withGifts: true);
@@ -82,13 +81,13 @@ static partial class Fiddler
             return;
         }
         GoHomeAndLook();
-        Step.Play("note holdings");
-        Write(LeftFile, []);
+        LeaveNote();
     }
 
     static void BeginIsland()
     {
         Step.Play($"have level {Level}");
+        RepairSome();
         foreach (int id in Rarities.Where(id => GameDatabaseSearch.Building(id)!.level <= Level)) FeatureSteps.HaveBuilding(id, new(56, 25));
     }
 
@@ -116,41 +115,16 @@ static partial class Fiddler
             if (!ServerPayment.IsBusy) LeaveTrail();
             Journey.Kill();
         };
+        if (Chance.Next(2) == 0) TakeOccasion(Triumphs);
         Fiddle(100, Meddle, withGifts: true);
-    }
-
-    static void LeaveTrail()
-    {
-        Tread();
-        Write(TrailFile, Trodden);
-    }
-
-    static void CompareWithLast()
-    {
-        if (Storage.Load(LeftFile) != null) Step.Play("expect holdings as noted");
-        else if (Read(TrailFile) is [_, ..] trail && Stand() is var now && !trail.Contains(now))
-            throw new Refusal($"what was there before the kill is not there:\n  now  {now}\n  last {trail[^1]}");
     }
 
     static string[] Read(string file) => Storage.Load(file) is { } kept ? Encoding.UTF8.GetString(kept).Split('\n') : [];
     static void Write(string file, IEnumerable<string> lines) => Storage.Save(file, Encoding.UTF8.GetBytes(string.Join('\n', lines)));
 
-    static string Stand()
-    {
-        var now = Holdings.Now();
-        var counts = now.Counts.Where(count => count.Value != 0).OrderBy(count => count.Key).Select(count => $"{count.Value} of {count.Key}");
-        return string.Join(", ", counts.Append($"{now.Standing} standing").Append($"{now.Stored} stored"));
-    }
-
-    static void Tread()
-    {
-        Trodden.Enqueue(Stand());
-        if (Trodden.Count > Trail) Trodden.Dequeue();
-    }
-
     static void Meddle()
     {
-        Tread();
+        KeepBooks();
         if (_outage > 0 && --_outage == 0) Play("backend on");
         else if (_outage == 0 && Chance.Next(100) == 0)
         {
@@ -167,6 +141,8 @@ static partial class Fiddler
         }
         if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
         if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
+        _occasionWaits |= Chance.Next(BetweenOccasions) == 0;
+        if (_occasionWaits) _occasionWaits = !TakeOccasion(Occasions);
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();
@@ -184,6 +160,7 @@ static partial class Fiddler
         var screens = Layouts.Screens.Where(one => Doors.Pages.Contains(one.Name)).Concat(UIPopupRoot.Instance.items).ToList();
         var popup = Pick(screens, one => Math.Pow(.3, Math.Min(20, Reached.GetValueOrDefault(one.Name))));
         Remember($"open {popup.Name}{(Doors.Open(popup, Chance) ? "" : ": nothing in the town opens it")}");
+        ExpectNothing();
         Journey.Frames(2);
         Count();
     }

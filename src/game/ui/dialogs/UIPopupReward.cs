@@ -28,6 +28,8 @@ public class UIPopupReward : UIPopupBase
     float delay_time_after_reward = 1;
     Action? onComplete;
     Vector2 _smallest;
+    public IReadOnlyList<Item> Rewards => rewards;
+
     /// <summary>The rewards on show have not flown to their counters yet.</summary>
     bool _owed;
 

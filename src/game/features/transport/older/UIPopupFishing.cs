@@ -17,9 +17,9 @@ public class UIPopupFishing : UIPopup
 
     public FishingData CurrentData { get; private set; } = null!;
 
-    /// <summary>After any of these the screen's parts look at the port again.</summary>
+    /// <summary>After any of these the screen's parts look at the port again. They outlive the town, and another may have none.</summary>
     public static Observable<GameEvent> PortChanges =>
-        GameEvent.Receive(FISHING_START, FISHING_COMPLETE, BUY_FISHING_BOAT);
+        GameEvent.Receive(FISHING_START, FISHING_COMPLETE, BUY_FISHING_BOAT).Where(static _ => Port != null);
     public static BuildingWorkFishing Port => SceneTown.Instance.FindBuildingWorkFishing()!;
 
     static List<FishingData> Grounds => GameDatabase.Instance.fishing;
