@@ -8,6 +8,9 @@ namespace Sunmere;
 /// <summary>What the player owns at one moment: currencies and goods by id, and how many buildings stand, or are stored or at work inside.</summary>
 sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 {
+    /// <summary>The instance index of the first building that a player builds. What is below belongs to the scene.</summary>
+    public const long FirstBuilt = 1206;
+
     const string NoteFile = "journey-note";
 
     /// <summary>Those with a counter of their own.</summary>
@@ -24,16 +27,15 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         int stored = GameSparksContents.Instance.work_center.Own_count
             + me.building.data.Concat(me.building_storage.datas.Values.SelectMany(tab => tab.list)).Where(kind => !ComesForNothing(kind.id)).Sum(kind => kind.count);
         var counts = ids.Distinct().ToDictionary(id => id, id => AssetHelper.GetCount(id));
-        // A repaired building enters the record long after it was paid for.
-        int repaired = me.construct.list.Count(work => work.repair
-            && me.town2.FindBuildingServiceId(work.index) == 0 && me.town3.FindBuildingServiceId(work.index) == 0);
-        return new(counts, Built(me.town2) + Built(me.town3) + repaired, stored);
+        return new(counts, Built(me.town2) + Built(me.town3), stored);
     }
 
-    // Obstacles come and go by themselves.
+    // Obstacles come and go by themselves, and a repaired building enters the record long after it was paid for.
     static int Built(Town2 town) => town.data.BaseData.Keys
         .Where(id => !ComesForNothing(int.Parse(id)))
-        .Sum(id => town.data.GetData(id) is { } placed ? placed.BaseData.Keys.Count(key => placed.GetInt(key) > 0) : town.data.GetIntList(id)!.Count);
+        .Sum(id => town.data.GetData(id) is { } placed ? placed.BaseData.Keys.Count(IsBuilt) : town.data.GetIntList(id)!.Count);
+
+    static bool IsBuilt(string index) => long.Parse(index) >= FirstBuilt;
 
     /// <summary>What the island itself leaves lying about, and what a tap makes of something broken.</summary>
     static bool ComesForNothing(int id) => GameDatabaseSearch.Building(id) is BuildingObstacleData || GameDatabase.Instance.building_systems

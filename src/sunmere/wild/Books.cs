@@ -9,8 +9,6 @@ namespace Sunmere;
 /// <param name="Due">What a reward window shows and he has not got yet: a state in which he has taken it must not be saved.</param>
 sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claims, int Due)
 {
-    /// <summary>What has a lower index than the first building that a player builds belongs to the scene.</summary>
-    const long FirstBuilt = 1206;
     const char Line = '|', Column = '=', Page = '\t';
 
     /// <summary>How the scene's own buildings, but for litter, were last seen, by map and index: 1 in ruins, 2 under repair, 3 in use.</summary>
@@ -76,7 +74,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         foreach (string gone in Pieces.Keys.Where(IsOfThisMap).ToList()) Pieces.Remove(gone);
         foreach (var piece in SceneTown.Instance.build.GetAllBelow<BuildingBase>())
         {
-            bool isHis = piece.Index is > 0 and < FirstBuilt and not BuildingWorkUpgradableBuilding2.IslandIndex;
+            bool isHis = piece.Index is > 0 and < Holdings.FirstBuilt and not BuildingWorkUpgradableBuilding2.IslandIndex;
             if (!isHis || piece.goWork is BuildingWorkClearable) continue;
             bool damaged = piece.data is BuildingSystemData { products.Count: > 0 };
             Pieces[$"{Map} building {piece.Index}"] = !damaged ? 3 : User.me.construct.Find(piece.Index) != null ? 2 : 1;
