@@ -33,7 +33,10 @@ static partial class Fiddler
     }
 
     static T? AnyOf<T>(IEnumerable<T> among) where T : class => among.ToList() is [_, ..] all ? all[Chance.Next(all.Count)] : null;
-    static IEnumerable<T> Works<T>() where T : BuildingWork => SceneTown.Instance.build.GetAllBelow<T>();
+
+    /// <summary>At work, and not behind the marker of a building that waits to be opened.</summary>
+    static IEnumerable<T> Works<T>() where T : BuildingWork =>
+        SceneTown.Instance.build.GetAllBelow<T>().Where(static work => work.building.goWork == work);
 
     /// <summary>By a tap, while which nothing is saved.</summary>
     static string? ReachLevel()

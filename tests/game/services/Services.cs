@@ -20,7 +20,7 @@ public class Services : OnlineFixture
         Frames(4, 1);
         Assert.Null(Window.Call);
         Frames(2, 1);
-        Assert.Equal("Your mailbox: A parcel is only kept until tomorrow.", Window.Call);
+        Assert.Equal("Your mailbox: A parcel will soon be gone. Collect it in time.", Window.Call);
         World.Focus(true);
         Assert.Null(Window.Call);
     }

@@ -38,7 +38,7 @@ public static class BuildingCard
         /// <summary>The mark of the other map, on a building that cannot stand on this one.</summary>
         public UIWidgetHelper SetOtherMap(BuildingData data)
         {
-            int other = 1 - SceneTown.map_id;
+            int other = Maps.Other;
             card.Optional.SetText("txt_map_name", TownMap.NameOf(other));
             return card.SetActive("wdg_map", !data.EnableCurrentMap).SetAtlasImage("img_map", $"icon_map{other}");
         }

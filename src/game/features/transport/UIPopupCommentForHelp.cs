@@ -113,7 +113,7 @@ public class UIPopupCommentForHelp : UIPopupBase
         }
     }
 
-    public void Close() => End(false);
+    public void Close() => EndOverPage();
     public void OnClose() => Close();
     public override void Esc() => Close();
 }

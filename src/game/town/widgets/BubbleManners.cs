@@ -48,9 +48,10 @@ sealed class BubbleManners(SceneObject bubbles)
             if (child.Get<NPCScript>() is { } line) _lines.Add((line, widget));
             else if (child.Get<HitArea>() is { Running: true })
             {
-                Uncover(widget);
+                var place = widget.Canvas!.PixelsOf(widget);
+                Uncover(widget, place);
                 if (child.Get<NPCWidget>() is not { } bubble || bubble.target == null) continue;
-                if (widget.Canvas!.PixelsOf(widget).Width <= 0) continue;       // behind the camera, where it has no place to leave
+                if (place.Width <= 0) continue;       // behind the camera, where it has no place to leave
                 if (bubble is NPCServiceRequest or NudgeMarker or NPCServiceComplete or NPCWidgetTimer or GoodsBalloon || IsAtService(bubble.target))
                     _seated.Add((bubble, widget));
             }
@@ -61,9 +62,8 @@ sealed class BubbleManners(SceneObject bubbles)
 
     static bool IsAtService(SceneObject target) => target.Get<ServiceSlotBase>() != null || target.Get<BuildingWorkServiceBase>() != null;
 
-    void Uncover(Widget bubble)
+    void Uncover(Widget bubble, Rect place)
     {
-        var place = bubble.Canvas!.PixelsOf(bubble);
         bool free = HudSpace.IsFree(CoreOf(place));
         float alpha = Math.Clamp(bubble.Alpha + (free ? 1 : -1) * FadesPerSecond * Time.Delta, 0, 1);
         if (alpha != bubble.Alpha) bubble.Alpha = alpha;

@@ -136,7 +136,7 @@ public partial class UIPopupRankup2
             return [new(title, cells[0].Pictured, Localization.Get(title), cells.Count, shared)];
         }
 
-        static int? OtherMapOf(BuildingData? building) => building is { EnableCurrentMap: false } ? 1 - SceneTown.map_id : null;
+        static int? OtherMapOf(BuildingData? building) => building is { EnableCurrentMap: false } ? Maps.Other : null;
 
         /// <summary>New ones, and those of which the player may now have one more.</summary>
         static IEnumerable<BuildingData> Workshops(int level) => Sold(Tables.building_products, level).Where(data => data.category == ProductionCategory

@@ -161,7 +161,7 @@ public partial class UIPopupProductManager : UIPopupBase
 
     public void OnOpenProductSelectingPoopup()
     {
-        if (!select_popup.Build()) UIToast.Message(Localization.Get("1384 No building to show."));
+        if (!select_popup.Build()) UIToast.Message(Localization.Get("1384 No workshop in this town..."));
     }
 
     public void OnSelectingPoopupBuildNext() => select_popup.BuildNextItem(1);
