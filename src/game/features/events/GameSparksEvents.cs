@@ -62,6 +62,9 @@ public partial class GameSparksEvents : GameSparksItem
         });
     }
 
+    /// <summary>A game may stay open for days.</summary>
+    public override void DayRefreshUtc() => Load();
+
     public AZData? Get(string name) => config.GetObject(name) ?? default_values.GetValueOrDefault(name);
 
     /// <summary>The server announces no event by name.</summary>

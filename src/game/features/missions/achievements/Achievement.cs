@@ -75,7 +75,7 @@ public class Achievement : Component
     {
         // A calendar that has not arrived is no reason to throw progress away.
         if (Calendar.list.Count == 0) return;
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         var ended = Rows.Where(HasEnded).Select(row => GroupOf(row.id)).ToHashSet();
         Record.isChanged |= Record.data.RemoveAll(item =>
             ended.Contains(GroupOf(item.id)) || item.run != EventMissionGroups.RunOf(GroupOf(item.id))) > 0;
@@ -84,8 +84,8 @@ public class Achievement : Component
     static bool HasEnded(AchievementData row) => row.type switch
     {
         Announced or Remote => !Calendar.CheckRemoveEvent(GroupOf(row.id)),
-        Anniversary => SyncTimeControl.Instance.epoch_now < Calendar.anniversary_3rd_start
-            || SyncTimeControl.Instance.epoch_now > Calendar.anniversary_3rd_end,
+        Anniversary => SyncTimeControl.Calendar.epoch_now < Calendar.anniversary_3rd_start
+            || SyncTimeControl.Calendar.epoch_now > Calendar.anniversary_3rd_end,
         Theme => Calendar.GetThemeAchievementEvent(1) is not { } running
             || GameDatabase.Instance.theme_achievements.Find(theme => theme.id == running.id) is { } theme
             && theme.group_id != GroupOf(row.id),
