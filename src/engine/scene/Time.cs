@@ -50,6 +50,9 @@ public static class Time
         Total += Delta;
     }
 
+    /// <summary>Real time passes, and nothing happens in it.</summary>
+    internal static void Sleep(double real) => RealNow += real;
+
     internal static void Reset()
     {
         Total = 0;

@@ -174,6 +174,11 @@ public static unsafe partial class Window
     /// </summary>
     public static void CatchUp(double realSeconds)
     {
+        if (realSeconds >= ShortestSleep)
+        {
+            World.Sleep(realSeconds - Time.Step);
+            realSeconds = Time.Step;
+        }
         _stepsOwed = Math.Clamp(_stepsOwed + realSeconds / Time.Step, 0, MostSteps);
         int steps = Math.Max(1, (int)_stepsOwed);
         _stepsOwed -= steps;

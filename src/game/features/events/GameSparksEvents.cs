@@ -59,11 +59,20 @@ public partial class GameSparksEvents : GameSparksItem
             IsLoadComplete = true;
             config = reply.ScriptData?.GetObject("config") ?? new();
             UpdateData();
+            if (SceneTown.done && SceneTown.owner) FollowInTown();
         });
     }
 
     /// <summary>A game may stay open for days.</summary>
     public override void DayRefreshUtc() => Load();
+
+    /// <summary>What a town does with the calendar as it opens: a new island comes to its square, and the buttons of what is over go.</summary>
+    static void FollowInTown()
+    {
+        Achievement.FollowCalendar();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE);
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE);
+    }
 
     public AZData? Get(string name) => config.GetObject(name) ?? default_values.GetValueOrDefault(name);
 

@@ -95,7 +95,7 @@ public partial class Chapter
     {
         var calendar = EventManager.Instace;
         if (calendar == null || Town == null) return false;
-        long now = SyncTimeControl.Instance.date_time_now;
+        long now = SyncTimeControl.Calendar.DateTimeUtc;
         calendar.SetActive(now, UserHelper.GetRank());
         int id = row.target < 0 ? calendar.GetLatestActiveEvent(BuildingEvents) : row.target;
         if (id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return false;
