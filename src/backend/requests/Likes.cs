@@ -63,7 +63,7 @@ static class Likes
         return new
         {
             giveScore = HasScoredToday(call, ownerId) || ownerId == call.Me,
-            score = Standings.ScoreOf(call, Standings.Period.At(Standings.Kind.Week, call.Now), ownerId),
+            score = Standings.ScoreOf(call, Standings.Period.At(Standings.Kind.Week, call.Date), ownerId),
             likes = counts,
             likes_data = counts,
             my_like = mine ?? -1,
