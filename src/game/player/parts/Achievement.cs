@@ -45,7 +45,7 @@ public class Achievement() : ISaveable("USER_Achievement")
         var byId = creator.AddInstance();
         foreach (var item in data) byId.AddData($"{item.id}", item.Base);
         stream.AddData("data", byId);
-        stream.AddDataList("over", over.ConvertAll(item => item.Base));
+        if (over.Count > 0) stream.AddDataList("over", over.ConvertAll(item => item.Base));
     }
 
     public override void Load(IData stream)
