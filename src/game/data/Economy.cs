@@ -10,8 +10,14 @@ public sealed class Economy(GameDatabaseImpl all)
         for (int level = 1; level <= story.Max(mission => mission.requireRank); level++)
             if (!BringsNews(level)) yield return $"Level {level} brings nothing new.";
 
-        foreach (var goods in all.items.Where(goods => goods.trade_min > 0 && StallRules.Proceeds(goods.trade_min, StallRules.Fee) < BarnPays(goods)))
+        foreach (var goods in all.items.Where(goods => goods.trade_min > 0 && StallRules.Proceeds(goods.trade_min, StallRules.Fee) < goods.SalePrice))
             yield return $"{goods.name} can be put on the stall for less than the barn pays.";
+
+        // Attractions without orders earn no fee.
+        var earners = all.building_services.Where(service => service.view && service.cost.type == KZMType.Gold && service.fee > 0)
+            .OrderBy(service => service.cost.count).ToList();
+        foreach (var (cheaper, dearer) in earners.Zip(earners.Skip(1)).Where(pair => pair.First.fee > pair.Second.fee))
+            yield return $"{dearer.name} costs more than {cheaper.name} and earns less a day.";
 
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
@@ -74,8 +80,6 @@ public sealed class Economy(GameDatabaseImpl all)
             .Select(id => $"{GameDatabaseSearch.Item(id)?.name} is needed and only cash brings it.");
     }
 
-    static int BarnPays(ItemData goods) => Math.Max(1, goods.price / 2);
-
     // A chain of trades that take no time must not end with as much as it began with, however lucky the player is.
     IEnumerable<string> Endless()
     {
@@ -108,8 +112,11 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (var goods in all.recipes)
         {
             yield return new((int)KZMType.BlueStone, goods.id, 1.0 / Math.Max(1, goods.make_cash), $"buy {goods.name}");
-            yield return new(goods.id, (int)KZMType.Gold, BarnPays(goods), "sell it from the barn");
+            yield return new(goods.id, (int)KZMType.Gold, goods.SalePrice, "sell it from the barn");
         }
+        int highest = all.player_ranks.Max(level => level.rank);
+        foreach (var pack in all.gold_purchases.Concat(all.tip_purchases).Select(pack => pack.AtLevel(highest)))
+            yield return new((int)KZMType.BlueStone, pack.values[0].id, (double)pack.values[0].count / pack.price, $"exchange cash for {pack.package}");
         foreach (var box in all.random_boxs)
             foreach (var price in box.cost.Concat(box.reset))
                 foreach (var (id, count) in Prizes(box))
