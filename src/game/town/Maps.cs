@@ -88,9 +88,11 @@ public static class Maps
     }
 
     /// <summary>The same after a question, for a tap that did not say that it leads away.</summary>
-    public static void AskToGo(int map, long building = 0) => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), "",
+    public static void AskToGo(int map, long building = 0) => AskToGo(map, () => Go(map, building));
+
+    public static void AskToGo(int map, Action go) => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), "",
         Localization.Get(map == Sunmere ? "1394 Go to Sunmere?" : "1395 Go to Coral Hill?"),
-        UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Go(map, building));
+        UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, go);
 
     // What both maps share was repaired on one of them.
     static BuildingData Repaired(long index, BuildingData data) =>
