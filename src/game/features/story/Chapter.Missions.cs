@@ -88,6 +88,15 @@ public partial class Chapter
 
     static UIPageCenter CenterPage => Pages.pages[0]!.Get<UIPageCenter>()!;
 
+    /// <summary>An event may begin while the town is open. The rest of the story waits for its own occasions.</summary>
+    public void FollowCalendar()
+    {
+        if (!FollowsTownLoads) return;
+        foreach (var (key, rows) in ChapterHelper.list)
+            if (rows.ElementAtOrDefault(Progress.GetIndex(key)) is { behaviour: CHAPTER_BEHAVIOUR.EVENT_TRIGGER } row
+                && AppliesHere(row) && CanBePlayed(UserHelper.GetRank(), row)) AdvanceEventTrigger(row);
+    }
+
     /// <summary>
     /// Puts the building of a running event on its spot. Never true: the row stays while the event lasts.
     /// </summary>
