@@ -78,7 +78,12 @@ public static unsafe partial class Window
         Create(title, width, height);
         // The driver may start anew under the game. Asked for this, it says so instead of ending the program.
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
-        Check(SDL_GL_CreateContext(_window) != null);
+        if (SDL_GL_CreateContext(_window) == null)
+        {
+            // Some drivers refuse what they cannot tell.
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+            Check(SDL_GL_CreateContext(_window) != null);
+        }
         // Without a driver, Windows gives OpenGL 1.1, whatever it is asked for.
         if (SDL_GL_GetProcAddress(FunctionOfVersion33) == 0)
             throw new InvalidOperationException("The window could not be opened: there is no OpenGL 3.3");
