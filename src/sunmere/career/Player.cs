@@ -25,6 +25,7 @@ static class Player
         ("missions", Pursuing.FollowReminder),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
+        ("staff", Employing.Earnings),
         // Planes and ships before the guests: they bring what the town is built of.
         ("trips", Travelling.Flights),
         ("trips", Travelling.Cruise),
@@ -37,8 +38,11 @@ static class Player
         ("building", Expanding.Town),
         ("building", Constructing.Workshop),
         ("building", Constructing.Services),
+        ("staff", Employing.Hire),
         ("trips", Travelling.Fishing),
         ("stall", Trading.Stall),
+        ("rounds", Rounds.Next),
+        ("help", Visiting.Friend),
         ("ventures", Venturing.ForTheMission),
         ("curiosity", Exploring.SomethingNew),
         ("missions", Crossing.ByGo),
@@ -128,7 +132,8 @@ static class Player
             else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
             // With a full barn they stay where they are, and he closes the window over them.
             else if (tries < MostTries / 2 && Boxes.Where(Try.Reaches).ToList() is [_, ..] boxes) Try.Tap(boxes[tries % boxes.Count]);
-            // What Escape does not close has to be answered.
+            // What Escape does not close has to be answered, or played to its end.
+            else if (tries > MostTries / 2 && tries % 2 == 1 && NextButton(tries) is { } button) Hand.Tap(button);
             else if (tries % 3 == 2 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
             else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);
             // The buttons hide when nothing has moved for long.
@@ -136,4 +141,8 @@ static class Player
             Journey.Seconds(.7);
         }
     }
+
+    /// <summary>Of the buttons on the screen one after the other.</summary>
+    static System.Numerics.Vector2? NextButton(int turn) => Sight.WithinReach.Where(widget => widget.Name.StartsWith("btn_")).ToList() is [_, ..] buttons
+        && buttons[turn / 2 % buttons.Count] is var next ? next.Canvas!.MiddleOf(next) : null;
 }

@@ -1,0 +1,78 @@
+using TOWN;
+
+namespace Sunmere;
+
+/// <summary>
+/// What the island offers for the asking. Once a sitting the player looks in wherever that is open to him, and takes what is there: a new offer is
+/// one more line here.
+/// </summary>
+static class Rounds
+{
+    const int MostAtOnce = 9, TipsToSpare = 20, GoldToSpare = 20_000;
+    const double Patience = 1.5, Glance = .4, ShortestShow = 3.5, LongestShow = 12;
+
+    /// <param name="Way">A button of the HUD, or the number of a building.</param>
+    /// <param name="Taps">What he taps there, if it can be reached; with a * as often as it can. After ... something is on show first.</param>
+    /// <param name="If">Whether it is worth the way.</param>
+    sealed record Round(string Source, string Way, string[] Taps, Func<bool>? If = null);
+
+    static readonly Round[] All =
+    [
+        new("gifts", "btn_mail", ["town_mails/btn_all"]),
+        new("gifts", "btn_play_time", ["town_play_time_reward/img_button*"]),
+        new("gifts", "50044", ["town_gift_heart/btn_collect"]),
+        new("goals", "btn_missions", ["page_daily/img_obtain*", "btn_obtain", "btn_collect", "tab_1", "page_weekly/img_obtain*", "btn_obtain", "btn_collect"]),
+        new("achievements", "btn_missions", ["tab_2", "btn_all"], () => USER.User.me.achievement.data.Exists(Achievement.CanCollect)),
+        new("bingo", "50019", ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
+        new("games", "59002", ["btn_ads...", "btn_spin"]),
+        new("games", "59001", ["tab_2", "btn_prize", "btn_prize"], () => AssetHelper.GetCount(KZMType.Clover) >= TipsToSpare),
+        new("games", "50933", ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], () => Work<BuildingWorkRandomBox>("50933")?.IsFree(0) == true),
+        new("games", "50041", ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => AssetHelper.GetCount(KZMType.Gold) >= GoldToSpare),
+        new("alchemy", "50022", ["btn_buy", "btn_ok"]),
+        new("building", "Upgrades", ["tab_1", "btn_options", "btn_plus", "btn_raise", "btn_ok"], () => !Constructing.NeedsMaterials),
+        new("help", "50045", ["wdg_button_enable*", "btn_receive"]),
+        new("help", "Friend", ["tab_2", "img_accept*", "tab_1", "btn_ask", "btn_ask", "tab_0", "img_send_friendship2*"]),
+        new("help", "btn_chat", ["btn_accept"]),
+    ];
+
+    static int _made;
+
+    public static bool Next()
+    {
+        while (_made < All.Length)
+        {
+            var round = All[_made++];
+            if (round.If?.Invoke() == false || !Go(round.Way)) continue;
+            Ledger.Source = round.Source;
+            Take(round.Taps);
+            return true;
+        }
+        return false;
+    }
+
+    static void Take(string[] taps)
+    {
+        double patience = Patience;
+        foreach (string tap in taps)
+        {
+            int most = tap.EndsWith('*') ? MostAtOnce : 1;
+            bool tapped = false;
+            while (most-- > 0 && Try.Tap(tap.TrimEnd('*', '.'), patience)) tapped = true;
+            patience = Glance;
+            if (!tapped || !tap.EndsWith("...")) continue;
+            Journey.Seconds(ShortestShow);
+            patience = LongestShow;
+        }
+    }
+
+    static bool Go(string way)
+    {
+        if (!int.TryParse(way, out int id)) return Try.Reaches(way) && Try.Tap(way);
+        if (SceneTown.Instance.FindBuilding(id) is not { } building || building.data!.level > UserHelper.GetRank() || !Try.Tap(building)) return false;
+        // The wheel's postcard has to be fetched first.
+        Journey.Seconds(Patience);
+        return true;
+    }
+
+    static T? Work<T>(string building) where T : BuildingWork => SceneTown.Instance.FindBuilding(int.Parse(building))?.goWork as T;
+}
