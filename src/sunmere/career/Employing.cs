@@ -41,7 +41,11 @@ static class Employing
     {
         if (Try.Tap(card)) return true;
         Hand.Move(Screen.Size / 2);
-        Journey.Hurry(1, () => Step.Play("wheel -20"));
+        Journey.Hurry(1, () =>
+        {
+            Step.Play("wheel -20");
+            Journey.Seconds(1);
+        });
         return Try.Tap(card);
     }
 }

@@ -1,3 +1,4 @@
+using Engine;
 using TOWN;
 
 namespace Sunmere;
@@ -9,7 +10,7 @@ namespace Sunmere;
 static class Rounds
 {
     const int MostAtOnce = 9, TipsToSpare = 20, GoldToSpare = 20_000;
-    const double Patience = 1.5, Glance = .4, ShortestShow = 3.5, LongestShow = 12;
+    const double Arrival = 1.5, Glance = .4, ShortestShow = 3.5, LongestShow = 12;
 
     /// <param name="Way">A button of the HUD, or the number of a building.</param>
     /// <param name="Taps">What he taps there, if it can be reached; with a * as often as it can. After ... something is on show first.</param>
@@ -52,16 +53,18 @@ static class Rounds
 
     static void Take(string[] taps)
     {
-        double patience = Patience;
+        bool watches = false;
         foreach (string tap in taps)
         {
             int most = tap.EndsWith('*') ? MostAtOnce : 1;
             bool tapped = false;
-            while (most-- > 0 && Try.Tap(tap.TrimEnd('*', '.'), patience)) tapped = true;
-            patience = Glance;
-            if (!tapped || !tap.EndsWith("...")) continue;
-            Journey.Seconds(ShortestShow);
-            patience = LongestShow;
+            // A postcard counts frames.
+            Journey.Hurry(watches ? 1 : Time.Stride, () =>
+            {
+                while (most-- > 0 && Try.Tap(tap.TrimEnd('*', '.'), watches ? LongestShow : Glance)) tapped = true;
+            });
+            watches = tapped && tap.EndsWith("...");
+            if (watches) Journey.Seconds(ShortestShow);
         }
     }
 
@@ -70,7 +73,7 @@ static class Rounds
         if (!int.TryParse(way, out int id)) return Try.Reaches(way) && Try.Tap(way);
         if (SceneTown.Instance.FindBuilding(id) is not { } building || building.data!.level > UserHelper.GetRank() || !Try.Tap(building)) return false;
         // The wheel's postcard has to be fetched first.
-        Journey.Seconds(Patience);
+        Journey.Seconds(Arrival);
         return true;
     }
 
