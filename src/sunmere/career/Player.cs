@@ -10,8 +10,8 @@ namespace Sunmere;
 static class Player
 {
     /// <summary>The steps of a frame while he acts, and how many such frames are one while he waits.</summary>
-    const float Acting = 6, Waiting = 5;
-    const float Idling = 4;
+    const float Acting = 10, Waiting = 3;
+    const float Idling = 8;
     static readonly string[] Questions = ["message", "message_system", "message_currency_system", "deco_purchase", "town_buy_product"];
     /// <summary>What somebody has brought back stands open until it is taken.</summary>
     static readonly string[] Boxes = ["reward_0", "reward_1", "reward_2", "reward_3"];

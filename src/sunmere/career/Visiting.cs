@@ -37,6 +37,8 @@ static class Visiting
     static void Arrive()
     {
         TownSteps.WaitForTown();
+        // On a first visit the host has something to say.
+        Journey.Hurry(1, StorySteps.ToItsEnd);
         Journey.Seconds(Arrival);
     }
 
@@ -49,10 +51,11 @@ static class Visiting
 
     static void GoHome()
     {
-        const int MostTries = 10;
+        const int MostTries = 20;
         for (int tries = 0; !SceneTown.owner; tries++)
         {
             if (tries == MostTries) throw new Refusal("no way leads home from a visit");
+            Journey.Hurry(1, StorySteps.ToItsEnd);
             Hand.Strike(Key.Escape);
             if (HasLeft()) Arrive();
         }
