@@ -41,6 +41,8 @@ static class Player
         ("staff", Employing.Hire),
         ("trips", Travelling.Fishing),
         ("stall", Trading.Stall),
+        ("games", Venturing.Mine),
+        ("alchemy", Venturing.Alchemy),
         ("rounds", Rounds.Next),
         ("help", Visiting.Friend),
         ("ventures", Venturing.ForTheMission),
@@ -98,7 +100,8 @@ static class Player
             bool busy = false;
             foreach (var (source, habit) in Habits)
             {
-                Ledger.Source = "missions";
+                // Nobody has asked for what comes up by itself.
+                Ledger.Source = "gifts";
                 Settle();
                 Ledger.Source = source;
                 if (!habit()) continue;
@@ -128,7 +131,11 @@ static class Player
             if (tries == MostTries) throw new Refusal($"the screen does not come free of {popups.GetOpenList()?.Name ?? $"page {pages.Current}"}");
             Journey.Hurry(1, StorySteps.ToItsEnd);
             Tell($"meets {popups.GetOpenList()?.Name} on page {pages.Current}");
-            if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
+            if (Try.Reaches($"{Pursuing.Board}/img_reward_btn"))
+            {
+                Ledger.Source = "missions";
+                Try.Tap($"{Pursuing.Board}/img_reward_btn");
+            }
             else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
             // With a full barn they stay where they are, and he closes the window over them.
             else if (tries < MostTries / 2 && Boxes.Where(Try.Reaches).ToList() is [_, ..] boxes) Try.Tap(boxes[tries % boxes.Count]);

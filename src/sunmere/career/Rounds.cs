@@ -29,6 +29,7 @@ static class Rounds
         new("games", "59001", ["tab_2", "btn_prize", "btn_prize"], () => AssetHelper.GetCount(KZMType.Clover) >= TipsToSpare),
         new("games", "50933", ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], () => Work<BuildingWorkRandomBox>("50933")?.IsFree(0) == true),
         new("games", "50041", ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => AssetHelper.GetCount(KZMType.Gold) >= GoldToSpare),
+        new("games", "50018", ["btn_storage", "btn_sell"]),
         new("alchemy", "50022", ["btn_buy", "btn_ok"]),
         new("building", "Upgrades", ["tab_1", "btn_options", "btn_plus", "btn_raise", "btn_ok"], () => !Constructing.NeedsMaterials),
         new("help", "50045", ["wdg_button_enable*", "btn_receive"]),
