@@ -17,6 +17,9 @@ static class Player
     static readonly string[] Boxes = ["reward_0", "reward_1", "reward_2", "reward_3"];
     static readonly int[] Hours = [10, 15, 20];
 
+    /// <summary>What takes long is done in the day's first sitting.</summary>
+    public static bool IsMorning => Time.UtcNow.Hour < Hours[1];
+
     /// <summary>A habit does one round of its kind of work, and tells whether there was any.</summary>
     static readonly (string Source, Func<bool> Do)[] Habits =
     [

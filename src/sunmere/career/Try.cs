@@ -124,6 +124,7 @@ static class Try
         if (Sight.HitAt(place) != null) return false;
         Hand.Tap(place);
         Journey.Seconds(Pause);
+        Ledger.Look();
         return true;
     }
 }

@@ -4,7 +4,7 @@ using static GameEvent.BEHAVIOUR;
 namespace Sunmere;
 
 /// <summary>
-/// The mine, the alchemy tent, the lighthouse and the cave: the player goes there when a mission sends him, and to the first two once a sitting.
+/// The mine, the alchemy tent, the lighthouse and the cave: the player goes there when a mission sends him, and to the first two on his own, too.
 /// </summary>
 static class Venturing
 {
@@ -50,7 +50,7 @@ static class Venturing
 
     public static bool Mine()
     {
-        if (_hasDug || SceneTown.Instance.FindBuildingWorkMine() is not { } mine || mine.Fuel < FuelWorthTheWay) return false;
+        if (_hasDug || !Player.IsMorning || SceneTown.Instance.FindBuildingWorkMine() is not { } mine || mine.Fuel < FuelWorthTheWay) return false;
         _hasDug = true;
         return Dig(() => false);
     }

@@ -3,7 +3,7 @@ using TOWN;
 
 namespace Sunmere;
 
-/// <summary>Once a sitting the player goes to see a friend: first who needs help, else whose gift is still there.</summary>
+/// <summary>Once a day the player goes to see a friend: first who needs help, else whose gift is still there.</summary>
 static class Visiting
 {
     const int BoxesToFill = 3;
@@ -13,7 +13,7 @@ static class Visiting
 
     public static bool Friend()
     {
-        if (_gone) return false;
+        if (_gone || !Player.IsMorning) return false;
         _gone = true;
         if (!Try.Tap("Friend") || !(Sets("tab_3") || Sets("tab_0"))) return false;
         Arrive();
