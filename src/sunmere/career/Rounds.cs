@@ -26,7 +26,7 @@ static class Rounds
         new("achievements", "btn_missions", ["tab_2", "btn_all"], () => USER.User.me.achievement.data.Exists(Achievement.CanCollect)),
         new("bingo", "50019", ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
         new("games", "59002", ["btn_ads...", "btn_spin"]),
-        new("games", "59001", ["tab_2", "btn_prize", "btn_prize"], () => AssetHelper.GetCount(KZMType.Clover) >= TipsToSpare),
+        new("games", "59001", ["tab_1", "1/btn_buy*", "tab_2", "btn_prize", "btn_prize"], () => AssetHelper.GetCount(KZMType.Clover) >= TipsToSpare),
         new("games", "50933", ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], () => Work<BuildingWorkRandomBox>("50933")?.IsFree(0) == true),
         new("games", "50041", ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => AssetHelper.GetCount(KZMType.Gold) >= GoldToSpare),
         new("games", "50018", ["btn_storage", "btn_sell"]),
