@@ -9,6 +9,8 @@ namespace Sunmere;
 /// </summary>
 static class Rounds
 {
+    const string LetterBeach = "50044", Bingo = "50019", PrizeWheel = "59002", TipStore = "59001", Waterfall = "50933", Cave = "50041", Mine = "50018",
+        AlchemyShop = "50022", HeartMailbox = "50045";
     const int MostAtOnce = 9, TipsToSpare = 20, GoldToSpare = 20_000;
     const double Arrival = 1.5, Glance = .4, ShortestShow = 3.5, LongestShow = 12;
 
@@ -21,18 +23,20 @@ static class Rounds
     [
         new("gifts", "btn_mail", ["town_mails/btn_all"]),
         new("gifts", "btn_play_time", ["town_play_time_reward/img_button*"]),
-        new("gifts", "50044", ["town_gift_heart/btn_collect"]),
-        new("goals", "btn_missions", ["page_daily/img_obtain*", "btn_obtain", "btn_collect", "tab_1", "page_weekly/img_obtain*", "btn_obtain", "btn_collect"]),
+        new("gifts", LetterBeach, ["town_gift_heart/btn_collect"]),
+        new("goals", "btn_missions",
+            ["page_daily/img_obtain*", "btn_obtain", "btn_collect", "tab_1", "page_weekly/img_obtain*", "btn_obtain", "btn_collect"]),
         new("achievements", "btn_missions", ["tab_2", "btn_all"], () => USER.User.me.achievement.data.Exists(Achievement.CanCollect)),
-        new("bingo", "50019", ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
-        new("games", "59002", ["btn_ads...", "btn_spin"]),
-        new("games", "59001", ["tab_1", "1/btn_buy*", "tab_2", "btn_prize", "btn_prize"], () => AssetHelper.GetCount(KZMType.Clover) >= TipsToSpare),
-        new("games", "50933", ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], () => Work<BuildingWorkRandomBox>("50933")?.IsFree(0) == true),
-        new("games", "50041", ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => AssetHelper.GetCount(KZMType.Gold) >= GoldToSpare),
-        new("games", "50018", ["btn_storage", "btn_sell"]),
-        new("alchemy", "50022", ["btn_buy", "btn_ok"]),
+        new("bingo", Bingo, ["blocks/img_reward*", "town_attendence_mission/img_reward", "btn_collect"]),
+        new("games", PrizeWheel, ["btn_ads...", "btn_spin"]),
+        // Nails and planks for tips.
+        new("games", TipStore, ["tab_1", "1/btn_buy*", "tab_2", "btn_prize", "btn_prize"], () => Has(KZMType.Clover, TipsToSpare)),
+        new("games", Waterfall, ["box_0/green...", "btn_start...", "card_2...", "btn_stop"], HasFreeBox),
+        new("games", Cave, ["1/btn_green_1...", "reward_0...", "reward_1...", "close_zone"], () => Has(KZMType.Gold, GoldToSpare)),
+        new("games", Mine, ["btn_storage", "btn_sell"]),
+        new("alchemy", AlchemyShop, ["btn_buy", "btn_ok"]),
         new("building", "Upgrades", ["tab_1", "btn_options", "btn_plus", "btn_raise", "btn_ok"], () => !Constructing.NeedsMaterials),
-        new("help", "50045", ["wdg_button_enable*", "btn_receive"]),
+        new("help", HeartMailbox, ["wdg_button_enable*", "btn_receive"]),
         new("help", "Friend", ["tab_2", "img_accept*", "tab_1", "btn_ask", "btn_ask", "tab_0", "img_send_friendship2*"]),
         new("help", "btn_chat", ["btn_accept"]),
     ];
@@ -78,5 +82,6 @@ static class Rounds
         return true;
     }
 
-    static T? Work<T>(string building) where T : BuildingWork => SceneTown.Instance.FindBuilding(int.Parse(building))?.goWork as T;
+    static bool Has(KZMType currency, int count) => AssetHelper.GetCount(currency) >= count;
+    static bool HasFreeBox() => SceneTown.Instance.FindBuildingWork<BuildingWorkRandomBox>(int.Parse(Waterfall)) is { } boxes && boxes.IsFree(0);
 }

@@ -55,14 +55,13 @@ static class Venturing
         return Dig(() => false);
     }
 
-    /// <summary>Decorations that lie in the storage.</summary>
+    /// <summary>A decoration that lies in the storage. One kind stays there, for the mission that asks for a brew.</summary>
     public static bool Alchemy()
     {
-        if (_hasBrewed || USER.User.me.building.data.Find(stored => stored.count > 0 && IsDecoration(stored.id)) is not { } spare) return false;
+        var stored = USER.User.me.building.data.FindAll(building => building.count > 0 && GameDatabaseSearch.Building(building.id)?.Type == KZMBuilding.DECO);
+        if (_hasBrewed || stored.Count < 2) return false;
         _hasBrewed = true;
-        return Brew(spare);
-
-        static bool IsDecoration(int id) => GameDatabaseSearch.Building(id)?.Type == KZMBuilding.DECO;
+        return Brew(stored[0]);
     }
 
     static bool Dig(Func<bool> enough)
