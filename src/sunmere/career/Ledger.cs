@@ -68,13 +68,14 @@ sealed class Ledger
         page[source] = page.GetValueOrDefault(source) + count;
     }
 
-    /// <summary>What each source has brought a day while the player had one of these levels; nothing if he has not come so far.</summary>
+    /// <summary>What each source has brought a day while the player had one of these levels; nothing if that was less than a day.</summary>
     public Dictionary<string, double> Daily(Book book, int from, int until)
     {
         if (!DayOfLevel.TryGetValue(from, out double began)) return [];
-        double ended = DayOfLevel.TryGetValue(until + 1, out double next) ? next : LastDay;
+        double days = (DayOfLevel.TryGetValue(until + 1, out double next) ? next : LastDay) - began;
+        if (days < 1) return [];
         return book.Where(page => page.Key >= from && page.Key <= until).SelectMany(page => page.Value).GroupBy(entry => entry.Key)
-            .ToDictionary(entries => entries.Key, entries => entries.Sum(entry => entry.Value) / Math.Max(1, ended - began));
+            .ToDictionary(entries => entries.Key, entries => entries.Sum(entry => entry.Value) / days);
     }
 
     public static void Look()
