@@ -74,19 +74,19 @@ static class Mail
             SELECT id, item, count, npc, message, text, date, expiry FROM mail
             WHERE player = ?1 AND date <= ?2 AND expiry >= ?3 ORDER BY id LIMIT ?4
             """, row => new
-            {
-                rewardID = row.GetString(0),
-                itemID = row.GetInt32(1),
-                value = row.GetInt32(2),
-                npcID = row.GetInt32(3),
-                messageID = row.GetInt32(4),
-                text = row.GetString(5),
-                date = row.GetInt64(6),
-                expiryDate = row.GetInt64(7),
-                senderID = "",
-                senderName = "",
-                senderPhotoID = PostOffice.Photo,
-            }, call.Me, call.Now, call.Date, MostKept);
+        {
+            rewardID = row.GetString(0),
+            itemID = row.GetInt32(1),
+            value = row.GetInt32(2),
+            npcID = row.GetInt32(3),
+            messageID = row.GetInt32(4),
+            text = row.GetString(5),
+            date = row.GetInt64(6),
+            expiryDate = row.GetInt64(7),
+            senderID = "",
+            senderName = "",
+            senderPhotoID = PostOffice.Photo,
+        }, call.Me, call.Now, call.Date, MostKept);
         return new { items };
     }
 
