@@ -201,7 +201,9 @@ public static class EventHelper
 
         public void ActiveAfterCheck()
         {
-            if (!Preferences.Has(EndTime) && CheckRank()) SetEndTime(Now + 7 * TimeSpan.TicksPerDay);
+            // A later end comes from a date that stood ahead.
+            long inAWeek = Now + 7 * TimeSpan.TicksPerDay;
+            if (CheckRank() && (!Preferences.Has(EndTime) || GetEndTime() > inAWeek)) SetEndTime(inAWeek);
         }
 
         public bool Check() => (GetEndTime() < 1 || Now < GetEndTime()) && CheckRank() && Tables.special_packages.Exists(package => package.id switch
