@@ -12,11 +12,12 @@ namespace Backend;
 /// </summary>
 static class Attendance
 {
-    const string Kind = "attendance", Checks = "checks", Renewed = "renew", Anniversary = "anniversary_3rd";
+    const string Kind = "attendance", Checks = "checks", Renewed = "renew", Earlier = "earlier", Anniversary = "anniversary_3rd";
     const int Unavailable = -1;
     const int NewPlayers = 1, Returned = 2, Launch = 3, Daily = 4, MostKinds = 100;
     const long ReturnBoard = 10 * Calendar.Day;
     const long HalfAYear = 26 * Calendar.Week;
+    const int RememberedDays = 100;
 
     /// <summary>The boards that a player checks into one day after another, and their days.</summary>
     static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Returned] = 7, [Launch] = 3, [Daily] = 10 };
@@ -24,14 +25,28 @@ static class Attendance
     sealed record RenewedBoard(int index, long time, int rank, int version);
     sealed record AnniversaryBoard(long time, bool check, int count);
 
-    static bool IsToday(Call call, JsonNode? time) => Calendar.GameDay(Value<long>(time)) == Calendar.GameDay(call.Date);
-    static bool IsSameUtcDay(Call call, JsonNode? time) => Value<long>(time) / Calendar.Day == call.Date / Calendar.Day;
+    /// <summary>
+    /// When a board's days were checked. All are remembered, since a machine's date can be set forth and back: each date brings one gift, and
+    /// none brings two.
+    /// </summary>
+    static IEnumerable<long> Checked(JsonNode? board) =>
+        board == null ? [] : (board[Earlier] as JsonArray ?? []).Select(Value<long>).Append(Value<long>(board["time"]));
+
+    static bool IsCheckedToday(Call call, JsonNode? board) =>
+        Checked(board).Any(time => Calendar.GameDay(time) == Calendar.GameDay(call.Date));
+    static bool IsCheckedThisUtcDay(Call call, JsonNode? board) => Checked(board).Any(time => time / Calendar.Day == call.Date / Calendar.Day);
+
+    static JsonObject After(JsonNode? before, JsonObject board)
+    {
+        board[Earlier] = JsonSerializer.SerializeToNode(Checked(before).TakeLast(RememberedDays));
+        return board;
+    }
 
     /// <summary>The daily board begins again on the day after its last, that of returning players whenever they return.</summary>
     static int CountOf(Call call, string type, JsonNode board)
     {
         int count = Value<int>(board["count"]);
-        bool isOver = type == $"{Daily}" ? count >= Boards[Daily] && !IsToday(call, board["time"])
+        bool isOver = type == $"{Daily}" ? count >= Boards[Daily] && !IsCheckedToday(call, board)
             : type == $"{Returned}" && Value<long>(board["time"]) < Accounts.ReturnOf(call);
         return isOver ? 0 : count;
     }
@@ -47,13 +62,23 @@ static class Attendance
                 list = (held[Checks]?.AsObject() ?? []).Select(board => new
                 {
                     type = int.Parse(board.Key),
-                    check = IsToday(call, board.Value!["time"]),
-                    count = CountOf(call, board.Key, board.Value),
+                    check = IsCheckedToday(call, board.Value!),
+                    count = CountOf(call, board.Key, board.Value!),
                 }),
             },
-            renew = held[Renewed],
-            anniversary_3rd = OfThisYear(call, held[Anniversary]),
+            renew = Told(call, held[Renewed]),
+            anniversary_3rd = Told(call, OfThisYear(call, held[Anniversary])),
         };
+    }
+
+    /// <summary>The game takes a board as checked today when its time is of today.</summary>
+    static JsonNode? Told(Call call, JsonNode? board)
+    {
+        if (board == null) return null;
+        var told = board.DeepClone().AsObject();
+        told.Remove(Earlier);
+        if (IsCheckedThisUtcDay(call, board)) told["time"] = call.Date;
+        return told;
     }
 
     /// <summary>The anniversary's board of an earlier year is over.</summary>
@@ -66,7 +91,7 @@ static class Attendance
         if (!Boards.TryGetValue(_type, out int days) || !isOpen) return new { return_code = Unavailable };
         var held = call.Doc(Kind)?[Checks]?[$"{_type}"];
         int count = held == null ? 0 : CountOf(call, $"{_type}", held);
-        if (held != null && IsToday(call, held["time"]))
+        if (held != null && IsCheckedToday(call, held))
             return new { return_code = Claims.IsOwed(call, ClaimOf($"attendance {_type}", count)) ? Accepted : CheckedToday };
         if (count >= days) return new { return_code = BoardFinished };
         Count(call, _type, count + 1);
@@ -89,7 +114,7 @@ static class Attendance
     static void Count(Call call, int type, int count) => call.Change(Kind, held =>
     {
         held[Checks] ??= new JsonObject();
-        held[Checks]![$"{type}"] = new JsonObject { ["time"] = call.Date, ["count"] = count };
+        held[Checks]![$"{type}"] = After(held[Checks]![$"{type}"], new() { ["time"] = call.Date, ["count"] = count });
     });
 
     /// <summary>The game moves these two boards on by itself, and sends them whole. They move by one day, and once a day.</summary>
@@ -130,7 +155,7 @@ static class Attendance
     static bool IsNewDay(Call call, string kind, long time, int day, int before, int next)
     {
         if (time == 0) return false;
-        if (IsSameUtcDay(call, call.Doc(Kind)?[kind]?["time"]))
+        if (IsCheckedThisUtcDay(call, call.Doc(Kind)?[kind]))
         {
             Refused.Unless(day == before && Claims.IsOwed(call, ClaimOf(kind, day)), Refused.Gone);
             return false;
@@ -141,7 +166,7 @@ static class Attendance
 
     static void Keep(Call call, string kind, JsonObject board, int day, IEnumerable<Item> rewards)
     {
-        call.Change(Kind, held => held[kind] = board);
+        call.Change(Kind, held => held[kind] = After(held[kind], board));
         foreach (var reward in rewards) Claims.Owe(call, ClaimOf(kind, day), new(reward.id, reward.count));
     }
 

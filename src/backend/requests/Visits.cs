@@ -7,7 +7,7 @@ namespace Backend;
 /// <summary>Looking at another player's town, the trace that this leaves, his daily gift, and reporting him.</summary>
 static class Visits
 {
-    const int ListedVisitors = 50, KeptReports = 100, LongestReport = 4000, Failed = -1;
+    const int ListedVisitors = 50, KeptReports = 100, LongestReport = 4000, RememberedDays = 100, Failed = -1;
     const string TakeKind = "take";
 
     /// <summary>All that a visitor gets of a record, whatever he asks for.</summary>
@@ -120,20 +120,23 @@ static class Visits
     {
         if (_data.list is not [.., { } giver]) throw new Refused(Refused.Malformed);
         var taken = TakenToday(call);
+        long today = Calendar.GameDay(call.Date);
         if (taken.Contains(giver) || !Friends.Are(call, call.Me, giver)) return new { return_code = Failed };
         taken.Add(giver);
         call.Keep(TakeKind, new()
         {
-            ["day"] = Calendar.GameDay(call.Date),
+            ["days"] = JsonSerializer.SerializeToNode(TakingDays(call).Where(day => day != today).Append(today).TakeLast(RememberedDays)),
             ["list"] = JsonSerializer.SerializeToNode(taken),
         });
         return new { return_code = 0, data = new Taken(taken) };
     }
 
+    /// <summary>When the date is set back to a day that had its gifts, the list goes on until a new day comes.</summary>
     static List<string?> TakenToday(Call call) =>
-        call.Doc(TakeKind) is { } doc && Value<long>(doc["day"]) == Calendar.GameDay(call.Date)
-            ? doc["list"].Deserialize<List<string?>>()!
-            : [];
+        TakingDays(call).Contains(Calendar.GameDay(call.Date)) ? call.Doc(TakeKind)!["list"].Deserialize<List<string?>>()! : [];
+
+    static IEnumerable<long> TakingDays(Call call) => call.Doc(TakeKind) is not { } doc ? []
+        : doc["days"] is JsonArray days ? days.Select(Value<long>) : [Value<long>(doc["day"])];
 
     [Event("REPORT")]
     static object Report(Call call, string TARGET_ID, JsonObject DATA)

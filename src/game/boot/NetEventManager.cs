@@ -1,13 +1,17 @@
 using System.Collections;
+using Engine;
 
 /// <summary>Runs the steps of the start one after the other. When one fails, all begin again; after three such rounds the player is asked.</summary>
 public class NetEventManager : Singleton<NetEventManager>
 {
     const int SilentRounds = 2;
+    /// <summary>In seconds. A machine that has just woken needs a while to find its network again.</summary>
+    const float TimeToWake = 60, BetweenRounds = 2;
 
     public NetEventBase[] events = [];
 
     int index, failures;
+    double awake_at;
 
     public NetEventBase? Current { get; private set; }
 
@@ -43,8 +47,9 @@ public class NetEventManager : Singleton<NetEventManager>
     {
         Current = null;
         UISplashScreen.Instance.SetDesc(Localization.Get("boot.again"), true);
-        yield return null;
-        if (trouble == "" || failures++ < SilentRounds) Next(0);
+        bool isWaking = Time.RealNow < awake_at;
+        yield return isWaking ? BetweenRounds : null;
+        if (isWaking || trouble == "" || failures++ < SilentRounds) Next(0);
         else UISplashScreen.Instance.AskToRetry(trouble, () => Next(0));
     }
 
@@ -54,6 +59,7 @@ public class NetEventManager : Singleton<NetEventManager>
         if (UIPopupRoot.Instance != null) UIPopupRoot.Instance.OtherClose(null);
         GameSparksContents.Instance.save.SaveAndLeave();
         StopRoutines();
+        awake_at = Time.RealNow + TimeToWake;
         SceneLoader.download_complete = false;
         SceneLoader.reload_scene_ui = true;
         Next(0);

@@ -131,7 +131,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         if (!work!.IsDailyObtainablePassReward()) return;
         var package = GameDatabase.Instance.pass_packages.Find(row => row.event_id == work.event_id);
         if (package == null) return;
-        work.pass_daily_reward_obtain_time = SyncTimeControl.Calendar.EpochSeconds;
+        work.pass_daily_reward_obtain_time = DayCount.UtcDay * TimeSpan.SecondsPerDay;
         work.Save(false);
         StopUpdateMaterial();
         foreach (var item in package.daily_values)

@@ -52,7 +52,7 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
     public override long Period { get => day; set => day = value; }
-    public override long Current => TimeControl.Date / TimeSpan.TicksPerDay;
+    public override long Current => DayCount.Day;
 
     /// <summary>Takes a new mission when a new day has begun.</summary>
     public void Initialize()
@@ -100,8 +100,6 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
 public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 {
-    const int Days = 7;
-
     /// <summary>1 for each subject whose reward was taken.</summary>
     [Saved] public List<int> rewards = [];
     /// <summary>The week of the game clock to which the mission belongs.</summary>
@@ -110,7 +108,7 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
     public override long Period { get => day; set => day = value; }
     /// <summary>Weeks begin on Monday, as the calendar's first day was one.</summary>
-    public override long Current => TimeControl.Date / TimeSpan.TicksPerDay / Days;
+    public override long Current => DayCount.Week;
 
     public override void Set(int id)
     {

@@ -11,6 +11,8 @@ public class PlayTime() : ISaveable("USER_PlayTime")
     [Saved] public long app_rate_us_time;
     /// <summary>When the last gift for coming back began to wait, in local ticks.</summary>
     [Saved] public long taken_gift;
+    /// <summary>A moment of each day that has begun, for <see cref="DayCount"/>: ticks of the game clock, and epoch seconds.</summary>
+    [Saved] public List<long> days = [], utc_days = [];
 
     public void Update() => value++;
     public void SetDayTime(float value) => day_time = value;
@@ -29,12 +31,12 @@ public class PlayTime() : ISaveable("USER_PlayTime")
 /// <summary>The four rewards of a day for time played.</summary>
 public class PlayTimeReward() : ISaveable("USER_PlayTimeReward")
 {
-    /// <summary>The game clock and the minutes played when the day's count began.</summary>
+    /// <summary>The day of the game clock, in ticks, and the minutes played when its count began.</summary>
     [Saved] public long day, start;
     /// <summary>1 for each that was taken.</summary>
     [Saved] public List<int> reward = [0, 0, 0, 0];
 
-    public void Now() => Change(ref day, TimeControl.Date);
+    public void Now() => Change(ref day, DayCount.Day * TimeSpan.TicksPerDay);
     public void SetStart() => (start, reward, isChanged) = (User.me.play_time.value, [0, 0, 0, 0], true);
     public void SetReward(int index) => Change(reward, index, 1);
 }

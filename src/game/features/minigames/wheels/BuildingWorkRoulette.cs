@@ -14,7 +14,7 @@ public class BuildingWorkRoulette : BuildingWorkFeature
     [Runtime] public int count;
     /// <summary>A spin is unlocked; the reward for all of today's is taken; the wheel turns.</summary>
     [Runtime] public bool show_ads, complete_reward, isPlay;
-    /// <summary>When the day was last begun, in ticks of the game's clock.</summary>
+    /// <summary>The day to which the count belongs, in ticks of the game's clock.</summary>
     [Runtime] public long time;
 
     int BUILDING_ROULLET_ADVERTISEMENT, BUILDING_ROULLET_PLAY_UP_TO_6;
@@ -59,13 +59,13 @@ public class BuildingWorkRoulette : BuildingWorkFeature
 
     public void ResetCountDaily()
     {
-        if (time / TimeSpan.TicksPerDay != TimeControl.Date / TimeSpan.TicksPerDay) ResetInfos();
+        if (time / TimeSpan.TicksPerDay != DayCount.Day) ResetInfos();
     }
 
     public void ResetInfos()
     {
         show_ads = complete_reward = false;
-        time = TimeControl.Date;
+        time = DayCount.Day * TimeSpan.TicksPerDay;
         count = 0;
         Save(false);
         ChangeState();

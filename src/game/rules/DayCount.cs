@@ -1,0 +1,33 @@
+using USER;
+
+/// <summary>
+/// The day for everything that comes once a day. A machine's date can be set forth and back, and no date brings its gifts twice: a day
+/// that has begun once does not begin again, and until a new one comes, the latest goes on. The calendar itself shows the date.
+/// </summary>
+public static class DayCount
+{
+    const int Remembered = 100, DaysOfWeek = 7;
+
+    static SyncTimeControl Calendar => SyncTimeControl.Calendar;
+
+    /// <summary>The day and the week by the game clock, counted from the calendar's first.</summary>
+    public static long Day => Latest(User.me.play_time.days, TimeControl.Date, static ticks => ticks / TimeSpan.TicksPerDay);
+    public static long Week => Latest(User.me.play_time.days, TimeControl.Date, static ticks => ticks / TimeSpan.TicksPerDay / DaysOfWeek);
+
+    /// <summary>The day by the server's clock, UTC, counted from 1970.</summary>
+    public static long UtcDay => Latest(User.me.play_time.utc_days, Calendar.EpochSeconds, static seconds => seconds / TimeSpan.SecondsPerDay);
+    /// <summary>The epoch second at which it ends.</summary>
+    public static long EndOfUtcDay => (UtcDay + 1) * TimeSpan.SecondsPerDay;
+
+    /// <param name="moments">One of each period that has begun, in the order in which they did.</param>
+    static long Latest(List<long> moments, long now, Func<long, long> periodOf)
+    {
+        if (!moments.Exists(moment => periodOf(moment) == periodOf(now)))
+        {
+            moments.Add(now);
+            if (moments.Count > Remembered) moments.RemoveAt(0);
+            User.me.play_time.isChanged = true;
+        }
+        return moments.Select(periodOf).Distinct().Last();
+    }
+}
