@@ -98,4 +98,28 @@ public class Attendance : Host
         Receipt("renew 3");                                                         // the reply of the day before was lost
         Assert.Equal(["2 of 10002", "1 of 10001"], Owed());
     }
+
+    [Fact]
+    public void Each_date_brings_one_gift_though_the_date_is_set_forth_and_back()
+    {
+        var first = Now;
+        int taken = 0;
+        foreach (var (day, isNew) in (IEnumerable<(int, bool)>)[(0, true), (40, true), (0, false), (40, false), (1, true), (400, true), (1, false), (2, true)])
+        {
+            Now = first.AddDays(day);
+            Assert.Equal(isNew ? 0 : 2, Check(NewPlayers));
+            var claim = new { data = new { type = "renew", data = new { index = taken + 1, time = Epoch, rank = 1, version = 2 } } };
+            bool isOffered = (long?)_mia.Ask("LOAD_ATTENDANCE", new { _auth_token = _mia.Id })["renew"]?["time"] != Epoch;
+            Assert.Equal(isNew, isOffered);
+            if (!isNew)
+            {
+                Assert.Equal("gone", _mia.Error("ATTENDANCE_UPDATE", claim));
+                continue;
+            }
+            _mia.Ask("ATTENDANCE_UPDATE", claim);
+            taken++;
+            Receipt($"attendance 1 {taken}");
+            Receipt($"renew {taken}");
+        }
+    }
 }
