@@ -67,9 +67,9 @@ public class GameSparksAttendance : GameSparksItem
     /// <summary>The days that are left on the board of new players; negative once it is over.</summary>
     public int GetEndNew() => (int)(DeviceDay(CreateTime) - DeviceDay(DeviceSeconds)) + DaysOfNewBoard;
 
-    public string GetLeftTime() => StringUtility.toTime((int)Math.Max(0, CreateTime + TenDays - DeviceSeconds));
+    public string GetLeftTime() => StringUtility.toTime((int)Math.Clamp(CreateTime + TenDays - DeviceSeconds, 0, TenDays));
 
-    public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Max(0, return_time + TenDays - DeviceSeconds));
+    public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Clamp(return_time + TenDays - DeviceSeconds, 0, TenDays));
 
     public bool IsPlayingReturn() =>
         return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < DaysOfReturnBoard;
