@@ -1,3 +1,4 @@
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using static Backend.Records;
 
@@ -8,12 +9,13 @@ static class CashTree
 {
     const string Ledger = "currency_tree";
     const long Day = Calendar.Day / 1000;
+    const int MostPicked = 100;
 
     sealed record Tree(long index);
 
     /// <summary>
-    /// The tree must stand in the caller's town, and the amount must be its package's. The last claim is noted beside the record too,
-    /// since the game can overwrite that. The game itself turns a spent tree into its decoration.
+    /// The tree must stand in the caller's town, and the amount must be its package's. The days that were picked are noted beside the
+    /// record, since the game can overwrite that. The game itself turns a spent tree into its decoration.
     /// </summary>
     [Event("CASH_OBTAIN")]
     static object Obtain(Call call, int cash, string key, Tree data)
@@ -26,15 +28,17 @@ static class CashTree
             return new { return_code = -1 };
 
         long now = call.Date / 1000, start_time = Value<long>(tree["start_time"]);
-        long picked = Math.Max(Value<long>(tree["obtain_time"]), Value<long>(call.Doc(Ledger)?[$"{data.index}"])) / Day;
-        long lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day") - 1;
-        if (picked == now / Day || picked >= lastDay) return new { return_code = -2 };
+        long today = now / Day, lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day") - 1;
+        var noted = call.Doc(Ledger)?[$"{data.index}"];
+        List<long> picked = [.. noted is JsonArray days ? days.Select(Value<long>) : [Value<long>(noted) / Day], Value<long>(tree["obtain_time"]) / Day];
+        // A day that lies ahead was picked while the machine's date stood wrong: it counts on that day alone.
+        if (picked.Exists(day => day == today || day >= lastDay && day < today)) return new { return_code = -2 };
 
         long held = Claims.CashOf(call), total = Math.Min(held, int.MaxValue - cash) + cash;
         tree["obtain_time"] = now;
         work!.Save(call);
         Claims.Owe(call, KZMType.BlueStone, cash);
-        call.Change(Ledger, ledger => ledger[$"{data.index}"] = now);
+        call.Change(Ledger, ledger => ledger[$"{data.index}"] = JsonSerializer.SerializeToNode(picked.Append(today).Distinct().TakeLast(MostPicked)));
         return new { return_code = 0, start_time, obtain_time = now, cash = total, need_save = false };
     }
 

@@ -22,12 +22,21 @@ public static class DayCount
     /// <param name="moments">One of each period that has begun, in the order in which they did.</param>
     static long Latest(List<long> moments, long now, Func<long, long> periodOf)
     {
-        if (!moments.Exists(moment => periodOf(moment) == periodOf(now)))
+        if (FirstOf(periodOf(now), moments, periodOf) < 0)
         {
             moments.Add(now);
             if (moments.Count > Remembered) moments.RemoveAt(0);
             User.me.play_time.isChanged = true;
         }
-        return moments.Select(periodOf).Distinct().Last();
+        // A week that is gone on with after another one has a later moment, too.
+        int last = moments.Count - 1;
+        while (FirstOf(periodOf(moments[last]), moments, periodOf) < last) last--;
+        return periodOf(moments[last]);
+    }
+
+    static int FirstOf(long period, List<long> moments, Func<long, long> periodOf)
+    {
+        for (int i = 0; i < moments.Count; i++) if (periodOf(moments[i]) == period) return i;
+        return -1;
     }
 }

@@ -22,8 +22,11 @@ public class BuildingWorkCurrencyTree : BuildingWork
     public SubscribePurchaseData? Package => GameDatabase.Instance.subscribe_packages.Find(row => row.values.Get(0)?.id == building.ID);
     public long DaysLeft => Math.Max(1, LastDay - Now / Day);
 
-    public bool IsObtainAble() => obtain_time / Day != Now / Day;
+    public bool IsObtainAble() => obtain_time / Day != Now / Day && obtain_time / Day != DayCount.UtcDay;
     public bool CheckIsLast() => Now / Day >= LastDay;
+
+    /// <summary>It has borne its last fruit. A date beyond its month may only have stood wrong, so then the tree waits for the next day.</summary>
+    bool IsSpent => obtain_time / Day == LastDay || obtain_time / Day > LastDay && Now / Day > obtain_time / Day;
 
     public override bool IsSerialize() => true;
     public override bool CanStorage() => false;
@@ -58,7 +61,7 @@ public class BuildingWorkCurrencyTree : BuildingWork
     {
         if (!_loaded || !SceneTown.done) return;
         // Not in the reply's handler: a tree whose last reply was lost changes too.
-        if (obtain_time / Day >= LastDay && building.Landed) ChangeNextBuild();
+        if (IsSpent && building.Landed) ChangeNextBuild();
         else RefreshWidget(IsObtainAble());
     }
 
