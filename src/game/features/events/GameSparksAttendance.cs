@@ -9,7 +9,6 @@ public class GameSparksAttendance : GameSparksItem
 {
     /// <summary>The boards of the launch and of new players count the days of the device, the others those of the server.</summary>
     const int DaysOfNewBoard = 9, DaysOfReturnBoard = 10, DailyBoard = 9;
-    const long TenDays = 10 * TimeSpan.SecondsPerDay;
 
     static readonly KZMEvent[] Kinds = [NEWBE, RETURN, EVENT_1, DAILY, PLAY_TIME, DAY_BUFF, ANNIVERSARY_ATTENDANCE];
 
@@ -67,9 +66,12 @@ public class GameSparksAttendance : GameSparksItem
     /// <summary>The days that are left on the board of new players; negative once it is over.</summary>
     public int GetEndNew() => (int)(DeviceDay(CreateTime) - DeviceDay(DeviceSeconds)) + DaysOfNewBoard;
 
-    public string GetLeftTime() => StringUtility.toTime((int)Math.Max(0, CreateTime + TenDays - DeviceSeconds));
+    public string GetLeftTime() => UntilDay(DeviceDay(CreateTime) + DaysOfNewBoard + 1);
 
-    public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Max(0, return_time + TenDays - DeviceSeconds));
+    public string GetLeftTimeOfReturn() => UntilDay(DeviceDay(return_time) + DaysOfReturnBoard);
+
+    /// <summary>A board goes with the end of its last day, however late on the first it began.</summary>
+    static string UntilDay(long day) => StringUtility.toTime((int)Math.Max(0, day * TimeSpan.SecondsPerDay - DeviceSeconds));
 
     public bool IsPlayingReturn() =>
         return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < DaysOfReturnBoard;
