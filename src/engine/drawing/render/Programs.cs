@@ -35,12 +35,33 @@ static class Programs
     public static Shader Compose => field ??= Make(WholePicture, ComposeFragment);
 
     /// <summary>A program without moon and lamps by day, and one with them.</summary>
-    public sealed class ByHour(string vertex, string fragment, params string[] variants)
+    public sealed class ByHour
     {
-        Shader Day => field ??= Make(vertex, fragment, variants);
-        Shader Night => field ??= Make(vertex, fragment, [.. variants, "NIGHT"]);
+        static readonly List<ByHour> All = [];
 
-        public Shader At(in Daylight light) => light.Night > 0 ? Night : Day;
+        readonly Func<Shader> _makeDay, _makeNight;
+        Shader? _day, _night;
+
+        public ByHour(string vertex, string fragment, params string[] variants)
+        {
+            _makeDay = () => Make(vertex, fragment, variants);
+            _makeNight = () => Make(vertex, fragment, [.. variants, "NIGHT"]);
+            All.Add(this);
+        }
+
+        public Shader At(in Daylight light) => light.Night > 0 ? _night ??= _makeNight() : _day ??= _makeDay();
+
+        /// <summary>Makes one program that will be needed when day and night change; all of them in one frame would hold it up.</summary>
+        public static void PrepareNext()
+        {
+            foreach (var program in All)
+            {
+                if (program._day == null == (program._night == null)) continue;
+                program._day ??= program._makeDay();
+                program._night ??= program._makeNight();
+                return;
+            }
+        }
     }
 
     static Shader Make(string vertex, string fragment, params string[] variants)

@@ -62,6 +62,7 @@ sealed partial class Renderer
         uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window;
         if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
         if (small != null) Frame.Stretch(small.Id, size);
+        if (whole && ground) Programs.ByHour.PrepareNext();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
     }
 
@@ -87,6 +88,7 @@ sealed partial class Renderer
                 _stale = _stale.Join(seen);
         Scenery.StalePictures.Clear();
         Scenery.StaleShadows.Clear();
+        PrepareCrowds();
         Prepare();
     }
 
