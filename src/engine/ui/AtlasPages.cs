@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -11,7 +12,7 @@ static class AtlasPages
     public const int Size = 1024;
 
     /// <summary>Each costs its memory twice, here and on the card. In a larger window the same pictures take more of them.</summary>
-    static int Most => Math.Max(8, 6 * (int)(Screen.Size.X * Screen.Size.Y) / (Size * Size));
+    public static int Most { get; private set; } = MostFor(Screen.Size);
 
     sealed class Page
     {
@@ -36,7 +37,10 @@ static class AtlasPages
         Former.Clear();
         Former.AddRange(Pages);
         Pages.Clear();
+        Most = MostFor(Screen.Size);
     }
+
+    static int MostFor(Vector2 window) => Math.Max(8, 6 * (int)(window.X * window.Y) / (Size * Size));
 
     /// <summary>All that is shown has been drawn on the new pages, or taken over from the former ones.</summary>
     public static void ForgetFormer() => Former.Clear();

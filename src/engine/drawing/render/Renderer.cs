@@ -30,6 +30,7 @@ sealed partial class Renderer
     int _rested;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
+    Vector2 _windowSize;
 
     /// <summary>How much of the picture in the old light is still seen.</summary>
     float OldLight => MathF.Max(0, 1 - (Time.Now - _litAt) / _fadeSeconds);
@@ -39,6 +40,7 @@ sealed partial class Renderer
     /// <summary>Leaves the camera's picture bound.</summary>
     public void Draw(Camera camera)
     {
+        if (_windowSize != Screen.Size) ForgetFrames();
         Scenery.Renew();
         foreach (var crowd in Crowd.All) crowd.Pictures.Prepare(this);
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
@@ -64,6 +66,17 @@ sealed partial class Renderer
         if (small != null) Frame.Stretch(small.Id, size);
         if (whole && ground) Programs.ByHour.PrepareNext();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
+    }
+
+    // Some would keep the memory of their old size until they are next used, which may be never.
+    void ForgetFrames()
+    {
+        _windowSize = Screen.Size;
+        foreach (var frame in (Frame[])[_sampled, _kept, _before, _picture, _aside, _small, _over]) frame.Release();
+        _effects.Release();
+        _depths = null;
+        _keptFor = null;
+        _litAt = float.MinValue;
     }
 
     static bool IsFirst(Camera camera)
