@@ -79,7 +79,11 @@ sealed unsafe class LandLight : IDisposable
     public void Follow(Vector3 toSun, uint mask)
     {
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
-        if ((shift, mask, Quality.Shadows) != (Shift, _mask, _shadows)) MarkStale(_map.Area);
+        if ((shift, Quality.Shadows) != (Shift, _shadows)) MarkStale(_map.Area);
+        else if (mask != _mask)
+            foreach (var standing in Scenery.All)
+                if (standing.Casts && ((mask ^ _mask) >> standing.Stance.Layer & 1) != 0)
+                    MarkStale(standing.Reach.Join(ShadowOf(standing.Bounds)), standing.Bounds.High.Y);
         _shadows = Quality.Shadows;
         (Shift, _mask) = (shift, mask);
         foreach (var (bounds, reach, layer) in Scenery.StaleShadows)

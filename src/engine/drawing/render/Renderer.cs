@@ -124,8 +124,9 @@ sealed partial class Renderer
     void DrawSparingly(Camera camera, Frame? small)
     {
         uint window = small?.Id ?? Gpu.Window;
-        _rested = _lastLens == default || Screen.Photographed ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
-        _lastLens = _lens;
+        var lens = _lens with { Mask = _lens.Mask | 1u << Layers.Guest };       // guests never rest: the kept picture is the same without them
+        _rested = _lastLens == default || Screen.Photographed ? RestFrames : lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
+        _lastLens = lens;
         if (_rested < RestFrames)
         {
             _level = camera.Detail ?? Math.Min(2, _level + 1);
@@ -134,7 +135,7 @@ sealed partial class Renderer
             return;
         }
         var all = _lens.Part;
-        var wanted = (_lens, _light, camera.Background, _shown, _level);
+        var wanted = (lens, _light, camera.Background, _shown, _level);
         if (_keptFor != wanted)
         {
             if (_keptFor is { } kept && kept with { Light = _light } == wanted && IsStep(kept.Light)) HoldOldLight(all, kept.Light);
