@@ -15,7 +15,6 @@ sealed unsafe class LandLight : IDisposable
     const float FullLamp = 1.6f;
     const float AroundDecorations = .35f;
 
-    readonly Ground _ground;
     readonly Map _map;
     readonly LandPicture _bare;
     readonly LandMesh _land;
@@ -26,7 +25,8 @@ sealed unsafe class LandLight : IDisposable
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
     readonly Trails _trails;
-    bool _anyStale, _shadows;
+    Ground _ground;
+    bool _anyStale, _shadows, _left;
     uint _mask;
 
     public uint ShadowMap { get; }
@@ -51,6 +51,20 @@ sealed unsafe class LandLight : IDisposable
         _lightFrame = Frame.Around(Texture);
         ground.Overgrown += MarkStale;
     }
+
+    /// <summary>Takes over another town on this map.</summary>
+    public void StandOn(Ground ground)
+    {
+        if (ground == _ground && !_left) return;
+        _left = false;
+        _ground.Overgrown -= MarkStale;
+        _ground = ground;
+        _ground.Overgrown += MarkStale;
+        MarkStale(_map.Area);
+    }
+
+    /// <summary>No town is there to be lit, and what changes meanwhile is not followed.</summary>
+    public void Leave() => _left = true;
 
     static uint DepthFrame(uint depths)
     {

@@ -35,14 +35,22 @@ sealed unsafe partial class Renderer
     Landscape? RenewLand(bool shown, bool inWindow)
     {
         var ground = Ground.Current;
-        if (_land != null && (_land.Ground != ground || _land.Map != ground!.Map))
+        if (ground?.Map == null)
+        {
+            _land?.Light.Leave();
+            return null;
+        }
+        if (_land != null && _land.Map != ground.Map)
         {
             _land.Mesh.Dispose();
             _land.Light.Dispose();
             _land = null;
         }
-        if (shown) _land ??= MakeLand(ground!, ground!.Map!);
-        if (shown && _land!.Unshaded != ground!.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
+        // Another town on the same map has other shadows, but the same land.
+        if (_land != null && _land.Ground != ground) _land = _land with { Ground = ground };
+        _land?.Light.StandOn(ground);
+        if (shown) _land ??= MakeLand(ground, ground.Map);
+        if (shown && _land!.Unshaded != ground.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
         // What is in the hand is drawn by a camera of its own, but its shadow lies on the land.
         if (shown && inWindow) _casting = _lens.Mask | 1u << Layers.Overlay;
         _land?.Light.Follow(Light.Shown.ToSun, _casting);
@@ -50,10 +58,12 @@ sealed unsafe partial class Renderer
         return shown ? _land : null;
     }
 
+    public bool HasLand(Map map) => _land?.Map == map;
+
     Landscape MakeLand(Ground ground, Map map)
     {
-        var (chunks, picture) = map.Built.GetAwaiter().GetResult();
-        var mesh = new LandMesh(map, chunks, picture);
+        var (mesh, picture) = map.Built.GetAwaiter().GetResult();
+        mesh.Send();
         map.ForgetBuilt();
         if (_growth == 0) _growth = Growth.MakeTexture();
         return new(ground, map, mesh, new(ground, picture, mesh, _pieces));
