@@ -76,6 +76,7 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return Build(from: Splash.GetSliderValue());
         Archive.player_id = GameSparksHelpers.GetPlayerID();
         yield return Announce();
+        while (Camera.PrepareNext()) yield return null;
         Open();
         GameEvent.onPostLoadComplete.OnNext(0);
     }
@@ -99,6 +100,7 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return Announce();
         GameEvent.onPostLoadComplete.OnNext(0);
         if (map_move) GameEvent.onMapMoveComplete.OnNext(0);
+        while (Camera.PrepareNext()) yield return null;
         Open();
         GameEvent.onLoadFinish.OnNext(0);
     }
@@ -176,7 +178,7 @@ public class SceneLoader : Singleton<SceneLoader>
 
     void Open()
     {
-        // Drawing a whole town for the first time takes long, so it is done once, where the camera stands in the end.
+        // Drawing a whole town for the first time takes long, so it is prepared in pieces, and done once, where the camera stands in the end.
         Camera.Covered = false;
         Splash.Hide();
         run = Pointer.IgnoreAll = false;

@@ -10,7 +10,7 @@ namespace Engine;
 /// </summary>
 sealed unsafe class LandLight : IDisposable
 {
-    const int Cell = 2, Widest = 32, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
+    const int Cell = 2, Widest = 32, WidestInPieces = 16, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
     // A lamp of a smaller radius, such as a window, is also a weaker one.
     const float FullLamp = 1.6f;
     const float AroundDecorations = .35f;
@@ -124,17 +124,20 @@ sealed unsafe class LandLight : IDisposable
     }
 
     /// <summary>Renews what is stale in a picture. When that is nothing, it renews a little elsewhere, before a camera comes there.</summary>
-    public void Renew(in Lens lens)
+    /// <param name="inPieces">Renews only one piece of it, and tells whether there may be more.</param>
+    public bool Renew(in Lens lens, bool inPieces = false)
     {
-        if (!_anyStale) return;
+        if (!_anyStale) return false;
         // Roofs find their shadow further along the sun's way, and the edge of the map stands for the sea beyond it.
         var seen = lens.Floor(_map.Top + 4).Grow(1);
         seen = seen.Join(seen.Move(Shift * (_map.Top + 4)));
         var (left, bottom, right, top) = CellsOf(seen);
         var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
+        if (inPieces) return RenewFirst(cells, WidestInPieces / Cell);
         bool any = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
         if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell);
+        return false;
     }
 
     // Renews a rectangle of stale cells, as large as it can be.
