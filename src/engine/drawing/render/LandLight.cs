@@ -21,7 +21,8 @@ sealed unsafe class LandLight : IDisposable
     readonly Pieces _casters;
     readonly bool[] _stale;
     readonly int _columns, _rows, _shadowPerTile;
-    readonly uint _shadowFrame, _sheet, _sheetFrame, _lightFrame, _scratch;
+    readonly DepthPicture _shadowMap;
+    readonly uint _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
     readonly Trails _trails;
@@ -29,7 +30,7 @@ sealed unsafe class LandLight : IDisposable
     bool _anyStale, _shadows, _left;
     uint _mask;
 
-    public uint ShadowMap { get; }
+    public uint ShadowMap => _shadowMap.Texture;
     public uint Texture { get; }
     /// <summary>Where the shadow of something lies from it, for each unit of its height.</summary>
     public Vector2 Shift { get; private set; }
@@ -42,10 +43,10 @@ sealed unsafe class LandLight : IDisposable
         _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
-        ShadowMap = MakeShadowMap(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile, null);
+        _shadowMap = DepthPicture.For(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile);
         int sheet = (Widest + 2 + (int)(2 * _map.Top)) * _shadowPerTile;     // no shadow is twice as long as what casts it
         _sheet = MakeShadowMap(sheet, sheet, null);
-        (_shadowFrame, _sheetFrame) = (DepthFrame(ShadowMap), DepthFrame(_sheet));
+        _sheetFrame = DepthFrame(_sheet);
         _scratch = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Widest * PerTile, Widest * PerTile, default, GLEnum.Nearest);
         Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, bare.Width, bare.Depth, default);
         _lightFrame = Frame.Around(Texture);
@@ -65,6 +66,33 @@ sealed unsafe class LandLight : IDisposable
 
     /// <summary>No town is there to be lit, and what changes meanwhile is not followed.</summary>
     public void Leave() => _left = true;
+
+    /// <summary>The depths of an island in the sun. At fifty megabytes it is made once, and serves every map that fits into it.</summary>
+    sealed record DepthPicture(uint Texture, uint Frame, int Width, int Height)
+    {
+        static DepthPicture? _last;
+
+        public static DepthPicture For(int width, int height)
+        {
+            if (_last != null && (_last.Width < width || _last.Height < height))
+            {
+                Gpu.Gl.DeleteFramebuffer(_last.Frame);
+                Gpu.Gl.DeleteTexture(_last.Texture);
+                _last = null;
+            }
+            if (_last == null)
+            {
+                uint texture = MakeShadowMap(width, height, null);
+                _last = new(texture, DepthFrame(texture), width, height);
+            }
+            // What lies beyond the map is in the sun.
+            Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _last.Frame);
+            Gpu.Gl.Disable(EnableCap.ScissorTest);
+            Gpu.Gl.DepthMask(true);
+            Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
+            return _last;
+        }
+    }
 
     static uint DepthFrame(uint depths)
     {
@@ -186,7 +214,7 @@ sealed unsafe class LandLight : IDisposable
         var (left, bottom) = ((int)(part.X0 * _shadowPerTile), (int)(part.Y0 * _shadowPerTile));
         var (right, top) = ((int)MathF.Ceiling(part.X1 * _shadowPerTile), (int)MathF.Ceiling(part.Y1 * _shadowPerTile));
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, _sheetFrame);
-        gl.Viewport(-left, -bottom, (uint)(_map.Width * _shadowPerTile), (uint)(_map.Depth * _shadowPerTile));
+        gl.Viewport(-left, -bottom, (uint)_shadowMap.Width, (uint)_shadowMap.Height);
         Frame.Limit(new(0, 0, right - left, top - bottom));
         gl.Clear(ClearBufferMask.DepthBufferBit);
         gl.Enable(EnableCap.DepthTest);
@@ -203,7 +231,7 @@ sealed unsafe class LandLight : IDisposable
         Use(Programs.LandShadow);
         if (_shadows) _land.DrawCasters(area);
         gl.Disable(EnableCap.ScissorTest);
-        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, _shadowFrame);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, _shadowMap.Frame);
         gl.BlitFramebuffer(0, 0, right - left, top - bottom, left, bottom, right, top, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
     }
 
@@ -212,6 +240,7 @@ sealed unsafe class LandLight : IDisposable
     {
         shader.Use();
         shader.Set("Island", new Vector4(_map.Origin, 1f / _map.Width, 1f / _map.Depth));
+        shader.Set("InSun", new Vector2(_map.Width, _map.Depth) * _shadowPerTile / new Vector2(_shadowMap.Width, _shadowMap.Height));
         shader.Set("Shift", Shift);
         return shader;
     }
@@ -341,7 +370,7 @@ sealed unsafe class LandLight : IDisposable
     public void Dispose()
     {
         _ground.Overgrown -= MarkStale;
-        Gpu.Gl.DeleteFramebuffers([_shadowFrame, _sheetFrame, _lightFrame]);
-        Gpu.Gl.DeleteTextures([ShadowMap, _sheet, Texture, _scratch]);
+        Gpu.Gl.DeleteFramebuffers([_sheetFrame, _lightFrame]);
+        Gpu.Gl.DeleteTextures([_sheet, Texture, _scratch]);
     }
 }

@@ -119,6 +119,7 @@ static class Programs
         uniform mat4 View;
         uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
         uniform vec4 Island;        // its corner, and 1 / its size
+        uniform vec2 InSun;         // the part that it takes of the sun's picture
         uniform vec2 Shift;
         uniform float Night, Moon, Lamps, Time, FogStart, Pixel;      // pixel: how much of a tile one covers
         uniform sampler2D Ground, Noise, Growth;
@@ -134,7 +135,7 @@ static class Programs
         }
         float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 75.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
-        vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift), 1.0 - (w.y + bias + 1.0) / 32.0); }
+        vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift) * InSun, 1.0 - (w.y + bias + 1.0) / 32.0); }
 
         """;
 
@@ -205,7 +206,7 @@ static class Programs
             float sum = 0.0;
             for (int i = 0; i < 10; i++) {
                 float r = sqrt((float(i) + .5) / 10.0) * Softness, a = float(i) * 2.39996;
-                sum += texture(Sun, at + vec3(vec2(cos(a), sin(a)) * r * Island.zw, 0));
+                sum += texture(Sun, at + vec3(vec2(cos(a), sin(a)) * r * Island.zw * InSun, 0));
             }
             colour = vec4(m.r, m.g, sum / 10.0, m.a);
         }
