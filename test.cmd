@@ -1,5 +1,6 @@
 @echo off
 rem Builds everything, judges its style and content, and runs every test and journey.
+rem One stage that fails does not hide the others.
 rem "test mail" builds quickly and runs only the tests and journeys with that word in the name of their file or folder.
 setlocal
 cd /d "%~dp0"
@@ -15,9 +16,16 @@ if errorlevel 1 exit /b 1
 dotnet build Sunmere.slnx -c Release -v q --nologo || exit /b 1
 rem Tells play.cmd that nothing is left to build.
 echo %date% %time% >src\sunmere\bin\built.txt
-dotnet format Sunmere.slnx --verify-no-changes --no-restore || exit /b 1
-dotnet test --solution Sunmere.slnx -c Release --no-build %* || exit /b 1
 set sunmere=dotnet src\sunmere\bin\Release\net10.0\sunmere.dll
-%sunmere% check || exit /b 1
-%sunmere% journey opening picture window --offscreen || exit /b 1
-%sunmere% journey tests\journeys
+set failed=
+dotnet format Sunmere.slnx --verify-no-changes --no-restore || call :fail format
+dotnet test --solution Sunmere.slnx -c Release --no-build %* || call :fail tests
+%sunmere% check || call :fail check
+%sunmere% journey opening picture window --offscreen || call :fail pictures
+%sunmere% journey tests\journeys || call :fail journeys
+if not defined failed exit /b 0
+echo FAILED:%failed%
+exit /b 1
+
+:fail
+set failed=%failed% %1

@@ -6,12 +6,14 @@ namespace Backend.Tests;
 public sealed class Purchases : Host
 {
     const int Cash = 230001, Monthly = 250001, Weekly = 251001, Once = 260001, Mailed = 260002, Rush = 270001,
-        Hot = 271002;
+        Hot = 271002, Gold = 231001, MonthlyGold = 250011;
 
     public Purchases()
     {
         Table("cash_purchases", Cash);
         Table("cash_packages", Monthly);
+        Table("gold_purchases", Gold);
+        Table("gold_packages", MonthlyGold);
         Table("weekly_packages", Weekly);
         Table("special_packages", Once, Mailed);
         Table("time_sale_packages", Rush, Rush + 1, Hot);
@@ -21,7 +23,7 @@ public sealed class Purchases : Host
     void Table(string name, params int[] ids) => Write($"tables/{name}.tsv",
         "Int32\tInt32\tString\tString\tString\tString\tInt32\tSingle\tInt32\tInt32\n"
         + "ID\tName\tPackage\tResource\tValue\tProductID\tPrice\tRevenue\tNext_ad_day\tMail\n"
-        + string.Concat(ids.Select(id => $"{id}\t0\tp\tp\t[10005,40]\ttier\t200\t1\t3\t{(id == Mailed ? 1 : 0)}\n")));
+        + string.Concat(ids.Select(id => $"{id}\t0\tp\tp\t[{(id is Gold or MonthlyGold ? 10002 : 10005)},40]\ttier\t200\t1\t3\t{(id == Mailed ? 1 : 0)}\n")));
 
     static JsonNode Pay(WirePlayer player, int package, string product = "tier") =>
         player.Ask("STORE_PAY", new { product, package });
@@ -176,6 +178,15 @@ public sealed class Purchases : Host
         var request = new { handler = "PURCHASE_CURRENCY", @operator = "purchase", currency = 10005, id = 232001 };
         Same("{'result':true,'cost':50,'currency':40}", player.Ask("SHOP_OPERATE", request));
         Same("{'result':false,'cost':50,'currency':40}", player.Ask("SHOP_OPERATE", request));
+    }
+
+    [Fact]
+    public void A_pack_of_gold_holds_more_at_a_higher_level()
+    {
+        var player = Player();
+        Same("[{'id':10002,'count':96}]", Buy(player, MonthlyGold)!["goods"]);
+        Same("{'result':true,'cost':50,'currency':96}", player.Ask("SHOP_OPERATE",
+            new { handler = "PURCHASE_CURRENCY", @operator = "purchase", currency = 10002, id = Gold }));
     }
 
     [Theory]

@@ -137,6 +137,8 @@ static class Records
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }
 
+    public static int LevelOf(Call call) => Math.Max(1, Value<int>(Part.Load(call, Info)?.Data["rank"]));
+
     /// <summary>What others may know of a player: never his balances.</summary>
     public static Profile ProfileOf(Call call, string player)
     {

@@ -18,6 +18,7 @@ static class Exchange
     static List<PurchaseData> Packages(Call call, KZMType currency) =>
         call.Server.Content.Table<PurchaseData>(Counters[currency].Table);
 
+    /// <summary>As the tables have them: how much gold is in them, the game reckons from the player's level.</summary>
     [Event("SHOP_OPERATE", "PURCHASE_CURRENCY", "load")]
     static object Load(Call call) => new
     {
@@ -49,7 +50,7 @@ static class Exchange
         long cash = Value<long>(info.Data["cash"]), balance = Value<long>(info.Data[member]);
         var package = Packages(call, currency).Find(row => row.id == id);
         if (package == null || cash < package.price) return new { result = false, cost = cash, currency = balance };
-        int amount = package.values[0].count;
+        int amount = package.AtLevel(LevelOf(call)).values[0].count;
         cash -= package.price;
         balance = Math.Min(balance, int.MaxValue - amount) + amount;
         info.Data["cash"] = cash;

@@ -72,7 +72,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
     /// <summary>What the player gets for it now.</summary>
     public List<Item> Goods(Call call)
     {
-        if (Kind != PackageKind.HotTime) return Package.values;
+        if (Kind != PackageKind.HotTime) return Package.AtLevel(LevelOf(call)).values;
         var record = Shop.Record(call);
         var bonus = new Item(Value<int>(record["HotTime"]!["item_id"]), PackageRules.HotTimeBonus(HotTimeSlot(record)));
         return [.. Package.values, bonus];

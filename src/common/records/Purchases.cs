@@ -25,6 +25,10 @@ public class PurchaseData
         copy.values = [.. goods];
         return copy;
     }
+
+    /// <summary>The same offer for a player of this level: a pack of gold holds more for him, as everything costs him more.</summary>
+    public PurchaseData AtLevel(int level) => values is [{ id: (int)KZMType.Gold, count: var gold }, .. var others]
+        ? WithGoods([new(KZMType.Gold, PackageRules.GoldAt(level, gold)), .. others]) : this;
 }
 
 /// <summary>What a package is, by its id. That decides how often it can be bought.</summary>
@@ -65,6 +69,11 @@ public static class PackageRules
         290 => PackageKind.Subscription,
         _ => PackageKind.Plain,
     };
+
+    /// <summary>The tables tell what a pack of gold holds at level 1. Each further level adds so much of that.</summary>
+    const float GoldOfLevel = .2f;
+
+    public static int GoldAt(int level, int gold) => (int)MathF.Round(gold * (1 + GoldOfLevel * (level - 1)));
 
     /// <summary>How many of the missing material come with a hot time's package, by its place in the offer.</summary>
     public static int HotTimeBonus(int slot) => slot == 0 ? 1 : 3;

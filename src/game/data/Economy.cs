@@ -10,11 +10,30 @@ public sealed class Economy(GameDatabaseImpl all)
         for (int level = 1; level <= story.Max(mission => mission.requireRank); level++)
             if (!BringsNews(level)) yield return $"Level {level} brings nothing new.";
 
-        foreach (var goods in all.items.Where(goods => goods.trade_min > 0 && StallRules.Proceeds(goods.trade_min, StallRules.Fee) < BarnPays(goods)))
+        foreach (var goods in all.items.Where(goods => goods.trade_min > 0 && StallRules.Proceeds(goods.trade_min, StallRules.Fee) < goods.SalePrice))
             yield return $"{goods.name} can be put on the stall for less than the barn pays.";
+
+        // Attractions without orders earn no fee.
+        var earners = all.building_services.Where(service => service.view && service.cost.type == KZMType.Gold && service.fee > 0)
+            .OrderBy(service => service.cost.count).ToList();
+        foreach (var (cheaper, dearer) in earners.Zip(earners.Skip(1)).Where(pair => pair.First.fee > pair.Second.fee))
+            yield return $"{dearer.name} costs more than {cheaper.name} and earns less a day.";
+
+        foreach (var goods in all.recipes.Where(goods => goods.view && goods.make_time > 0 && !goods.attribute.Contains(TreeFruit)))
+            if (GainOf(goods) < LeastGain * Math.Sqrt(goods.make_time))
+                yield return $"{goods.name} takes {goods.make_time} seconds and brings only {GainOf(goods)} gold more than what it is made of.";
 
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
+
+    // Longer work brings more gold, though less by the hour: it grows with the root of the time.
+    const double LeastGain = 1.6;
+
+    static int GainOf(RecipeData goods) =>
+        goods.price - goods.materials.Sum(part => part.count * (GameDatabaseSearch.Recipe(part.id)?.price ?? 0));
+
+    // A fruit tree works without a hand, and bears one fruit after the other.
+    const int TreeFruit = 3;
 
     bool BringsNews(int level) => all.recipes.Exists(goods => goods.view && goods.player_rank == level)
         || all.buildings.Exists(building => IsSold(building) && building.category != 4 && building.level == level);
@@ -74,8 +93,6 @@ public sealed class Economy(GameDatabaseImpl all)
             .Select(id => $"{GameDatabaseSearch.Item(id)?.name} is needed and only cash brings it.");
     }
 
-    static int BarnPays(ItemData goods) => Math.Max(1, goods.price / 2);
-
     // A chain of trades that take no time must not end with as much as it began with, however lucky the player is.
     IEnumerable<string> Endless()
     {
@@ -108,8 +125,11 @@ public sealed class Economy(GameDatabaseImpl all)
         foreach (var goods in all.recipes)
         {
             yield return new((int)KZMType.BlueStone, goods.id, 1.0 / Math.Max(1, goods.make_cash), $"buy {goods.name}");
-            yield return new(goods.id, (int)KZMType.Gold, BarnPays(goods), "sell it from the barn");
+            yield return new(goods.id, (int)KZMType.Gold, goods.SalePrice, "sell it from the barn");
         }
+        int highest = all.player_ranks.Max(level => level.rank);
+        foreach (var pack in all.gold_purchases.Concat(all.tip_purchases).Select(pack => pack.AtLevel(highest)))
+            yield return new((int)KZMType.BlueStone, pack.values[0].id, (double)pack.values[0].count / pack.price, $"exchange cash for {pack.package}");
         foreach (var box in all.random_boxs)
             foreach (var price in box.cost.Concat(box.reset))
                 foreach (var (id, count) in Prizes(box))

@@ -64,6 +64,7 @@ public static partial class AssetHelper
 
     public static int GetID(int id) => id;
     public static int GetCoin(int id) => Goods(id)?.price ?? 0;
+    public static int GetSalePrice(int id) => Goods(id)?.SalePrice ?? 0;
     public static int GetStar(int id) => TypeOf(id) == KZMType.Crop ? 0 : Goods(id)?.star ?? 0;
     public static int GetStatus(int id) => Recipe(id)?.status ?? 0;
     public static int GetTime(int id) => Recipe(id)?.play_time ?? 0;

@@ -12,7 +12,10 @@ public static class Maps
 {
     public const int Sunmere = 0, CoralHill = 1;
 
-    static readonly Dictionary<string, Dictionary<long, int>> FixedBuildings = [];
+    static readonly Dictionary<string, Dictionary<long, SceneBuilding>> FixedBuildings = [];
+
+    /// <param name="IsPiece">It stands on the grid, and may be gone.</param>
+    sealed record SceneBuilding(int Id, bool IsPiece);
 
     /// <summary>Something that stands on one of the player's maps. A decoration has no instance index.</summary>
     public sealed record Place(int Map, long Index, BuildingData Data)
@@ -47,8 +50,8 @@ public static class Maps
             foreach (string name in layout.GetData(key)?.BaseData.Keys.ToList() ?? [])
                 if (long.TryParse(name, out long index) && recorded.Add(index)) yield return new(map, index, Repaired(index, data));
         }
-        foreach (var (index, id) in FixedOn(map))
-            if (!recorded.Contains(index) && GameDatabaseSearch.Building(id) is { } data && !IsCleared(index, data))
+        foreach (var (index, piece) in FixedOn(map))
+            if (!recorded.Contains(index) && GameDatabaseSearch.Building(piece.Id) is { } data && !IsGone(index, piece))
                 yield return new(map, index, Repaired(index, data));
     }
 
@@ -85,27 +88,29 @@ public static class Maps
     }
 
     /// <summary>The same after a question, for a tap that did not say that it leads away.</summary>
-    public static void AskToGo(int map, long building = 0) => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), "",
+    public static void AskToGo(int map, long building = 0) => AskToGo(map, () => Go(map, building));
+
+    public static void AskToGo(int map, Action go) => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), "",
         Localization.Get(map == Sunmere ? "1394 Go to Sunmere?" : "1395 Go to Coral Hill?"),
-        UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => Go(map, building));
+        UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, go);
 
     // What both maps share was repaired on one of them.
     static BuildingData Repaired(long index, BuildingData data) =>
         User.me.map_state.HasShare(index) && data is BuildingSystemData { products: [var repaired, ..] }
             ? GameDatabaseSearch.Building(repaired) ?? data : data;
 
-    static bool IsCleared(long index, BuildingData data) =>
-        User.me.work.Exists(index) && BuildingModels.KindOf(data).Get<BuildingWorkClearable>() != null;
+    static bool IsGone(long index, SceneBuilding building) => building.IsPiece && ScenePieces.StateOf(User.me, index) == ScenePieces.STATE.GONE;
 
-    /// <summary>The buildings that a map's scene brings: their ids by instance index.</summary>
-    static Dictionary<long, int> FixedOn(int map)
+    /// <summary>What a map's scene brings, by instance index.</summary>
+    static Dictionary<long, SceneBuilding> FixedOn(int map)
     {
         string scene = TownMap.Instance?.GetSceneBatch(map) ?? "";
         if (FixedBuildings.TryGetValue(scene, out var known)) return known;
-        var found = new Dictionary<long, int>();
+        var found = new Dictionary<long, SceneBuilding>();
         if (Resources.Text($"scenes/{scene}", ".xml") is { } text)
             foreach (var component in XDocument.Parse(text).Descendants("component"))
-                if ((long?)component.Attribute("Index") is { } index && (int?)component.Attribute("ID") is { } id) found[index] = id;
+                if ((long?)component.Attribute("Index") is { } index && (int?)component.Attribute("ID") is { } id)
+                    found[index] = new(id, (string?)component.Attribute("class") == typeof(Building).FullName);
         return FixedBuildings[scene] = found;
     }
 }

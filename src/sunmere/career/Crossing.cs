@@ -67,6 +67,7 @@ static class Crossing
         if (!Try.Tap($"page_daily/{place}/img_shortcuts", patience: .5)) return true;
         var view = SceneTown.Instance.camera.root.Position;
         Journey.Until(() => Leads(map, view), $"\"Go\" leads nowhere beside \"{goal.title}\" on map {map}");
+        if (Try.Tap("message_system/btn_ok", patience: .5)) Journey.Until(() => SceneTown.map_id != map, () => $"\"Go\" does not leave map {map}");
         TownSteps.WaitForTown();
         if (SceneTown.map_id != map) _arrived = Time.UtcNow;
         Player.Tell($"  is led from map {map} to map {SceneTown.map_id} for \"{goal.title}\"");

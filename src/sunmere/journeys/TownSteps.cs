@@ -116,6 +116,16 @@ static class TownSteps
     static void ExpectCount(int count, string name) =>
         Journey.Until(() => Standing(name).Count() == count, () => $"there are {Standing(name).Count()}");
 
+    /// <summary>From the other map the town is known by its record alone.</summary>
+    [Step("expect the record to tell what stands here")]
+    static void ExpectRecorded()
+    {
+        var standing = SceneTown.Instance.build.GetAllBelow<BuildingBase>().Where(building => building.Index > 0).Select(building => $"{building.ID} as {building.Index}");
+        var recorded = Maps.Buildings(SceneTown.map_id).Where(place => place.Index > 0).Select(place => $"{place.Data.id} as {place.Index}");
+        var (here, told) = (standing.ToHashSet(), recorded.ToHashSet());
+        if (!here.SetEquals(told)) throw new Refusal($"only here: {string.Join(", ", here.Except(told))}; only in the record: {string.Join(", ", told.Except(here))}");
+    }
+
     [Step("expect selected _")]
     static void ExpectSelected(string name) => Journey.Until(() => Selected is BuildingBase building && Is(building, name), TellSelection);
 

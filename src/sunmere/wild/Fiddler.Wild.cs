@@ -1,5 +1,6 @@
 using System.Text;
 using Engine;
+using R3;
 using TOWN;
 
 namespace Sunmere;
@@ -40,7 +41,7 @@ static partial class Fiddler
     static HashSet<string> _open = [];
     static int _acted, _outage;
     static bool _occasionWaits;
-    /// <summary>His clan has sent him goods or an event greets him, so that he has more than when he left.</summary>
+    /// <summary>His clan has sent him goods, an event greets him or pays what he did for it, so that he has more than when he left.</summary>
     static bool _hasPresents;
 
     static int Level => (int)Journey.Arguments.Number("level", 12);
@@ -50,6 +51,7 @@ static partial class Fiddler
     {
         BackendSteps.Answered += key => _hasPresents |= key == "CLAN_ASSIST_GOODS_EVENTS";
         Step.Play($"start player {Records[Level]}");
+        GameEvent.Receive(GameEvent.BEHAVIOUR.MISSION_REWARD).Subscribe(static _ => _hasPresents = true);
     }
 
     [Step("go wild")]

@@ -54,6 +54,7 @@ public class Alchemy
 
     [Theory]
     [InlineData(1, false, 0, 1, 1)]
+    [InlineData(1, false, .25f, 2, 2)]
     [InlineData(400, false, 0, 63, 137)]
     [InlineData(400, true, 0, 100, 137)]
     [InlineData(400, false, .5f, 94, 205)]

@@ -7,7 +7,7 @@ public class ItemData
     [Icon] public string resource = "";
     [Localized(nameof(id))] public string name = "";
     public int grade;
-    /// <summary>In gold.</summary>
+    /// <summary>In gold. What has none is not for sale.</summary>
     public int price;
     public int value;
     /// <summary>The lowest and the highest price on the market between players.</summary>
@@ -26,6 +26,9 @@ public class ItemData
     /// <summary>Whether it lies in the barn; otherwise in the second store.</summary>
     public bool storage;
     public List<bool> source_detail = [];
+
+    /// <summary>What the barn and the mine's store pay for a piece: half its worth, and nothing for what is not for sale.</summary>
+    public int SalePrice => price > 0 ? Math.Max(1, price / 2) : 0;
 
     public enum TYPE { NORMAL, MINE, TEMP, TICKET, FIREWORKS, MILEAGE }
     public enum SOURCE { NEWSSTAND, CLUB_ITEM_REQUEST, RANDOM_BOX, MARKETPLACE, ALCHEMY_SHOP, CLUB_SHOP }

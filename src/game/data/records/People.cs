@@ -203,9 +203,13 @@ public class CrewData
     [Column("PlayTime")] public int play_time;
     [Column("BuyCostType", "BuyCost")] public CostData buy = new();
     [Column("RentalCostType", "RentalCost", Read = nameof(Rental))] public List<CostData> rental = [];
-    /// <summary>One for each level of the staff.</summary>
+    /// <summary>One for each level of the staff: what a shift brings for every level of the player.</summary>
     [Column("RewardType", "RewardCount", Read = nameof(Reward))] public List<RewardData> reward = [];
     [Column("Bonus", Pieces = "id,count,rate")] public List<RewardData> bonus = [];
+
+    /// <summary>What a shift brings. It grows with the player's level, as the rest of the resort does.</summary>
+    public RewardData Pay(int staffLevel, int playerLevel) =>
+        new(reward[staffLevel - 1].id, reward[staffLevel - 1].count * playerLevel, rate: 0);
 
     static List<CostData> Rental(Row row) =>
         [.. Counts(row["RentalCost"]).Select(count => new CostData((KZMType)row.GetInt("RentalCostType"), count))];

@@ -57,13 +57,13 @@ public sealed record AlchemyRoll(int Points, AlchemyData Row, int Coins, float L
         Tables.alchemy.FindLast(row => row.point <= points) ?? Tables.alchemy[0];
 
     /// <param name="force_perpect">The coins come from the upper half.</param>
-    /// <param name="ingot">The share of coins that comes on top.</param>
+    /// <param name="ingot">The share of coins that comes on top, at least one.</param>
     public static AlchemyRoll Draw(int points, bool force_perpect, float ingot, ref int special_limit)
     {
         var row = RowOf(points);
         var (min, mid, max) = GetPointRange(points);
         int coins = Dice.Range(force_perpect ? mid : min, max);
-        coins += (int)(ingot * coins);
+        if (ingot > 0) coins += Math.Max(1, (int)(ingot * coins));
         bool special = special_limit >= 1 && row.chance && --special_limit < 1;
         var group = special ? row.rewards[^1] : row.rewards[Weights.Draw(row.rewards.Select(one => one.count))];
         var prizes = Tables.alchemy_rewards.FindLast(one => one.id == group.id)!;

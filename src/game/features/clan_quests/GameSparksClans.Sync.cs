@@ -64,9 +64,10 @@ public partial class GameSparksClans
             });
             return;
         }
-        if (mission.isFailed) return;
+        // The board asks again for what is unanswered.
+        if (mission.isFailed || IsFinishUnanswered) return;
         bool isOver = Now >= mission.expiry_time;
-        if (!isOver && (quest.HasTaskingMe() || IsFinishUnanswered)) return;
+        if (!isOver && quest.HasTaskingMe()) return;
         EndLostMission();
         if (isOver && SceneTown.owner && UIWidgetMission.Instance != null) UIWidgetMission.Instance.SelectUpdate(mission.id);
     }
@@ -78,14 +79,37 @@ public partial class GameSparksClans
         GameEvent.Publish(MISSION_UPDATE, count: 1);
     }
 
-    /// <param name="keepCount">For the case that the task comes back.</param>
+    /// <summary>The task has gone with its scroll or with the clan. What the player had finished by then is paid all the same.</summary>
+    /// <param name="keepCount">For the case that an unfinished one comes back.</param>
     public void DropClubMission(bool keepCount)
     {
-        if (Missions.GetClubMission() is { } mission && keepCount)
-            PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
+        if (Missions.GetClubMission() is { } mission)
+        {
+            if (mission.IsComplete()) PayLostTask(mission);
+            else if (keepCount) PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
+        }
         ForgetFinish();
         Missions.RemoveClubMission();
         GameEvent.Publish(MISSION_UPDATE, count: 1);
+    }
+
+    void PayLostTask(USER.Mission.ITEM mission)
+    {
+        // Its reward comes by mail if the back end has heard of it.
+        if (mission.id == Preferences.Int(FinishSent)) return;
+        BookTask(mission, this);
+        if (mission.GetData() is { rewards: [var reward, ..] } task)
+            UIPanelNotification.Instance.RegisterSuccess($"{AssetHelper.GetName(reward.id)} {Figures.Count(reward.count)}", task.title);
+    }
+
+    /// <summary>Pays the player for his task.</summary>
+    public static void BookTask(USER.Mission.ITEM mission, object payer)
+    {
+        if (mission.GetData() is not { rewards: [var reward, ..] }) return;
+        GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
+        GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
+        LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
+            .AddNumber("total", AssetHelper.GetCount(KZMType.ClubCoin)).AddClass(payer).AddTimeStamp().Send(immediate: false);
     }
 
     /// <summary>A town has been loaded.</summary>

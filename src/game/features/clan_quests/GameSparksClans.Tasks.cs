@@ -128,7 +128,7 @@ public partial class GameSparksClans
 
     public bool IsFinishUnanswered => _unanswered != null;
 
-    void ForgetFinish()
+    public void ForgetFinish()
     {
         _unanswered = null;
         Preferences.Delete(FinishSent);

@@ -73,15 +73,17 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (Clans.task_failed_log is not { } lost) return;
         UIToast.Message(lost.type == GameSparksClans.TASK_FALE_STATE.OUT_OWNER
             ? Localization.Format("1010 {0} left the clan.", lost.name_owner) : Localization.Format("1124 {0} removed a scroll.", lost.name));
+        // A finish that was sent has come too late.
+        Clans.ForgetFinish();
         Clans.DropClubMission(keepCount: false);
         Clans.ClearTaskFailedLog();
     }
 
     static void DropEndedMission()
     {
-        if (ClubMission is not { } held) return;
+        if (ClubMission is not { } held || Clans.IsFinishUnanswered) return;
         bool isOver = Now >= held.expiry_time;
-        if (isOver) UIToast.Message(Localization.Get("1140 Your clan task has expired."));
+        if (isOver && !held.IsComplete()) UIToast.Message(Localization.Get("1140 Your clan task has expired."));
         if (isOver || held.isFailed) Clans.DropClubMission(keepCount: !isOver);
     }
 
@@ -205,47 +207,42 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
                 block.Active = false;
                 mission.SlotRefresh();
                 ClearSelection();
+                ShowCoins(reward.count);
                 return;
             }
             slot.FindTask(task)?.is_complete = true;
-            Book(reward);
             StopRoutines();
             StartRoutine(ShowReward(reward.count, scroll, place));
         }, () => block.Active = false);
     }
 
-    static void EndMission(USER.Mission.ITEM held)
+    /// <summary>The player has done it and is paid, also when the scroll has just gone.</summary>
+    void EndMission(USER.Mission.ITEM held)
     {
         Missions.Remove(held.id);
+        GameSparksClans.BookTask(held, this);
         GameSparksClans.SaveMissions();
     }
 
-    void Book(RewardData reward)
-    {
-        GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
-        GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
-        LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
-            .AddNumber("total", AssetHelper.GetCount(KZMType.ClubCoin)).AddClass(this).AddTimeStamp().Send(immediate: false);
-    }
+    static UIPopupReward ShowCoins(int coins) =>
+        UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, coins).Open(true);
 
     /// <summary>The board shows the task as done already, but the player has not been paid.</summary>
     void ClaimAgain()
     {
-        if (ClubMission is not { isFailed: false } held || held.GetData() is not { rewards: [var reward, ..] }) return;
+        if (ClubMission is not { } held || held.GetData() is not { rewards: [var reward, ..] }) return;
         Clans.TASK_SUCCESS(held.id, code =>
         {
             if (code is not (Done or Changed)) return;
             EndMission(held);
-            if (code != Done) return;
-            Book(reward);
-            UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, reward.count).Open(true);
+            ShowCoins(reward.count);
         });
     }
 
     /// <summary>The coins are booked already. If the scroll is complete, its reward waits in the storage.</summary>
     IEnumerator ShowReward(int coins, int scroll, int place)
     {
-        var shown = UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, coins).Open(true);
+        var shown = ShowCoins(coins);
         mission.SlotRefresh();
         mission.TaskRefresh();
         while (shown.Object.Active) yield return null;

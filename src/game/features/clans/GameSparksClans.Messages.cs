@@ -145,8 +145,7 @@ public partial class GameSparksClans
         clan_info = new();
         FriendInviteDataReset();
         Publish(BEHAVIOUR.CLAN_KICK_OFF, count: 1);
-        USER.User.me.mission.RemoveClubMission();
-        Publish(BEHAVIOUR.MISSION_UPDATE, count: 1);
+        DropClubMission(keepCount: false);
         ForgetLists();
         Services.clans_league.LeaveSetting();
     }

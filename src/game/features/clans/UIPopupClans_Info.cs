@@ -187,8 +187,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>
             {
-                User.me.mission.RemoveClubMission();
-                GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_UPDATE, count: 1);
+                Services.clans.DropClubMission(keepCount: false);
                 if (UIPopupClans.IsOnlyInfoView) root.OnClose();
                 else root.Open();
             }));

@@ -114,7 +114,7 @@ public abstract class UIStallPage : UIMarketPage
     public void OnEmptyItemClick(SceneObject button)
     {
         select_index = NumberOf(button);
-        if (User.me.barn.GetCount() < 1) Tell("713 No goods in the barn.");
+        if (!UIStallRegister.Sellable.Any()) Tell("713 No goods in the barn.");
         else if (Slots.Get(select_index) is { } slot) BeginFilling(slot);
     }
 

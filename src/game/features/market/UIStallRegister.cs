@@ -45,9 +45,14 @@ public class UIStallRegister : Component
     public T Offer<T>() where T : ITEM, new() =>
         new() { id = item_id, count = item_count, cost = item_count * item_price, time = Now, publish = publish };
 
+    /// <summary>The barn's goods, and of the materials those that have a price. The mine's finds are sold at the mine.</summary>
+    public static IEnumerable<USER.Asset> Sellable => User.me.barn.data
+        .Concat(User.me.barn2.data.Where(stock => GameDatabaseSearch.Material(stock.id) is { type: ItemData.TYPE.NORMAL, price: > 0 }))
+        .Where(stock => stock.count > 0);
+
     void RegisterSelectTab(int kind)
     {
-        var goods = User.me.barn.data.Where(stock => stock.count > 0 && IsOfKind(stock.id, kind))
+        var goods = Sellable.Where(stock => IsOfKind(stock.id, kind))
             .OrderByDescending(stock => isTutorial && stock.id == LessonGoods).ThenByDescending(stock => stock.count)
             .ThenByDescending(stock => AssetHelper.CheckAttribute(stock.id, Dish))
             .ThenByDescending(stock => AssetHelper.CheckAttribute(stock.id, Product));

@@ -19,7 +19,7 @@ public class UIPopupMineStorage : Component
 
         int Held => AssetHelper.GetCount(id);
 
-        public int GetCost() => Math.Max(AssetHelper.GetCoin(id) / 2, 1) * amount;
+        public int GetCost() => AssetHelper.GetSalePrice(id) * amount;
 
         public void Open(int id, Action? ok)
         {

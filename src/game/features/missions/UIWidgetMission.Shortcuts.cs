@@ -48,27 +48,29 @@ public partial class UIWidgetMission
         else MissionShortcuts.Go(s);
     }
 
-    /// <summary>Loads the other map and asks for the way again there.</summary>
+    /// <summary>Loads the other map, if the player agrees, and asks for the way again there.</summary>
     public static void MoveFor(MissionData.SUBJECT s, int map_id)
     {
+        // He has just been led here: a request that wants yet another map has nowhere to go.
+        if (SceneLoader.Instance.run) return;
         // A shortcut must not open the second map before the player has earned it.
         if (!Maps.IsOpen(map_id))
         {
             UIPopupRoot.Instance.Open("town_map_change");
             return;
         }
-        change_map_shortcuts = s;
-        Maps.Go(map_id);
+        Maps.AskToGo(map_id, () =>
+        {
+            change_map_shortcuts = s;
+            Maps.Go(map_id);
+        });
     }
 
     static void Resume()
     {
         var waiting = change_map_shortcuts;
         change_map_shortcuts = null;
-        if (waiting == null || !IsOfThisMap(waiting)) return;
-        Broker.Publish(waiting);
-        // The load is still running: a request that wants yet another map has nowhere to go.
-        change_map_shortcuts = null;
+        if (waiting != null && IsOfThisMap(waiting)) Broker.Publish(waiting);
     }
 
     /// <summary>The ground that lies behind a point as the camera sees it.</summary>

@@ -43,7 +43,7 @@ public partial class UIWidgetMission : Component
             MISSION_UPDATE, MISSION_REWARD, MISSION_NEW, MISSION_REMOVE, BINGO_MISSION_UPDATE).Subscribe(Hear)
                 .AddTo(this);
         Shortcuts();
-        GameEvent.Receive(RANK_UP, CHAPTER_NEXT).Subscribe(_ => Wait(NONE)).AddTo(this);
+        GameEvent.Receive(RANK_UP, CHAPTER_NEXT, CHANGE_LANGUAGE).Subscribe(_ => Wait(NONE)).AddTo(this);
 
         // The HUD first opens when the first town has been announced already.
         if (SceneTown.done && SceneTown.owner) MeasureAll();

@@ -33,6 +33,8 @@ public class BuildingWorkGarden : BuildingWorkField
         Show();
     }
 
+    public override void Visit() => Load();
+
     protected override void Update()
     {
         if (Ripe != _ripe) Show();
@@ -42,7 +44,7 @@ public class BuildingWorkGarden : BuildingWorkField
     {
         _ripe = Ripe;
         (sprouts.Active, crops.Active) = (Growing, _ripe);
-        if (_ripe) SceneTownWidget.Instance.Add("building_check", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
+        if (_ripe && SceneTown.owner) SceneTownWidget.Instance.Add("building_check", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
         else SceneTownWidget.Instance.Remove(Object);
     }
 

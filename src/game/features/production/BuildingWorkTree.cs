@@ -38,6 +38,7 @@ public class BuildingWorkTree : BuildingWork
     public override bool IsSerialize() => true;
     public override void Save(IData stream) => stream.AddNumber("time", Fruit.time);
     public override void Load(IData stream) => Fruit.time = stream.GetLong("time") ?? Fruit.time;
+    public override void Visit() => Load();
     public override bool HasCompletedWork() => GetCount() > 0;
     public override SceneObject? OpenPopup() => GetCount() > 0 ? null : UIPopupRoot.Instance.Open("town_tree", this);
 

@@ -82,7 +82,7 @@ public class NPCStaff : Selectable
     {
         if (property == null || RemainTime() >= 1) return;
         List<RewardData> earnings =
-            [data!.reward[property.level - 1], .. data.bonus.Where(bonus => Dice.Range(1, 101) <= bonus.rate)];
+            [data!.Pay(property.level, UserHelper.GetRank()), .. data.bonus.Where(bonus => Dice.Range(1, 101) <= bonus.rate)];
         var from = UITools.GetPosition(ui);
         UI.BaseObjectMovement.Reset(1);
         foreach (var earned in earnings) GameEvent.Obtain(earned.id, earned.count, from);

@@ -87,7 +87,7 @@ public partial class StaffDesk
         {
             var length = TimeSpan.FromMinutes(crew.play_time);
             long end = hired.time_stamp + length.Ticks;
-            var earned = crew.reward[hired.level - 1];
+            var earned = crew.Pay(hired.level, UserHelper.GetRank());
             cell.SetAtlasImage("img_earned", AssetHelper.GetResource(earned.id)).SetText("txt_earned", Figures.Number(earned.count));
             Turn(isOver: TimeControl.Now >= end);
             if (TimeControl.Now < end) cell.SetCountdown("txt_shift", Deadline.DeviceTicks(end, length), () => Turn(isOver: true));
@@ -230,7 +230,8 @@ public partial class StaffDesk
         void ShowEarnings(CrewData crew)
         {
             Card.SetAtlasImage("img_reward", AssetHelper.GetResource(crew.reward[0].id));
-            foreach (var (i, earned) in crew.reward.Index()) Card.SetPlusText($"txt_reward_{i}", earned.count);
+            for (int i = 0; i < crew.reward.Count; i++)
+                Card.SetPlusText($"txt_reward_{i}", crew.Pay(i + 1, UserHelper.GetRank()).count);
             for (int i = 0; i < BonusPlaces; i++)
             {
                 Card.SetActive("img_bonus_", i, i < crew.bonus.Count);

@@ -47,8 +47,9 @@ public class UIPopupLandMark : UIPopupOfSelection
             .SetText("txt_level", Localization.Format("land.level", next?.level))
             .SetActive("wdg_about", !ready).SetAtlasImage("img_now", work.Data!.resource).SetText("txt_about", work.Data!.Description);
         if (!ready) return;
-        materials.Show(work.list.Where(need => !need.IsCurrency));
         var price = work.list.Find(need => need.IsCurrency);
+        materials.onChange = () => Widgets.SetImageGray("btn_upgrade", !AssetHelper.HaveItem(work.list));
+        materials.Show(work.list.Where(need => !need.IsCurrency));
         Widgets.GetObject("btn_upgrade")!.GetWidgetHelper().SetActive("img_currency", price != null)
             .SetActive("txt_price", price != null).SetAtlasImage("img_currency", AssetHelper.GetResource(price?.id ?? 0))
             .SetText("txt_price", $"{price?.count:N0}");

@@ -102,7 +102,7 @@ public class UIPopupSushiStorage : UIPopupOfSelection
 
         int id, amount;
 
-        int Price => Math.Max(1, AssetHelper.GetCoin(id) / 2) * amount;
+        int Price => AssetHelper.GetSalePrice(id) * amount;
 
         public void Open(int id)
         {
@@ -230,7 +230,14 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     }
 
     public void OnSelectAny() => sell.main.Active = upgrade.main.Active = false;
-    public void OnSellOpen(SceneObject cell) => sell.Open(list.IdOf(cell));
+
+    public void OnSellOpen(SceneObject cell)
+    {
+        int id = list.IdOf(cell);
+        if (AssetHelper.GetSalePrice(id) > 0) sell.Open(id);
+        else UIToast.Message(Localization.Get("storage.not_for_sale"));
+    }
+
     public void OnSellCount(int delta) => sell.Count(delta);
     public void OnSell() => sell.Ok();
 

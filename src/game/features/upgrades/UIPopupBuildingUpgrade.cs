@@ -29,6 +29,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
         public ReuseGrid grid = null!;
         /// <summary>The chosen one of <see cref="Sorts"/>.</summary>
         [Runtime] public int sort;
+        public bool IsFiltered => sort is not (Highest or Lowest);
 
         /// <summary>The text keys of its orders and filters.</summary>
         public abstract string[] Sorts { get; }
@@ -199,7 +200,8 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
     {
         current!.Build();
         empty.Active = current.grid.Count == 0;
-        Widgets.SetText("txt_sort", Localization.Get(current.Sorts[current.sort]));
+        Widgets.SetText("txt_empty", Localization.Get(current.IsFiltered ? "upgrade.none" : "upgrade.none_here"))
+            .SetText("txt_sort", Localization.Get(current.Sorts[current.sort]));
     }
 
     public void OnSortOpen()

@@ -18,6 +18,8 @@ public class UIPopupRepair : UIPopupOfSelection
             .SetActive("btn_repair", !locked).SetActive("wdg_level_lock", locked).SetText("txt_level", Localization.Format("land.level", data.level));
         Widgets.GetObject("btn_repair")!.GetWidgetHelper()
             .SetAtlasImage("img_currency", AssetHelper.GetResource((int)data.cost.type)).SetText("txt_price", $"{data.cost.count:N0}");
+        materials.onChange = () =>
+            Widgets.SetImageGray("btn_repair", !materials.IsComplete || AssetHelper.GetCount((int)data.cost.type) < data.cost.count);
         materials.Show(data.materials);
         Begin();
     }

@@ -49,10 +49,13 @@ public class UIPopupSlotMachine2 : UIPopupBase
         if (level != User.me.info.Rank) MakeReels();
         foreach (var (reel, ring) in cabinet.reels.Zip(rewards))
             reel.ShowRing(ring, (cell, id) => cell.SetAtlasImage("img_icon", AssetHelper.GetResource(id)));
+        Widgets.SetText("txt_goods_counts", Row(Setting.default_counts)).SetText("txt_currency_counts", Row(Setting.currency_counts));
         ButtonSetting();
         Begin();
         GameEvent.Publish(POPUP_TIP_GAME_OPEN, count: 1);
     }
+
+    static string Row(List<int> counts) => string.Join("  ", counts.Select(count => Figures.Count(count)));
 
     void MakeReels()
     {

@@ -161,7 +161,12 @@ public partial class UIPopupProductManager : UIPopupBase
 
     public void OnOpenProductSelectingPoopup()
     {
-        if (!select_popup.Build()) UIToast.Message(Localization.Get("1384 No workshop in this town..."));
+        if (select_popup.Build()) return;
+        // The desk is the same one on both maps, but it takes in only what stands around it.
+        if (Maps.Elsewhere.Any(HasWorkshop)) Maps.AskToGo(Maps.Other, Center.Building_work!.building.Index);
+        else UIToast.Message(Localization.Get("1384 No workshop in this town..."));
+
+        static bool HasWorkshop(int map) => Maps.Buildings(map).Any(place => place.IsBuilt && place.Does<BuildingWorkProduct4>());
     }
 
     public void OnSelectingPoopupBuildNext() => select_popup.BuildNextItem(1);

@@ -81,7 +81,7 @@ public abstract class UIPopupDiscountSale(DiscountSale sale) : UIPopupTimedOffer
         [
             .. tiers.Where(tier => tier.GetInt("thresold") == sale.Record.thresold)
                 .SelectMany(tier => TimeSales.Where(package => package.id == tier.GetInt("id")))
-                .OrderBy(package => package.revenue),
+                .OrderBy(package => package.revenue).Select(package => package.AtLevel(UserHelper.GetRank())),
         ];
         ViewSetting();
         event_end.CountDown(sale.EndTime);

@@ -23,7 +23,8 @@ public class UIPopupMonthPackage : UIPopup
     {
         var tables = GameDatabase.Instance;
         datas = [.. tables.gold_packages.Concat(tables.cash_packages)
-            .Where(package => sort.type == view_type.ALL || IsGold(package) == (sort.type == view_type.GOLD))];
+            .Where(package => sort.type == view_type.ALL || IsGold(package) == (sort.type == view_type.GOLD))
+            .Select(package => package.AtLevel(UserHelper.GetRank()))];
         sort.ViewSetting();
         ViewSetting();
         root.ResetPosition();

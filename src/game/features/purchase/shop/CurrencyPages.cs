@@ -44,7 +44,7 @@ public abstract class UIPopupExchangePage(KZMType currency, string log) : UIPopu
 {
     List<PurchaseData>? list;
 
-    protected override List<PurchaseData> Offers => list ?? OfTables;
+    protected override List<PurchaseData> Offers => (list ?? OfTables).ConvertAll(package => package.AtLevel(UserHelper.GetRank()));
     protected abstract List<PurchaseData> OfServer { get; }
     protected abstract List<PurchaseData> OfTables { get; }
 
