@@ -32,7 +32,7 @@ public static unsafe partial class Window
     static readonly ClickEcho Echo = new();
     static SDL_Window* _window;
     static Frame? _stage;
-    static bool _minimised, _covered;
+    static bool _minimised;
     static double _stepsOwed;
     static long _attended, _drawn;
     static string _title = "";
@@ -192,20 +192,22 @@ public static unsafe partial class Window
         if (_window != null) Poll();
         World.Step(realSeconds / steps);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
-        if (_window == null || _minimised || _covered && SecondsSince(_drawn) < SecondsCovered) return;
+        if (_window == null || _minimised || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED) && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
         SDL_GL_SwapWindow(_window);
     }
 
+    static bool Is(SDL_WindowFlags state) => (SDL_GetWindowFlags(_window) & state) != 0;
+
     static double SecondsSince(long moment) => Stopwatch.GetElapsedTime(moment).TotalSeconds;
 
     // Displays faster than 60 Hz would otherwise speed the game up, as it advances by steps.
     static void Pace(long began)
     {
-        if ((SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS) != 0) _attended = began;
-        bool aside = _minimised || _covered || SecondsSince(_attended) > Patience;
+        if (Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS)) _attended = began;
+        bool aside = _minimised || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED) || SecondsSince(_attended) > Patience;
         double frame = aside ? Math.Max(Quality.FrameSeconds, StepsAside * Time.Step) : Quality.FrameSeconds;
         double left = frame - SecondsSince(began) - .0002;
         if (left <= 0) return;
@@ -231,8 +233,6 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: Minimise(false); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED: _covered = true; break;
-            case SDL_EventType.SDL_EVENT_WINDOW_EXPOSED: _covered = false; break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: World.Focus(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 Input.Release();
