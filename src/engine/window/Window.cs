@@ -192,13 +192,14 @@ public static unsafe partial class Window
         if (_window != null) Poll();
         World.Step(realSeconds / steps);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
-        if (_window == null || _minimised || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED) && SecondsSince(_drawn) < SecondsCovered) return;
+        if (_window == null || _minimised || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
         SDL_GL_SwapWindow(_window);
     }
 
+    static bool IsCovered => Mode == WindowMode.Shown && Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED);
     static bool Is(SDL_WindowFlags state) => (SDL_GetWindowFlags(_window) & state) != 0;
 
     static double SecondsSince(long moment) => Stopwatch.GetElapsedTime(moment).TotalSeconds;
@@ -207,7 +208,7 @@ public static unsafe partial class Window
     static void Pace(long began)
     {
         if (Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS)) _attended = began;
-        bool aside = _minimised || Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED) || SecondsSince(_attended) > Patience;
+        bool aside = _minimised || IsCovered || SecondsSince(_attended) > Patience;
         double frame = aside ? Math.Max(Quality.FrameSeconds, StepsAside * Time.Step) : Quality.FrameSeconds;
         double left = frame - SecondsSince(began) - .0002;
         if (left <= 0) return;
