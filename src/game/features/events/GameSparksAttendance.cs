@@ -39,10 +39,10 @@ public class GameSparksAttendance : GameSparksItem
     /// <summary>Epoch seconds at which the board of a player who came back begins; 0 without one.</summary>
     public long return_time => USER.User.me.achievement.return_time / TimeSpan.MillisecondsPerSecond;
 
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static GameDatabaseImpl Tables => GameDatabase.Instance;
     static long CreateTime => USER.User.me.info.create_time;
-    static long DeviceSeconds => TimeControl.GetUtcNow();
+    static long DeviceSeconds => TimeControl.GetUtcDate();
     static long DeviceDay(long seconds) => seconds / TimeSpan.SecondsPerDay;
     static long ServerDay(long milliseconds) => milliseconds / TimeSpan.MillisecondsPerDay;
 
@@ -60,7 +60,7 @@ public class GameSparksAttendance : GameSparksItem
     public bool AllObtainReward(KZMEvent type) =>
         type is DAILY or NEWBE or ANNIVERSARY_ATTENDANCE && GetCount(type) >= EventHelper.GetTotalRewardCount(type);
 
-    public bool IsGetAbleForRenew() => renew is { } board && ServerDay(board.time) < ServerDay(Clock.epoch_now);
+    public bool IsGetAbleForRenew() => renew is { } board && ServerDay(board.time) != ServerDay(Clock.epoch_now);
 
     public bool IsPlayingNew() => DeviceDay(DeviceSeconds) - DeviceDay(CreateTime) <= Tables.attendance_launch.day;
 
@@ -72,7 +72,7 @@ public class GameSparksAttendance : GameSparksItem
     public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Max(0, return_time + TenDays - DeviceSeconds));
 
     public bool IsPlayingReturn() =>
-        return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) < DaysOfReturnBoard;
+        return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < DaysOfReturnBoard;
 
     /// <summary>The mark of the menu's attendance entry.</summary>
     public bool HasCheckableNotCheck() => IsLoadComplete && (IsGetAbleForRenew()
@@ -116,7 +116,7 @@ public class GameSparksAttendance : GameSparksItem
     {
         var info = InfoOf(ANNIVERSARY_ATTENDANCE)!;
         long time = board.GetNumberOrDefault("time");
-        bool earlier = time != 0 && ServerDay(time) < ServerDay(Clock.epoch_now);
+        bool earlier = time != 0 && ServerDay(time) != ServerDay(Clock.epoch_now);
         (info.is_check, info.check_count) = (board.GetBooleanOrDefault("check") && !earlier, board.GetIntOrDefault("count"));
     }
 

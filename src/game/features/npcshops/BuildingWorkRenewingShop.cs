@@ -130,16 +130,21 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     protected ITEM Offer(int id, int count, int unitPrice) =>
         new() { id = id, count = count, price = unitPrice * count, currency = Shop.Currency };
 
-    /// <summary>A copy, since the same entry may be drawn for two slots. An empty table leaves the slot empty.</summary>
-    protected static ITEM Draw(Chances<ITEM>? table) =>
-        table?.Get() is { } drawn
+    /// <summary>All that stands on the shelves.</summary>
+    protected virtual IEnumerable<ITEM> Offered => list;
+
+    /// <summary>
+    /// What is not on a shelf yet, if the table has it. A copy, since a short table has to serve several slots. An empty one leaves the slot empty.
+    /// </summary>
+    protected ITEM Draw(Chances<ITEM>? table) =>
+        table?.Get(entry => !Offered.Any(slot => slot.id == entry.id)) is { } drawn
             ? new() { id = drawn.id, count = drawn.count, price = drawn.price, currency = drawn.currency }
             : new();
 
     /// <summary>The rows of a shop's table that are in season, by whether they belong to a running event.</summary>
     protected static ILookup<bool, T> InSeason<T>(IEnumerable<T> rows) where T : SpecialShopData
     {
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         return rows.Where(row => row.building != null && Calendar.CheckBuilding(row.building))
             .ToLookup(row => row.building!.events.Exists(Calendar.CheckActive));
     }
