@@ -9,7 +9,7 @@ public class GameSparksAttendance : GameSparksItem
 {
     /// <summary>The boards of the launch and of new players count the days of the device, the others those of the server.</summary>
     const int DaysOfNewBoard = 9, DaysOfReturnBoard = 10, DailyBoard = 9;
-    const long TenDays = 10 * TimeSpan.SecondsPerDay;
+    const long LongestBoard = DaysOfReturnBoard * TimeSpan.SecondsPerDay;
 
     static readonly KZMEvent[] Kinds = [NEWBE, RETURN, EVENT_1, DAILY, PLAY_TIME, DAY_BUFF, ANNIVERSARY_ATTENDANCE];
 
@@ -67,9 +67,12 @@ public class GameSparksAttendance : GameSparksItem
     /// <summary>The days that are left on the board of new players; negative once it is over.</summary>
     public int GetEndNew() => (int)(DeviceDay(CreateTime) - DeviceDay(DeviceSeconds)) + DaysOfNewBoard;
 
-    public string GetLeftTime() => StringUtility.toTime((int)Math.Clamp(CreateTime + TenDays - DeviceSeconds, 0, TenDays));
+    public string GetLeftTime() => UntilDay(DeviceDay(CreateTime) + DaysOfNewBoard + 1);
 
-    public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Clamp(return_time + TenDays - DeviceSeconds, 0, TenDays));
+    public string GetLeftTimeOfReturn() => UntilDay(DeviceDay(return_time) + DaysOfReturnBoard);
+
+    /// <summary>A board goes with the end of its last day, however late on the first it began. More is left only by a date that stands wrong.</summary>
+    static string UntilDay(long day) => StringUtility.toTime((int)Math.Clamp(day * TimeSpan.SecondsPerDay - DeviceSeconds, 0, LongestBoard));
 
     public bool IsPlayingReturn() =>
         return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < DaysOfReturnBoard;
