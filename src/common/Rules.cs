@@ -38,6 +38,9 @@ public static class FriendRules
     public const int PresentsADay = 30, PresentsListed = 50;
     /// <summary>A town gets one to five stars.</summary>
     public const int MostStars = 5;
+
+    /// <summary>Whether a promotion is free again so many days after the last free one. One that lies ahead was sent while a date stood wrong.</summary>
+    public static bool IsPromotionFree(long lastDay, long today, long days) => today < lastDay || today >= lastDay + days;
 }
 
 /// <summary>The weekly leagues: the first places of a group rise, the last ones fall.</summary>

@@ -23,7 +23,8 @@ static class Mail
     /// <summary>Stores the mail and tells its player, who sees it from its activation on. Gives its id.</summary>
     public static long Send(Call call, string player, Reward reward)
     {
-        long date = Math.Max(reward.activationDate, call.Now), expiryDate = reward.expiryDate > 0 ? reward.expiryDate : date + UsualLife;
+        long date = Math.Max(reward.activationDate, call.Now);
+        long expiryDate = reward.expiryDate > 0 ? reward.expiryDate : call.Date + (date - call.Now) + UsualLife;
         var text = reward.text ?? "";
         long id = call.Store.Number("INSERT INTO mail VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8) RETURNING id",
             player, reward.itemID, reward.value, reward.npcID, reward.messageID, text, date, expiryDate);

@@ -109,14 +109,14 @@ static class Promotions
         var last = PostOf(call);
         var rules = Rules(call)["start"]!;
         bool isCool = call.Now >= last.Time + (long)rules["cool_time"]! * Calendar.Minute;
-        bool isFreeDue = call.Now / Calendar.Day >= last.FreeTime / Calendar.Day + (long)rules["free_refresh_day"]!;
+        bool isFreeDue = FriendRules.IsPromotionFree(last.FreeTime / Calendar.Day, call.Date / Calendar.Day, (long)rules["free_refresh_day"]!);
         if (last.Cap > 0 || !isCool || isFree == 1 && !isFreeDue) return new { return_code = NotDue, rejectcode = NotDue };
 
         var prices = rules["price"]!.AsArray();
         int tier = League.TierOf(call, call.Me);
         int reach = (int)(prices.FirstOrDefault(price => (int)price!["id"]! == tier) ?? prices[0]!)["count"]!;
         call.Store.Run("REPLACE INTO post VALUES (?1, ?2, ?3, ?4, ?5, ?6)",
-            call.Me, call.Now, isFree == 1 ? call.Now : last.FreeTime, reach, message, messageId);
+            call.Me, call.Now, isFree == 1 ? call.Date : last.FreeTime, reach, message, messageId);
         Messages.Push(call, call.Me, Ended, new { }, due: call.Now + RunningTime);
         return new { rejectcode = 0, data = Progress(call) };
     }

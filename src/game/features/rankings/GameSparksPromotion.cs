@@ -16,8 +16,10 @@ public class GameSparksPromotion : ScoreService
     [Runtime] public List<AZData> completeList = [];
     /// <summary>How many it goes to, and how many of them have still to answer.</summary>
     [Runtime] public int promo_cap, promo_count;
-    /// <summary>Epoch seconds from which any post is allowed, and a free one.</summary>
-    [Runtime] public long refresh_time, free_refresh_time;
+    /// <summary>The epoch second from which any post is allowed.</summary>
+    [Runtime] public long refresh_time;
+    /// <summary>The day of the last free one, UTC.</summary>
+    [Runtime] public long free_day;
     /// <summary>A message has told that the post has run its course.</summary>
     [Runtime] public bool isPromoEnd;
 
@@ -34,7 +36,8 @@ public class GameSparksPromotion : ScoreService
     static JsonData.SOCIAL Rules => GameDatabase.Instance.json_data.social;
     static long Ticks => SyncTimeControl.Instance.date_time_now;
 
-    public bool AvailableFree => Now >= free_refresh_time;
+    public bool AvailableFree =>
+        FriendRules.IsPromotionFree(free_day, SyncTimeControl.Calendar.EpochSeconds / SecondsADay, Rules.free_promotion_cool_time);
     public bool AvailablePromotion => Now >= refresh_time;
     public bool IsRunning => promo_cap > 0 && promo_count > 0;
     public bool IsFinished => promo_cap > 0 && promo_count <= 0 || isPromoEnd;
@@ -123,8 +126,7 @@ public class GameSparksPromotion : ScoreService
         isPromoEnd = false;
         ReadProgress(post);
         refresh_time = Seconds(post, "ts") + Rules.promotion_cool_time * 60;
-        long lastFree = Seconds(post, "freeTs");
-        free_refresh_time = lastFree < 1 ? 0 : (lastFree / SecondsADay + Rules.free_promotion_cool_time) * SecondsADay;
+        free_day = Seconds(post, "freeTs") / SecondsADay;
         FreeCheckForEvent = AvailableFree;
         NoticeEvent();
     }
