@@ -49,7 +49,8 @@ public static partial class MissionShortcuts
         To([MINE_DISTANCE, MINE_BLOCK_BREAK, MINE_MOVE_DOWN, MINE_GAME_USE_ITEM], 50018, 50918),
         To([POPUP_LINA_SHOP_OPEN], 50014),
         To([GLOBAL_MARKET_GOODS_BUY], 50016, 50915),
-        To([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], 50010, 50902, 50037, 50941),
+        new([NEWSTAND_BUY, NEWSTAND_REGISTER, NEWSSTAND_RECEIVE, MARKET_PRIVATE_REGISTER], _ => Stall(),
+            Has: (map, _) => Stands(map, HarbourStall, HillStall)),
 
         new([GOODS_ORDER, GOODS_OBTAIN, GOODS_COUNT], ShortcutGoodsObtain, WhyNoGoods, HasGoods),
         new([SERVICE_START], s => Orders(s.target), _ => "284 No guest order to show now.", (map, s) => HasOrders(map, s.target)),
