@@ -11,12 +11,18 @@ static class CareerBench
 {
     const int DaysWithBothTowns = 14;
 
+    /// <summary>The levels at which the sources are held against each other, and over how many levels from there.</summary>
+    static readonly int[] Compared = [10, 20, 30];
+    const int LevelsAveraged = 3;
+
     [Bench("career")]
     static void Run(Arguments arguments)
     {
         string island = Path.GetFullPath(arguments["island"] ?? Directory.CreateTempSubdirectory("sunmere-").FullName);
         Directory.CreateDirectory(island);
         float days = arguments.Number("days", 90);
+        // A sitting is over before it has paid that the runtime watches which ways the code takes, to compile it better. The processes inherit this.
+        Environment.SetEnvironmentVariable("DOTNET_TieredPGO", "0");
         try
         {
             for (var ledger = Ledger.In(island); ledger.Sittings / 3 < days && !HasArrived(ledger); ledger = Ledger.In(island))
@@ -44,11 +50,23 @@ static class CareerBench
     {
         foreach (var (level, day) in ledger.DayOfLevel) Bench.Report($"career.level.{level}", day, "days");
         if (ledger.DayOfSecondIsland > 0) Bench.Report("career.second_island", ledger.DayOfSecondIsland, "days");
-        int all = ledger.Income.Values.Sum();
-        foreach (var (source, gold) in ledger.Income.OrderByDescending(one => one.Value))
-            Bench.Report($"career.income.{source}", 100.0 * gold / all, "%");
+        foreach (int level in Compared) TellIncome(ledger, level);
         Bench.Report("career.idle", ledger.LongestIdle / 60, "minutes");
         TellFeatures(ledger.Screens);
+    }
+
+    /// <summary>What each source brings a day. None should bring more than the resort itself.</summary>
+    static void TellIncome(Ledger ledger, int level)
+    {
+        int last = level + LevelsAveraged - 1;
+        var gold = ledger.Daily(ledger.Gold, level, last);
+        double resort = Ledger.Resort.Sum(source => gold.GetValueOrDefault(source));
+        foreach (var (source, count) in gold.OrderByDescending(entry => entry.Value))
+            Bench.Report($"career.at_{level}.{source}", count, "gold a day");
+        foreach (var (source, count) in ledger.Daily(ledger.Cash, level, last).OrderByDescending(entry => entry.Value))
+            Bench.Report($"career.at_{level}.{source}", count, "cash a day");
+        foreach (var (source, count) in gold.Where(entry => entry.Value > resort && !Ledger.Resort.Contains(entry.Key)))
+            Console.WriteLine($"at level {level}, {source} bring more than the resort: {count:N0} gold a day, and it {resort:N0}");
     }
 
     /// <summary>A feature is a folder of layouts; he has met it when one of its popups has stood before him.</summary>

@@ -10,12 +10,15 @@ namespace Sunmere;
 static class Player
 {
     /// <summary>The steps of a frame while he acts, and how many such frames are one while he waits.</summary>
-    const float Acting = 6, Waiting = 5;
-    const float Idling = 4;
+    const float Acting = 10, Waiting = 3;
+    const float Idling = 8;
     static readonly string[] Questions = ["message", "message_system", "message_currency_system", "deco_purchase", "town_buy_product"];
     /// <summary>What somebody has brought back stands open until it is taken.</summary>
     static readonly string[] Boxes = ["reward_0", "reward_1", "reward_2", "reward_3"];
     static readonly int[] Hours = [10, 15, 20];
+
+    /// <summary>What takes long is done in the day's first sitting.</summary>
+    public static bool IsMorning => Time.UtcNow.Hour < Hours[1];
 
     /// <summary>A habit does one round of its kind of work, and tells whether there was any.</summary>
     static readonly (string Source, Func<bool> Do)[] Habits =
@@ -25,6 +28,7 @@ static class Player
         ("missions", Pursuing.FollowReminder),
         ("finds", Collecting.FinishedWork),
         ("fees", Collecting.Fees),
+        ("staff", Employing.Earnings),
         // Planes and ships before the guests: they bring what the town is built of.
         ("trips", Travelling.Flights),
         ("trips", Travelling.Cruise),
@@ -37,8 +41,13 @@ static class Player
         ("building", Expanding.Town),
         ("building", Constructing.Workshop),
         ("building", Constructing.Services),
+        ("staff", Employing.Hire),
         ("trips", Travelling.Fishing),
         ("stall", Trading.Stall),
+        ("games", Venturing.Mine),
+        ("alchemy", Venturing.Alchemy),
+        ("rounds", Rounds.Next),
+        ("help", Visiting.Friend),
         ("ventures", Venturing.ForTheMission),
         ("curiosity", Exploring.SomethingNew),
         ("missions", Crossing.ByGo),
@@ -94,7 +103,8 @@ static class Player
             bool busy = false;
             foreach (var (source, habit) in Habits)
             {
-                Ledger.Source = "missions";
+                // Nobody has asked for what comes up by itself.
+                Ledger.Source = "gifts";
                 Settle();
                 Ledger.Source = source;
                 if (!habit()) continue;
@@ -124,11 +134,16 @@ static class Player
             if (tries == MostTries) throw new Refusal($"the screen does not come free of {popups.GetOpenList()?.Name ?? $"page {pages.Current}"}");
             Journey.Hurry(1, StorySteps.ToItsEnd);
             Tell($"meets {popups.GetOpenList()?.Name} on page {pages.Current}");
-            if (Try.Reaches($"{Pursuing.Board}/img_reward_btn")) Try.Tap($"{Pursuing.Board}/img_reward_btn");
+            if (Try.Reaches($"{Pursuing.Board}/img_reward_btn"))
+            {
+                Ledger.Source = "missions";
+                Try.Tap($"{Pursuing.Board}/img_reward_btn");
+            }
             else if (Try.Reaches("postcard")) Try.Tap("btn_skip");
             // With a full barn they stay where they are, and he closes the window over them.
             else if (tries < MostTries / 2 && Boxes.Where(Try.Reaches).ToList() is [_, ..] boxes) Try.Tap(boxes[tries % boxes.Count]);
-            // What Escape does not close has to be answered.
+            // What Escape does not close has to be answered, or played to its end.
+            else if (tries > MostTries / 2 && tries % 2 == 1 && NextButton(tries) is { } button) Hand.Tap(button);
             else if (tries % 3 == 2 && popups.GetOpenList() is { } top && !Questions.Contains(top.Name)) StorySteps.Obey(pictured: false);
             else if (popups.IsOpen() || pages.Current > 0) Hand.Strike(Key.Escape);
             // The buttons hide when nothing has moved for long.
@@ -136,4 +151,8 @@ static class Player
             Journey.Seconds(.7);
         }
     }
+
+    /// <summary>Of the buttons on the screen one after the other.</summary>
+    static System.Numerics.Vector2? NextButton(int turn) => Sight.WithinReach.Where(widget => widget.Name.StartsWith("btn_")).ToList() is [_, ..] buttons
+        && buttons[turn / 2 % buttons.Count] is var next ? next.Canvas!.MiddleOf(next) : null;
 }

@@ -10,6 +10,7 @@ namespace Sunmere;
 static class Try
 {
     const double Patience = 1.5, Glance = .1, Pause = .3;
+    const float Panning = 3;
 
     static SceneTown Town => SceneTown.Instance;
 
@@ -74,7 +75,7 @@ static class Try
     }
 
     /// <summary>Holds the arrow keys until the point is well within the window, or the view has come to its border.</summary>
-    public static void PanTo(Vector3 point) => Journey.Hurry(1, () =>
+    public static void PanTo(Vector3 point) => Journey.Hurry(Panning, () =>
     {
         const float Near = .24f;
         foreach (var (axis, less, more) in ((int, Key, Key)[])[(1, Key.Down, Key.Up), (0, Key.Left, Key.Right)])
@@ -85,7 +86,7 @@ static class Try
             for (float before = 0; MathF.Abs(Off(axis)) >= Near && MathF.Abs(Off(axis) - before) > .003f;)
             {
                 before = Off(axis);
-                Journey.Frames(4);
+                Journey.Frames(2);
             }
             Input.Feed(new(InputKind.KeyUp, Code: key));
             Journey.Seconds(.4);        // the view glides on
@@ -123,6 +124,7 @@ static class Try
         if (Sight.HitAt(place) != null) return false;
         Hand.Tap(place);
         Journey.Seconds(Pause);
+        Ledger.Look();
         return true;
     }
 }

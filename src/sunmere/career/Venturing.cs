@@ -3,10 +3,14 @@ using static GameEvent.BEHAVIOUR;
 
 namespace Sunmere;
 
-/// <summary>What the player tries because a mission sends him there: the mine, the alchemy tent, the lighthouse and the cave.</summary>
+/// <summary>
+/// The mine, the alchemy tent, the lighthouse and the cave: the player goes there when a mission sends him, and to the first two on his own, too.
+/// </summary>
 static class Venturing
 {
-    const int CaveId = 50041;
+    const int CaveId = 50041, FuelWorthTheWay = 30, MostStrokes = 60;
+
+    static bool _hasDug, _hasBrewed;
 
     static BuildingWorkLandMark? Lighthouse => SceneTown.Buildings.Select(building => building.goWork).OfType<BuildingWorkLandMark>().FirstOrDefault();
 
@@ -37,18 +41,34 @@ static class Venturing
 
     public static bool ForTheMission() => Pursuing.Goal?.behaviour switch
     {
-        MINE_DISTANCE => Dig(),
-        ALCHEMY_PLAY => Brew(),
+        MINE_DISTANCE => Dig(() => Pursuing.Goal == null),
+        ALCHEMY_PLAY => Brew(USER.User.me.building.data.Find(building => building.count > 0)),
         LANDMARK_COMPLETE_COUNT => Build(),
         TREASURECAVE_SELECT_AREA => Explore(),
         _ => false,
     };
 
-    static bool Dig()
+    public static bool Mine()
+    {
+        if (_hasDug || !Player.IsMorning || SceneTown.Instance.FindBuildingWorkMine() is not { } mine || mine.Fuel < FuelWorthTheWay) return false;
+        _hasDug = true;
+        return Dig(() => false);
+    }
+
+    /// <summary>A decoration that lies in the storage. One kind stays there, for the mission that asks for a brew.</summary>
+    public static bool Alchemy()
+    {
+        var stored = USER.User.me.building.data.FindAll(building => building.count > 0 && GameDatabaseSearch.Building(building.id)?.Type == KZMBuilding.DECO);
+        if (_hasBrewed || stored.Count < 2) return false;
+        _hasBrewed = true;
+        return Brew(stored[0]);
+    }
+
+    static bool Dig(Func<bool> enough)
     {
         if (SceneTown.Instance.FindBuildingWorkMine() is not { } mine || mine.Fuel < 1 || !Try.Tap(mine.building)) return false;
         var game = GameSteps.Dig;
-        for (int strokes = 0; strokes < 60 && mine.Fuel > 0 && Pursuing.Goal != null; strokes++)
+        for (int strokes = 0; strokes < MostStrokes && mine.Fuel > 0 && !enough(); strokes++)
         {
             for (int wait = 0; game.IsPlay && wait < 20; wait++) Journey.Seconds(.2);
             if (!Try.Tap("arrow_D", patience: .5) && !Try.Tap("arrow_R", patience: .3) && !Try.Tap("arrow_L", patience: .3)) break;
@@ -56,10 +76,9 @@ static class Venturing
         return true;
     }
 
-    static bool Brew()
+    static bool Brew(USER.Asset? stored)
     {
         if (SceneTown.Instance.FindBuildingWorkAlchemy() is not { } tent || !Try.Tap(tent.building)) return false;
-        var stored = USER.User.me.building.data.Find(building => building.count > 0);
         if (stored == null || !Try.TapInList($"town_alchemy/{stored.id}")) return false;
         Try.Tap("wdg_amount/btn_ok", patience: .7);
         if (!Try.Tap("btn_merge") || !Try.Tap("btn_ok")) return false;

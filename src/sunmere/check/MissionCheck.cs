@@ -11,13 +11,16 @@ static partial class MissionCheck
 {
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 
-    static IEnumerable<(string Owner, MissionData.SUBJECT Subject)> Subjects =>
+    public static IEnumerable<(string Owner, MissionData.SUBJECT Subject)> Subjects =>
     [
         .. Tables.missions.SelectMany(row => row.subjects.Select(one => ($"missions.tsv: {row.id}", one))),
         .. Tables.achievements.SelectMany(row => row.subjects.Select(one => ($"achievements.tsv: {row.id}", one))),
-        .. Tables.mission_dailys.SelectMany(row =>
-            row.subjects.Select(one => ($"mission_dailys.tsv: {row.id}", (MissionData.SUBJECT)one))),
+        .. Goals("mission_dailys", Tables.mission_dailys),
+        .. Goals("mission_weeklys", Tables.mission_weeklys),
     ];
+
+    static IEnumerable<(string, MissionData.SUBJECT)> Goals(string table, List<DailyMissionData> rows) =>
+        rows.SelectMany(row => row.subjects.Select(one => ($"{table}.tsv: {row.id}", (MissionData.SUBJECT)one)));
 
     [Check("missions")]
     static IEnumerable<object> Run()

@@ -4,7 +4,7 @@ using TOWN;
 namespace Sunmere;
 
 /// <summary>
-/// Every service building has the seats that its row promises, and every motion that is asked of a guest exists.
+/// Every service building has the seats that its row promises, an upgrade takes none away, and every motion that is asked of a guest exists.
 /// </summary>
 static class SeatCheck
 {
@@ -19,6 +19,7 @@ static class SeatCheck
         var animator = figure.Get<Animator>()!;
         var served = tables.building_services.Where(service => service.slot_total > 0);
         foreach (var fault in served.SelectMany(service => Faults(service, seats))) yield return fault;
+        foreach (var fault in LostSeats(tables)) yield return fault;
         foreach (var pastime in seats.pastimes)
         {
             if (!animator.Has(pastime.clip))
@@ -32,6 +33,22 @@ static class SeatCheck
         foreach (var motion in motions.Where(motion => motion != "" && !animator.Has(motion)))
             yield return $"tables: a guest's script names the motion {motion}, which guest.animator lacks.";
         figure.DestroyNow();
+    }
+
+    static IEnumerable<string> LostSeats(GameDatabaseImpl tables)
+    {
+        var served = tables.building_services.ToDictionary(service => service.id);
+        foreach (var steps in tables.building_service_upgrades.GroupBy(step => step.group))
+        {
+            BuildingServiceData? before = null;
+            foreach (var step in steps.OrderBy(step => step.step))
+            {
+                var now = served[step.id];
+                if (before?.slot_total > now.slot_total)
+                    yield return $"tables/building_services.tsv: {now.id} has {now.slot_total} seats, and the step before it {before.slot_total}.";
+                before = now;
+            }
+        }
     }
 
     static IEnumerable<string> Faults(BuildingServiceData service, ServiceSeats seats)

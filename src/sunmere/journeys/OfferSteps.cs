@@ -35,6 +35,13 @@ static class OfferSteps
     static void ExpectOthers(string path) =>
         Journey.Until(() => OffersOf(path) is not "" and var shown && shown != Noted(path), "nothing is new");
 
+    [Step("expect no offer twice in _")]
+    static void ExpectNoneTwice(string popup)
+    {
+        var twice = ShelvesOf(popup).Offers.GroupBy(offer => offer.id).Where(same => same.Count() > 1);
+        if (twice.Any()) throw new Refusal($"twice there: {string.Join(", ", twice.Select(same => AssetHelper.GetName(same.Key)))}");
+    }
+
     /// <summary>Buys what a cell shows, and expects its price gone from the purse and its goods gained.</summary>
     [Step("buy from shelf place _ of _")]
     static void BuyFromShelf(int place, string popup)

@@ -69,7 +69,9 @@ static class OptionSteps
         Journey.Until(() => Waiting() == left, () => $"\"{Waiting()}\" wait");
     }
 
+    /// <summary>Where guests are kept away, nobody comes only for the eye either.</summary>
     [Step("expect _ guests allowed of _")]
     static void GuestsAllowed(int allowed, int wanted) =>
-        Journey.Until(() => TOWN.GuestHelper.Limited(wanted) == allowed, "another number is");
+        Journey.Until(() => TOWN.GuestHelper.Limited(wanted) == allowed && TOWN.GuestHelper.GetHolidaymakerCount(town_rank: 1) > 0 == (allowed == wanted),
+            "another number is");
 }

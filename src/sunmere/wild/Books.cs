@@ -40,9 +40,8 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         return new(purse, claims, due);
     }
 
-    /// <summary>It pays something. What an event asks for goes with it, unless it is done; a clan's tasks are paid at its board.</summary>
-    static bool IsHis(USER.Mission.ITEM held) => held.GetData() is { type: not MissionData.TYPE.CLAN } mission
-        && mission.rewards.Exists(static reward => reward.count > 0)
+    /// <summary>It pays something. What an event or a clan asks for goes with it, unless it is done.</summary>
+    static bool IsHis(USER.Mission.ITEM held) => held.GetData() is { } mission && mission.rewards.Exists(static reward => reward.count > 0)
         && (held.IsComplete() || mission.type is MissionData.TYPE.NORMAL or MissionData.TYPE.CHAPTER);
 
     static void Enter(Dictionary<string, int> page, string line, int count)

@@ -32,6 +32,15 @@ public class Chances<T>
 
     public T? Get() => Get((int)((random ??= new(Time.UtcNow.Ticks)).Next() % ((uint)total + 1)));
 
+    /// <summary>Draws again while it may not be, and settles for the last draw: the table may have nothing else.</summary>
+    public T? Get(Func<T, bool> may)
+    {
+        const int Draws = 20;
+        var drawn = Get();
+        for (int i = 1; i < Draws && drawn != null && !may(drawn); i++) drawn = Get();
+        return drawn;
+    }
+
     /// <summary>The first entry whose sum reaches the number.</summary>
     public T? Get(int chance)
     {

@@ -79,7 +79,8 @@ public static class PotRoll
 
     const int ShardResult = 1, CaveItem = 6;
 
-    static readonly int[] DrawnTypes = [1, 2, 4, 5, CaveItem];
+    /// <summary>The types of event items whose shards it gives.</summary>
+    public static readonly int[] DrawnTypes = [1, 2, 4, 5, CaveItem];
 
     static GameDatabaseImpl Tables => GameDatabase.Instance;
     static TownGlobalSetting.SHARD Setting => TownGlobalSetting.Instance.shard;

@@ -86,16 +86,19 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         var users = Board.FindList(type)?.users ?? [];
         var mine = users.Find(user => user.player_id == GameSparksHelpers.GetPlayerID());
         for (int place = 0; place < LeagueRules.OnPodium; place++)
-            PaintUser(card, $"wdg_place_{place}", users.Find(user => user.rank == place + 1));
-        PaintUser(card, "wdg_place_me", mine);
+        {
+            var user = users.Find(user => user.rank == place + 1);
+            PaintUser(card, $"wdg_place_{place}", user?.name, user?.score);
+        }
+        PaintUser(card, "wdg_place_me", User.me.info.Name, mine?.score ?? 0);
         bool onPodium = mine?.rank <= LeagueRules.OnPodium;
         card.SetText("txt_my_rank", mine == null ? "-" : $"{mine.rank}").SetActive("txt_my_rank", !onPodium)
             .SetActive("img_my_rank", onPodium);
         if (onPodium) card.SetAtlasImage("img_my_rank", $"top_rank_{mine!.rank}");
     }
 
-    static void PaintUser(UIWidgetHelper card, string key, LEADER_BOARD.USER? user) => card.GetObject(key)!.GetWidgetHelper()
-        .SetText("txt_user", user?.name ?? "-").SetText("txt_score", user == null ? "-" : $"{user.score:N0}");
+    static void PaintUser(UIWidgetHelper card, string key, string? name, int? score) => card.GetObject(key)!.GetWidgetHelper()
+        .SetText("txt_user", name ?? "").SetText("txt_score", $"{score:N0}");
 
     static void PaintLeader(UIWidgetHelper card, LEADER_BOARD_RANK_TYPE type)
     {

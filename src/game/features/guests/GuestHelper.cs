@@ -26,13 +26,12 @@ public static class GuestHelper
             _ => count,
         };
 
-    /// <summary>How many people are only there for the eye. Who wants the fewest guests, or to save power, does without them.</summary>
+    /// <summary>How many people are only there for the eye. Who limits the guests, or saves power, does without them.</summary>
     public static int GetHolidaymakerCount(int town_rank)
     {
         // A fifth of the island fills the screen.
         const int Most = 320, Least = 30, ForEachRank = 24;
-        bool alone = OPTION.OptionFlow.IsSavingPower || Option.Instance.guest_count_limit == OPTION.OptionFlow.FewestGuests;
-        return alone ? 0 : Math.Min(Least + ForEachRank * town_rank, Most);
+        return OPTION.OptionFlow.GuestLimit == OPTION.OptionFlow.ManyGuests ? Math.Min(Least + ForEachRank * town_rank, Most) : 0;
     }
 
     /// <summary>

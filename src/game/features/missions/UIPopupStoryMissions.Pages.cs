@@ -28,8 +28,8 @@ public partial class UIPopupStoryMissions
         }
 
         // In the giver's own words, where there are any: the thanks once it is done, and not the request again.
-        static string Words(MissionData mission) =>
-            (IsComplete(mission) ? Said(mission.end_script, mission) : null) ?? Said(mission.@event, mission) ?? mission.title;
+        static string Words(MissionData mission) => MissionHelper.IsBingo(mission.id) ? Localization.Get("bingo.task")
+            : (IsComplete(mission) ? Said(mission.end_script, mission) : null) ?? Said(mission.@event, mission) ?? mission.title;
 
         static string? Said(int script, MissionData mission) =>
             MissionScript.Find(script)?.list.Find(line => line.npc == mission.npc) is { } line ? ScriptMarkup.Format(line.script) : null;

@@ -63,7 +63,7 @@ public class GetFees : Component
     {
         int minutes = GetLeftTime();
         feeLeftTimeLabel.Text = serviceFee.list.FeesTotal == 0 ? Texts.Get("390 No fees yet")
-            : minutes <= 0 ? Texts.Get("391 A day's fees are in")
+            : minutes <= 0 ? Texts.Get("391 No more fees come in")
             : Localization.Format("59 {0}", RoundedUp(minutes));
     }
 

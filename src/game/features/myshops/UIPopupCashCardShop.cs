@@ -20,7 +20,7 @@ public abstract class UIPopupCashCardShop : UIPopupCardShop
     protected override void MarkOpen(int index) => Record.list[index].open = true;
 
     /// <summary>The buildings of these events that may be offered. Fences, floors, paths and props never are.</summary>
-    protected static List<BuildingData> Candidates(List<int> events) => [.. Tables.buildings.Where(building =>
+    public static List<BuildingData> Candidates(List<int> events) => [.. Tables.buildings.Where(building =>
         building is { my_shop_cash: > 0 } and not { category: Decoration, sub_category: 2 or 3 or 6 or 10 }
         && building.First == building.id && building.events.Exists(events.Contains))];
 

@@ -44,7 +44,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     });
 
     /// <summary>What the treasure cave gives is to be found only there.</summary>
-    static bool SellsAsShard(BuildingData building) =>
+    public static bool SellsAsShard(BuildingData building) =>
         GameDatabaseSearch.BuildingShard(BuildingHelper.GetBuildingToShard(building.id)) is { } shard
         && !Tables.treasure_cave_rewards.Exists(reward => reward.reward_id == shard.id);
 

@@ -80,7 +80,8 @@ public class BuildingWorkLinaShop : BuildingWorkDailyShop
     public void SelectItem(int count, int rank, int index)
     {
         var kinds = Kinds(rank);
-        List<ITEM> drawn = kinds.Count == 0 ? [] : [.. Enumerable.Range(0, count).Select(_ => Draw(kinds.Get()!))];
+        var drawn = new List<ITEM>();
+        while (kinds.Count > 0 && drawn.Count < count) drawn.Add(Draw(kinds, index == AllSlots ? drawn : list));
         if (index == AllSlots) list = drawn;
         else if (drawn is [var offer, ..])
         {
@@ -113,9 +114,9 @@ public class BuildingWorkLinaShop : BuildingWorkDailyShop
         _ => TYPE.RECIPE,
     };
 
-    static ITEM Draw(Chances<LinaShopData> table)
+    static ITEM Draw(Chances<Chances<LinaShopData>> kinds, List<ITEM> offered)
     {
-        var row = table.Get()!;
+        var row = kinds.Get()!.Get(entry => !offered.Exists(offer => offer.id == entry.id))!;
         int count = ShelfOffer.DrawCount(row), unit = ShelfOffer.Between(row.min_price, row.max_price);
         if (KindOf(row.id) is TYPE.NORMAL or TYPE.EVENT) unit -= unit % RoundPrice;
         return new() { id = row.id, count = count, price = count * unit, cost_type = (int)row.cost_type };

@@ -6,11 +6,13 @@ public partial class BuildingWorkMarketPlace
     const float ShareOfBuildings = .3f;
     const int FewestPoints = 5, MostPoints = 10, HeartsOfPoint = 4, MostGoods = 3;
 
+    protected override IEnumerable<ITEM> Offered => list.Concat(event_list);
+
     protected override bool FillSlots()
     {
         while (event_list.Count < EventSlots) event_list.Add(new());
         var recipes = KnownGoods();
-        if (recipes.Count == 0 || !list.Concat(event_list).Any(slot => slot.IsEmpty)) return false;
+        if (recipes.Count == 0 || !Offered.Any(slot => slot.IsEmpty)) return false;
 
         var entries = InSeason(GameDatabase.Instance.wheely_shop);
         var regular = TableOf(entries[false]);

@@ -130,9 +130,14 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     protected ITEM Offer(int id, int count, int unitPrice) =>
         new() { id = id, count = count, price = unitPrice * count, currency = Shop.Currency };
 
-    /// <summary>A copy, since the same entry may be drawn for two slots. An empty table leaves the slot empty.</summary>
-    protected static ITEM Draw(Chances<ITEM>? table) =>
-        table?.Get() is { } drawn
+    /// <summary>All that stands on the shelves.</summary>
+    protected virtual IEnumerable<ITEM> Offered => list;
+
+    /// <summary>
+    /// What is not on a shelf yet, if the table has it. A copy, since a short table has to serve several slots. An empty one leaves the slot empty.
+    /// </summary>
+    protected ITEM Draw(Chances<ITEM>? table) =>
+        table?.Get(entry => !Offered.Any(slot => slot.id == entry.id)) is { } drawn
             ? new() { id = drawn.id, count = drawn.count, price = drawn.price, currency = drawn.currency }
             : new();
 

@@ -40,7 +40,7 @@ public class UIPopupServiceBuilding : UIPopupOfSelection
             .SetAtlasImage("img_next", better?.resource).SetText("txt_next", Stars(step.step + 1))
             .SetActive("btn_upgrade", work.CanUpgrade())
             .SetText("txt_price", $"{next?.gold:N0}")
-            .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank));
+            .SetActive("wdg_level_lock", better != null && !work.CanUpgrade()).SetText("txt_level", Figures.Level(step.rank));
         foreach (var (i, value) in Values(data).Index())
         {
             var (unit, gain) = (i is 1 or 2 ? "%" : "", Values(better ?? data)[i] - value);

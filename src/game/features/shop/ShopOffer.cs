@@ -63,7 +63,7 @@ public sealed class ShopOffer
 
     /// <summary>The same in a word or two, for the card.</summary>
     public string? Obstacle =>
-        !LevelReached ? Localization.Format("hud.level", Data.level)
+        !LevelReached ? Figures.Level(Data.level)
         : !Unlocked ? Localization.Format("hud.town_rank", Data.tier)
         : !AtLimit || BeyondLimit ? null
         : NextStep == 0 ? Localization.Get("shop.all_built")

@@ -202,11 +202,8 @@ public partial class StaffDesk
 
         void ShowExperience(USER.Staff.ITEM? hired)
         {
-            if (hired is not { rental: false })
-            {
-                Card.SetText("txt_level", Figures.Level(1)).SetText("txt_exp", "0/0").SetImageFill("img_exp_fill", 0);
-                return;
-            }
+            Card.SetActive("wdg_exp", hired is { rental: false });
+            if (hired is not { rental: false }) return;
             var levels = GameDatabase.Instance.staff_exp;
             int level = GameDatabase.FindStaffLevel(hired.exp);
             Card.SetText("txt_level", Figures.Level(level));

@@ -12,7 +12,7 @@ public partial class UIPopupBuildingUpgrade
     [
         ("coin", "207 Gold", "208 More gold", "214 +{0}% gold"),
         ("star", "209 Experience", "210 More experience", "215 +{0}% experience"),
-        ("clock", "25 Production time", "211 Faster production", "216 +{0}% speed"),
+        ("clock", "25 Production time", "211 Faster production", "216 {0}% less time"),
         ("gift", "production.double", "213 Chance of a double yield", "217 +{0}% bonus goods"),
     ];
 
@@ -77,7 +77,7 @@ public partial class UIPopupBuildingUpgrade
             var upgrade = UpgradeOf(data);
             var price = PriceOf(upgrade);
             row.SetAtlasImage("img_icon", data.resource).SetText("txt_name", data.name)
-                .SetText("txt_rank", Localization.Format("upgrade.level", upgrade.GetLevel()))
+                .SetText("txt_rank", Figures.Level(upgrade.GetLevel()))
                 .SetActive("img_notice", BuildingHelper.GetFactoryBuildingNoticeable(data))
                 .SetActive("txt_max", price == null).SetActive("btn_options", price != null);
             FillMaterials(row, price ?? []);
@@ -93,7 +93,7 @@ public partial class UIPopupBuildingUpgrade
         factory_option.Active = true;
         factory_option.GetWidgetHelper().SetText("txt_title", AssetHelper.GetName(upgrade.id))
             .SetAtlasImage("img_building", AssetHelper.GetResource(upgrade.id))
-            .SetText("txt_rank", Localization.Format("upgrade.level", upgrade.GetLevel()));
+            .SetText("txt_rank", Figures.Level(upgrade.GetLevel()));
         foreach (var (i, row) in option_rows.Index())
         {
             bool finished = Record.IsLastUpgrade(i, upgrade.option_list[i]), raisable = Record.GetUpgradable(upgrade.id, i);
@@ -101,7 +101,7 @@ public partial class UIPopupBuildingUpgrade
                 .SetText("txt_value", $"{Percent(upgrade, i)}%")
                 .SetText("txt_button", $"{upgrade.option_list[i]}/{Record.GetUpgradeLastCount(upgrade, i)}")
                 .SetActive("txt_max", finished).SetActive("btn_plus", raisable).SetActive("wdg_locked", !finished && !raisable)
-                .SetText("txt_lv", Localization.Format("upgrade.level", Record.GetNextUpgradeLevel(upgrade.id, i)));
+                .SetText("txt_lv", Figures.Level(Record.GetNextUpgradeLevel(upgrade.id, i)));
         }
     }
 

@@ -108,7 +108,7 @@ public partial class UIPopupBuildingUpgrade : UIPopupBase
                 .SetText("txt_count", Figures.Progress(work.sales, step.sale_count)).SetSlider("slider_sales", work.sales, step.sale_count)
                 .SetActive("btn_upgrade", work.CanUpgrade())
                 .SetText("txt_upgrade_cost", StringUtility.toPossibleCount(AssetHelper.GetCount(Gold), next?.gold ?? 0))
-                .SetActive("wdg_level_lock", next != null && !work.CanUpgrade()).SetText("txt_level", Localization.Format("upgrade.level", step.rank))
+                .SetActive("wdg_level_lock", next != null && !work.CanUpgrade()).SetText("txt_level", Figures.Level(step.rank))
                 .SetActive("wdg_upgrade_success", next == null);
             for (int i = 0; row.GetObject("img_grade_", i) is { } star; i++) star.Active = i < step.step;
             FillMaterials(row, step.materials);

@@ -10,3 +10,9 @@ public class UIHudBehind : Component
 
     protected override void LateUpdate() => row.Alpha = group.Covers(row) ? 0 : 1;
 }
+
+/// <summary>A widget of the HUD over which the chat's edge would lie: it is gone while the chat is open.</summary>
+public class UIChatBehind : Component
+{
+    protected override void LateUpdate() => Get<Widget>()!.Alpha = UIPageChat.open ? 0 : 1;
+}

@@ -33,7 +33,7 @@ public class UIWidgetToggleViewer : Component
         {
             var info = User.me.info;
             int total = info.Rank < UserHelper.GetRankMax() ? UserHelper.GetRankData(info.Rank).exp_total : 0;
-            Fill(Localization.Format("hud.level", info.Rank), info.Exp, total);
+            Fill(Figures.Level(info.Rank), info.Exp, total);
         }
     }
 

@@ -170,7 +170,7 @@ public class UIPopupEventItems : EventItemsPopup
         _ => "",
     });
 
-    public void OnRouteTooltip(SceneObject icon) => DetailTooltip.RouteSetting(icon);
+    public void OnRouteTooltipOpen(SceneObject icon) => DetailTooltip.RouteSetting(icon);
 
     /// <summary>The rich friend's town shows what can be made of them.</summary>
     public void OnVisitRichFriendTown()

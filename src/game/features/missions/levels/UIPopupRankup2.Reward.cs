@@ -50,7 +50,7 @@ public partial class UIPopupRankup2
             _flown = false;
             bundles.Clear();
             elsewhere.Clear();
-            text_rank.Text = Localization.Format("hud.level", level);
+            text_rank.Text = Figures.Level(level);
             var finest = Novelties(level).FirstOrDefault();
             Present(finest);
             var others = Others(finest).ToList();

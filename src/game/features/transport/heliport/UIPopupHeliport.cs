@@ -7,8 +7,6 @@ namespace TOWN;
 /// <summary>The heliport's popup: the boxes, the flight, and two pages for the guest.</summary>
 public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
 {
-    public UIWidgetEventEnd event_end = null!;
-
     protected override GameEvent.BEHAVIOUR HelpArrived => SOCIAL_HELIPORT_HELP_ASSIST_MESSAGE;
     protected override GameEvent.BEHAVIOUR Filled => HELIPORT_FILL;
     protected override GameEvent.BEHAVIOUR HelpedClanMate => CLAN_HELP_HELIPORT;
@@ -21,14 +19,6 @@ public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
 
     protected override List<Item> Earnings(BuildingWorkBoxes.ITEM order) =>
         [new(KZMType.Exp, order.total * AssetHelper.GetEXP(order.id))];
-
-    public string GetLeftTime() => work == null ? "" : StringUtility.toTime(Math.Max(0, work.GetLeftTime()));
-
-    public override void Open(BuildingWorkHeliport work)
-    {
-        base.Open(work);
-        event_end.SetByEndTimeString(false, GetLeftTime(), Localization.Get("heliport.week"));
-    }
 
     public override void OpenState()
     {
@@ -83,9 +73,7 @@ public partial class UIPopupHeliport : UIPopupAirlift<BuildingWorkHeliport>
     {
         base.UpdateTimer();
         if (vip_fill.main.Active) FollowLine();
-        if (!ready.Active) return;
-        work.NeedRefresh();
-        event_end.SetTime(GetLeftTime());
+        if (ready.Active) work.NeedRefresh();
     }
 
     protected override void OnSpedUp() => OnClose();
