@@ -183,7 +183,7 @@ static partial class Clans
     {
         ClanQuests.Pack(call, player);
         call.Store.Run("INSERT INTO clan_member (player, clan, grade, joined) VALUES (?1, ?2, ?3, ?4)",
-            player, clan, (int)grade, call.Now);
+            player, clan, (int)grade, call.Date);
         var asked = call.Store.All("SELECT clan FROM clan_request WHERE player = ?1", row => row.GetString(0), player);
         foreach (string other in asked) ForgetRequest(call, player, other);
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND type = ?2", player, (int)MessageType.Invite);
@@ -248,8 +248,8 @@ static partial class Clans
         var (mine, his) = (ProfileOf(call, call.Me).name, ProfileOf(call, memberId).name);
         if (grade == Grade.Master) Write(call, [call.Me], MessageType.LostChairmanship, me.Clan, about: memberId);
         if (grade == Grade.Master)
-            ClanChat.Announce(call, me.Clan, "1009", new { name = mine, grade, type = 1, new_master_name = his }, about: memberId);
-        else ClanChat.Announce(call, me.Clan, "1009", new { name = his, grade, type = 0 });
+            ClanChat.Announce(call, me.Clan, "1009", new { name = mine, player = call.Me, grade, type = 1, new_master_name = his }, about: memberId);
+        else ClanChat.Announce(call, me.Clan, "1009", new { name = his, player = memberId, grade, type = 0 });
         return new { return_code = Done };
     }
 

@@ -10,6 +10,7 @@ public static unsafe class Gpu
     static readonly List<string> SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render"];
 
     static GL? _gl;
+    static delegate* unmanaged<uint> _resetStatus;
 
     /// <summary>False while the game runs blind. What draws must ask this before it makes buffers or textures.</summary>
     public static bool Ready => _gl != null;
@@ -24,12 +25,26 @@ public static unsafe class Gpu
     public static string Interface => Ready ? "OpenGL" : "None";
     public static string Version => Ready ? Gl.GetStringS(StringName.Version) : "None";
 
+    /// <summary>The driver has started anew, and what was made here is gone. Not every driver can tell.</summary>
+    internal static bool IsLost => _resetStatus != null && _resetStatus() != 0;
+
     internal static void Start(GL gl)
     {
         _gl = gl;
+        string? question = gl.IsExtensionPresent("GL_KHR_robustness") ? "glGetGraphicsResetStatus"
+            : gl.IsExtensionPresent("GL_ARB_robustness") ? "glGetGraphicsResetStatusARB" : null;
+        if (question != null && gl.Context.TryGetProcAddress(question, out nint address)) _resetStatus = (delegate* unmanaged<uint>)address;
         string name = gl.GetStringS(StringName.Renderer);
         Software = SoftwareRenderers.Exists(name.Contains);
         if (Software && OperatingSystem.IsLinux()) KeepFreedMemory();
+    }
+
+    /// <summary>After much has been freed at once: hands it back to the system, from which small frames would never need so much again.</summary>
+    internal static void ReturnFreedMemory()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, "malloc_trim", out nint export))
+            ((delegate* unmanaged<nuint, int>)export)(0);
     }
 
     // The software renderer takes and frees tens of megabytes in every frame. Handing them back to the system each time costs more than drawing.
