@@ -9,8 +9,13 @@ sealed class Call(Server server, Store store)
     public Server Server => server;
     public Store Store => store;
 
-    /// <summary>Epoch milliseconds.</summary>
+    /// <summary>Epoch milliseconds: for waits and for the order of events.</summary>
     public long Now { get; private init; } = new DateTimeOffset(server.Clock()).ToUnixTimeMilliseconds();
+    /// <summary>The same moment by the calendar: for days, weeks and seasons, and for what expires on a date.</summary>
+    public long Date => Now - _lead;
+    /// <summary>What <see cref="Now"/> reads when the calendar reaches a moment, for the game to count down to.</summary>
+    public long MomentOf(long date) => date + _lead;
+    readonly long _lead = (long)server.Lead().TotalMilliseconds;
 
     /// <summary>The caller's session; a handler that anybody may ask has none.</summary>
     public Login Login { get; set; } = null!;

@@ -23,7 +23,10 @@ public sealed partial class Server(string? database, string content) : IDisposab
     string? _trouble;
     int _strangers;
 
+    /// <summary>What waits are measured against. It may lead the date, but never runs back.</summary>
     public Func<DateTime> Clock { get; init; } = static () => DateTime.UtcNow;
+    /// <summary>By how much <see cref="Clock"/> leads the date.</summary>
+    public Func<TimeSpan> Lead { get; init; } = static () => TimeSpan.Zero;
     /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
     public Action<Span<byte>> Chance { get; init; } = RandomNumberGenerator.Fill;
     /// <summary>Hears what went wrong in the back end itself, and of each change that it had to drop. Never a body or a token.</summary>

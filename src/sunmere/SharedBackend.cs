@@ -27,6 +27,7 @@ static class SharedBackend
         using var server = new Server(file, Resources.Root)
         {
             Clock = () => Time.UtcNow,
+            Lead = () => Time.Lead,
             Report = Log.Error,
             Downloads = new(Storage.PathOf("downloads")),
             SettingsFolder = Storage.PathOf("operator"),

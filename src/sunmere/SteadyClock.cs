@@ -3,8 +3,9 @@ using Engine;
 namespace Sunmere;
 
 /// <summary>
-/// The one clock of the game and of its own back end. It never runs back, so no wait is ever longer than it was: when the
-/// machine's clock is set back, this one goes on from where it stood and leads by that much. Long absences use the lead up.
+/// The clock of all running waits, in the game and in its own back end. It never runs back, so no wait is ever longer than it was: when
+/// the machine's clock is set back, this one goes on from where it stood and leads by that much. Long absences use the lead up.
+/// What stands in a calendar follows the machine's date (<see cref="Time.UtcDate"/>), which is right again as soon as it is put right.
 /// </summary>
 static class SteadyClock
 {
@@ -51,6 +52,7 @@ static class SteadyClock
             if (passed < 0) _lead -= passed;
             else if (passed > FullAbsence) _lead -= Math.Min(_lead, passed - FullAbsence);
             _latest = machine + _lead;
+            Time.Lead = new(_lead);
             return new(_latest, DateTimeKind.Utc);
         }
     }

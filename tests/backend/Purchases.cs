@@ -158,6 +158,13 @@ public sealed class Purchases : Host
         Now = Now.AddHours(6);
         Open();
         Assert.Equal(0, (int)Buy(player, Rush + 1)!["TimeRush"]!["index"]!);
+
+        // One that opens half an hour before midnight ends in the next day, which has its own all the same.
+        Now = Now.Date.AddDays(2).AddHours(14.5);
+        Open();
+        Now = Now.AddMinutes(70);
+        Open();
+        Assert.NotNull(Buy(player, Rush));
     }
 
     [Fact]

@@ -25,7 +25,7 @@ static class Festivals
     public static void Decorate(Call call, JsonObject town, string key, JsonObject part)
     {
         if (key != Town || town[Places] is not JsonArray places) return;
-        var now = DateTime.UnixEpoch.AddMilliseconds(call.Now);
+        var now = DateTime.UnixEpoch.AddMilliseconds(call.Date);
         var contests = call.Server.Content.EventCalendar.Runs(now).FindAll(run => run.Kind == "theme" && run.Begin <= now && run.Row.GetInt("Index") > 0);
         foreach (var contest in contests)
         {

@@ -25,7 +25,7 @@ static class Accounts
     static readonly object[] PowerLevels = [PowerLevel(false, 30), PowerLevel(true, 60)];
 
     [Event("TIME_SYNC", From = Caller.Anybody)]
-    static object Time(Call call) => new { time = call.Now };
+    static object Time(Call call) => new { time = call.Now, date = call.Date };
 
     /// <summary>An unknown device gets a session without a player, whichever id it claims.</summary>
     [Event("AUTHENTIC_CHECK", From = Caller.Anybody)]
@@ -185,11 +185,11 @@ static class Accounts
         call.Store.Run("DELETE FROM doc WHERE player = ?1 AND kind = ?2", call.Me, Absence);
         if (call.Now - seen < LongAbsence) return;
         int rank = Records.Value<int>(Records.Part.Load(call, Records.Info)?.Data["rank"]);
-        call.Keep("return", new() { ["begin"] = call.Now, ["rank"] = rank, ["reset"] = true });
+        call.Keep("return", new() { ["begin"] = call.Date, ["rank"] = rank, ["reset"] = true });
     }
 
     /// <summary>When the player last came back after a long absence; 0 for never.</summary>
-    public static long ReturnOf(Call call) => (long?)call.Doc("return")?["begin"] ?? 0;
+    public static long ReturnOf(Call call) => (long?)call.Doc("return")?["begin"] is { } begin && begin <= call.Date ? begin : 0;
 
     sealed record Return(long begin = 0, int rank = 0, bool reset = false, long time = 0);
 

@@ -24,8 +24,8 @@ static class Attendance
     sealed record RenewedBoard(int index, long time, int rank, int version);
     sealed record AnniversaryBoard(long time, bool check, int count);
 
-    static bool IsToday(Call call, JsonNode? time) => Calendar.GameDay(Value<long>(time)) == Calendar.GameDay(call.Now);
-    static bool IsSameUtcDay(Call call, JsonNode? time) => Value<long>(time) / Calendar.Day == call.Now / Calendar.Day;
+    static bool IsToday(Call call, JsonNode? time) => Calendar.GameDay(Value<long>(time)) == Calendar.GameDay(call.Date);
+    static bool IsSameUtcDay(Call call, JsonNode? time) => Value<long>(time) / Calendar.Day == call.Date / Calendar.Day;
 
     /// <summary>The daily board begins again on the day after its last, that of returning players whenever they return.</summary>
     static int CountOf(Call call, string type, JsonNode board)
@@ -57,12 +57,12 @@ static class Attendance
     }
 
     /// <summary>The anniversary's board of an earlier year is over.</summary>
-    static JsonNode? OfThisYear(Call call, JsonNode? board) => call.Now - Value<long>(board?["time"]) < HalfAYear ? board : null;
+    static JsonNode? OfThisYear(Call call, JsonNode? board) => call.Date - Value<long>(board?["time"]) < HalfAYear ? board : null;
 
     [Event("CHECK_ATTENDANCE")]
     static object Check(Call call, int _type)
     {
-        bool isOpen = _type != Returned || call.Now - Accounts.ReturnOf(call) < ReturnBoard;
+        bool isOpen = _type != Returned || call.Date - Accounts.ReturnOf(call) < ReturnBoard;
         if (!Boards.TryGetValue(_type, out int days) || !isOpen) return new { return_code = Unavailable };
         var held = call.Doc(Kind)?[Checks]?[$"{_type}"];
         int count = held == null ? 0 : CountOf(call, $"{_type}", held);
@@ -89,7 +89,7 @@ static class Attendance
     static void Count(Call call, int type, int count) => call.Change(Kind, held =>
     {
         held[Checks] ??= new JsonObject();
-        held[Checks]![$"{type}"] = new JsonObject { ["time"] = call.Now, ["count"] = count };
+        held[Checks]![$"{type}"] = new JsonObject { ["time"] = call.Date, ["count"] = count };
     });
 
     /// <summary>The game moves these two boards on by itself, and sends them whole. They move by one day, and once a day.</summary>
@@ -135,7 +135,7 @@ static class Attendance
             Refused.Unless(day == before && Claims.IsOwed(call, ClaimOf(kind, day)), Refused.Gone);
             return false;
         }
-        Refused.Unless(day == next && time / Calendar.Day == call.Now / Calendar.Day, Refused.Gone);
+        Refused.Unless(day == next && time / Calendar.Day == call.Date / Calendar.Day, Refused.Gone);
         return true;
     }
 

@@ -25,10 +25,10 @@ static class CashTree
             || !Bearing(call, cash).Any(building => Stands(call, building, data.index)))
             return new { return_code = -1 };
 
-        long now = call.Now / 1000, start_time = Value<long>(tree["start_time"]);
+        long now = call.Date / 1000, start_time = Value<long>(tree["start_time"]);
         long picked = Math.Max(Value<long>(tree["obtain_time"]), Value<long>(call.Doc(Ledger)?[$"{data.index}"])) / Day;
         long lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day") - 1;
-        if (picked >= now / Day || picked >= lastDay) return new { return_code = -2 };
+        if (picked == now / Day || picked >= lastDay) return new { return_code = -2 };
 
         long held = Claims.CashOf(call), total = Math.Min(held, int.MaxValue - cash) + cash;
         tree["obtain_time"] = now;

@@ -103,7 +103,7 @@ static class ClanGoods
     static int CountGift(Call call)
     {
         int heart = 0;
-        long today = Calendar.GameDay(call.Now);
+        long today = Calendar.GameDay(call.Date);
         call.Change(Kind, mine =>
         {
             int given = ((int?)mine["given"] ?? 0) + 1;

@@ -41,7 +41,7 @@ static class ClanLeague
         Entries(call, "clan = ?1 AND season = ?2", clan, season).FirstOrDefault();
 
     /// <summary>What a clan has earned this season.</summary>
-    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Now), LeagueRules.LowestClanTier);
+    public static long ScoreOf(Call call, string clan) => ScoreOf(call, clan, Calendar.EndOfWeek(call.Date), LeagueRules.LowestClanTier);
 
     static long ScoreOf(Call call, string clan, long season, int tier) => EntryOf(call, clan, season) is { } entry
         ? entry.HeadStart + ClanQuests.GoalScore(call, clan, season)
@@ -54,7 +54,7 @@ static class ClanLeague
     {
         int place = NeighboursClans(call).IndexOf(clan);
         if (place < 0) return 0;
-        double played = 1 - (double)Math.Max(0, season - call.Now) / Calendar.Week;
+        double played = 1 - (double)Math.Max(0, season - call.Date) / Calendar.Week;
         double form = Luck.Of("clan form", clan, season).Between(85, 115) / 100.0;
         double pace = Math.Pow(StepBetweenClans, place) * Math.Pow(StepBetweenTiers, tier - LeagueRules.LowestClanTier);
         return (long)(SlowestClan * pace * form * played);
@@ -68,7 +68,7 @@ static class ClanLeague
     static Entry Enter(Call call, string clan)
     {
         Settle(call, clan);
-        long season = Calendar.EndOfWeek(call.Now);
+        long season = Calendar.EndOfWeek(call.Date);
         if (EntryOf(call, clan, season) is { } entered) return entered;
         int tier = TierOf(call, clan);
         long ahead = call.Store.Number("SELECT count(*) FROM clan_season WHERE season = ?1 AND tier = ?2", season, tier);
@@ -100,7 +100,7 @@ static class ClanLeague
     /// <summary>Gives a clan its ranks in the seasons that have ended, and a prize to each player who was there in time.</summary>
     static void Settle(Call call, string clan)
     {
-        foreach (var entry in Entries(call, "clan = ?1 AND rank IS NULL AND season <= ?2", clan, call.Now))
+        foreach (var entry in Entries(call, "clan = ?1 AND rank IS NULL AND season <= ?2", clan, call.Date))
         {
             var group = Group(call, entry);
             var (rank, score) = group.Find(place => place.id == clan) is { } own ? (own.rank, own.score) : default;
@@ -139,7 +139,7 @@ static class ClanLeague
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_LEAGUE")]
     static object Load(Call call)
     {
-        long finishTime = Calendar.EndOfWeek(call.Now);
+        long finishTime = call.MomentOf(Calendar.EndOfWeek(call.Date));
         if (Clans.Mine(call) is not { } me)
             return new { return_code = ClanLeagueAnswer.NoClan, tier = LeagueRules.LowestClanTier, isDeep = true, list = Empty.List, finishTime };
         var entry = Enter(call, me.Clan);
@@ -200,7 +200,7 @@ static class ClanLeague
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_HALL_OF_FAME")]
     static object HallOfFame(Call call)
     {
-        long season = Calendar.EndOfWeek(call.Now) - Calendar.Week;
+        long season = Calendar.EndOfWeek(call.Date) - Calendar.Week;
         var clans = Entries(call, "season = ?1", season).Select(entry => entry.Clan)
             .Union(NeighboursClans(call));
         return new { ranking = new { detail = Ranked(call, [.. clans], season, LeagueRules.LowestClanTier).Take(HallSize) } };

@@ -18,19 +18,19 @@ static partial class ClanQuests
     public static long GoalScore(Call call, string team, long week) =>
         call.Store.Number("SELECT score FROM quest_goal WHERE team = ?1 AND week = ?2", team, week);
 
-    static long GoalScore(Call call, string team) => GoalScore(call, team, Calendar.EndOfWeek(call.Now));
+    static long GoalScore(Call call, string team) => GoalScore(call, team, Calendar.EndOfWeek(call.Date));
 
     static void AddToGoal(Call call, string team, int score) => call.Store.Run("""
         INSERT INTO quest_goal VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET score = score + excluded.score
-        """, team, Calendar.EndOfWeek(call.Now), score);
+        """, team, Calendar.EndOfWeek(call.Date), score);
 
     /// <summary>
     /// The last week in which the clan reached a step of its goal, if the caller was a member then and has not been rewarded since; else 0.
     /// </summary>
     static (long Week, long Score) Unpaid(Call call, Clans.Member me) => call.Store.One("""
         SELECT week, score FROM quest_goal WHERE team = ?2 AND score >= ?3 AND week > ?4 AND week <= ?5
-            AND week > (SELECT ifnull(max(week), 0) FROM quest_goal_taken WHERE player = ?1) ORDER BY week DESC LIMIT 1
-        """, row => (row.GetInt64(0), row.GetInt64(1)), call.Me, me.Clan, FirstStep(call), me.Joined, call.Now);
+            AND week > (SELECT ifnull(max(week), 0) FROM quest_goal_taken WHERE player = ?1 AND week <= ?5) ORDER BY week DESC LIMIT 1
+        """, row => (row.GetInt64(0), row.GetInt64(1)), call.Me, me.Clan, FirstStep(call), me.Joined, call.Date);
 
     static double FirstStep(Call call) => call.Server.Content.SettingList("purpose").FirstOrDefault() is { } goal
         ? (double)goal.Attribute("max")! * ((string)goal.Attribute("step_values")!).Split(' ').Min(step => double.Parse(step, CultureInfo.InvariantCulture))
@@ -43,7 +43,7 @@ static partial class ClanQuests
         long unpaid = Unpaid(call, me).Score;
         return new
         {
-            data = new { score = GoalScore(call, me.Clan), isPlay = true, time = Calendar.EndOfWeek(call.Now) },
+            data = new { score = GoalScore(call, me.Clan), isPlay = true, time = call.MomentOf(Calendar.EndOfWeek(call.Date)) },
             preview = unpaid > 0 ? new { league_id = GoalRow, score = unpaid } : null,
         };
     }

@@ -26,7 +26,7 @@ static partial class Clans
         call.Store.Run("UPDATE clan_member SET activity_point = activity_point + ?2 WHERE player = ?1", call.Me, points);
         call.Store.Run("""
             INSERT INTO clan_deed VALUES (?1, ?2, ?3, ?4, ?5) ON CONFLICT DO UPDATE SET points = points + ?5
-            """, call.Me, me.Clan, Calendar.EndOfWeek(call.Now), (int)deed, points);
+            """, call.Me, me.Clan, Calendar.EndOfWeek(call.Date), (int)deed, points);
     }
 
     sealed record Standing(string Player, long Score);
@@ -53,7 +53,7 @@ static partial class Clans
     public static Deed? LeadsIn(Call call, string player)
     {
         if (Find(call, player) is not { } member) return null;
-        long lastWeek = Calendar.EndOfWeek(call.Now) - Calendar.Week;
+        long lastWeek = Calendar.EndOfWeek(call.Date) - Calendar.Week;
         return Enum.GetValues<Deed>().Select(deed => (Deed?)deed)
             .FirstOrDefault(deed => Ranking(call, member.Clan, lastWeek, deed!.Value).FirstOrDefault()?.Player == player);
     }
@@ -63,12 +63,12 @@ static partial class Clans
     static void NameLeaders(Call call, Meanwhile meanwhile)
     {
         const string Named = "named";
-        long week = Calendar.EndOfWeek(meanwhile.To) - Calendar.Week;
+        long week = Calendar.EndOfWeek(call.Date) - Calendar.Week;
         if (Find(call, call.Me)?.Clan is not { } clan || (long?)call.Doc(Kept)?[Named] == week) return;
         call.Change(Kept, doc => doc[Named] = week);
-        if (meanwhile.To - week > StillNews || ChatTree.IsTaken(call, ChatTree.Chat(clan, ChatNode.Posts), week)) return;
+        if (call.Date - week > StillNews || ChatTree.IsTaken(call, ChatTree.Chat(clan, ChatNode.Posts), call.MomentOf(week))) return;
         foreach (var deed in Enum.GetValues<Deed>())
-            if (Ranking(call, clan, week, deed).FirstOrDefault() is { } first) ClanChat.NameLeader(call.As(first.Player, week), clan, deed);
+            if (Ranking(call, clan, week, deed).FirstOrDefault() is { } first) ClanChat.NameLeader(call.As(first.Player, call.MomentOf(week)), clan, deed);
     }
 
     /// <summary>Grows evenly through the week.</summary>
@@ -76,7 +76,7 @@ static partial class Clans
     {
         const int Laziest = 10, Busiest = 60;
         if (Neighbours.Find(call, player) == null) return 0;
-        long elapsed = Math.Clamp(call.Now - (week - Calendar.Week), 0, Calendar.Week);
+        long elapsed = Math.Clamp(call.Date - (week - Calendar.Week), 0, Calendar.Week);
         return Luck.Of("deeds", player, week, (int)deed).Between(Laziest, Busiest) * elapsed / Calendar.Week;
     }
 
@@ -85,7 +85,7 @@ static partial class Clans
     static object Leaders(Call call)
     {
         var me = Require(call);
-        long week = Calendar.EndOfWeek(call.Now);
+        long week = Calendar.EndOfWeek(call.Date);
         var ranker =
             from deed in Enum.GetValues<Deed>()
             let first = Ranking(call, me.Clan, week - Calendar.Week, deed).FirstOrDefault()
@@ -104,11 +104,11 @@ static partial class Clans
         {
             ranker = leaders,
             rank,
-            time = new { ranker_time = week, rank_time = Math.Min(week, call.Now + StandingLasts) },
+            time = new { ranker_time = call.MomentOf(week), rank_time = Math.Min(call.MomentOf(week), call.Now + StandingLasts) },
             view = leaders.Count > 0 && wasHere && !hasSeen,
         };
     }
 
     [Event("CLAN_SCORE_RANKING_VIEW")]
-    static void SeeLeaders(Call call) => call.Change(Kept, doc => doc["leaders"] = Calendar.EndOfWeek(call.Now));
+    static void SeeLeaders(Call call) => call.Change(Kept, doc => doc["leaders"] = Calendar.EndOfWeek(call.Date));
 }

@@ -183,7 +183,7 @@ static partial class Clans
     {
         ClanQuests.Pack(call, player);
         call.Store.Run("INSERT INTO clan_member (player, clan, grade, joined) VALUES (?1, ?2, ?3, ?4)",
-            player, clan, (int)grade, call.Now);
+            player, clan, (int)grade, call.Date);
         var asked = call.Store.All("SELECT clan FROM clan_request WHERE player = ?1", row => row.GetString(0), player);
         foreach (string other in asked) ForgetRequest(call, player, other);
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND type = ?2", player, (int)MessageType.Invite);

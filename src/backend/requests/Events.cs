@@ -11,7 +11,7 @@ static class Events
     static object Configuration(Call call)
     {
         var offers = call.Server.Content.RemoteGroups[Offer.OperatorGroup];
-        var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Now), offers);
+        var config = call.Server.Content.EventCalendar.Sections(DateTime.UnixEpoch.AddMilliseconds(call.Date), offers);
         foreach (string name in (string[])["promotion", "common"])
             config[name] = call.Server.Content.RemoteGroups[name]?.DeepClone();
         if (call.Server.Content.RemoteGroups[Maintenance] is { } plan) config[Maintenance] = Announced(plan.DeepClone());
@@ -36,7 +36,7 @@ static class Events
     static object Settings(Call call)
     {
         var groups = call.Server.Content.RemoteGroups.DeepClone();
-        groups["notice"] = call.Server.Content.EventCalendar.Notices(DateTime.UnixEpoch.AddMilliseconds(call.Now));
+        groups["notice"] = call.Server.Content.EventCalendar.Notices(DateTime.UnixEpoch.AddMilliseconds(call.Date));
         return new { groups };
     }
 

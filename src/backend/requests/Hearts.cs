@@ -23,7 +23,7 @@ static class Hearts
 
     static List<string> SentToday(Call call) => call.Store.All(
         "SELECT receiver FROM present WHERE sender = ?1 AND day = ?2", row => row.GetString(0),
-        call.Me, Calendar.GameDay(call.Now));
+        call.Me, Calendar.GameDay(call.Date));
 
     [Event("FRIEND_EVENTS", "LOAD_FRIENDSHIP")]
     static object LoadPresents(Call call, int _count = FriendRules.PresentsListed)
@@ -47,7 +47,7 @@ static class Hearts
         if (sent.Contains(_receiver)) return new { return_code = PresentAnswer.SentAlready };
         if (sent.Count >= FriendRules.PresentsADay) return new { return_code = PresentAnswer.NoneLeft };
 
-        long today = Calendar.GameDay(call.Now);
+        long today = Calendar.GameDay(call.Date);
         // A present that has been taken is kept only to count against its day. A neighbour takes his at once.
         call.Store.Run("DELETE FROM present WHERE receiver = ?1 AND taken AND day < ?2", _receiver, today);
         call.Store.Run("INSERT INTO present VALUES (NULL, ?1, ?2, ?3, ?4)",

@@ -11,11 +11,11 @@ static class Islands
     const string Account = "account", Rewards = "event_reward", Pass = "upgradeable_pass";
     const int Given = 0, GivenBefore = 1;
 
-    static DateTime Now(Call call) => DateTime.UnixEpoch.AddMilliseconds(call.Now);
+    static DateTime Today(Call call) => DateTime.UnixEpoch.AddMilliseconds(call.Date);
 
     /// <summary>The event rewards of the present runs.</summary>
     public static JsonArray RewardsOf(Call call) => [.. (call.Doc(Account)?[Rewards] as JsonArray ?? [])
-        .Where(reward => IsOfRun(call, reward!, Value<int>(reward!["id"]), call.Now)).Select(reward => reward!.DeepClone())];
+        .Where(reward => IsOfRun(call, reward!, Value<int>(reward!["id"]), call.Date)).Select(reward => reward!.DeepClone())];
 
     /// <summary>Whether a reward was given for the run that was the last to begin at a time.</summary>
     static bool IsOfRun(Call call, JsonNode reward, int event_id, long time) =>
@@ -29,7 +29,7 @@ static class Islands
     static object SetReward(Call call, string id, int reward, long run = 0)
     {
         Refused.Unless(int.TryParse(id, out int event_id) && event_id > 0);
-        long time = run > 0 ? Math.Min(run, call.Now) : call.Now;
+        long time = run > 0 ? Math.Min(run, call.Date) : call.Date;
         var settled = call.Doc(Account)?[Rewards]?.DeepClone() as JsonArray ?? [];
         if (settled.Any(one => IsOfRun(call, one!, event_id, time))) return new { result = GivenBefore, event_reward = RewardsOf(call) };
         settled.Add(new JsonObject { ["id"] = event_id, ["value"] = 1, ["reward"] = reward, ["time"] = time });
@@ -43,7 +43,7 @@ static class Islands
     {
         if (shop[Pass] is not { } pass) return;
         int event_id = Value<int>(pass["event_id"]);
-        var begin = call.Server.Content.EventCalendar.LastBegin(event_id, Now(call));
+        var begin = call.Server.Content.EventCalendar.LastBegin(event_id, Today(call));
         if (begin != null && new DateTime(Value<long>(pass["time"])).AddHours(-9) < begin) shop.Remove(Pass);
     }
 
@@ -52,7 +52,7 @@ static class Islands
     {
         var shop = Shop.Record(call);
         DropOldPass(call, shop);
-        return call.Server.Content.EventCalendar.IsOpen(event_id, Now(call)) && Value<int>(shop[Pass]?["event_id"]) != event_id;
+        return call.Server.Content.EventCalendar.IsOpen(event_id, Today(call)) && Value<int>(shop[Pass]?["event_id"]) != event_id;
     }
 
     /// <summary>The game may ask for a pass that is a present or that was reserved; any other is noted when it is paid for.</summary>
@@ -61,7 +61,7 @@ static class Islands
         DropOldPass(call, shop);
         if (Value<int>(shop[Pass]?["event_id"]) == event_id) return;
         Refused.Unless(Value<int>(shop[Pass]?["reserve_event_id"]) == event_id
-            || call.Server.Content.EventCalendar.IsPresent(event_id, Now(call)));
+            || call.Server.Content.EventCalendar.IsPresent(event_id, Today(call)));
         NotePass(call, shop, event_id);
     }
 
@@ -70,6 +70,6 @@ static class Islands
     {
         ["event_id"] = event_id,
         ["reserve_event_id"] = event_id,
-        ["time"] = Calendar.GameTicks(call.Now),
+        ["time"] = Calendar.GameTicks(call.Date),
     };
 }

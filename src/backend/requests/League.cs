@@ -45,11 +45,11 @@ static class League
     /// <summary>Counts stars for the week and the month. A player's first of a week put him into a group.</summary>
     public static void Score(Call call, string player, int stars)
     {
-        var week = Period.At(Kind.Week, call.Now);
+        var week = Period.At(Kind.Week, call.Date);
         bool joins = Neighbours.Find(call, player) == null && ScoreOf(call, week, player) == 0;
         if (joins) Settle(call.As(player));
         Add(call, week, player, stars);
-        Add(call, Period.At(Kind.Month, call.Now), player, stars);
+        Add(call, Period.At(Kind.Month, call.Date), player, stars);
         if (!joins) return;
         call.Store.Run("""
             UPDATE standing SET tier = ?4,
@@ -108,7 +108,7 @@ static class League
     }
 
     static IEnumerable<Result> Ended(Call call, Kind kind) =>
-        Results(call, kind, "rank IS NULL").Where(result => result.Period.End <= call.Now);
+        Results(call, kind, "rank IS NULL").Where(result => result.Period.End <= call.Date);
 
     static void Close(Call call, Period period, int rank, int nextTier, bool paid) => call.Store.Run(
         "UPDATE standing SET rank = ?4, next_tier = ?5, paid = ?6 WHERE player = ?1 AND kind = ?2 AND period = ?3",
@@ -134,7 +134,7 @@ static class League
     {
         const int NoPoolYet = -1;
         CatchUp(call);
-        var week = Period.At(Kind.Week, call.Now);
+        var week = Period.At(Kind.Week, call.Date);
         var weeks = Results(call, Kind.Week, "true");
         var prize = Unpaid(call, Kind.Week);
         int tier = TierOf(call, call.Me);
@@ -144,7 +144,7 @@ static class League
             tier,
             isDeep = true,
             list = Group(call, week, tier, weeks.Find(one => one.Period == week)?.Pool ?? NoPoolYet),
-            finishTime = week.End,
+            finishTime = call.MomentOf(week.End),
             reward = Summary(call, prize),
             tierChange = prize == null ? null : new { from = prize.Tier, to = prize.NextTier },
             prevGroup = Summary(call, weeks.FindLast(one => one.Rank > 0)),
@@ -156,7 +156,7 @@ static class League
     static object ThisMonth(Call call)
     {
         CatchUp(call);
-        var month = Period.At(Kind.Month, call.Now);
+        var month = Period.At(Kind.Month, call.Date);
         var best = Best(call, month, Listed);
         return new
         {
@@ -164,7 +164,7 @@ static class League
             list = best.Where(place => best.Count == Listed || place.id != call.Me),
             mine = Own(call, month, best),
             ver = call.Now,
-            finishTime = month.End,
+            finishTime = call.MomentOf(month.End),
             reward = Summary(call, Unpaid(call, Kind.Month)),
         };
     }
@@ -186,7 +186,7 @@ static class League
     }
 
     static IEnumerable<Period> PastMonths(Call call) => Enumerable.Range(1, MonthsRemembered)
-        .Select(back => Period.At(Kind.Month, Calendar.StartOfMonth(call.Now, later: -back)));
+        .Select(back => Period.At(Kind.Month, Calendar.StartOfMonth(call.Date, later: -back)));
 
     static DateTimeOffset DateOf(Period month) => DateTimeOffset.FromUnixTimeMilliseconds(month.Start);
     static string NameOf(Period month) => $"{DateOf(month).Year}-{DateOf(month).Month:00}";
@@ -202,7 +202,7 @@ static class League
         Refused.Unless(length is >= 0 and <= Listed);
         CatchUp(call);
         if (length > 0)
-            return new { ranking = new { id, detail = Best(call, Period.At(Kind.Week, call.Now).Before, length) } };
+            return new { ranking = new { id, detail = Best(call, Period.At(Kind.Week, call.Date).Before, length) } };
         var month = PastMonths(call).FirstOrDefault(past => NameOf(past) == id) ?? PastMonths(call).First();
         return new { ranking = new { id = NameOf(month), detail = Best(call, month, Listed) } };
     }

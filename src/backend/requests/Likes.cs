@@ -40,7 +40,7 @@ static class Likes
 
     public static bool HasScoredToday(Call call, string owner) => call.Store.Number(
         "SELECT count(*) FROM score WHERE owner = ?1 AND sender = ?2 AND day = ?3",
-        owner, call.Me, Calendar.GameDay(call.Now)) > 0;
+        owner, call.Me, Calendar.GameDay(call.Date)) > 0;
 
     [Event("LOAD_Like")]
     static object Own(Call call)
@@ -63,7 +63,7 @@ static class Likes
         return new
         {
             giveScore = HasScoredToday(call, ownerId) || ownerId == call.Me,
-            score = Standings.ScoreOf(call, Standings.Period.At(Standings.Kind.Week, call.Now), ownerId),
+            score = Standings.ScoreOf(call, Standings.Period.At(Standings.Kind.Week, call.Date), ownerId),
             likes = counts,
             likes_data = counts,
             my_like = mine ?? -1,
@@ -99,7 +99,7 @@ static class Likes
         Refused.Unless(score is >= 0 and <= FriendRules.MostStars);
         Visits.CheckAnother(call, receiverID);
         int added = call.Store.Run("INSERT OR IGNORE INTO score VALUES (?1, ?2, ?3, ?4, ?5)",
-            receiverID, call.Me, Calendar.GameDay(call.Now), score, call.Now);
+            receiverID, call.Me, Calendar.GameDay(call.Date), score, call.Now);
         Refused.Unless(added == 1, Refused.Repeated);
         if (score == 0) return;
         League.Score(call, receiverID, score);

@@ -3,7 +3,7 @@ namespace Backend;
 /// <summary>The mailbox. The game books a reward itself when the mail has been taken out here, so that must succeed only once.</summary>
 static class Mail
 {
-    const string Arrived = "REWARD_ADD_TO_QUEUE", LastCode = "mail_code";
+    const string Arrived = "REWARD_ADD_TO_QUEUE", LastCode = "mail_code", Cleared = "mail_cleared";
     const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000, LongestCode = 64;
     const long UsualLife = 30 * Calendar.Day;
 
@@ -56,7 +56,7 @@ static class Mail
         Refused.Unless(rewards.All(reward => string.IsNullOrEmpty(reward.playerID) || reward.playerID == call.Me), Refused.Denied);
         Refused.Unless(rewards.All(reward => reward is { value: > 0, text: null or { Length: <= LongestText } }
             && reward.activationDate < call.Now + UsualLife));
-        long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND expiry >= ?2", call.Me, call.Now);
+        long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND expiry >= ?2", call.Me, call.Date);
         Refused.Unless(rewards.Count <= MostAtOnce && kept + rewards.Count <= MostKept, Refused.TooLarge);
         foreach (var reward in rewards) Send(call, call.Me, reward);
         if (code == null) return;
@@ -69,23 +69,37 @@ static class Mail
     {
         // A mail that came by the list and by a message would be listed, and paid, twice.
         Messages.DropWaiting(call, Arrived);
-        call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, call.Now);
-        var items = call.Store.All(
-            "SELECT id, item, count, npc, message, text, date, expiry FROM mail WHERE player = ?1 AND date <= ?2 ORDER BY id LIMIT ?3", row => new
-            {
-                rewardID = row.GetString(0),
-                itemID = row.GetInt32(1),
-                value = row.GetInt32(2),
-                npcID = row.GetInt32(3),
-                messageID = row.GetInt32(4),
-                text = row.GetString(5),
-                date = row.GetInt64(6),
-                expiryDate = row.GetInt64(7),
-                senderID = "",
-                senderName = "",
-                senderPhotoID = PostOffice.Photo,
-            }, call.Me, call.Now, MostKept);
+        ClearOut(call);
+        var items = call.Store.All("""
+            SELECT id, item, count, npc, message, text, date, expiry FROM mail
+            WHERE player = ?1 AND date <= ?2 AND expiry >= ?3 ORDER BY id LIMIT ?4
+            """, row => new
+        {
+            rewardID = row.GetString(0),
+            itemID = row.GetInt32(1),
+            value = row.GetInt32(2),
+            npcID = row.GetInt32(3),
+            messageID = row.GetInt32(4),
+            text = row.GetString(5),
+            date = row.GetInt64(6),
+            expiryDate = row.GetInt64(7),
+            senderID = "",
+            senderName = "",
+            senderPhotoID = PostOffice.Photo,
+        }, call.Me, call.Now, call.Date, MostKept);
         return new { items };
+    }
+
+    /// <summary>
+    /// What has run out is not listed, and goes for good only when a date that was noted a week ago had passed it too. A machine's date may
+    /// stand wrong for a day, and the gifts must still be there when it is put right.
+    /// </summary>
+    static void ClearOut(Call call)
+    {
+        long noted = (long?)call.Doc(Cleared)?["date"] ?? 0;
+        if (noted <= call.Date && call.Date < noted + Calendar.Week) return;
+        if (noted <= call.Date) call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, noted);
+        call.Keep(Cleared, new() { ["date"] = call.Date });
     }
 
     [Event("REWARD_REMOVE_FROM_QUEUE")]
@@ -99,10 +113,10 @@ static class Mail
     static bool HandOut(Call call, string id)
     {
         var reward = call.Store.One("""
-            DELETE FROM mail WHERE id = ?1 AND player = ?2 AND ?3 BETWEEN date AND expiry
+            DELETE FROM mail WHERE id = ?1 AND player = ?2 AND date <= ?3 AND expiry >= ?4
             RETURNING item, count, npc, message, text
             """, row => new Reward(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), row.GetString(4)),
-            id, call.Me, call.Now);
+            id, call.Me, call.Now, call.Date);
         if (reward != null) Claims.Owe(call, $"mail {id}", reward);
         return reward != null;
     }

@@ -34,7 +34,7 @@ static class OlderMail
                 ["_index"] = index,
                 ["_npc_id"] = PostOffice.Sender,
                 ["_type"] = PostOffice.Greeting,
-                ["_time"] = call.Now,
+                ["_time"] = call.Date,
                 ["_reward_id"] = _reward_id,
                 ["_reward_count"] = _reward_count,
                 [Received] = false,
@@ -66,7 +66,7 @@ static class OlderMail
     {
         if (ListOf(box).FirstOrDefault(mail => (long)mail!["_index"]! == index) is not { } letter) return Outcome.Gone;
         if ((bool)letter[Received]!) return Outcome.Again;
-        if ((long)letter["_time"]! < call.Now - Lifetime) return Outcome.Expired;
+        if ((long)letter["_time"]! < call.Date - Lifetime) return Outcome.Expired;
         letter[Received] = true;
         Claims.Owe(call, $"letter {index}", new((int)letter["_reward_id"]!, (int)letter["_reward_count"]!));
         return Outcome.Good;
@@ -77,7 +77,7 @@ static class OlderMail
     static WholeReply Property(Call call, string propertyShortCode)
     {
         Refused.Unless(propertyShortCode == "WEEKLY_EVENT", Refused.Gone);
-        var day = DateTimeOffset.FromUnixTimeMilliseconds(call.Now).Date;
+        var day = DateTimeOffset.FromUnixTimeMilliseconds(call.Date).Date;
         var monday = day.AddDays(-((int)day.DayOfWeek + 6) % 7);
         return new(new
         {

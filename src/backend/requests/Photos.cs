@@ -55,7 +55,7 @@ static class Photos
     /// <summary>Forgets what was entered when the theme last ran, and has the neighbours enter.</summary>
     static void Open(Call call, int contest, int container)
     {
-        var now = DateTime.UnixEpoch.AddMilliseconds(call.Now);
+        var now = DateTime.UnixEpoch.AddMilliseconds(call.Date);
         var run = call.Server.Content.EventCalendar.Runs(now)
             .Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
         Refused.Unless(run != null, Refused.Gone);
@@ -68,7 +68,7 @@ static class Photos
     /// <summary>Some on the first day, and another one each day.</summary>
     static void EnterNeighbours(Call call, int contest, long begin)
     {
-        int days = (int)((call.Now - begin) / Calendar.Day);
+        int days = (int)((call.Date - begin) / Calendar.Day);
         var entrants = Neighbours.All(call).OrderBy(one => Luck.Of("photo", contest, begin, one.Id).Bits).Take(FirstNeighbours + days);
         // Of the tags, only those of the theme itself are sure to fit.
         var tags = call.Server.Content.Table<Tag>("event_themeshare_tags").FindAll(tag => tag.event_id == contest).ConvertAll(tag => tag.id);

@@ -40,7 +40,7 @@ static class Promotions
     /// <summary>Whether the sender has scored that town on the day of the call, or since a given time.</summary>
     static bool HasScored(Call call, string sender, string owner, long since = long.MaxValue) => call.Store.Number(
         "SELECT count(*) FROM score WHERE owner = ?1 AND sender = ?2 AND (day = ?3 OR time >= ?4)",
-        owner, sender, Calendar.GameDay(call.Now), since) > 0;
+        owner, sender, Calendar.GameDay(call.Date), since) > 0;
 
     static IEnumerable<string> Shuffled(Call call, long time) => Neighbours.All(call)
         .Select(neighbour => neighbour.Id).OrderBy(id => Luck.Of("promotion", id, call.Me, time).Bits);

@@ -23,7 +23,7 @@ static class Rankings
     [Event("MINIGAME_SLOT_EVENT")]
     static void ReportSlotWins(Call call, long SCORE) => Refused.Unless(SCORE >= 0);
 
-    static Period Week(Call call) => Period.At(Kind.Week, call.Now);
+    static Period Week(Call call) => Period.At(Kind.Week, call.Date);
 
     /// <param name="Tier">The one it was played in: its gauge is the one that the player saw being filled.</param>
     sealed record PastWeek(long Score, int Tier);
@@ -33,7 +33,17 @@ static class Rankings
         SELECT score, tier FROM standing WHERE player = ?1 AND kind = ?2 AND period > ?3 AND period <= ?4
         ORDER BY score DESC LIMIT 1
         """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1)),
-        call.Me, (int)Kind.Week, (long?)call.Doc(Gauge)?["paid"] ?? 0, call.Now) ?? new(0, LeagueRules.LowestTier);
+        call.Me, (int)Kind.Week, PaidUntil(call), call.Date) ?? new(0, LeagueRules.LowestTier);
+
+    /// <summary>What was paid while the date stood ahead counts as paid until now.</summary>
+    static long PaidUntil(Call call)
+    {
+        long paid = (long?)call.Doc(Gauge)?["paid"] ?? 0;
+        if (paid <= call.Date) return paid;
+        paid = Week(call).Start;
+        call.Change(Gauge, gauge => gauge["paid"] = paid);
+        return paid;
+    }
 
     [Event("LOAD_LIKE_WEELKY_SCORE")]
     static object WeeklyScore(Call call)
@@ -44,7 +54,7 @@ static class Rankings
         long score = ScoreOf(call, week, call.Me);
         long seen = (long?)gauge?["week"] == week.End ? (long)gauge!["seen"]! : 0;
         var last = LastWeek(call);
-        return new { lastScore = last.Score, lastTier = last.Tier, receivedScore = score - seen, score, end = week.End };
+        return new { lastScore = last.Score, lastTier = last.Tier, receivedScore = score - seen, score, end = call.MomentOf(week.End) };
     }
 
     [Event("LIKE_WEEKLY_SUB_UNRECEIVED_SCORE")]

@@ -23,7 +23,7 @@ static class Records
     {
         var record = call.Server.Content.StartingRecord(call.Server.StartingRecord);
         var info = record[Info] ??= new JsonObject();
-        (info["player_id"], info["create_time"]) = (call.Me, call.Now / 1000);
+        (info["player_id"], info["create_time"]) = (call.Me, call.Date / 1000);
         foreach (var (key, data) in record) new Part(key, data!.AsObject(), []).Save(call);
     }
 
@@ -76,7 +76,7 @@ static class Records
         foreach (var part in batch.Changed.Values) part.Save(call);
         if (batch.Dropped is [var first, ..]) call.Server.Report($"The back end dropped {batch.Dropped.Count} changes, such as {first}");
         call.Login.LastSave = call.Number;
-        return new { time = call.Now, results };
+        return new { time = call.Now, date = call.Date, results };
     }
 
     /// <summary>What one request has done so far.</summary>

@@ -62,7 +62,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
                 Shop.IsRushOpen(call) && RushIndex(call) == Value<int>(record["TimeRush"]!["index"]),
             PackageKind.HotTime => Shop.IsHotTimeOpen(call) && HotTimeSlot(record) is >= 0 and < PackageRules.HotTimeSlots,
             PackageKind.Subscription => (string?)record["month_subscribe"]?[$"{Id}"] is not { } since
-                || PackageRules.HasRunOut(long.Parse(since), call.Now / 1000, SubscriptionDays(call)),
+                || PackageRules.HasRunOut(long.Parse(since), call.Date / 1000, SubscriptionDays(call)),
             _ when SaleMember != null => record[SaleMember] is { } sale && !Shop.Lists(sale["list"], Id),
             _ when Package is PassPurchaseData pass => Islands.IsOnSale(call, pass.event_id),
             _ => true,
@@ -98,7 +98,7 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
                 record["HotTime"]!["complete"] = true;
                 break;
             case PackageKind.Subscription:
-                (record["month_subscribe"] ??= new JsonObject())[$"{Id}"] = $"{call.Now / 1000}";
+                (record["month_subscribe"] ??= new JsonObject())[$"{Id}"] = $"{call.Date / 1000}";
                 break;
             case var _ when Package is PassPurchaseData pass:
                 Islands.NotePass(call, record, pass.event_id);
@@ -118,8 +118,8 @@ sealed record Offer(PurchaseData Package, PackageKind Kind, bool Weekly = false)
     };
 
     bool IsNewPeriod(Call call, long bought) => Weekly
-        ? Calendar.GameTicks(call.Now) >= PackageRules.EndOfWeek(bought)
-        : !PackageRules.SameMonth(bought, Calendar.GameTicks(call.Now));
+        ? !PackageRules.SameWeek(bought, Calendar.GameTicks(call.Date))
+        : !PackageRules.SameMonth(bought, Calendar.GameTicks(call.Date));
 
     static int SubscriptionDays(Call call) => call.Server.Content.Setting("month_subscribe_max_day");
 

@@ -62,7 +62,7 @@ static class Orders
         if (!offer.IsOpen(call)) return new { result = NothingThere };
         if (!Purse.Pay(call, offer.Price(call))) return new { result = Declined };
         string orderId = call.Server.RandomHex(8), signature = call.Server.RandomHex(32);
-        string json = Wire.Write(new { orderId, productId = product, package, purchaseTime = call.Now });
+        string json = Wire.Write(new { orderId, productId = product, package, purchaseTime = call.Date });
         var goods = offer.Goods(call).Select(item => new Line(item.id, item.count));
         call.Store.Run("INSERT INTO store_order VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
             orderId, call.Me, package, Wire.Write(goods), json, signature, Paid);
@@ -120,7 +120,7 @@ static class Orders
         Advance(call, order, Booked);
         foreach (var line in order.Goods)
         {
-            var reward = new Mail.Reward(line.id, line.count, messageID: Letter, expiryDate: call.Now + LetterLife);
+            var reward = new Mail.Reward(line.id, line.count, messageID: Letter, expiryDate: call.Date + LetterLife);
             if (byMail) Mail.Send(call, call.Me, reward);
             else Claims.Owe(call, order.Claim, reward);
         }

@@ -39,7 +39,7 @@ static class PersonalShops
         var stock = change.value!.DeepClone().AsObject();
         // The daily shop replaces one card by sending all with their old time; the season shop always sends its time.
         bool samePeriod = change.op == "reset_by_cash" || shop == "MyShop" && stock.ContainsKey("time");
-        stock["time"] = samePeriod && held != null ? Value<long>(held["time"]) : call.Now;
+        stock["time"] = samePeriod && held != null ? Value<long>(held["time"]) : call.Date;
         return stock;
     }
 

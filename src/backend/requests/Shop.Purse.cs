@@ -16,7 +16,7 @@ static class Purse
     static int Left(Call call)
     {
         if (call.Doc(Kept) is not { } purse) return VoucherRules.AWeek;
-        long weeks = (Calendar.EndOfWeek(call.Now) - (long)purse["until"]!) / Calendar.Week;
+        long weeks = (Calendar.EndOfWeek(call.Date) - (long)purse["until"]!) / Calendar.Week;
         return (int)Math.Min((int)purse["cents"]! + Math.Max(0, weeks) * VoucherRules.AWeek, VoucherRules.Most);
     }
 
@@ -25,7 +25,7 @@ static class Purse
     {
         int left = Left(call) - cents;
         if (left < 0) return false;
-        call.Keep(Kept, new() { ["cents"] = left, ["until"] = Calendar.EndOfWeek(call.Now) });
+        call.Keep(Kept, new() { ["cents"] = left, ["until"] = Calendar.EndOfWeek(call.Date) });
         return true;
     }
 }

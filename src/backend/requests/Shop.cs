@@ -37,7 +37,7 @@ static class Shop
     }
 
     public static void NoteTime(Call call, JsonObject record, int id) =>
-        (record["Package"] ??= new JsonObject())[$"{id}"] = Calendar.GameTicks(call.Now);
+        (record["Package"] ??= new JsonObject())[$"{id}"] = Calendar.GameTicks(call.Date);
 
     [Event("SHOP_OPERATE", "LOAD_PURCHASE_LOG")]
     static object Log(Call call)
@@ -71,7 +71,7 @@ static class Shop
         foreach (var (id, _) in times)
         {
             Refused.Unless(int.TryParse(id, out _));
-            known.TryAdd(id, $"{call.Now / 1000}");
+            known.TryAdd(id, $"{call.Date / 1000}");
         }
     }
 
@@ -115,7 +115,7 @@ static class Shop
     static object CheckHotTime(Call call) => Verdict(IsHotTimeOpen(call));
 
     public static bool IsRushOpen(Call call) => Record(call)["TimeRush"] is { } rush
-        && !Value<bool>(rush["get"]) && Calendar.GameTicks(call.Now) < Value<long>(rush["time"]);
+        && !Value<bool>(rush["get"]) && PackageRules.IsRushOn(Value<long>(rush["time"]), Calendar.GameTicks(call.Date));
 
     public static bool IsHotTimeOpen(Call call) => Record(call)["HotTime"] is { } hot && !Value<bool>(hot["complete"])
         && call.Now < Value<long>(hot["time"]) + PackageRules.HotTimeHours * TimeSpan.MillisecondsPerHour;
@@ -124,9 +124,9 @@ static class Shop
     [Event("SET_TIME_RUSH")]
     static void SetTimeRush(Call call, long Time) => call.Change(Kind, record =>
     {
-        long now = Calendar.GameTicks(call.Now);
+        long now = Calendar.GameTicks(call.Date);
         var rush = record["TimeRush"] ??= new JsonObject { ["index"] = 0 };
-        if (Value<long>(rush["time"]) / TimeSpan.TicksPerDay >= now / TimeSpan.TicksPerDay) return;
+        if (!PackageRules.IsRushDue(Value<long>(rush["time"]), now)) return;
         rush["time"] = Math.Clamp(Time, now, now + TimeSpan.TicksPerHour);
         rush["get"] = false;
     });

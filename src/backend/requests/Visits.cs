@@ -124,14 +124,14 @@ static class Visits
         taken.Add(giver);
         call.Keep(TakeKind, new()
         {
-            ["day"] = Calendar.GameDay(call.Now),
+            ["day"] = Calendar.GameDay(call.Date),
             ["list"] = JsonSerializer.SerializeToNode(taken),
         });
         return new { return_code = 0, data = new Taken(taken) };
     }
 
     static List<string?> TakenToday(Call call) =>
-        call.Doc(TakeKind) is { } doc && Value<long>(doc["day"]) >= Calendar.GameDay(call.Now)
+        call.Doc(TakeKind) is { } doc && Value<long>(doc["day"]) == Calendar.GameDay(call.Date)
             ? doc["list"].Deserialize<List<string?>>()!
             : [];
 

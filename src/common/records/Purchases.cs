@@ -89,6 +89,7 @@ public static class PackageRules
         return (tick + 2 * Day) / (7 * Day) * (7 * Day) + 5 * Day;
     }
 
+    public static bool SameWeek(long tick, long other) => EndOfWeek(tick) == EndOfWeek(other);
     public static bool SameMonth(long tick, long other) => MonthOf(tick) == MonthOf(other);
 
     static DateTime MonthOf(long tick)
@@ -96,6 +97,15 @@ public static class PackageRules
         var moment = new DateTime(tick);
         return new(moment.Year, moment.Month, 1);
     }
+
+    /// <summary>Whether the hour of a day's offer has not run out yet. An end that is farther off comes from a date that was wrong.</summary>
+    public static bool IsRushOn(long end, long now) => now < end && Math.Abs(now - RushBegin(end)) < TimeSpan.TicksPerHour;
+
+    /// <summary>Whether the day's offer may open. The last one's hour may reach into this day, which has its own all the same.</summary>
+    public static bool IsRushDue(long end, long now) =>
+        !IsRushOn(end, now) && RushBegin(end) / TimeSpan.TicksPerDay != now / TimeSpan.TicksPerDay;
+
+    static long RushBegin(long end) => end - TimeSpan.TicksPerHour;
 
     /// <summary>A subscription can be renewed from its last day on. Times are epoch seconds.</summary>
     public static bool HasRunOut(long bought, long now, int days)

@@ -10,6 +10,7 @@ public static unsafe class Gpu
     static readonly List<string> SoftwareRenderers = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render"];
 
     static GL? _gl;
+    static delegate* unmanaged<uint> _resetStatus;
 
     /// <summary>False while the game runs blind. What draws must ask this before it makes buffers or textures.</summary>
     public static bool Ready => _gl != null;
@@ -24,9 +25,15 @@ public static unsafe class Gpu
     public static string Interface => Ready ? "OpenGL" : "None";
     public static string Version => Ready ? Gl.GetStringS(StringName.Version) : "None";
 
+    /// <summary>The driver has started anew, and what was made here is gone. Not every driver can tell.</summary>
+    internal static bool IsLost => _resetStatus != null && _resetStatus() != 0;
+
     internal static void Start(GL gl)
     {
         _gl = gl;
+        string? question = gl.IsExtensionPresent("GL_KHR_robustness") ? "glGetGraphicsResetStatus"
+            : gl.IsExtensionPresent("GL_ARB_robustness") ? "glGetGraphicsResetStatusARB" : null;
+        if (question != null && gl.Context.TryGetProcAddress(question, out nint address)) _resetStatus = (delegate* unmanaged<uint>)address;
         string name = gl.GetStringS(StringName.Renderer);
         Software = SoftwareRenderers.Exists(name.Contains);
         if (Software && OperatingSystem.IsLinux()) KeepFreedMemory();

@@ -28,10 +28,15 @@ public static class Time
     /// <summary>The steps that one frame stands for: more than one only where time is to pass and nobody looks.</summary>
     public static float Stride { get; set; } = 1;
 
-    /// <summary>The date and time of the machine, or of the test that moves it.</summary>
+    /// <summary>The moment against which a wait is measured. It never runs back, so it may lead the machine's date.</summary>
     public static DateTime UtcNow => Clock();
+    /// <summary>The machine's date, or that of the test that moves it: for whatever stands in a calendar.</summary>
+    public static DateTime UtcDate => UtcNow - Lead;
+    /// <summary>By how much <see cref="UtcNow"/> leads the date.</summary>
+    public static TimeSpan Lead { get; set; }
     public static TimeZoneInfo Zone { get; set; } = TimeZoneInfo.Local;
-    public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcNow, Zone);
+    /// <summary>The date and time on the player's wall.</summary>
+    public static DateTime LocalNow => TimeZoneInfo.ConvertTimeFromUtc(UtcDate, Zone);
 
     /// <summary>Where <see cref="UtcNow"/> comes from.</summary>
     public static Func<DateTime> Clock { get; set; } = static () => DateTime.UtcNow;
@@ -45,6 +50,9 @@ public static class Time
         Total += Delta;
     }
 
+    /// <summary>Real time passes, and nothing happens in it.</summary>
+    internal static void Sleep(double real) => RealNow += real;
+
     internal static void Reset()
     {
         Total = 0;
@@ -54,6 +62,7 @@ public static class Time
         Delta = Step;
         RealDelta = Step;
         Clock = static () => DateTime.UtcNow;
+        Lead = default;
         Zone = TimeZoneInfo.Local;
     }
 }

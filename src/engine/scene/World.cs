@@ -232,6 +232,16 @@ public static class World
         SoundDevice.Pause(paused);
         if (paused) Preferences.Flush();
     }
+
+    /// <summary>The machine has slept since the last frame. That is a pause like any other, and over before anything in the game moves.</summary>
+    public static void Sleep(double seconds)
+    {
+        bool wasPaused = _paused;
+        Pause(true);
+        Time.Sleep(seconds);
+        Pause(wasPaused);
+    }
+
     public static void Focus(bool focused) => Tell(c => c.OnFocus(focused));
     public static void Quit()
     {

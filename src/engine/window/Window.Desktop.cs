@@ -51,7 +51,26 @@ public static unsafe partial class Window
 
     /// <summary>Says something to a player who sees no window of the game.</summary>
     public static void Alert(string title, string text) =>
-        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
+        SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, OperatingSystem.IsLinux() ? Wrapped(text) : text, null);
+
+    /// <summary>The plain box of X11 is as wide as its longest line, however narrow the screen.</summary>
+    static string Wrapped(string text)
+    {
+        const int Widest = 80;
+        var wrapped = new System.Text.StringBuilder();
+        int width = 0;
+        foreach (string word in text.Replace("\n", " \n ").Split(' '))
+        {
+            if (width + word.Length > Widest)
+            {
+                wrapped.Append('\n');
+                width = 0;
+            }
+            wrapped.Append(word).Append(word == "\n" ? "" : " ");
+            width = word == "\n" ? 0 : width + word.Length + 1;
+        }
+        return wrapped.ToString();
+    }
 
     static void ShowIcon()
     {

@@ -23,6 +23,7 @@ public static unsafe partial class Window
     const float NarrowestAspect = 1.5f;
     const double ShortestSleep = 10;
     const int MostSteps = 5;
+    const string FunctionOfVersion33 = "glGenSamplers";
 
     static readonly ClickEcho Echo = new();
     static SDL_Window* _window;
@@ -33,6 +34,10 @@ public static unsafe partial class Window
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
     public static bool Closed { get; set; }
+    /// <summary>The graphics driver has started anew and forgotten every picture. The game runs on, but nothing can be drawn.</summary>
+    public static bool IsPictureLost { get; private set; }
+    /// <summary>Hears of that, once.</summary>
+    public static Action? PictureLost { get; set; }
 
     /// <summary>Asked once, when the player closes the window; false keeps it open that time.</summary>
     public static Func<bool>? Closing { get; set; }
@@ -71,7 +76,17 @@ public static unsafe partial class Window
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DEPTH_SIZE, 24);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_STENCIL_SIZE, 8);
         Create(title, width, height);
-        Check(SDL_GL_CreateContext(_window) != null);
+        // The driver may start anew under the game. Asked for this, it says so instead of ending the program.
+        SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_LOSE_CONTEXT);
+        if (SDL_GL_CreateContext(_window) == null)
+        {
+            // Some drivers refuse what they cannot tell.
+            SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_RESET_NOTIFICATION, (int)SDL_GLContextResetNotification.SDL_GL_CONTEXT_RESET_NO_NOTIFICATION);
+            Check(SDL_GL_CreateContext(_window) != null);
+        }
+        // Without a driver, Windows gives OpenGL 1.1, whatever it is asked for.
+        if (SDL_GL_GetProcAddress(FunctionOfVersion33) == 0)
+            throw new InvalidOperationException("The window could not be opened: there is no OpenGL 3.3");
         SDL_GL_SetSwapInterval(mode == WindowMode.Shown ? 1 : 0);
         if (mode == WindowMode.Shown) ShowIcon();
         Gpu.Start(GL.GetApi(name => SDL_GL_GetProcAddress(name)));
@@ -174,6 +189,11 @@ public static unsafe partial class Window
     /// </summary>
     public static void CatchUp(double realSeconds)
     {
+        if (realSeconds >= ShortestSleep)
+        {
+            World.Sleep(realSeconds - Time.Step);
+            realSeconds = Time.Step;
+        }
         _stepsOwed = Math.Clamp(_stepsOwed + realSeconds / Time.Step, 0, MostSteps);
         int steps = Math.Max(1, (int)_stepsOwed);
         _stepsOwed -= steps;
@@ -185,10 +205,13 @@ public static unsafe partial class Window
         if (_window != null) Poll();
         World.Step(realSeconds / steps);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
-        if (_window == null || _minimised) return;
+        if (_window == null || _minimised || IsPictureLost) return;
         if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
         SDL_GL_SwapWindow(_window);
+        if (!Gpu.IsLost) return;
+        IsPictureLost = true;
+        PictureLost?.Invoke();
     }
 
     // Displays faster than 60 Hz would otherwise speed the game up, as it advances by steps.

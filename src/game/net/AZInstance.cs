@@ -121,7 +121,7 @@ public sealed partial class AZInstance
 
     internal void RequestAction(Action action) => _requestedActions.Enqueue(action);
     internal void Post(Action action) => AZPlatform!.ExecuteOnMainThread(action);
-    internal string NextRequestId() => $"{Time.LocalNow.Ticks}_{_requestCounter++}";
+    internal string NextRequestId() => $"{Time.UtcNow.Ticks}_{_requestCounter++}";
 
     internal static long After(long milliseconds) => Now + milliseconds * TimeSpan.TicksPerMillisecond;
 

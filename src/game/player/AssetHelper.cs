@@ -184,7 +184,7 @@ public static partial class AssetHelper
         KZMType.Recipe => GameDatabaseSearch.Recipe(id) is { view: true } recipe && recipe.player_rank <= player_rank,
         KZMType.Material => GameDatabaseSearch.Material(id) is { view: true },
         KZMType.Shard => GameDatabaseSearch.BuildingShard(id) is not { } shard
-            || TOWN.EventManager.Instace.CheckEvent(shard.event_id, SyncTimeControl.Instance.DateTimeUtc, player_rank),
+            || TOWN.EventManager.Instace.CheckEvent(shard.event_id, SyncTimeControl.Calendar.DateTimeUtc, player_rank),
         _ => true,
     };
 

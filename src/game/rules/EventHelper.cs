@@ -19,9 +19,10 @@ public static class EventHelper
     static EventManager Calendar => EventManager.Instace;
     static GameDatabaseImpl Tables => GameDatabase.Instance;
     static int Level => UserHelper.GetRank();
-    static long Now => SyncTimeControl.Instance.date_time_now;
-    static long Utc => SyncTimeControl.Instance.DateTimeUtc;
-    static long Epoch => SyncTimeControl.Instance.epoch_now;
+    static long Now => SyncTimeControl.Calendar.date_time_now;
+    static long Moment => SyncTimeControl.Instance.date_time_now;
+    static long Utc => SyncTimeControl.Calendar.DateTimeUtc;
+    static long Epoch => SyncTimeControl.Calendar.epoch_now;
 
     public static bool Check(KZMEvent name) => name switch
     {
@@ -44,7 +45,7 @@ public static class EventHelper
         SHARD => CheckShardAble(),
 
         TIME_SALE_PKG =>
-            Level >= RANK_HOT_TIME && !Services.purchase.GetHotTimePopupComplete() && Now < Services.purchase.GetHotTimePopupOpenCloseTime(),
+            Level >= RANK_HOT_TIME && !Services.purchase.GetHotTimePopupComplete() && Moment < Services.purchase.GetHotTimePopupOpenCloseTime(),
         EVENT_10 => CheckLevelupPackageHaveBuyItem() && HasPopup(name),
         EVENT_26 => Level >= StarfallLevel && Tables.event_mao_sets.Exists(set => Services.purchase.CheckWeeklyItem(set.id))
             && HasPopup("town_event_starfall"),
@@ -96,13 +97,13 @@ public static class EventHelper
 
     static bool OnSale(GameSparksPurchase.DISCOUNT_SALE? sale, AZData? settings) =>
         sale is { thresold: > 0, list.Count: <= 1 } && settings != null
-            && sale.time + (settings.GetNumber("duration") ?? 0) * TimeSpan.TicksPerSecond >= Now;
+            && sale.time + (settings.GetNumber("duration") ?? 0) * TimeSpan.TicksPerSecond >= Moment;
 
     static bool PromotionShows()
     {
         var promotion = Services.promotion;
         long fetched = promotion.list_refresh_time;
-        return fetched <= 0 || fetched <= Now && Now < promotion.GetPromotionListEndTime() || Now >= promotion.GetPromotionListNextTime();
+        return fetched <= 0 || fetched <= Moment && Moment < promotion.GetPromotionListEndTime() || Moment >= promotion.GetPromotionListNextTime();
     }
 
     // A notice that has been shown returns at the time noted with it; a new one shows at once.
@@ -134,7 +135,7 @@ public static class EventHelper
     /// <summary>Whether the event's popup may still show today.</summary>
     public static bool CheckOneday(KZMEvent name) => !ShowsOnceADay(name) || CheckOneday(name, Now);
     public static bool CheckOneday(KZMEvent name, long now) =>
-        Preferences.Long(name + "_check_oneday") / TimeSpan.TicksPerDay < now / TimeSpan.TicksPerDay;
+        Preferences.Long(name + "_check_oneday") / TimeSpan.TicksPerDay != now / TimeSpan.TicksPerDay;
 
     /// <summary>Whether the event's reward is taken, for today or for good.</summary>
     public static bool CheckReward(KZMEvent name) => name switch
@@ -200,7 +201,9 @@ public static class EventHelper
 
         public void ActiveAfterCheck()
         {
-            if (!Preferences.Has(EndTime) && CheckRank()) SetEndTime(Now + 7 * TimeSpan.TicksPerDay);
+            // A later end comes from a date that stood ahead.
+            long inAWeek = Now + 7 * TimeSpan.TicksPerDay;
+            if (CheckRank() && (!Preferences.Has(EndTime) || GetEndTime() > inAWeek)) SetEndTime(inAWeek);
         }
 
         public bool Check() => (GetEndTime() < 1 || Now < GetEndTime()) && CheckRank() && Tables.special_packages.Exists(package => package.id switch

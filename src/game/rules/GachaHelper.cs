@@ -14,7 +14,7 @@ public static class GachaHelper
     {
         var chances = new Chances<Item>();
         foreach (var content in GameDatabase.Instance.item_boxs)
-            if (content.id == box && EventHelper.CheckItem(content.item_id, UserHelper.GetRank(), SyncTimeControl.Instance.DateTimeUtc))
+            if (content.id == box && EventHelper.CheckItem(content.item_id, UserHelper.GetRank(), SyncTimeControl.Calendar.DateTimeUtc))
                 chances.Push(content.rate, new(content.item_id, pieces(content)));
         return chances.Count == 0 || draws < 1 ? [] : Item.Merge([.. Enumerable.Range(0, draws).Select(_ => chances.Get()!)]);
     }

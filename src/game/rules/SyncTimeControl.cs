@@ -3,8 +3,9 @@ using R3;
 using static System.TimeSpan;
 
 /// <summary>
-/// The server's time as last heard, against which every deadline that the server knows is measured. The subclass that talks to the server
-/// makes itself the instance and keeps it running; until then the clock stands at 0.
+/// The server's time as last heard. <see cref="Instance"/> measures every wait that is saved or that the server knows and never runs back;
+/// <see cref="Calendar"/> tells the date. The subclass that talks to the server makes itself the instance and keeps it running; until then
+/// the clock stands at 0.
 /// </summary>
 public class SyncTimeControl : Component
 {
@@ -20,9 +21,27 @@ public class SyncTimeControl : Component
     public long epoch_now;
     /// <summary>The same instant in ticks, nine hours ahead of UTC.</summary>
     public long date_time_now;
+    /// <summary>By how many ticks the waits' clock leads the date; 0 unless a machine's clock was set back.</summary>
+    protected long lead;
+
+    static readonly SyncTimeControl Dates = new();
 
     static SyncTimeControl() => World.Emptied += static () => Instance = new();
     public static SyncTimeControl Instance { get; protected set; } = new();
+
+    /// <summary>The present moment by the calendar: for days, weeks, events and whatever expires on a date.</summary>
+    public static SyncTimeControl Calendar
+    {
+        get
+        {
+            Dates.epoch_now = Instance.epoch_now - Instance.lead / TicksPerMillisecond;
+            Dates.date_time_now = Instance.date_time_now - Instance.lead;
+            return Dates;
+        }
+    }
+
+    /// <summary>What <see cref="Instance"/> reads when the calendar reaches a tick, for a countdown to a date.</summary>
+    public static long MomentOf(long date) => date + Instance.lead;
 
     public long Epoch => epoch_now;
     public long EpochSeconds => epoch_now / TimeControl.echoTickPerSecond;

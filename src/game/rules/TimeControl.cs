@@ -21,8 +21,10 @@ public class TimeControl
 
     public static TimeControl Instance => _instance;
     public static float deltaTime => Time.Delta;
-    public static DayOfWeek DayOfWeek => new DateTime(Now).DayOfWeek;
-    public static long LeftOfDay => TicksPerDay - Now % TicksPerDay;
+    /// <summary><see cref="Now"/> measures waits; this tells the day.</summary>
+    public static long Date => Now - Time.Lead.Ticks;
+    public static DayOfWeek DayOfWeek => new DateTime(Date).DayOfWeek;
+    public static long LeftOfDay => TicksPerDay - Date % TicksPerDay;
 
     public static long Now
     {
@@ -78,6 +80,8 @@ public class TimeControl
 
     /// <summary>The device's Unix time in seconds.</summary>
     public static long GetUtcNow() => toEchoTime(Time.UtcNow.Ticks) / echoTickPerSecond;
+    /// <summary>The same by the calendar.</summary>
+    public static long GetUtcDate() => toEchoTime(Time.UtcDate.Ticks) / echoTickPerSecond;
 
     /// <summary>Waiting is dearer to skip on the second map.</summary>
     internal static int SkipPrice(float wait, bool map_ignore) =>

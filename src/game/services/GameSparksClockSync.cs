@@ -17,6 +17,7 @@ public class GameSparksClockSync : SyncTimeControl
     {
         Instance = this;
         counted = RealTicks;
+        lead = Time.Lead.Ticks;
         SetTime(TimeControl.toEchoTime(Time.UtcNow.Ticks));
     }
 
@@ -30,13 +31,14 @@ public class GameSparksClockSync : SyncTimeControl
         epoch_now = TimeControl.toEchoTime(DateTimeUtc);
     }
 
-    /// <summary>Sets the clock by the "time" of a reply, unless that has been on its way for too long.</summary>
+    /// <summary>Sets the clock by the "time" and the "date" of a reply, unless that has been on its way for too long.</summary>
     /// <param name="sent">When its request left, by <see cref="AZInstance.Now"/>.</param>
     public static void Hear(LogEventResponse reply, long sent)
     {
         long roundTrip = RealTicks - sent, time = reply.ScriptData.GetNumberOrDefault("time");
         if (roundTrip >= timeout_second || time <= 0 || Instance is not GameSparksClockSync clock) return;
         clock.counted = RealTicks;
+        clock.lead = (time - reply.ScriptData.GetNumberOrDefault("date", time)) * TimeSpan.TicksPerMillisecond;
         clock.SetTime(time + roundTrip / (2 * TimeSpan.TicksPerMillisecond));
     }
 

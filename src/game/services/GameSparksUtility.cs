@@ -18,7 +18,7 @@ public class GameSparksUtility : Component
     long? day, day_utc;
 
     static long DayOf(long epochSeconds) => epochSeconds / TimeSpan.SecondsPerDay;
-    static long Now => SyncTimeControl.Instance.EpochSeconds;
+    static long Now => SyncTimeControl.Calendar.EpochSeconds;
 
     protected override void Awake() => ScriptMessage.Listener += GetMessages;
     protected override void OnDestroy() => ScriptMessage.Listener -= GetMessages;
@@ -44,8 +44,9 @@ public class GameSparksUtility : Component
     static bool HasTurned(ref long? known, long seconds)
     {
         if (!SyncTimeControl.Instance.IsConnected) return false;
-        bool turned = DayOf(seconds) > known;
-        if (turned || known == null) known = DayOf(seconds);
+        // It turns back too, when the machine's date is put right.
+        bool turned = known != null && known != DayOf(seconds);
+        known = DayOf(seconds);
         return turned;
     }
 

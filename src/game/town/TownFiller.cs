@@ -147,7 +147,7 @@ public static class TownFiller
     static IData? RichFriendsMonth()
     {
         if (SceneTown.map_id != 0 || !TownRichFriend.IsFirst(User.current.info.player_id)) return null;
-        int month = new DateTime(SyncTimeControl.Instance.DateTimeUtc).Month;
+        int month = new DateTime(SyncTimeControl.Calendar.DateTimeUtc).Month;
         return Resources.Text($"rich/Rora_{month}", ".json") is { } json ? new GameSparksData(json).GetData("data") : null;
     }
 

@@ -114,7 +114,7 @@ public static class TownReminders
     {
         const KZMEvent Board = KZMEvent.ANNIVERSARY_ATTENDANCE;
         const long Day = TimeSpan.MillisecondsPerDay;
-        long now = SyncTimeControl.Instance.epoch_now, start = EventManager.Instace.anniversary_3rd_start;
+        long now = SyncTimeControl.Calendar.epoch_now, start = EventManager.Instace.anniversary_3rd_start;
         long end = start + AnniversaryDays * Day;
         if (now < start || end < now) return false;
         if (GameSparksContents.Instance.attendance.GetCount(Board) >= EventHelper.GetTotalRewardCount(Board))

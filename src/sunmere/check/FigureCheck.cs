@@ -20,9 +20,14 @@ static partial class FigureCheck
     /// <summary>Texts with the numbers of which they may name one. "Reach level 12" counts a single event whose target is 12.</summary>
     static IEnumerable<(int Text, int[] Numbers)> Told =>
     [
-        .. MissionCheck.Subjects.Select(one => (one.Subject.title_id, (int[])[one.Subject.count, one.Subject.target])),
+        .. MissionCheck.Subjects.Select(one => (one.Subject.title_id, NumbersOf(one.Subject))),
         .. Tables.buffs.Select(buff => (buff.desc_id, (int[])[buff.value])),
     ];
+
+    // The player sees what the barn holds, and nowhere its level.
+    static int[] NumbersOf(MissionData.SUBJECT goal) => goal.behaviour == GameEvent.BEHAVIOUR.STORAGE_UPGRADE
+        ? [Tables.barn_storage.Find(step => step.level == goal.target)?.capacity ?? 0]
+        : [goal.count, goal.target];
 
     [Check("figures")]
     static IEnumerable<object> Run()

@@ -26,6 +26,7 @@ static class BackendSteps
         _server = new(Hosting.DatabaseFile, Resources.Root)
         {
             Clock = () => Time.UtcNow,
+            Lead = () => Time.Lead,
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
             HasOneOwner = true,

@@ -30,6 +30,10 @@ static class ScreenSteps
         Journey.Seconds(.5);
     }
 
+    /// <summary>The machine sleeps with the game open.</summary>
+    [Step("sleep _")]
+    static void Sleep(TimeSpan time) => Window.CatchUp(time.TotalSeconds);
+
     [Step("minimise for _")]
     static void Minimise(TimeSpan time)
     {

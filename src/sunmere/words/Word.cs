@@ -45,21 +45,28 @@ static class Words
         using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, Leave);
         using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, Leave);
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Leave);
+        Window.PictureLost = End;
         try
         {
             Window.Run();
             Session.End();
         }
         finally { saved.Set(); }
+        if (Window.IsPictureLost) Window.Alert("Sunmere", Texts.Get("boot.picture_lost"));
         return 0;
+
+        void End()
+        {
+            asked = true;
+            World.Post(Window.Close);
+            Task.Delay(LongestFarewell).ContinueWith(_ => World.Post(Window.Close));
+        }
 
         void Leave(PosixSignalContext signal)
         {
             signal.Cancel = !asked || signal.Signal == PosixSignal.SIGHUP;      // a closing terminal may send two
             if (asked) return;
-            asked = true;
-            World.Post(Window.Close);
-            Task.Delay(LongestFarewell).ContinueWith(_ => World.Post(Window.Close));
+            End();
             // Windows ends the program as soon as this returns.
             if (OperatingSystem.IsWindows()) saved.Wait(LongestFarewell * 2);
         }

@@ -8,11 +8,11 @@ using USER;
 /// </summary>
 public class NetEventCheck : NetEventBase
 {
-    static readonly TimeSpan LongPause = TimeSpan.FromSeconds(300);
+    const double LongPause = 300;
 
     bool is_connect = true;
     string trouble_told = "";
-    DateTime? pause_time;
+    double? pause_time;
 
     static GameSparksSave Save => GameSparksContents.Instance.save;
     static bool Watching => NetEventManager.Instance.IsCheck();
@@ -63,8 +63,8 @@ public class NetEventCheck : NetEventBase
 
     protected override void OnPause(bool paused)
     {
-        bool stale = !paused && Time.UtcNow - pause_time >= LongPause;
-        pause_time = paused ? Time.UtcNow : null;
+        bool stale = !paused && Time.RealNow - pause_time >= LongPause;
+        pause_time = paused ? Time.RealNow : null;
         // Without the back end, a reload would only lock the player out of a town that works.
         if (stale && Watching && is_connect && !SceneLoader.Instance.run && !IsOwed) NetEventManager.Instance.Restart();
     }

@@ -50,7 +50,7 @@ public abstract class UIPopupBrewing : UIPopupBase
         is_playing = false;
         window.Active = true;
         merge_animation.Close();
-        EventManager.Instace.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        EventManager.Instace.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         Widgets.SetText("txt_title", work.building.data!.name).SetPrice("btn_merge", Price.id, Price.count);
         list.Open(MakeDataList());
         select.onChange = UpdateRankGhostBar;

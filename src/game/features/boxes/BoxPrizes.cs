@@ -47,7 +47,7 @@ public partial class UIPopupRandomBox
     }
 
     static void RefreshEvents() =>
-        EventManager.Instace.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        EventManager.Instace.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
 
     void Store(int id, List<RewardData> prizes)
     {

@@ -101,7 +101,7 @@ public class AttendanceBoard
     // What does not get into the mailbox now stays owed, and is there at the next start.
     void MailScroll(int id, int count)
     {
-        var mail = Services.mails.MakeRewardData(id, count, PostOffice.Sender, 0, SyncTimeControl.Instance.epoch_now + MailWaits, PostOffice.Greeting, "");
+        var mail = Services.mails.MakeRewardData(id, count, PostOffice.Sender, 0, SyncTimeControl.Calendar.epoch_now + MailWaits, PostOffice.Greeting, "");
         Services.mails.SendMail([mail], sent => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null,
             Localization.Get(sent ? "634 Sent to your mailbox." : "attendance.later"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM), Attendance.ClaimOf(_kind));
     }

@@ -31,7 +31,7 @@ public partial class EventManager
     static EventManager() => World.Emptied += static () => Instace = new();
     public static EventManager Instace { get; private set; } = new();
 
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
 
     /// <summary>Here an event still counts at the very tick of its end.</summary>
     public void SetActive(long now, int rank)

@@ -19,7 +19,7 @@ public class UIWidgetEventMainBuildingIcon : Component
     {
         var shown = sprite != null ? sprite : Get<Sprite>();
         var calendar = TOWN.EventManager.Instace;
-        long now = SyncTimeControl.Instance.DateTimeUtc;
+        long now = SyncTimeControl.Calendar.DateTimeUtc;
         calendar.SetActive(now, UserHelper.GetRank());
         int id = mode == MODE.SELECT ? event_id : calendar.GetLatestActiveEvent(TOWN.EventManager.EVENT.THEME);
         if (shown == null || id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return;

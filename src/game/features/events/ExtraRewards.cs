@@ -111,7 +111,7 @@ public class RewardEventRecipe : RewardBase
 
     public Item? GetItem(int type)
     {
-        if (current_event?.Runs(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank()) != true) return null;
+        if (current_event?.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) != true) return null;
         if (list.Find(row => row.type == type) is not { } recipe) return null;
         int count = User.me.barn2.GetObtainableCount(recipe.recipe_id, Dice.Range(recipe.min, recipe.max + 1));
         return count > 0 ? new Item(recipe.recipe_id, count) : null;
@@ -133,7 +133,7 @@ public class RewardThemePieces : RewardBase
     static Item? PieceFor(int type)
     {
         var calendar = EventManager.Instace;
-        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         int theme = calendar.GetLatestActiveMainEvent();
         return GameDatabase.Instance.event_recipes.Find(row => row.event_id == theme && row.type == type) is { } piece
             ? new Item(piece.recipe_id, piece.min) : null;

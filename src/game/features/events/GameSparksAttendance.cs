@@ -9,7 +9,6 @@ public class GameSparksAttendance : GameSparksItem
 {
     /// <summary>The boards of the launch and of new players count the days of the device, the others those of the server.</summary>
     const int DaysOfNewBoard = 9, DaysOfReturnBoard = 10, DailyBoard = 9;
-    const long TenDays = 10 * TimeSpan.SecondsPerDay;
 
     static readonly KZMEvent[] Kinds = [NEWBE, RETURN, EVENT_1, DAILY, PLAY_TIME, DAY_BUFF, ANNIVERSARY_ATTENDANCE];
 
@@ -39,10 +38,10 @@ public class GameSparksAttendance : GameSparksItem
     /// <summary>Epoch seconds at which the board of a player who came back begins; 0 without one.</summary>
     public long return_time => USER.User.me.achievement.return_time / TimeSpan.MillisecondsPerSecond;
 
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static GameDatabaseImpl Tables => GameDatabase.Instance;
     static long CreateTime => USER.User.me.info.create_time;
-    static long DeviceSeconds => TimeControl.GetUtcNow();
+    static long DeviceSeconds => TimeControl.GetUtcDate();
     static long DeviceDay(long seconds) => seconds / TimeSpan.SecondsPerDay;
     static long ServerDay(long milliseconds) => milliseconds / TimeSpan.MillisecondsPerDay;
 
@@ -60,19 +59,22 @@ public class GameSparksAttendance : GameSparksItem
     public bool AllObtainReward(KZMEvent type) =>
         type is DAILY or NEWBE or ANNIVERSARY_ATTENDANCE && GetCount(type) >= EventHelper.GetTotalRewardCount(type);
 
-    public bool IsGetAbleForRenew() => renew is { } board && ServerDay(board.time) < ServerDay(Clock.epoch_now);
+    public bool IsGetAbleForRenew() => renew is { } board && ServerDay(board.time) != ServerDay(Clock.epoch_now);
 
     public bool IsPlayingNew() => DeviceDay(DeviceSeconds) - DeviceDay(CreateTime) <= Tables.attendance_launch.day;
 
     /// <summary>The days that are left on the board of new players; negative once it is over.</summary>
     public int GetEndNew() => (int)(DeviceDay(CreateTime) - DeviceDay(DeviceSeconds)) + DaysOfNewBoard;
 
-    public string GetLeftTime() => StringUtility.toTime((int)Math.Max(0, CreateTime + TenDays - DeviceSeconds));
+    public string GetLeftTime() => UntilDay(DeviceDay(CreateTime) + DaysOfNewBoard + 1);
 
-    public string GetLeftTimeOfReturn() => StringUtility.toTime((int)Math.Max(0, return_time + TenDays - DeviceSeconds));
+    public string GetLeftTimeOfReturn() => UntilDay(DeviceDay(return_time) + DaysOfReturnBoard);
+
+    /// <summary>A board goes with the end of its last day, however late on the first it began.</summary>
+    static string UntilDay(long day) => StringUtility.toTime((int)Math.Max(0, day * TimeSpan.SecondsPerDay - DeviceSeconds));
 
     public bool IsPlayingReturn() =>
-        return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) < DaysOfReturnBoard;
+        return_time >= 1 && DeviceDay(DeviceSeconds) - DeviceDay(return_time) is >= 0 and < DaysOfReturnBoard;
 
     /// <summary>The mark of the menu's attendance entry.</summary>
     public bool HasCheckableNotCheck() => IsLoadComplete && (IsGetAbleForRenew()
@@ -116,7 +118,7 @@ public class GameSparksAttendance : GameSparksItem
     {
         var info = InfoOf(ANNIVERSARY_ATTENDANCE)!;
         long time = board.GetNumberOrDefault("time");
-        bool earlier = time != 0 && ServerDay(time) < ServerDay(Clock.epoch_now);
+        bool earlier = time != 0 && ServerDay(time) != ServerDay(Clock.epoch_now);
         (info.is_check, info.check_count) = (board.GetBooleanOrDefault("check") && !earlier, board.GetIntOrDefault("count"));
     }
 

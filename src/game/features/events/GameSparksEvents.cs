@@ -17,6 +17,8 @@ public partial class GameSparksEvents : GameSparksItem
 
     readonly Dictionary<string, AZData?> default_values = [];
     bool initailize;
+    /// <summary>The player is in the middle of something, and need not wait.</summary>
+    bool isUnnoticed;
     long last_load_time;
 
     [Runtime] public AZData config = new();
@@ -40,13 +42,14 @@ public partial class GameSparksEvents : GameSparksItem
     {
         state = STATE.RUNNING;
         last_load_time = TimeControl.Now;
-        NetBlockOn(1, 0);
+        if (!isUnnoticed) NetBlockOn(1, 0);
     }
 
     public override void End()
     {
         state = STATE.WAIT;
-        NetBlockOff();
+        if (!isUnnoticed) NetBlockOff();
+        isUnnoticed = false;
     }
 
     public override void Load()
@@ -55,11 +58,30 @@ public partial class GameSparksEvents : GameSparksItem
             .SetEventAttribute("type", (int)GetDataType()).SetEventAttribute("version", ConfigVersion);
         Send(request, reply =>
         {
-            if (reply.HasErrors) return;
-            IsLoadComplete = true;
-            config = reply.ScriptData?.GetObject("config") ?? new();
-            UpdateData();
+            if (!reply.HasErrors)
+            {
+                IsLoadComplete = true;
+                config = reply.ScriptData?.GetObject("config") ?? new();
+                UpdateData();
+            }
+            if (SceneTown.done && SceneTown.owner) FollowInTown();
         });
+    }
+
+    /// <summary>A game may stay open for days.</summary>
+    public override void DayRefreshUtc()
+    {
+        if (!IsWait()) return;
+        isUnnoticed = true;
+        Load();
+    }
+
+    /// <summary>What a town does with the calendar as it opens: a new island comes to its square, and the buttons of what is over go.</summary>
+    static void FollowInTown()
+    {
+        Achievement.FollowCalendar();
+        Chapter.Instance.FollowCalendar();
+        GameEvent.Publish(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE);
     }
 
     public AZData? Get(string name) => config.GetObject(name) ?? default_values.GetValueOrDefault(name);

@@ -13,7 +13,7 @@ public class PlayTimeReward : Component
     public static void Setting()
     {
         var today = User.me.play_time_reward;
-        if (today.day / TimeSpan.TicksPerDay == TimeControl.Now / TimeSpan.TicksPerDay) return;
+        if (today.day / TimeSpan.TicksPerDay == TimeControl.Date / TimeSpan.TicksPerDay) return;
         today.Now();
         today.SetStart();
     }

@@ -22,7 +22,7 @@ public class SceneTownEventPopup : Component
     public static readonly string[] Greetings = [GiftsGreeted, NewsGreeted];
 
     static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static long Today => Clock.date_time_now / TimeSpan.TicksPerDay;
 
     protected override void Start()

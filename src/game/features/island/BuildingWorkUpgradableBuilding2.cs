@@ -176,7 +176,7 @@ public class BuildingWorkUpgradableBuilding2 : EventSquareWork
     }
 
     public bool IsDailyObtainablePassReward() =>
-        HasPass && Clock.CompareEpochSeconds(pass_daily_reward_obtain_time, Clock.EpochSeconds) != 0;
+        HasPass && Clock.CompareEpochSeconds(pass_daily_reward_obtain_time, SyncTimeControl.Calendar.EpochSeconds) != 0;
 
     public override SceneObject? OpenPopup() =>
         Data == null ? null : UIPopupRoot.Instance.Open("town_event_island", this);

@@ -19,7 +19,7 @@ public abstract class EventSquareWork : BuildingWork
     public abstract bool IsSettled { get; }
 
     static EventManager.EVENT? RunningEvent(EventUpgradableBuildingData stage) => EventManager.Instace.GetEvent(stage.event_id) is { } found
-        && found.Runs(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank()) ? found : null;
+        && found.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) ? found : null;
 
     public override bool IsSerialize() => true;
 

@@ -14,7 +14,7 @@ static class LatePassRewards
     const string Bought = "pass_bought_for", Owed = "pass_rewards_owed", Parcel = "pass_rewards_parcel", Code = "pass_rewards_code";
     const int Sender = 20101, Letter = 10010, Complete = 3;
 
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static bool IsWaiting => Preferences.Has(Owed) || Preferences.Has(Parcel);
 
     /// <summary>A purchase begins: should the game end before it is settled, the next town settles it.</summary>

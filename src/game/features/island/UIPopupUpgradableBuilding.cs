@@ -46,7 +46,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         }
         event_id = row.event_id;
         eventTime = EventManager.Instace.GetEvent(event_id)?.end ?? 0;
-        if (eventTime <= Clock.DateTimeUtc)
+        if (eventTime <= SyncTimeControl.Calendar.DateTimeUtc)
         {
             End();
             older.CompletedWork();
@@ -83,7 +83,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
     protected override void Update()
     {
-        if (work == null || eventTime == 0 || eventTime > Clock.DateTimeUtc) return;
+        if (work == null || eventTime == 0 || eventTime > SyncTimeControl.Calendar.DateTimeUtc) return;
         eventTime = 0;
         OnClose();
         work.CompletedWork();

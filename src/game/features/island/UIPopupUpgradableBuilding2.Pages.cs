@@ -172,7 +172,7 @@ public partial class UIPopupUpgradableBuilding2
         static string UntilMidnight()
         {
             const long Hour = 3_600_000, Minute = 60_000;
-            long left = 24 * Hour - Clock.epoch_now % (24 * Hour);
+            long left = 24 * Hour - SyncTimeControl.Calendar.epoch_now % (24 * Hour);
             return left >= Hour ? left / Hour + Localization.Get("24 h") : Math.Max(1, left / Minute) + Localization.Get("18 m");
         }
     }

@@ -74,7 +74,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
     }
 
     /// <summary>False once the event is over.</summary>
-    public bool TimeSetting() => Calendar.GetEvent(work!.event_id) is { } run && run.end > Clock.DateTimeUtc;
+    public bool TimeSetting() => Calendar.GetEvent(work!.event_id) is { } run && run.end > SyncTimeControl.Calendar.DateTimeUtc;
 
     protected override void Update()
     {
@@ -131,7 +131,7 @@ public partial class UIPopupUpgradableBuilding2 : UIPopupOfSelection
         if (!work!.IsDailyObtainablePassReward()) return;
         var package = GameDatabase.Instance.pass_packages.Find(row => row.event_id == work.event_id);
         if (package == null) return;
-        work.pass_daily_reward_obtain_time = Clock.EpochSeconds;
+        work.pass_daily_reward_obtain_time = SyncTimeControl.Calendar.EpochSeconds;
         work.Save(false);
         StopUpdateMaterial();
         foreach (var item in package.daily_values)

@@ -18,9 +18,9 @@ public class UIPopupUpgradableEvent : UIPopup
 
     public override void Open()
     {
-        var (calendar, now) = (EventManager.Instace, SyncTimeControl.Instance.DateTimeUtc);
+        var (calendar, now) = (EventManager.Instace, SyncTimeControl.Calendar.DateTimeUtc);
         calendar.SetActive(now, UserHelper.GetRank());
-        toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Now);
+        toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Date);
         work = IslandStages.Building;
         if (work == null || work.Stage is not { } stage || work.HasCompletedWork())
         {
@@ -35,7 +35,7 @@ public class UIPopupUpgradableEvent : UIPopup
 
     public override void Close()
     {
-        if (toggle.Value) PlayerPrefsEx.SetLong(Key, TimeControl.Now);
+        if (toggle.Value) PlayerPrefsEx.SetLong(Key, TimeControl.Date);
         else Preferences.Delete(Key);
         base.Close();
     }

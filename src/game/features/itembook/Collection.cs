@@ -33,7 +33,7 @@ public sealed record Collection(int id, string name, int main_item_id, int month
     public static IEnumerable<Collection> OfThemes()
     {
         var calendar = EventManager.Instace;
-        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         foreach (var theme in calendar.list.Where(one => one.type == EventManager.EVENT.THEME).OrderBy(one => one.sort))
         {
             var main = ItemsOf(theme.id).Find(item => item.type == END_TYPE);

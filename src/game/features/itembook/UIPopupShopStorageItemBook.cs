@@ -86,7 +86,7 @@ public class UIItemBook : Component
             .SetActive("img_accent", BadgeBuilder.Check(BadgeEventThemeCollection.NameOf(collection.id)));
         if (!collection.IsFixed) row.SetText("txt_month", GameDatabase.Instance.language[collection.month]);
         if (!running) return;
-        long left = EventManager.Instace.GetEvent(collection.id)!.end - SyncTimeControl.Instance.DateTimeUtc;
+        long left = EventManager.Instace.GetEvent(collection.id)!.end - SyncTimeControl.Calendar.DateTimeUtc;
         row.SetText("txt_time", StringUtility.toTimeSimple(left));
     }
 

@@ -28,7 +28,7 @@ public partial class GameSparksMails : GameSparksItem
     static string key_received => $"received_local_mails.{GameSparksHelpers.GetPlayerID()}";
     static string key_expiry => $"expiry_local_mails.{GameSparksHelpers.GetPlayerID()}";
 
-    static long Now => SyncTimeControl.Instance.Epoch;
+    static long Now => SyncTimeControl.Calendar.Epoch;
 
     public bool HasReceivable() => has_new || list.Exists(static mail => mail.IsWaiting);
     public void ClearHasNew() => has_new = false;
@@ -166,8 +166,12 @@ public partial class GameSparksMails : GameSparksItem
     public void SetNotification()
     {
         if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MAIL)) return;
-        if (!list.Exists(mail => (mail.expiry_time - Now) / TimeControl.echoTickPerDay is 1 or 2)) return;
+        var ending = list.FindAll(mail => (mail.expiry_time - Now) / TimeControl.echoTickPerDay is 1 or 2);
+        if (ending.Count == 0) return;
         var now = Time.LocalNow;
-        NativeManager.Instance.SendLocalPush(ExpiryNotification, (int)(now.AddHours(12).Date.AddHours(13) - now).TotalSeconds);
+        var due = now.AddHours(12).Date.AddHours(13);
+        // Between noon and one that is more than a day away, and a mail can be gone by then.
+        if (ending.Exists(mail => mail.expiry_time - Now < (due - now).TotalMilliseconds)) due = due.AddDays(-1);
+        NativeManager.Instance.SendLocalPush(ExpiryNotification, (int)(due - now).TotalSeconds);
     }
 }

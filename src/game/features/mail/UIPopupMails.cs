@@ -80,7 +80,7 @@ public class UIPopupMails : UIPopup
     static string StateOf(MAIL mail)
     {
         if (!mail.IsWaiting) return Localization.Get(mail.isReceive ? "351 Received" : "867 Expired");
-        long days = Math.Max(1, (mail.expiry_time - SyncTimeControl.Instance.Epoch) / TimeControl.echoTickPerDay);
+        long days = Math.Max(1, (mail.expiry_time - SyncTimeControl.Calendar.Epoch) / TimeControl.echoTickPerDay);
         return days > LongestCountdown ? Localization.Get("mail.kept") : Localization.Format("mail.days", days);
     }
 

@@ -249,7 +249,7 @@ public class BuildingWorkResortEvent : Component
         GameEvent.Receive([.. subjects.Select(subject => subject.behaviour).Distinct().Except([RECORD_UPDATE])])
             .Subscribe(Check).AddTo(this);
         var calendar = EventManager.Instace;
-        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         foreach (int id in calendar.GetActiveEventIds().ToArray()) GameEvent.Publish(EVENT_JOIN, id, 1);
         Check(new(RANK, UserHelper.GetRank(), 1));
         Check(new(TOWNRANK_UP, UserHelper.GetTownRank(), 1));

@@ -29,7 +29,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
 
     static List<BuildingData> OnSaleNow()
     {
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         return Candidates(Calendar.GetActiveEventIds()).FindAll(SellsAsShard);
     }
 

@@ -20,7 +20,7 @@ public abstract class BuildingWorkDailyShop : BuildingWorkFeature
     /// <summary>The next renewal, in epoch seconds; 0 renews at the next check.</summary>
     [Runtime] public long refresh_time;
 
-    protected static long Now => SyncTimeControl.Instance.EpochSeconds;
+    protected static long Now => SyncTimeControl.Calendar.EpochSeconds;
 
     /// <summary>In the order of the shelves.</summary>
     public abstract IReadOnlyList<DailyOffer> Offers { get; }
@@ -39,13 +39,14 @@ public abstract class BuildingWorkDailyShop : BuildingWorkFeature
         refresh_time = stream.GetLong("refresh_time") ?? 0;
     }
 
-    public static long GetRefreshTime() => SyncTimeControl.Instance.GetNextDayEpochSeconds();
+    public static long GetRefreshTime() => SyncTimeControl.Calendar.GetNextDayEpochSeconds();
     public int GetLeftTime() => (int)(refresh_time - Now);
 
     /// <summary>True once for each day: it also sets the next renewal.</summary>
     public bool NeedRefresh()
     {
-        if (Now < refresh_time) return false;
+        // More than a day is left only when the date stood ahead at the last renewal.
+        if (refresh_time - Now is > 0 and <= TimeSpan.SecondsPerDay) return false;
         refresh_time = GetRefreshTime();
         return true;
     }

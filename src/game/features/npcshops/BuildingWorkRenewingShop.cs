@@ -144,7 +144,7 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
     /// <summary>The rows of a shop's table that are in season, by whether they belong to a running event.</summary>
     protected static ILookup<bool, T> InSeason<T>(IEnumerable<T> rows) where T : SpecialShopData
     {
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         return rows.Where(row => row.building != null && Calendar.CheckBuilding(row.building))
             .ToLookup(row => row.building!.events.Exists(Calendar.CheckActive));
     }

@@ -28,7 +28,7 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
         DrawShelves(fromTop: true);
         event_end.SetByEndTimeString(false, "", Localization.Get("904 Renews in"));
         event_end.Object.GetWidgetHelper()
-            .SetCountdown("txt_time", Deadline.EpochSeconds(shop.refresh_time, TimeSpan.FromDays(1)));
+            .SetCountdown("txt_time", Deadline.EpochSeconds(SyncTimeControl.Instance.EpochSeconds + shop.GetLeftTime(), TimeSpan.FromDays(1)));
         GameEvent.Publish(Opened, count: 1);
         Begin();
     }

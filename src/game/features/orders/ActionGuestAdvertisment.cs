@@ -108,7 +108,7 @@ public partial class ActionGuestAdvertisment : ActionBase
         check_time = Time.Now + interval;
         if (!IsOpen) return;
         if (list.Count >= Setting.advertisment_guest_count) RemoveStale(tick);
-        else if (tick >= adv.cool_time && GetDataID(tick)) OfferOrLoad(tick);
+        else if (tick >= adv.cool_time && GetDataID(SyncTimeControl.Calendar.date_time_now)) OfferOrLoad(tick);
     }
 
     void RemoveStale(long tick)
@@ -154,7 +154,7 @@ public partial class ActionGuestAdvertisment : ActionBase
     /// <summary>Whether there is something left to offer today. The first call of a day begins its list.</summary>
     public bool GetDataID(long now)
     {
-        if (adv.reset_time / TicksPerDay < now / TicksPerDay)
+        if (adv.reset_time / TicksPerDay != now / TicksPerDay)
         {
             data = RowOf(UserHelper.GetRank());
             adv.reset_time = now;

@@ -50,7 +50,7 @@ public partial class UIPopupGuest
         public void Refresh()
         {
             long renewal = (GameSparksContents.Instance.purchase.adv.reset_time / TicksPerDay + 1) * TicksPerDay;
-            long left = Math.Max(0, renewal - Now);
+            long left = Math.Max(0, renewal - SyncTimeControl.Calendar.date_time_now);
             if (left / TicksPerSecond == _secondsShown) return;
             _secondsShown = left / TicksPerSecond;
             event_end.SetTime(StringUtility.toTime(left));

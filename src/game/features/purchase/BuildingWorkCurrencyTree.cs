@@ -16,13 +16,13 @@ public class BuildingWorkCurrencyTree : BuildingWork
     NPCWidget? widget;
     bool _loaded;
 
-    static long Now => SyncTimeControl.Instance.EpochSeconds;
+    static long Now => SyncTimeControl.Calendar.EpochSeconds;
     long LastDay => start_time / Day + TownGlobalSetting.Instance.purchase.month_subscribe_max_day - 1;
 
     public SubscribePurchaseData? Package => GameDatabase.Instance.subscribe_packages.Find(row => row.values.Get(0)?.id == building.ID);
     public long DaysLeft => Math.Max(1, LastDay - Now / Day);
 
-    public bool IsObtainAble() => obtain_time / Day < Now / Day;
+    public bool IsObtainAble() => obtain_time / Day != Now / Day;
     public bool CheckIsLast() => Now / Day >= LastDay;
 
     public override bool IsSerialize() => true;

@@ -17,12 +17,12 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
 
     protected override void LateUpdate()
     {
-        if (_shownSecond != SyncTimeControl.Instance.EpochSeconds) Refresh();
+        if (_shownSecond != SyncTimeControl.Calendar.EpochSeconds) Refresh();
     }
 
     void Refresh()
     {
-        _shownSecond = SyncTimeControl.Instance.EpochSeconds;
+        _shownSecond = SyncTimeControl.Calendar.EpochSeconds;
         if (work == null || work.Package is not { } package) return;
         WidgetSetting(work, package);
         ButtonSetting(package.fruit_value);
@@ -45,7 +45,7 @@ public class UIPopupMonthSubscribeObtain : UIPopupOfSelection
 
     void ButtonSetting(Item fruit)
     {
-        var clock = SyncTimeControl.Instance;
+        var clock = SyncTimeControl.Calendar;
         Widgets.SetActive("btn_obtain", IsRipe).SetActive("btn_close", !IsRipe).SetActive("wdg_timer", !IsRipe)
             .SetAtlasImage("img_currency_icon", AssetHelper.GetResource(fruit.id))
             .SetText("txt_currency_count", $"+{fruit.count}")

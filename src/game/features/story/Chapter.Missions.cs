@@ -88,6 +88,15 @@ public partial class Chapter
 
     static UIPageCenter CenterPage => Pages.pages[0]!.Get<UIPageCenter>()!;
 
+    /// <summary>An event may begin while the town is open. The rest of the story waits for its own occasions.</summary>
+    public void FollowCalendar()
+    {
+        if (!FollowsTownLoads) return;
+        foreach (var (key, rows) in ChapterHelper.list)
+            if (rows.ElementAtOrDefault(Progress.GetIndex(key)) is { behaviour: CHAPTER_BEHAVIOUR.EVENT_TRIGGER } row
+                && AppliesHere(row) && CanBePlayed(UserHelper.GetRank(), row)) AdvanceEventTrigger(row);
+    }
+
     /// <summary>
     /// Puts the building of a running event on its spot. Never true: the row stays while the event lasts.
     /// </summary>
@@ -95,7 +104,7 @@ public partial class Chapter
     {
         var calendar = EventManager.Instace;
         if (calendar == null || Town == null) return false;
-        long now = SyncTimeControl.Instance.date_time_now;
+        long now = SyncTimeControl.Calendar.DateTimeUtc;
         calendar.SetActive(now, UserHelper.GetRank());
         int id = row.target < 0 ? calendar.GetLatestActiveEvent(BuildingEvents) : row.target;
         if (id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return false;

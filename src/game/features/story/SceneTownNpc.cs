@@ -70,7 +70,7 @@ public class SceneTownNpc : Component
 
     void DressManager()
     {
-        EventManager.Instace.SetActive(SyncTimeControl.Instance.date_time_now, UserHelper.GetRank());
+        EventManager.Instace.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         var manager = npcs.Find(npc => npc.job == KZMJob.MANAGER)!;
         LoadModelFromEvent(EventManager.Instace.GetLatestActiveEvent(), manager, "model_lina");
     }

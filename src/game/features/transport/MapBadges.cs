@@ -57,10 +57,10 @@ public class BadgeMapResortUpgradableBuilding(string name) : BadgeMapWork(name, 
 
     protected override bool Waits(IData work)
     {
-        Calendar.SetActive(Clock.DateTimeUtc, Level);
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, Level);
         int id = Calendar.GetLatestActiveEvent(EventManager.EVENT.UPGRADABLE);
         var steps = Tables.event_upgradablebuildings;
-        if (!Calendar.CheckEvent(id, Clock.DateTimeUtc, Level) || !steps.Exists(step => step.event_id == id))
+        if (!Calendar.CheckEvent(id, SyncTimeControl.Calendar.DateTimeUtc, Level) || !steps.Exists(step => step.event_id == id))
             return false;
         if (UserHelper.GetTown(Resort).IsContain($"{Island}") || work.GetInt("state") != Collecting) return false;
         return steps.Find(step => step.id == work.GetInt("eventBuildingData_Id")) is { } next

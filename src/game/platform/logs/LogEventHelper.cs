@@ -26,7 +26,7 @@ public static class LogEventHelper
 
     public static void KPI_Rankup(int rank)
     {
-        long days = (TimeControl.GetUtcNow() - User.me.info.CreateTime) / TimeSpan.SecondsPerDay;
+        long days = (TimeControl.GetUtcDate() - User.me.info.CreateTime) / TimeSpan.SecondsPerDay;
         if (rank == 10 && days <= 2) SendAction("kpi_rank_up_10_in_2days", "px2gvs");
         SendAction($"kpi_rank_up_{rank}", RankCodes.GetValueOrDefault(rank, ""));
     }

@@ -7,6 +7,8 @@ public class Achievement() : ISaveable("USER_Achievement")
     public const int DATA_VERSION = 2;
 
     public List<ITEM> data = [];
+    /// <summary>Progress in events that are over. It counts again should the same run turn out not to be: a machine's date can stand wrong.</summary>
+    public List<ITEM> over = [];
     [Saved] public int version = DATA_VERSION;
 
     // What the login says about a player who has come back after a long time.
@@ -43,6 +45,7 @@ public class Achievement() : ISaveable("USER_Achievement")
         var byId = creator.AddInstance();
         foreach (var item in data) byId.AddData($"{item.id}", item.Base);
         stream.AddData("data", byId);
+        if (over.Count > 0) stream.AddDataList("over", over.ConvertAll(item => item.Base));
     }
 
     public override void Load(IData stream)
@@ -52,6 +55,7 @@ public class Achievement() : ISaveable("USER_Achievement")
             ? byId.BaseData.Keys.Select(byId.GetData).OfType<IData>()
             : stream.GetDataList("data") ?? [];
         data = [.. records.Select(record => new ITEM(record))];
+        over = [.. (stream.GetDataList("over") ?? []).Select(record => new ITEM(record))];
         if (version >= DATA_VERSION) return;
         data.RemoveAll(item => item.GetData() == null);
         version = DATA_VERSION;

@@ -52,7 +52,7 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
     public override long Period { get => day; set => day = value; }
-    public override long Current => TimeControl.Now / TimeSpan.TicksPerDay;
+    public override long Current => TimeControl.Date / TimeSpan.TicksPerDay;
 
     /// <summary>Takes a new mission when a new day has begun.</summary>
     public void Initialize()
@@ -110,7 +110,7 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
     public override long Period { get => day; set => day = value; }
     /// <summary>Weeks begin on Monday, as the calendar's first day was one.</summary>
-    public override long Current => TimeControl.Now / TimeSpan.TicksPerDay / Days;
+    public override long Current => TimeControl.Date / TimeSpan.TicksPerDay / Days;
 
     public override void Set(int id)
     {

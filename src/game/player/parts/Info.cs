@@ -4,7 +4,7 @@ namespace USER;
 public class Info() : ISaveable("USER_Info")
 {
     /// <summary>Epoch seconds.</summary>
-    [Saved] public long create_time = TimeControl.GetUtcNow();
+    [Saved] public long create_time = TimeControl.GetUtcDate();
     [Saved] public long id;
     [Saved] public string player_id = "", name = "";
     [Saved] public int gender;

@@ -34,7 +34,7 @@ public class PlayTimeReward() : ISaveable("USER_PlayTimeReward")
     /// <summary>1 for each that was taken.</summary>
     [Saved] public List<int> reward = [0, 0, 0, 0];
 
-    public void Now() => Change(ref day, TimeControl.Now);
+    public void Now() => Change(ref day, TimeControl.Date);
     public void SetStart() => (start, reward, isChanged) = (User.me.play_time.value, [0, 0, 0, 0], true);
     public void SetReward(int index) => Change(reward, index, 1);
 }

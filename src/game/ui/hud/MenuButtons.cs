@@ -12,7 +12,7 @@ public class UIWidgetSideMenu : Component
     public SceneObject notify = null!;
 
     public static bool MailRunsOutSoon => GameSparksContents.Instance.mails.list
-        .Exists(static mail => mail.IsWaiting && mail.expiry_time - SyncTimeControl.Instance.Epoch < Soon);
+        .Exists(static mail => mail.IsWaiting && mail.expiry_time - SyncTimeControl.Calendar.Epoch < Soon);
 
     protected override void Start() => GameEvent
         .Receive(MAIL_NEW, MAIL_RECEIVE, MAIL_ALL_RECEIVE, CHECK_EXTERNAL_IDS, ACHIEVEMENT_NOTIFY, DAILY_MISSION_NOTIFY).Select(_ => 0)

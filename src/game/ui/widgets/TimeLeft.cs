@@ -13,7 +13,7 @@ public class UIWidgetEventEnd : Component
         SetByEndTimeString(is_refresh, GetLeftTime(new DateTime(end_ticks)), event_explain);
 
     public void SetByEndEpochTime(bool is_refresh, long end_milliseconds, string event_explain) =>
-        SetByEndTimeString(is_refresh, StringUtility.toTime((int)((end_milliseconds - SyncTimeControl.Instance.epoch_now) / 1000)), event_explain);
+        SetByEndTimeString(is_refresh, StringUtility.toTime((int)((end_milliseconds - SyncTimeControl.Calendar.epoch_now) / 1000)), event_explain);
 
     public void SetByEventID(bool is_refresh, int event_id, string event_explain)
     {
@@ -22,7 +22,7 @@ public class UIWidgetEventEnd : Component
     }
 
     public static string GetLeftTime(DateTime end) =>
-        StringUtility.toTime((int)(Math.Max(0, end.Ticks - SyncTimeControl.Instance.DateTimeUtc) / TimeSpan.TicksPerSecond));
+        StringUtility.toTime((int)(Math.Max(0, end.Ticks - SyncTimeControl.Calendar.DateTimeUtc) / TimeSpan.TicksPerSecond));
 
     public void SetTime(string text) => Object.GetWidgetHelper().SetText("txt_time", text);
 

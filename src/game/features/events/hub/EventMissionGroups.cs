@@ -15,7 +15,7 @@ public static class EventMissionGroups
     const long FourWeeks = 28 * TimeSpan.SecondsPerDay;
 
     static EventManager Calendar => EventManager.Instace;
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static EventManager.EVENT? Theme => Calendar.GetThemeAchievementEvent(1);
     static long Created => Clock.GetDateTimeTicksToEpochSeconds(USER.User.me.info.CreateTime);
     static long Returned => USER.User.me.achievement.return_time / TimeSpan.MillisecondsPerSecond;

@@ -44,7 +44,7 @@ public class UIEventPopupButton : Component
     {
         icon.Alpha = 0;
         var calendar = EventManager.Instace;
-        calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         int theme = calendar.GetLatestActiveEvent();
         if (theme < 0 || GameDatabase.Instance.event_items.Find(item => item.event_id == theme && item.type == IconType) is not { } shown)
             return;

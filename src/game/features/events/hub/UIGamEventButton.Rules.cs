@@ -20,7 +20,7 @@ public partial class UIGamEventButton
 
     static EventManager Calendar => EventManager.Instace;
     static GameSparksAttendance Attendance => GameSparksContents.Instance.attendance;
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
 
     public abstract class ButtonActivator(int id)
     {

@@ -14,7 +14,7 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
 
     [Runtime] public List<int> goal = [10, 20, 30, 40], receive = [];
 
-    static long Today => SyncTimeControl.Instance.date_time_now / TimeSpan.TicksPerDay;
+    static long Today => SyncTimeControl.Calendar.date_time_now / TimeSpan.TicksPerDay;
 
     /// <summary>The day on which a goal was last collected.</summary>
     static string PaidKey(int index) => $"event_mine_{index}";

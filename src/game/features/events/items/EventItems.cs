@@ -13,7 +13,7 @@ static class EventItems
     static GameDatabaseImpl Tables => GameDatabase.Instance;
 
     public static void RefreshCalendar() =>
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
 
     public static List<EventItemData> Of(int theme) => Tables.event_items.FindAll(item => item.event_id == theme);
     public static List<EventItemData> Of(int theme, int type) => Of(theme).FindAll(item => item.type == type);

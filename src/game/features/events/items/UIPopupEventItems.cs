@@ -65,7 +65,7 @@ public class UIPopupEventItems : EventItemsPopup
     void Paint(UIWidgetHelper card, EventManager.EVENT theme)
     {
         card.SetActive("wdg_select", theme.id == _looked).SetText("txt_name", Calendar.GetEventName(theme.id))
-            .SetText("txt_time", StringUtility.toTime((int)((theme.end - SyncTimeControl.Instance.DateTimeUtc) / TimeSpan.TicksPerSecond)));
+            .SetText("txt_time", StringUtility.toTime((int)((theme.end - SyncTimeControl.Calendar.DateTimeUtc) / TimeSpan.TicksPerSecond)));
         var icons = IconsOf(theme.id);
         for (int i = 0; i < CardIcons; i++)
         {

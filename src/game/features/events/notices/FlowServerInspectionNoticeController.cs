@@ -25,7 +25,7 @@ public class FlowServerInspectionNoticeController : Component
 
     static EventManager Calendar => EventManager.Instace;
     static long Inspection => Calendar.server_check.inspection_time;
-    static long Now => SyncTimeControl.Instance.epoch_now;
+    static long Now => SyncTimeControl.Calendar.epoch_now;
 
     protected override void Start()
     {

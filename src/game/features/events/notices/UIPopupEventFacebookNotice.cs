@@ -35,7 +35,7 @@ public class UIPopupEventFacebookNotice : UIPopup
             OnClose();
             return;
         }
-        SaveNextTime(Stamp, SyncTimeControl.Instance.epoch_now + Day);
+        SaveNextTime(Stamp, SyncTimeControl.Calendar.epoch_now + Day);
         progress.Active = true;
         _pictures.Request(file, Stamp, picture =>
         {
@@ -54,7 +54,7 @@ public class UIPopupEventFacebookNotice : UIPopup
     {
         if (Notice?.GetString("url") is { Length: > 0 } url)
         {
-            SaveNextTime(Stamp, SyncTimeControl.Instance.epoch_now + TenYears);
+            SaveNextTime(Stamp, SyncTimeControl.Calendar.epoch_now + TenYears);
             Addresses.Show(url, url);
         }
         Close();

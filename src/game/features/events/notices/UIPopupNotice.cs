@@ -61,7 +61,7 @@ public partial class UIPopupNotice : UIPopupBase
 
         static bool IsShown(AZData notice)
         {
-            long now = SyncTimeControl.Instance.epoch_now;
+            long now = SyncTimeControl.Calendar.epoch_now;
             return notice.GetString("private") is var only && (string.IsNullOrEmpty(only) || only == Texts.Language)
                 && notice.GetNumberOrDefault("start") <= now && now <= notice.GetNumberOrDefault("end", 1)
                 && notice.GetObject("title")?.ContainsKey(Texts.Language) == true && notice.GetObject("desc") != null;
@@ -163,5 +163,5 @@ public partial class UIPopupNotice : UIPopupBase
         if (!string.IsNullOrEmpty(url)) Addresses.Show(url, url);
     }
 
-    public static bool CheckFeedbackAble() => SyncTimeControl.Instance.epoch_now > FeedbackFrom;
+    public static bool CheckFeedbackAble() => SyncTimeControl.Calendar.epoch_now > FeedbackFrom;
 }

@@ -144,7 +144,7 @@ public class UIPopupAttendanceLaunch : UIPopupAttendanceNew
     protected override int Days => 3;
     protected override string Title => Launch.title;
     protected override string TimeLeft => StringUtility.toTime(
-        (int)Math.Max(0, Launch.day * TimeSpan.SecondsPerDay + USER.User.me.info.create_time - TimeControl.GetUtcNow()));
+        (int)Math.Max(0, Launch.day * TimeSpan.SecondsPerDay + USER.User.me.info.create_time - TimeControl.GetUtcDate()));
 }
 
 public class UIPopupAttendanceEvent : UIPopup;

@@ -64,7 +64,7 @@ public class GameSparksPhotoEvent : GameSparksItem
     /// <summary>Themes with an odd index have the first container, the others the second.</summary>
     public EventManager.EVENT? GetActivedEventForIndex(int container)
     {
-        EventManager.Instace.SetActive(Clock.DateTimeUtc, UserHelper.GetRank());
+        EventManager.Instace.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         EventManager.Instace.GetActiveEvents(ref events_actived!, EventManager.EVENT.THEME);
         return events_actived.Find(one => one.id >= 0 && ContestRules.ContainerOf(one.index) == container);
     }

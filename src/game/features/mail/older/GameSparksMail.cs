@@ -56,7 +56,7 @@ public class GameSparksMail : OlderService
         public bool isReceive = data.GetBooleanOrDefault("_is_receive");
 
         /// <summary>By the game's clock, in whole days of the calendar.</summary>
-        public int DaysOld => (int)(TimeControl.Now / TimeSpan.TicksPerDay - LocalTicks / TimeSpan.TicksPerDay);
+        public int DaysOld => (int)(TimeControl.Date / TimeSpan.TicksPerDay - LocalTicks / TimeSpan.TicksPerDay);
 
         long LocalTicks => TimeZoneInfo.ConvertTimeFromUtc(DateTime.UnixEpoch.AddMilliseconds(time), Time.Zone).Ticks;
     }

@@ -29,7 +29,7 @@ public class BuildingWorkTreasureCave : BuildingWorkFeature
         GameDatabase.Instance.treasure_cave_areas.Find(area => area.id == area_id);
 
     public bool IsGoldUsed(int area) => last_gold_times.Exists(last =>
-        last.id == area && last.time / TimeControl.echoTickPerDay >= Clock.Epoch / TimeControl.echoTickPerDay);
+        last.id == area && last.time / TimeControl.echoTickPerDay == SyncTimeControl.Calendar.Epoch / TimeControl.echoTickPerDay);
 
     public override bool IsSerialize() => true;
 
@@ -69,7 +69,7 @@ public class BuildingWorkTreasureCave : BuildingWorkFeature
 
     public void SendCountCheck()
     {
-        if (last_start_time < 1 || Clock.CompareEpochSeconds(last_start_time, Clock.EpochSeconds) >= 0) return;
+        if (last_start_time < 1 || Clock.CompareEpochSeconds(last_start_time, SyncTimeControl.Calendar.EpochSeconds) == 0) return;
         last_start_time = send_count = 0;
         Save(false);
     }

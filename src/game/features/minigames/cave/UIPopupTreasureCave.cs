@@ -159,7 +159,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
         work.area_id = row.id;
         work.time = Clock.EpochSeconds + row.time;
         work.send_count++;
-        work.last_start_time = Clock.EpochSeconds;
+        work.last_start_time = SyncTimeControl.Calendar.EpochSeconds;
         work.Enter(STATE.PLAY);
         LogEvent.SendAction("cave_use");
         SoundManager2.Instance.Play("cave_start");
@@ -181,7 +181,7 @@ public class UIPopupTreasureCave : UIPopupOfSelection
             .Send(immediate: false);
         if (vip) return;
         work!.last_gold_times.RemoveAll(last => last.id == area);
-        work.last_gold_times.Add(new(area, Clock.Epoch));
+        work.last_gold_times.Add(new(area, SyncTimeControl.Calendar.Epoch));
     }
 
     public void OnQuickTime()

@@ -59,13 +59,13 @@ public class BuildingWorkRoulette : BuildingWorkFeature
 
     public void ResetCountDaily()
     {
-        if (time < 1 || time / TimeSpan.TicksPerDay < TimeControl.Now / TimeSpan.TicksPerDay) ResetInfos();
+        if (time / TimeSpan.TicksPerDay != TimeControl.Date / TimeSpan.TicksPerDay) ResetInfos();
     }
 
     public void ResetInfos()
     {
         show_ads = complete_reward = false;
-        time = TimeControl.Now;
+        time = TimeControl.Date;
         count = 0;
         Save(false);
         ChangeState();

@@ -114,7 +114,7 @@ public class UIPopupRoulette : UIPopupOfSelection
         if (work == null || second == _shownSecond) return;
         _shownSecond = second;
         Widgets.SetText("txt_left",
-            StringUtility.toTime(TimeSpan.TicksPerDay - TimeControl.Now % TimeSpan.TicksPerDay));
+            StringUtility.toTime(TimeControl.LeftOfDay));
         if (isPlay || showing_ads) return;
         work.ResetCountDaily();
         ShowInfo();

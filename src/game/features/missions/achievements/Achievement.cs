@@ -14,7 +14,7 @@ public class Achievement : Component
 {
     /// <summary>The types of achievements that belong to an event.</summary>
     const int Announced = 102, Remote = 103, Anniversary = 104, Returning = 106, Theme = 107;
-    const int SingleAccess = 1, RowsPerGroup = 100;
+    const int SingleAccess = 1, RowsPerGroup = 100, MostKept = 100;
 
     int MISSION_ACHIEVEMENT_COMPLETED;
 
@@ -41,7 +41,8 @@ public class Achievement : Component
     /// <summary>Takes the missions of events that are over off the list, and puts those of new ones on it.</summary>
     public static void FollowCalendar()
     {
-        RemoveEnded();
+        PutEndedAway();
+        TakeBack();
         AddMissing();
     }
 
@@ -71,21 +72,35 @@ public class Achievement : Component
         Record.isChanged = true;
     }
 
-    static void RemoveEnded()
+    static void PutEndedAway()
     {
         // A calendar that has not arrived is no reason to throw progress away.
         if (Calendar.list.Count == 0) return;
-        Calendar.SetActive(SyncTimeControl.Instance.DateTimeUtc, UserHelper.GetRank());
+        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank());
         var ended = Rows.Where(HasEnded).Select(row => GroupOf(row.id)).ToHashSet();
-        Record.isChanged |= Record.data.RemoveAll(item =>
-            ended.Contains(GroupOf(item.id)) || item.run != EventMissionGroups.RunOf(GroupOf(item.id))) > 0;
+        var over = Record.data.FindAll(item =>
+            ended.Contains(GroupOf(item.id)) || item.run != EventMissionGroups.RunOf(GroupOf(item.id)));
+        if (over.Count == 0) return;
+        Record.data.RemoveAll(over.Contains);
+        Record.over = [.. Record.over.Concat(over.FindAll(item => item.run > 0)).TakeLast(MostKept)];
+        Record.isChanged = true;
+    }
+
+    static void TakeBack()
+    {
+        if (Calendar.list.Count == 0) return;
+        var back = Record.over.FindAll(item => item.run == EventMissionGroups.RunOf(GroupOf(item.id)) && item.GetData() is { } row && !HasEnded(row));
+        if (back.Count == 0) return;
+        Record.over.RemoveAll(back.Contains);
+        Record.data.AddRange(back.FindAll(item => Record.Find(item.id) == null));
+        Record.isChanged = true;
     }
 
     static bool HasEnded(AchievementData row) => row.type switch
     {
         Announced or Remote => !Calendar.CheckRemoveEvent(GroupOf(row.id)),
-        Anniversary => SyncTimeControl.Instance.epoch_now < Calendar.anniversary_3rd_start
-            || SyncTimeControl.Instance.epoch_now > Calendar.anniversary_3rd_end,
+        Anniversary => SyncTimeControl.Calendar.epoch_now < Calendar.anniversary_3rd_start
+            || SyncTimeControl.Calendar.epoch_now > Calendar.anniversary_3rd_end,
         Theme => Calendar.GetThemeAchievementEvent(1) is not { } running
             || GameDatabase.Instance.theme_achievements.Find(theme => theme.id == running.id) is { } theme
             && theme.group_id != GroupOf(row.id),

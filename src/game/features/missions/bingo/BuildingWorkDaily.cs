@@ -28,7 +28,9 @@ public class BuildingWorkDaily : BuildingWork
 
     bool Unlocked => UserHelper.GetRank() >= rank;
     static bool IsWhole => bingo_blocks.Count == Blocks && bingo_rewards.Count == Lines;
-    static bool IsDue => SyncTimeControl.Instance.EpochSeconds >= Record.bingo_refresh_time;
+    // More than a day is left only of a board that was drawn while the date stood ahead.
+    static bool IsDue => SecondsLeft is <= 0 or > TimeSpan.SecondsPerDay;
+    static long SecondsLeft => Record.bingo_refresh_time - SyncTimeControl.Calendar.EpochSeconds;
 
     public override bool IsSerialize() => true;
 
@@ -114,8 +116,8 @@ public class BuildingWorkDaily : BuildingWork
 
     public void SetBingoMission() => bingo_blocks.AddRange(BingoDraw.Blocks(UserHelper.GetRank()));
     public void SetBingoReward() => bingo_rewards.AddRange(BingoDraw.Rewards(UserHelper.GetRank()));
-    public void SetRefreshTime() => Record.bingo_refresh_time = SyncTimeControl.Instance.EpochResetTime;
-    public int GetLeftTime() => (int)(Record.bingo_refresh_time - SyncTimeControl.Instance.EpochSeconds);
+    public void SetRefreshTime() => Record.bingo_refresh_time = SyncTimeControl.Calendar.EpochResetTime;
+    public int GetLeftTime() => (int)SecondsLeft;
     public void DataSave() => Record.isChanged = true;
     public void RemoveBadge() => SceneTownWidget.Instance.Dispose(ref widget);
 

@@ -73,7 +73,7 @@ public class UIPopupPlayTimeReward : UIPopup
     void Paint()
     {
         PlayTimeReward.Setting();
-        long midnight = (TimeControl.Now / TimeSpan.TicksPerDay + 1) * TimeSpan.TicksPerDay;
+        long midnight = TimeControl.Now + TimeControl.LeftOfDay;
         Widgets.SetCountdown("txt_end", Deadline.DeviceTicks(midnight, TimeSpan.FromDays(1)));
         time.Update();
         reward.Update();

@@ -41,7 +41,7 @@ public class Mission : Component
                 .SetImageFill("img_progress", EmptyFill + FillRange * item.GetAchieve()).SetActive("img_clear", done)
                 .SetActive("wdg_opening", !item.accept && !done)
                 .SetActive("wdg_complete", done && item.id is >= 10001 and <= 10003).SetActive("txt_daily_time", daily);
-            long midnight = (TimeControl.Now / TimeSpan.TicksPerDay + 1) * TimeSpan.TicksPerDay;
+            long midnight = TimeControl.Now + TimeControl.LeftOfDay;
             if (daily)
             {
                 row.SetCountdown("txt_daily_time", Deadline.DeviceTicks(midnight, TimeSpan.FromDays(1)),

@@ -61,7 +61,7 @@ public class UIWidgetTimeSalePackage : UIWidgetOfferTime
 /// <summary>The day's offer. The HUD shows its button; the question whether to is what opens the offer.</summary>
 public class UIWidgetTimeRush : UIWidgetOfferTime
 {
-    protected override long EndTime => Shop.time_rush.get ? 0 : Shop.time_rush.time;
+    protected override long EndTime => Shop.time_rush.get ? 0 : SyncTimeControl.MomentOf(Shop.time_rush.time);
 }
 
 /// <summary>The shard shop of a theme that ends soon. In its last hours the button wobbles.</summary>
@@ -75,7 +75,7 @@ public class UIWidgetShardShop : UIWidgetOfferTime
     static EventManager Calendar => EventManager.Instace;
 
     protected override long EndTime => EventHelper.CheckShardAble()
-        ? Calendar.GetEvent(Calendar.GetImminentEndIds()[0])!.end + TimeControl.HOUR_9 : 0;
+        ? SyncTimeControl.MomentOf(Calendar.GetEvent(Calendar.GetImminentEndIds()[0])!.end + TimeControl.HOUR_9) : 0;
 
     public override void Notify()
     {

@@ -37,7 +37,7 @@ public abstract class UIPopupSeasonalEvent(KZMEvent type, Func<GameDatabaseImpl,
 
     protected virtual void ShowEnd()
     {
-        event_end.Object.Active = EventManager.Instace.GetEvent(event_id)?.end > SyncTimeControl.Instance.DateTimeUtc;
+        event_end.Object.Active = EventManager.Instace.GetEvent(event_id)?.end > SyncTimeControl.Calendar.DateTimeUtc;
         event_end.SetByEventID(false, event_id, Localization.Get("903 Ends in"));
     }
 

@@ -29,7 +29,7 @@ public class UIPopupTimeSalePackage : UIPopupTimedOffer
     {
         datas = [.. TimeSales.Skip(Shop.time_rush.index).Take(1)];
         Widgets.ShowOffers(datas, OnPurchase);
-        event_end.CountDown(Shop.time_rush.time, Close);
+        event_end.CountDown(SyncTimeControl.MomentOf(Shop.time_rush.time), Close);
     }
 
     public void OnPurchase(SceneObject card)

@@ -10,7 +10,7 @@ public class UIPopupMonthlyEvent : UIPopupEventBase
     {
         get
         {
-            var now = new DateTime(SyncTimeControl.Instance.date_time_now);
+            var now = new DateTime(SyncTimeControl.Calendar.date_time_now);
             return now.AddDays(DateTime.DaysInMonth(now.Year, now.Month) - now.Day).Ticks;
         }
     }
@@ -36,7 +36,7 @@ public class UIPopupWeeklyEvent : UIPopupEventBase
     public override void Open()
     {
         ViewSetting();
-        Preferences.Set("open_weekly_event_package", PackageRules.EndOfWeek(SyncTimeControl.Instance.date_time_now));
+        Preferences.Set("open_weekly_event_package", PackageRules.EndOfWeek(SyncTimeControl.Calendar.date_time_now));
     }
 
     public void ViewSetting() => Widgets.ShowOffers(Tables.weekly_packages, OnBuyPackage, Shop.CheckWeeklyItem);
@@ -58,7 +58,7 @@ public class UIPopupSpecialEvent : UIPopupEventBase
 
     /// <summary>A gift has one value for each weekday, Sunday's first.</summary>
     static Item GiftOfToday(PurchaseData gift) =>
-        gift.values[(int)new DateTime(SyncTimeControl.Instance.date_time_now).DayOfWeek];
+        gift.values[(int)new DateTime(SyncTimeControl.Calendar.date_time_now).DayOfWeek];
 
     static PurchaseData AsOfToday(PurchaseData package) =>
         IsGift(package.id) ? package.WithGoods([GiftOfToday(package)]) : package;

@@ -25,13 +25,13 @@ public class BadgeEventShopRankUp(string name) : BadgeFlag(name)
 [BadgeLeaf("event_shop", "event_shop_weekly")]
 public class BadgeEventShopWeekly(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => Level >= UIPopupEventShop.WeeklyLevel && Clock.date_time_now >= Preferences.Long("open_weekly_event_package");
+    protected override bool IsSet => Level >= UIPopupEventShop.WeeklyLevel && SyncTimeControl.Calendar.date_time_now >= Preferences.Long("open_weekly_event_package");
 }
 
 [BadgeLeaf("event_shop", "event_shop_monthly")]
 public class BadgeEventShopMonthly(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => Clock.date_time_now >= Preferences.Long("open_monthly_event_package");
+    protected override bool IsSet => SyncTimeControl.Calendar.date_time_now >= Preferences.Long("open_monthly_event_package");
 }
 
 [BadgeLeaf("event_shop", "event_shop_special")]
@@ -52,8 +52,8 @@ public class BadgeEventShopEvent(int package_id, string name) : BadgeFlag(name)
     readonly string seen = "open_package_event_package_" + package_id;
 
     protected override bool IsSet => !Preferences.Has(seen)
-        && (Calendar.CheckPackage(package_id, Clock.DateTimeUtc, Level)
-            || Calendar.CheckBundlePackage(package_id, Clock.DateTimeUtc, Level));
+        && (Calendar.CheckPackage(package_id, SyncTimeControl.Calendar.DateTimeUtc, Level)
+            || Calendar.CheckBundlePackage(package_id, SyncTimeControl.Calendar.DateTimeUtc, Level));
 }
 
 /// <summary>
@@ -63,7 +63,7 @@ public class BadgeEventShopEvent(int package_id, string name) : BadgeFlag(name)
 [BadgeLeaf("event_shop", "event_shop_season_myshop", GameSparksPurchase.SeasonShopSeen, 15)]
 public class BadgeEventShopMyshop(string name, string key, int level) : BadgeFlag(name)
 {
-    protected override bool IsSet => Level >= level && Clock.epoch_now >= Preferences.Long(key);
+    protected override bool IsSet => Level >= level && SyncTimeControl.Calendar.epoch_now >= Preferences.Long(key);
 }
 
 [BadgeLeaf("root", "shard_shop")]

@@ -85,7 +85,7 @@ public partial class UIPopupEventShop
     ];
 
     static EventManager Calendar => EventManager.Instace;
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static int PlayerLevel => UserHelper.GetRank();
 
     /// <summary>So that the days left stay the same until midnight.</summary>
@@ -196,7 +196,7 @@ public partial class UIPopupEventShop
             button.SetActive("wdg_day", end != null || tab.Type == RANKUP);
             if (tab.Type == RANKUP) button.SetText("txt_day", Figures.Level(EventHelper.LevelupOffer!.max));
             if (end == null) return;
-            button.SetCountdown("txt_day", Deadline.ServerTicks(end() + TimeControl.HOUR_9, null),
+            button.SetCountdown("txt_day", Deadline.ServerTicks(SyncTimeControl.MomentOf(end() + TimeControl.HOUR_9), null),
                 wording: left => tab.Days != null ? $"D-{left.Days}" : StringUtility.toTimeSimple(left.Ticks));
         }
 

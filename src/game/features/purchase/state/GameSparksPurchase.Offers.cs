@@ -17,7 +17,7 @@ public partial class GameSparksPurchase
 
     public bool GetDailyPurchasable(int id) => BoughtAt(id) is not { } time || DayOf(time) != DayOf(Now);
     public bool CheckWeeklyItem(int id) =>
-        BoughtAt(id) is not (> 0 and var time) || Now >= PackageRules.EndOfWeek(time);
+        BoughtAt(id) is not (> 0 and var time) || !PackageRules.SameWeek(time, Now);
     public bool CheckOnlyOneAble(int id) => !only_one.Contains(id);
 
     static long DayOf(long tick) => tick / TimeSpan.TicksPerDay;
@@ -27,7 +27,7 @@ public partial class GameSparksPurchase
     {
         if (UserHelper.GetRank() < TimeRushLevel) return false;
         if (time_rush.index >= GameDatabase.Instance.time_sale_packages.Count) return false;
-        if (DayOf(time_rush.time) >= DayOf(Now)) return !time_rush.get && Now < time_rush.time;
+        if (!PackageRules.IsRushDue(time_rush.time, Now)) return !time_rush.get && PackageRules.IsRushOn(time_rush.time, Now);
         time_rush.time = Clock.AddHour(1);
         time_rush.get = false;
         SET_TIME_RUSH();

@@ -25,7 +25,7 @@ public partial class GameSparksPurchase : GameSparksItem
     public readonly DISCOUNT_SALE star_discount_sale = new("star_discount_sale");
     [Runtime] public List<MONTH_SUBSCRIBE> month_subscribes = [];
 
-    static SyncTimeControl Clock => SyncTimeControl.Instance;
+    static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static long Now => Clock.date_time_now;
     static string Me => GameSparksHelpers.GetPlayerID();
 

@@ -169,7 +169,7 @@ public class UIWidgetUpgradableIcon : Component
     {
         if (sprite == null) sprite = Object.Get<Sprite>();
         var calendar = EventManager.Instace;
-        long now = SyncTimeControl.Instance.DateTimeUtc;
+        long now = SyncTimeControl.Calendar.DateTimeUtc;
         calendar.SetActive(now, UserHelper.GetRank());
         int id = calendar.GetLatestActiveEvent(UpgradableEvent);
         if (sprite == null || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return;

@@ -46,7 +46,7 @@ public partial class BuildingWorkCruise
     {
         if (parcels is not [var next, ..]) return;
         var mails = GameSparksContents.Instance.mails;
-        long expiry = SyncTimeControl.Instance.epoch_now + MailDays * TimeControl.echoTickPerDay;
+        long expiry = SyncTimeControl.Calendar.epoch_now + MailDays * TimeControl.echoTickPerDay;
         mails.SendMail([.. next.Rewards.Select(item => mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))], sent =>
         {
             // The town may have been left meanwhile; the next one posts it again.

@@ -238,21 +238,23 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
     }
 
     /// <summary>Seconds until the week of visits ends.</summary>
-    public int GetLeftTime() => (int)(refresh_time - SyncTimeControl.Instance.EpochSeconds);
+    public int GetLeftTime() => (int)(refresh_time - SyncTimeControl.Calendar.EpochSeconds);
 
     public bool NeedRefresh()
     {
-        if (GetLeftTime() > 0) return false;
+        // More than the longest week is left only when the date stood ahead at the last renewal.
+        if (GetLeftTime() is > 0 and <= (Week + 1) * (int)TimeSpan.SecondsPerDay) return false;
         refresh_time = GetRefreshTime();
         return true;
     }
 
-    public static long GetRefreshTime() => MondayAfter(SyncTimeControl.Instance.EpochSeconds, Time.Zone.BaseUtcOffset);
+    public static long GetRefreshTime() => MondayAfter(SyncTimeControl.Calendar.EpochSeconds, Time.Zone.BaseUtcOffset);
+
+    const int Week = 7;
 
     /// <summary>The local midnight that ends the coming Sunday; on a Sunday that is the next one.</summary>
     public static long MondayAfter(long epoch, TimeSpan zone)
     {
-        const int Week = 7;
         var today = DateTimeOffset.FromUnixTimeSeconds(epoch).ToOffset(zone).Date;
         return new DateTimeOffset(today.AddDays(Week - (int)today.DayOfWeek + 1), zone).ToUnixTimeSeconds();
     }
