@@ -42,8 +42,9 @@ static class ClanChat
     public static void AskToJoin(Call call, string clan)
     {
         EndRequest(call, clan, call.Me);
+        var profile = Records.ProfileOf(call, call.Me);
         Post(call, clan, ChatNode.Joining, Kind.Join, call.Me,
-            new() { ["message_id"] = "1007", ["name"] = Records.ProfileOf(call, call.Me).name });
+            new() { ["message_id"] = "1007", ["name"] = profile.name, ["photo"] = profile.photo, ["photo_url"] = profile.photo_url });
     }
 
     /// <summary>That wish has been answered or withdrawn.</summary>

@@ -248,8 +248,8 @@ static partial class Clans
         var (mine, his) = (ProfileOf(call, call.Me).name, ProfileOf(call, memberId).name);
         if (grade == Grade.Master) Write(call, [call.Me], MessageType.LostChairmanship, me.Clan, about: memberId);
         if (grade == Grade.Master)
-            ClanChat.Announce(call, me.Clan, "1009", new { name = mine, grade, type = 1, new_master_name = his }, about: memberId);
-        else ClanChat.Announce(call, me.Clan, "1009", new { name = his, grade, type = 0 });
+            ClanChat.Announce(call, me.Clan, "1009", new { name = mine, player = call.Me, grade, type = 1, new_master_name = his }, about: memberId);
+        else ClanChat.Announce(call, me.Clan, "1009", new { name = his, player = memberId, grade, type = 0 });
         return new { return_code = Done };
     }
 

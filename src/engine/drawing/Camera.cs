@@ -113,6 +113,16 @@ public class Camera : Component, IDrawn
         return new(from, Vector3.Normalize(new Vector3(far.X, far.Y, far.Z) / far.W - from));
     }
 
+    /// <summary>
+    /// While <see cref="Covered"/>: does a part of the work that the next picture of the window would wait for. False once nothing is left of it.
+    /// </summary>
+    public static bool PrepareNext()
+    {
+        foreach (var drawn in Screen.All)
+            if (drawn is Camera { Target: null } camera) return Gpu.Ready && Renderer.Shared.PrepareNext(camera);
+        return false;
+    }
+
     protected override void OnEnable() => Screen.Add(this);
     protected override void OnDisable() => Screen.Remove(this);
 

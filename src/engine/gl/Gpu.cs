@@ -39,6 +39,14 @@ public static unsafe class Gpu
         if (Software && OperatingSystem.IsLinux()) KeepFreedMemory();
     }
 
+    /// <summary>After much has been freed at once: hands it back to the system, from which small frames would never need so much again.</summary>
+    internal static void ReturnFreedMemory()
+    {
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
+        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, "malloc_trim", out nint export))
+            ((delegate* unmanaged<nuint, int>)export)(0);
+    }
+
     // The software renderer takes and frees tens of megabytes in every frame. Handing them back to the system each time costs more than drawing.
     static void KeepFreedMemory()
     {

@@ -1,3 +1,4 @@
+using System.Numerics;
 using SkiaSharp;
 
 namespace Engine;
@@ -11,7 +12,7 @@ static class AtlasPages
     public const int Size = 1024;
 
     /// <summary>Each costs its memory twice, here and on the card. In a larger window the same pictures take more of them.</summary>
-    static int Most => Math.Max(8, 6 * (int)(Screen.Size.X * Screen.Size.Y) / (Size * Size));
+    public static int Most { get; private set; } = MostFor(Screen.Size);
 
     sealed class Page
     {
@@ -21,7 +22,7 @@ static class AtlasPages
         public int Top = Size, Bottom;          // rows that the card has not seen yet
     }
 
-    static readonly List<Page> Pages = [];
+    static readonly List<Page> Pages = [], Former = [];
 
     public static int Count => Pages.Count;
 
@@ -31,9 +32,18 @@ static class AtlasPages
     /// <summary>Starts the pages anew: the window's size has changed, or a long game has filled them with sizes of the past.</summary>
     public static void Clear()
     {
+        if (Pages.Count == 0) return;
         Generation++;
+        Former.Clear();
+        Former.AddRange(Pages);
         Pages.Clear();
+        Most = MostFor(Screen.Size);
     }
+
+    static int MostFor(Vector2 window) => Math.Max(8, 6 * (int)(window.X * window.Y) / (Size * Size));
+
+    /// <summary>All that is shown has been drawn on the new pages, or taken over from the former ones.</summary>
+    public static void ForgetFormer() => Former.Clear();
 
     public static void ClearIfFull()
     {
@@ -43,10 +53,9 @@ static class AtlasPages
     public static Region Add(int width, int height, Action<SKCanvas> draw)
     {
         var (page, x, y) = Place(width + 2, height + 2);        // a clear pixel on every side
-        var p = Pages[page];
         unsafe
         {
-            fixed (byte* pixels = p.Pixels)
+            fixed (byte* pixels = Pages[page].Pixels)
             {
                 var info = new SKImageInfo(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
                 using var surface = SKSurface.Create(info, (nint)(pixels + ((y + 1) * Size + x + 1) * 4), Size * 4);
@@ -55,10 +64,31 @@ static class AtlasPages
                 surface.Flush();
             }
         }
-        p.Top = Math.Min(p.Top, y);
-        p.Bottom = Math.Max(p.Bottom, y + height + 2);
+        return Taken(page, x, y, width, height);
+    }
+
+    /// <summary>Copies a region of the pages before they started anew; false when those are gone.</summary>
+    public static bool TryTakeOver(in Region before, out Region region)
+    {
+        region = before;
+        if (before.Width == 0) return true;
+        if (Former.Count == 0) return false;
+        int width = before.Width + 2, height = before.Height + 2;
+        int left = (int)MathF.Round(before.U0 * Size) - 1, top = (int)MathF.Round(before.V0 * Size) - 1;
+        var (page, x, y) = Place(width, height);
+        for (int row = 0; row < height; row++)
+            Former[before.Page].Pixels.AsSpan(((top + row) * Size + left) * 4, width * 4).CopyTo(Pages[page].Pixels.AsSpan(((y + row) * Size + x) * 4));
+        region = Taken(page, x, y, before.Width, before.Height);
+        return true;
+    }
+
+    static Region Taken(int index, int x, int y, int width, int height)
+    {
+        var page = Pages[index];
+        page.Top = Math.Min(page.Top, y);
+        page.Bottom = Math.Max(page.Bottom, y + height + 2);
         const float one = 1f / Size;
-        return new(page, (x + 1) * one, (y + 1) * one, (x + 1 + width) * one, (y + 1 + height) * one, width, height);
+        return new(index, (x + 1) * one, (y + 1) * one, (x + 1 + width) * one, (y + 1 + height) * one, width, height);
     }
 
     static (int Page, int X, int Y) Place(int width, int height)

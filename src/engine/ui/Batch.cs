@@ -110,13 +110,14 @@ sealed unsafe class Batch
         }
     }
 
-    // Layers come four at a time, with all pages sent anew; otherwise only changed rows are sent.
+    // Another number of layers means that all pages are sent anew, so there is room for all from the start. Mostly only changed rows are sent.
     static void SendPages()
     {
         var gl = Gpu.Gl;
-        if (AtlasPages.Count > _layers)
+        int layers = Math.Max(AtlasPages.Most, AtlasPages.Count);
+        if (_layers != layers)
         {
-            while (_layers < AtlasPages.Count) _layers += 4;
+            _layers = layers;
             if (_pages != 0) gl.DeleteTexture(_pages);
             _pages = gl.GenTexture();
             gl.BindTexture(TextureTarget.Texture2DArray, _pages);

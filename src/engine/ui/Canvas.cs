@@ -163,6 +163,7 @@ public class Canvas : TreeRoot, IDrawn
     {
         Grain = Scale;
         AtlasPages.Clear();
+        if (Gpu.Ready) World.Post(Gpu.ReturnFreedMemory);       // after the first picture in the new size
     }
 
     Rect ClipOf(Panel panel)

@@ -146,25 +146,20 @@ static class Glyphs
 {
     readonly record struct Key(int Font, ushort Glyph, int Size, int Shift, int Stroke);
 
-    /// <summary>X and Y: whole pixels from the pen to the picture's top left, y upwards.</summary>
-    public readonly record struct Glyph(Region Region, int X, int Y);
+    static readonly Prints<Key> Drawn = new();
 
-    static readonly Dictionary<Key, Glyph> Drawn = [];
-    static int _generation;
-
-    public static Glyph Get(FontFile font, ushort glyph, int quarters, float penFraction, float strokePixels)
+    /// <summary>It is put where the pen is.</summary>
+    public static Print Get(FontFile font, ushort glyph, int quarters, float penFraction, float strokePixels)
     {
-        if (_generation != AtlasPages.Generation)
-        {
-            _generation = AtlasPages.Generation;
-            Drawn.Clear();
-        }
         int shift = quarters > 26 * 4 ? 0 : (int)(penFraction * 4), stroke = (int)MathF.Round(strokePixels * 4);
         var key = new Key(font.Id, glyph, quarters, shift, stroke);
-        return Drawn.TryGetValue(key, out var known) ? known : Drawn[key] = Draw(font.At(quarters), glyph, shift / 4f, stroke / 4f);
+        if (Drawn.TryGet(key, out var print)) return print;
+        print = Draw(font.At(quarters), glyph, shift / 4f, stroke / 4f);
+        Drawn.Add(key, print);
+        return print;
     }
 
-    static Glyph Draw(SKFont font, ushort glyph, float shift, float stroke)
+    static Print Draw(SKFont font, ushort glyph, float shift, float stroke)
     {
         Span<float> widths = stackalloc float[1];
         Span<SKRect> bounds = stackalloc SKRect[1];

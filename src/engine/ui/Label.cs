@@ -199,7 +199,8 @@ public partial class Label : Widget
             {
                 int side = (int)MathF.Round(size * 1.2f * scale);
                 float x = MathF.Round(pen) * one, y = MathF.Round(middle * scale - side / 2f) * one;
-                mesh.Quad(new(x, y, x + side * one, y + side * one), icon.At(side, side), Rgba.White, Rgba.White);
+                if (!icon.TryAt(side, side, out var region)) World.Post(Changed);
+                if (region.Width > 0) mesh.Quad(new(x, y, x + side * one, y + side * one), region, Rgba.White, Rgba.White);
             }
             if (glyph.Font == null) continue;
             float whole = MathF.Floor(pen), baseline = MathF.Round((middle - size * .35f) * scale) + shift;

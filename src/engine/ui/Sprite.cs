@@ -83,12 +83,12 @@ public class Sprite : Widget
         }
         else if (Icon is { } icon && rect.Width >= 1 && rect.Height >= 1)
         {
-            if (!icon.Ready) World.Post(Changed);
-            else if (icon.Slice != default) Sliced(mesh, rect, icon, top, bottom);
+            if (icon.Slice != default) Sliced(mesh, rect, icon, top, bottom);
             else
             {
                 if (!_stretch) rect = Rect.Around(rect.Center, icon.Size * MathF.Min(rect.Width / icon.Size.X, rect.Height / icon.Size.Y));
-                var region = icon.At(Pixels(rect.Width), Pixels(rect.Height));
+                if (!icon.TryAt(Pixels(rect.Width), Pixels(rect.Height), out var region)) World.Post(Changed);
+                if (region.Width == 0) return;
                 if (_way == FillWay.Clock && _amount < 1) Pie(mesh, rect, region, top);
                 else
                 {

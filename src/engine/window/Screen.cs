@@ -51,6 +51,7 @@ public static class Screen
         for (int i = 1; i < Drawn.Count; i++)       // nearly always sorted already
             for (int k = i; k > 0 && Drawn[k - 1].Depth > Drawn[k].Depth; k--) (Drawn[k - 1], Drawn[k]) = (Drawn[k], Drawn[k - 1]);
         for (int i = 0; i < Drawn.Count && Drawn[i].Depth < below; i++) Guard.Run(Drawn[i], static d => d.Draw());
+        if (float.IsPositiveInfinity(below)) AtlasPages.ForgetFormer();
     }
 
     /// <summary>Saves what the window shows as a PNG file; false where nothing is drawn.</summary>

@@ -15,7 +15,7 @@ public static unsafe partial class Window
 
     public static bool Fullscreen
     {
-        get => _window != null && (SDL_GetWindowFlags(_window) & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0;
+        get => _window != null && Is(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
         set { if (_window != null) SDL_SetWindowFullscreen(_window, value); }
     }
 

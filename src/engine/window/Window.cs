@@ -23,6 +23,11 @@ public static unsafe partial class Window
     const float NarrowestAspect = 1.5f;
     const double ShortestSleep = 10;
     const int MostSteps = 5;
+    /// <summary>So long after the player's last sign, with another window in front, the game makes fewer pictures.</summary>
+    const double Patience = 20;
+    /// <summary>Between those pictures. Fewer than the most, so that the game keeps its pace.</summary>
+    const int StepsAside = MostSteps - 1;
+    const double SecondsCovered = 1;
     const string FunctionOfVersion33 = "glGenSamplers";
 
     static readonly ClickEcho Echo = new();
@@ -30,6 +35,7 @@ public static unsafe partial class Window
     static Frame? _stage;
     static bool _minimised;
     static double _stepsOwed;
+    static long _attended, _drawn;
     static string _title = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
@@ -169,6 +175,7 @@ public static unsafe partial class Window
     public static void Run()
     {
         var (last, date) = (Stopwatch.GetTimestamp(), DateTime.UtcNow);
+        _attended = last;
         while (!Closed)
         {
             long now = Stopwatch.GetTimestamp();
@@ -205,7 +212,8 @@ public static unsafe partial class Window
         if (_window != null) Poll();
         World.Step(realSeconds / steps);
         for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
-        if (_window == null || _minimised || IsPictureLost) return;
+        if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
+        _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
         Screen.Draw();
         SDL_GL_SwapWindow(_window);
@@ -214,17 +222,31 @@ public static unsafe partial class Window
         PictureLost?.Invoke();
     }
 
+    static bool IsCovered => Mode == WindowMode.Shown && Is(SDL_WindowFlags.SDL_WINDOW_OCCLUDED);
+    static bool Is(SDL_WindowFlags state) => (SDL_GetWindowFlags(_window) & state) != 0;
+
+    static double SecondsSince(long moment) => Stopwatch.GetElapsedTime(moment).TotalSeconds;
+
     // Displays faster than 60 Hz would otherwise speed the game up, as it advances by steps.
     static void Pace(long began)
     {
-        double left = Quality.FrameSeconds - Stopwatch.GetElapsedTime(began).TotalSeconds - .0002;
-        if (left > 0) SDL_DelayPrecise((ulong)(left * 1e9));
+        if (Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS)) _attended = began;
+        bool aside = _minimised || IsCovered || SecondsSince(_attended) > Patience;
+        double frame = aside ? Math.Max(Quality.FrameSeconds, StepsAside * Time.Step) : Quality.FrameSeconds;
+        double left = frame - SecondsSince(began) - .0002;
+        if (left <= 0) return;
+        if (aside) SDL_WaitEventTimeout(null, (int)(left * 1000));      // a player who returns is not kept waiting
+        else SDL_DelayPrecise((ulong)(left * 1e9));
     }
 
     static void Poll()
     {
         SDL_Event e;
-        while (SDL_PollEvent(&e)) Take(e);
+        while (SDL_PollEvent(&e))
+        {
+            if (e.Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and < SDL_EventType.SDL_EVENT_CLIPBOARD_UPDATE) _attended = Stopwatch.GetTimestamp();
+            Take(e);
+        }
     }
 
     static void Take(in SDL_Event e)

@@ -76,6 +76,7 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return Build(from: Splash.GetSliderValue());
         Archive.player_id = GameSparksHelpers.GetPlayerID();
         yield return Announce();
+        yield return PrepareView();
         Open();
         GameEvent.onPostLoadComplete.OnNext(0);
     }
@@ -99,6 +100,7 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return Announce();
         GameEvent.onPostLoadComplete.OnNext(0);
         if (map_move) GameEvent.onMapMoveComplete.OnNext(0);
+        yield return PrepareView();
         Open();
         GameEvent.onLoadFinish.OnNext(0);
     }
@@ -174,9 +176,16 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return .2f;
     }
 
+    // Drawing a whole town for the first time takes long. The loading picture moves on meanwhile.
+    static IEnumerator PrepareView()
+    {
+        const int Most = 100;       // what moves in the town may always leave some more to do
+        for (int left = Most; left > 0 && Camera.PrepareNext(); left--) yield return null;
+    }
+
     void Open()
     {
-        // Drawing a whole town for the first time takes long, so it is done once, where the camera stands in the end.
+        // Not before the camera stands where it will.
         Camera.Covered = false;
         Splash.Hide();
         run = Pointer.IgnoreAll = false;

@@ -49,7 +49,6 @@ public partial class SceneTown : Component
     [InjectDependency, Runtime] public ECS.EntityManager entity_manager = null!;
 
     readonly ReactiveProperty<bool> edit_mode = new();
-    int CHAPTER_ADVANCE;
     SceneObject? audio_player;
 
     [Runtime] public bool EditMode { get => edit_mode.Value; set => edit_mode.Value = value; }
@@ -66,7 +65,6 @@ public partial class SceneTown : Component
         Instance = this;
         owner = User.current.own;
         default_page = owner ? 0 : 1;
-        CHAPTER_ADVANCE = TownState.Instance.GetHandle(TownStateID.CHAPTER_ADVANCE);
         UITools.TownCamera = camera.Value;
         camera.Initialize();
         camera.root.Position = Home;
@@ -136,8 +134,6 @@ public partial class SceneTown : Component
     {
         if (paused) SetNotification();
         camera.Sleep();
-        if (paused || !done || EditMode || TownState.Instance.GetValue(CHAPTER_ADVANCE) || UIPopupRoot.Instance.IsOpen()) return;
-        if (FindBuilding(LobbyId) is { } lobby) camera.MoveTo2(lobby.Object.WorldPosition, 0);
     }
 
     /// <summary>Keeps the point that the camera looks at one unit over the ground.</summary>

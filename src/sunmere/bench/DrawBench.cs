@@ -191,7 +191,9 @@ static class DrawBench
         tower.DestroyNow();
         town.Put("lighthouse", FullTown.Middle + new Vector3(6, 0, 6));
         var mended = Picture();
-        town.Camera.Show(false, "CutScene");        // other layers may cast other shadows, so everything is renewed
+        Quality.Shadows = false;
+        Bench.Frame();
+        Quality.Shadows = true;         // everything is renewed
         var fresh = Picture();
         Time.Scale = 1;
         return mended.Zip(fresh).Count(pair => Math.Abs(pair.First.Green - pair.Second.Green) > 12);

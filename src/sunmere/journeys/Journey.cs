@@ -26,6 +26,9 @@ static class Journey
     /// <summary>Of all chances, another one after every restart; <c>seed=N</c> varies it.</summary>
     public static int Seed { get; private set; }
 
+    /// <summary>How a frame of so many seconds is played, for who measures them.</summary>
+    public static Action<double>? FramePlayer { get; set; }
+
     /// <summary>Plays the lines between two restarts, each stretch but the first after the journey's "start" line.</summary>
     public static void Play(string file, int stretch, WindowMode mode, Arguments arguments)
     {
@@ -112,7 +115,8 @@ static class Journey
     public static void Frame(double seconds, bool drawn = false)
     {
         // Off-screen, a few pictures a second find the same faults as sixty, in a tenth of the time.
-        if (Window.Mode == WindowMode.Offscreen && !drawn && Time.Frame % 20 != 0) World.Step(seconds);
+        if (FramePlayer != null) FramePlayer(seconds);
+        else if (Window.Mode == WindowMode.Offscreen && !drawn && Time.Frame % 20 != 0) World.Step(seconds);
         else Window.Frame(seconds);
         StopAtErrors();
     }

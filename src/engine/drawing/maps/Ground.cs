@@ -117,7 +117,7 @@ public sealed class Ground : Collider
         if (_props != null) _props.DestroyNow();
         _thickets.Clear();
         if (Map == null || !Gpu.Ready) return;
-        _ = (Map.Built, Growth.Drawn);
+        _ = (Map.Prepare(), Growth.Drawn);
         _props = new("props", Object) { Layer = Object.Layer, WorldPosition = default, WorldRotation = Quaternion.Identity };
         foreach (var prop in Map.Props) Put(prop, _props);
         foreach (int parcel in _wild) Plant(parcel);

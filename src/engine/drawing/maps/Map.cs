@@ -33,7 +33,7 @@ public sealed partial class Map
     readonly List<MapProp> _props = [];
     readonly List<Fault> _faults = [];
     MapTile[] _tiles = [];
-    Task<(LandChunk[], LandPicture)>? _built;
+    Task<(LandMesh, LandPicture)>? _built;
 
     /// <summary>The map of this name ("resort"); null when there is none.</summary>
     public static Map? Find(string name) => Resources.Load<Map>("maps/" + name);
@@ -58,18 +58,21 @@ public sealed partial class Map
     internal List<(string Model, float Share)> WildSand { get; } = [];
 
     /// <summary>Its triangles and its picture from above; asking starts to build them in the background.</summary>
-    internal Task<(LandChunk[] Chunks, LandPicture Picture)> Built => _built ??= Task.Run(() =>
+    internal Task<(LandMesh Mesh, LandPicture Picture)> Built => _built ??= Task.Run(() =>
     {
         // The beach may reach a little over the edge.
         var corners =
             from z in Enumerable.Range(0, (Depth + 1) / LandChunk.Size + 1)
             from x in Enumerable.Range(0, (Width + 1) / LandChunk.Size + 1)
             select (X: x * LandChunk.Size - 1, Z: z * LandChunk.Size - 1);
-        return (corners.AsParallel().AsOrdered().Select(at => new LandChunk(this, at.X, at.Z)).ToArray(), new LandPicture(this));
+        var chunks = corners.AsParallel().AsOrdered().Select(at => new LandChunk(this, at.X, at.Z)).ToArray();
+        var picture = new LandPicture(this);
+        return (new LandMesh(this, chunks, picture), picture);
     });
 
     /// <summary>Begins the work that its first picture would wait for. Only on the player's screen is the task worth waiting for.</summary>
-    public Task Prepare() => Screen.Visible && Built is var work && Window.Mode == WindowMode.Shown ? work : Task.CompletedTask;
+    public Task Prepare() =>
+        Screen.Visible && !Renderer.Shared.HasLand(this) && Built is var work && Window.Mode == WindowMode.Shown ? work : Task.CompletedTask;
 
     internal void ForgetBuilt() => _built = null;
 

@@ -10,6 +10,13 @@ sealed class AfterEffects
 
     readonly Frame _sharp = new(0), _soft = new(0), _between = new(0);
 
+    public void Release()
+    {
+        _sharp.Release();
+        _soft.Release();
+        _between.Release();
+    }
+
     /// <summary>Changes the colours of a frame buffer in place, and leaves it bound.</summary>
     public void Apply(uint frame, Vector2 size, Camera camera, float grey, float night)
     {

@@ -87,18 +87,20 @@ sealed class CrowdPictures
         return puppet;
     }
 
-    /// <summary>Tells whether the models themselves can be drawn; on the player's screen one more is prepared in each frame.</summary>
-    public bool HasModels()
+    /// <summary>Whether the models themselves can be drawn.</summary>
+    public bool HasModels => _loaded == _looks.Length;
+
+    /// <summary>Prepares the models; on the player's screen one in each frame.</summary>
+    public void LoadModels()
     {
         bool wait = Window.Mode != WindowMode.Shown;
-        while (_loaded < _looks.Length)
+        while (!HasModels)
         {
             if (_loaded == _puppets.Count) _puppets.Add(new(_looks[_loaded]));
-            if (!_puppets[_loaded].Mesh.Load(wait)) return false;
+            if (!_puppets[_loaded].Mesh.Load(wait)) return;
             _loaded++;
-            if (!wait) return false;
+            if (!wait) return;
         }
-        return true;
     }
 
     /// <summary>
@@ -112,7 +114,8 @@ sealed class CrowdPictures
         var (file, sheet) = _reading!.GetAwaiter().GetResult();
         if (sheet?.Length != SizeOf(Sizes))
         {
-            if (!HasModels()) return false;
+            LoadModels();
+            if (!HasModels) return false;
             _sheet ??= new byte[SizeOf(Sizes)];
             do Draw(renderer, _drawn++);
             while (wait && _drawn < _looks.Length);

@@ -30,9 +30,7 @@ sealed class Frame(int samples)
     {
         if (size == _size) return this;
         var gl = Gpu.Gl;
-        gl.DeleteFramebuffer(Id);
-        gl.DeleteTexture(Texture);
-        gl.DeleteRenderbuffers([_color, _depth]);
+        Release();
         _size = size;
         gl.ActiveTexture(TextureUnit.Texture0);
         Texture = samples > 0 ? 0 : Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, (int)size.X, (int)size.Y, default);
@@ -40,6 +38,16 @@ sealed class Frame(int samples)
         if (samples > 0) _color = Attach(InternalFormat.Rgba8, FramebufferAttachment.ColorAttachment0);
         _depth = Attach(InternalFormat.Depth24Stencil8, FramebufferAttachment.DepthStencilAttachment);
         return this;
+    }
+
+    /// <summary>Gives its memory back until it is used again.</summary>
+    public void Release()
+    {
+        if (Id == 0) return;
+        Gpu.Gl.DeleteFramebuffer(Id);
+        Gpu.Gl.DeleteTexture(Texture);
+        Gpu.Gl.DeleteRenderbuffers([_color, _depth]);
+        (Id, Texture, _color, _depth, _size) = (0, 0, 0, 0, default);
     }
 
     uint Attach(InternalFormat format, FramebufferAttachment attachment)

@@ -10,26 +10,27 @@ namespace Engine;
 /// </summary>
 sealed unsafe class LandLight : IDisposable
 {
-    const int Cell = 2, Widest = 32, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
+    const int Cell = 2, Widest = 32, WidestInPieces = 16, WidestWhenIdle = 8, PerTile = LandPicture.PerTile;
     // A lamp of a smaller radius, such as a window, is also a weaker one.
     const float FullLamp = 1.6f;
     const float AroundDecorations = .35f;
 
-    readonly Ground _ground;
     readonly Map _map;
     readonly LandPicture _bare;
     readonly LandMesh _land;
     readonly Pieces _casters;
     readonly bool[] _stale;
     readonly int _columns, _rows, _shadowPerTile;
-    readonly uint _shadowFrame, _sheet, _sheetFrame, _lightFrame, _scratch;
+    readonly DepthPicture _shadowMap;
+    readonly uint _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
     readonly Trails _trails;
-    bool _anyStale, _shadows;
+    Ground _ground;
+    bool _anyStale, _shadows, _left;
     uint _mask;
 
-    public uint ShadowMap { get; }
+    public uint ShadowMap => _shadowMap.Texture;
     public uint Texture { get; }
     /// <summary>Where the shadow of something lies from it, for each unit of its height.</summary>
     public Vector2 Shift { get; private set; }
@@ -42,14 +43,55 @@ sealed unsafe class LandLight : IDisposable
         _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
-        ShadowMap = MakeShadowMap(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile, null);
+        _shadowMap = DepthPicture.For(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile);
         int sheet = (Widest + 2 + (int)(2 * _map.Top)) * _shadowPerTile;     // no shadow is twice as long as what casts it
         _sheet = MakeShadowMap(sheet, sheet, null);
-        (_shadowFrame, _sheetFrame) = (DepthFrame(ShadowMap), DepthFrame(_sheet));
+        _sheetFrame = DepthFrame(_sheet);
         _scratch = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, Widest * PerTile, Widest * PerTile, default, GLEnum.Nearest);
         Texture = Gpu.Texture(InternalFormat.Rgba8, PixelFormat.Rgba, bare.Width, bare.Depth, default);
         _lightFrame = Frame.Around(Texture);
         ground.Overgrown += MarkStale;
+    }
+
+    /// <summary>Takes over another town on this map.</summary>
+    public void StandOn(Ground ground)
+    {
+        if (ground == _ground && !_left) return;
+        _left = false;
+        _ground.Overgrown -= MarkStale;
+        _ground = ground;
+        _ground.Overgrown += MarkStale;
+        MarkStale(_map.Area);
+    }
+
+    /// <summary>No town is there to be lit, and what changes meanwhile is not followed.</summary>
+    public void Leave() => _left = true;
+
+    /// <summary>The depths of an island in the sun. At fifty megabytes it is made once, and serves every map that fits into it.</summary>
+    sealed record DepthPicture(uint Texture, uint Frame, int Width, int Height)
+    {
+        static DepthPicture? _last;
+
+        public static DepthPicture For(int width, int height)
+        {
+            if (_last != null && (_last.Width < width || _last.Height < height))
+            {
+                Gpu.Gl.DeleteFramebuffer(_last.Frame);
+                Gpu.Gl.DeleteTexture(_last.Texture);
+                _last = null;
+            }
+            if (_last == null)
+            {
+                uint texture = MakeShadowMap(width, height, null);
+                _last = new(texture, DepthFrame(texture), width, height);
+            }
+            // What lies beyond the map is in the sun.
+            Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, _last.Frame);
+            Gpu.Gl.Disable(EnableCap.ScissorTest);
+            Gpu.Gl.DepthMask(true);
+            Gpu.Gl.Clear(ClearBufferMask.DepthBufferBit);
+            return _last;
+        }
     }
 
     static uint DepthFrame(uint depths)
@@ -79,7 +121,11 @@ sealed unsafe class LandLight : IDisposable
     public void Follow(Vector3 toSun, uint mask)
     {
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
-        if ((shift, mask, Quality.Shadows) != (Shift, _mask, _shadows)) MarkStale(_map.Area);
+        if ((shift, Quality.Shadows) != (Shift, _shadows)) MarkStale(_map.Area);
+        else if (mask != _mask)
+            foreach (var standing in Scenery.All)
+                if (standing.Casts && ((mask ^ _mask) >> standing.Stance.Layer & 1) != 0)
+                    MarkStale(standing.Reach.Join(ShadowOf(standing.Bounds)), standing.Bounds.High.Y);
         _shadows = Quality.Shadows;
         (Shift, _mask) = (shift, mask);
         foreach (var (bounds, reach, layer) in Scenery.StaleShadows)
@@ -106,17 +152,20 @@ sealed unsafe class LandLight : IDisposable
     }
 
     /// <summary>Renews what is stale in a picture. When that is nothing, it renews a little elsewhere, before a camera comes there.</summary>
-    public void Renew(in Lens lens)
+    /// <param name="inPieces">Renews only one piece of it, and tells whether there may be more.</param>
+    public bool Renew(in Lens lens, bool inPieces = false)
     {
-        if (!_anyStale) return;
+        if (!_anyStale) return false;
         // Roofs find their shadow further along the sun's way, and the edge of the map stands for the sea beyond it.
         var seen = lens.Floor(_map.Top + 4).Grow(1);
         seen = seen.Join(seen.Move(Shift * (_map.Top + 4)));
         var (left, bottom, right, top) = CellsOf(seen);
         var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
+        if (inPieces) return RenewFirst(cells, WidestInPieces / Cell);
         bool any = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
         if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell);
+        return false;
     }
 
     // Renews a rectangle of stale cells, as large as it can be.
@@ -165,7 +214,7 @@ sealed unsafe class LandLight : IDisposable
         var (left, bottom) = ((int)(part.X0 * _shadowPerTile), (int)(part.Y0 * _shadowPerTile));
         var (right, top) = ((int)MathF.Ceiling(part.X1 * _shadowPerTile), (int)MathF.Ceiling(part.Y1 * _shadowPerTile));
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, _sheetFrame);
-        gl.Viewport(-left, -bottom, (uint)(_map.Width * _shadowPerTile), (uint)(_map.Depth * _shadowPerTile));
+        gl.Viewport(-left, -bottom, (uint)_shadowMap.Width, (uint)_shadowMap.Height);
         Frame.Limit(new(0, 0, right - left, top - bottom));
         gl.Clear(ClearBufferMask.DepthBufferBit);
         gl.Enable(EnableCap.DepthTest);
@@ -182,7 +231,7 @@ sealed unsafe class LandLight : IDisposable
         Use(Programs.LandShadow);
         if (_shadows) _land.DrawCasters(area);
         gl.Disable(EnableCap.ScissorTest);
-        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, _shadowFrame);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, _shadowMap.Frame);
         gl.BlitFramebuffer(0, 0, right - left, top - bottom, left, bottom, right, top, ClearBufferMask.DepthBufferBit, BlitFramebufferFilter.Nearest);
     }
 
@@ -191,6 +240,7 @@ sealed unsafe class LandLight : IDisposable
     {
         shader.Use();
         shader.Set("Island", new Vector4(_map.Origin, 1f / _map.Width, 1f / _map.Depth));
+        shader.Set("InSun", new Vector2(_map.Width, _map.Depth) * _shadowPerTile / new Vector2(_shadowMap.Width, _shadowMap.Height));
         shader.Set("Shift", Shift);
         return shader;
     }
@@ -320,7 +370,7 @@ sealed unsafe class LandLight : IDisposable
     public void Dispose()
     {
         _ground.Overgrown -= MarkStale;
-        Gpu.Gl.DeleteFramebuffers([_shadowFrame, _sheetFrame, _lightFrame]);
-        Gpu.Gl.DeleteTextures([ShadowMap, _sheet, Texture, _scratch]);
+        Gpu.Gl.DeleteFramebuffers([_sheetFrame, _lightFrame]);
+        Gpu.Gl.DeleteTextures([_sheet, Texture, _scratch]);
     }
 }

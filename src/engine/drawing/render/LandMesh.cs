@@ -6,7 +6,7 @@ namespace Engine;
 
 enum LandPart { Soil, Floors, Masonry }
 
-/// <summary>The triangles of a map and its sea on the graphics card.</summary>
+/// <summary>The triangles of a map and its sea. They are put together in the background, and sent to the graphics card before they are drawn.</summary>
 sealed unsafe class LandMesh : IDisposable
 {
     const float Horizon = 600, SurfReach = 3.25f;
@@ -15,7 +15,7 @@ sealed unsafe class LandMesh : IDisposable
     readonly List<LandVertex> _vertices = [];
     readonly List<int> _indices = [];
     readonly IndexRun _sea, _surf;
-    readonly uint _format, _vertexBuffer, _indexBuffer;
+    uint _format, _vertexBuffer, _indexBuffer;
 
     public LandMesh(Map map, LandChunk[] chunks, LandPicture picture)
     {
@@ -30,7 +30,10 @@ sealed unsafe class LandMesh : IDisposable
             area with { X0 = area.X1, X1 = all.X1 }];
         _sea = AddWater(Runs(map, i => shore[i] != null).Concat(outside).Select(run => run.Grow(.02f)));
         _surf = AddWater(Runs(map, i => shore[i] < SurfReach));
+    }
 
+    public void Send()
+    {
         var gl = Gpu.Gl;
         gl.BindVertexArray(_format = gl.GenVertexArray());
         _vertexBuffer = Gpu.Buffer<LandVertex>(BufferTargetARB.ArrayBuffer, CollectionsMarshal.AsSpan(_vertices));
@@ -39,7 +42,11 @@ sealed unsafe class LandMesh : IDisposable
         gl.VertexAttribPointer(1, 4, VertexAttribPointerType.Float, false, (uint)sizeof(LandVertex), (void*)12);
         gl.EnableVertexAttribArray(0);
         gl.EnableVertexAttribArray(1);
-        (_vertices, _indices) = ([], []);
+        // Only the card needs them from now on.
+        _vertices.Clear();
+        _vertices.TrimExcess();
+        _indices.Clear();
+        _indices.TrimExcess();
     }
 
     // Indices of the vertices that are added next.

@@ -12,6 +12,8 @@ sealed unsafe class ModelMesh(ModelShape shape)
     Task<BakedModel>? _baking = Bakers.StartNew(() => BakedModel.Of(shape));
 
     public bool Baked => _baking?.IsCompleted ?? true;
+    /// <summary>Whether the card has it, unless it cannot be baked.</summary>
+    public bool Loaded => _baking == null;
 
     /// <summary>The card's name for its vertex array.</summary>
     public uint Format { get; private set; }

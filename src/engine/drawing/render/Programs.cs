@@ -35,12 +35,33 @@ static class Programs
     public static Shader Compose => field ??= Make(WholePicture, ComposeFragment);
 
     /// <summary>A program without moon and lamps by day, and one with them.</summary>
-    public sealed class ByHour(string vertex, string fragment, params string[] variants)
+    public sealed class ByHour
     {
-        Shader Day => field ??= Make(vertex, fragment, variants);
-        Shader Night => field ??= Make(vertex, fragment, [.. variants, "NIGHT"]);
+        static readonly List<ByHour> All = [];
 
-        public Shader At(in Daylight light) => light.Night > 0 ? Night : Day;
+        readonly Func<Shader> _makeDay, _makeNight;
+        Shader? _day, _night;
+
+        public ByHour(string vertex, string fragment, params string[] variants)
+        {
+            _makeDay = () => Make(vertex, fragment, variants);
+            _makeNight = () => Make(vertex, fragment, [.. variants, "NIGHT"]);
+            All.Add(this);
+        }
+
+        public Shader At(in Daylight light) => light.Night > 0 ? _night ??= _makeNight() : _day ??= _makeDay();
+
+        /// <summary>Makes one program that will be needed when day and night change; all of them in one frame would hold it up.</summary>
+        public static void PrepareNext()
+        {
+            foreach (var program in All)
+            {
+                if (program._day == null == (program._night == null)) continue;
+                program._day ??= program._makeDay();
+                program._night ??= program._makeNight();
+                return;
+            }
+        }
     }
 
     static Shader Make(string vertex, string fragment, params string[] variants)
@@ -98,6 +119,7 @@ static class Programs
         uniform mat4 View;
         uniform vec3 Eye, ToSun, SunColour, FillColour, SkyColour, BounceColour, FogColour;
         uniform vec4 Island;        // its corner, and 1 / its size
+        uniform vec2 InSun;         // the part that it takes of the sun's picture
         uniform vec2 Shift;
         uniform float Night, Moon, Lamps, Time, FogStart, Pixel;      // pixel: how much of a tile one covers
         uniform sampler2D Ground, Noise, Growth;
@@ -113,7 +135,7 @@ static class Programs
         }
         float fog(vec3 w) { return clamp((distance(w, Eye) - FogStart) / 75.0, 0.0, .45); }
         vec2 onIsland(vec2 w) { return (w - Island.xy) * Island.zw; }
-        vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift), 1.0 - (w.y + bias + 1.0) / 32.0); }
+        vec3 inSun(vec3 w, float bias) { return vec3(onIsland(w.xz + w.y * Shift) * InSun, 1.0 - (w.y + bias + 1.0) / 32.0); }
 
         """;
 
@@ -184,7 +206,7 @@ static class Programs
             float sum = 0.0;
             for (int i = 0; i < 10; i++) {
                 float r = sqrt((float(i) + .5) / 10.0) * Softness, a = float(i) * 2.39996;
-                sum += texture(Sun, at + vec3(vec2(cos(a), sin(a)) * r * Island.zw, 0));
+                sum += texture(Sun, at + vec3(vec2(cos(a), sin(a)) * r * Island.zw * InSun, 0));
             }
             colour = vec4(m.r, m.g, sum / 10.0, m.a);
         }

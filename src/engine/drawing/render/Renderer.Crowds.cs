@@ -21,7 +21,14 @@ sealed unsafe partial class Renderer
 
     bool ShowsCrowd(Crowd crowd) => _shown != null && _lens.Shows(crowd.Object.Layer) && crowd.Pictures.Texture != 0;
 
-    bool AreNear(Crowd crowd) => _lens.Level == 0 && crowd.Pictures.HasModels();
+    bool AreNear(Crowd crowd) => _lens.Level == 0 && crowd.Pictures.HasModels;
+
+    // Before anything is drawn, so that a picture has either all models or none.
+    void PrepareCrowds()
+    {
+        if (_lens.Level > 0) return;
+        foreach (var crowd in Crowd.All) if (ShowsCrowd(crowd)) crowd.Pictures.LoadModels();
+    }
 
     bool Sees(in Extra extra) =>
         extra.Shown > 0 && _lens.Sees(new(extra.Place - new Vector3(.4f, 0, .4f), extra.Place + new Vector3(.4f, Tall, .4f)));

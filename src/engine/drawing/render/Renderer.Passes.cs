@@ -32,28 +32,65 @@ sealed unsafe partial class Renderer
         return LandLight.MakeShadowMap(1, 1, &farthest);
     }
 
+    /// <summary>
+    /// Does a part of what the first picture of a town takes, while something else hides the window. False once nothing is left of it.
+    /// </summary>
+    public bool PrepareNext(Camera camera)
+    {
+        if (Ground.Current is not { Map: { Width: > 0 } map } ground || !camera.Shows(ground.Object.Layer)) return false;
+        if (Scenery.LoadSome()) return true;
+        bool isNew = !HasLand(map);
+        Scenery.Renew();
+        _lens = Lens.Of(camera, camera.Pixels);
+        Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
+        Gpu.Gl.DepthMask(true);
+        Gpu.Gl.Disable(EnableCap.Blend);
+        FollowLand(shown: true, inWindow: true);
+        Scenery.StaleShadows.Clear();
+        bool more = isNew || _land!.Light.Renew(_lens, inPieces: true);
+        Gpu.Gl.Disable(EnableCap.ScissorTest);
+        Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
+        return more;
+    }
+
     Landscape? RenewLand(bool shown, bool inWindow)
     {
+        FollowLand(shown, inWindow);
+        if (!shown) return null;
+        _land!.Light.Renew(_lens);
+        return _land;
+    }
+
+    void FollowLand(bool shown, bool inWindow)
+    {
         var ground = Ground.Current;
-        if (_land != null && (_land.Ground != ground || _land.Map != ground!.Map))
+        if (ground?.Map == null)
+        {
+            _land?.Light.Leave();
+            return;
+        }
+        if (_land != null && _land.Map != ground.Map)
         {
             _land.Mesh.Dispose();
             _land.Light.Dispose();
             _land = null;
         }
-        if (shown) _land ??= MakeLand(ground!, ground!.Map!);
-        if (shown && _land!.Unshaded != ground!.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
+        // Another town on the same map has other shadows, but the same land.
+        if (_land != null && _land.Ground != ground) _land = _land with { Ground = ground };
+        _land?.Light.StandOn(ground);
+        if (shown) _land ??= MakeLand(ground, ground.Map);
+        if (shown && _land!.Unshaded != ground.Unshaded) _land = _land with { Unshaded = ground.Unshaded };
         // What is in the hand is drawn by a camera of its own, but its shadow lies on the land.
         if (shown && inWindow) _casting = _lens.Mask | 1u << Layers.Overlay;
         _land?.Light.Follow(Light.Shown.ToSun, _casting);
-        if (shown) _land!.Light.Renew(_lens);
-        return shown ? _land : null;
     }
+
+    public bool HasLand(Map map) => _land?.Map == map;
 
     Landscape MakeLand(Ground ground, Map map)
     {
-        var (chunks, picture) = map.Built.GetAwaiter().GetResult();
-        var mesh = new LandMesh(map, chunks, picture);
+        var (mesh, picture) = map.Built.GetAwaiter().GetResult();
+        mesh.Send();
         map.ForgetBuilt();
         if (_growth == 0) _growth = Growth.MakeTexture();
         return new(ground, map, mesh, new(ground, picture, mesh, _pieces));

@@ -30,6 +30,7 @@ sealed partial class Renderer
     int _rested;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
+    Vector2 _windowSize;
 
     /// <summary>How much of the picture in the old light is still seen.</summary>
     float OldLight => MathF.Max(0, 1 - (Time.Now - _litAt) / _fadeSeconds);
@@ -39,6 +40,7 @@ sealed partial class Renderer
     /// <summary>Leaves the camera's picture bound.</summary>
     public void Draw(Camera camera)
     {
+        if (_windowSize != Screen.Size) ForgetFrames();
         Scenery.Renew();
         foreach (var crowd in Crowd.All) crowd.Pictures.Prepare(this);
         bool ground = Ground.Current is { Map.Width: > 0 } current && camera.Shows(current.Object.Layer);
@@ -62,7 +64,19 @@ sealed partial class Renderer
         uint drawn = camera.Target != null ? _intoTexture : small?.Id ?? Gpu.Window;
         if (whole || camera.Target != null) _effects.Apply(drawn, size, camera, ground ? Camera.Grey : 0, _light.Night);
         if (small != null) Frame.Stretch(small.Id, size);
+        if (whole && ground) Programs.ByHour.PrepareNext();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
+    }
+
+    // Some would keep the memory of their old size until they are next used, which may be never.
+    void ForgetFrames()
+    {
+        _windowSize = Screen.Size;
+        foreach (var frame in (Frame[])[_sampled, _kept, _before, _picture, _aside, _small, _over]) frame.Release();
+        _effects.Release();
+        _depths = null;
+        _keptFor = null;
+        _litAt = float.MinValue;
     }
 
     static bool IsFirst(Camera camera)
@@ -87,6 +101,7 @@ sealed partial class Renderer
                 _stale = _stale.Join(seen);
         Scenery.StalePictures.Clear();
         Scenery.StaleShadows.Clear();
+        PrepareCrowds();
         Prepare();
     }
 
@@ -109,8 +124,9 @@ sealed partial class Renderer
     void DrawSparingly(Camera camera, Frame? small)
     {
         uint window = small?.Id ?? Gpu.Window;
-        _rested = _lastLens == default || Screen.Photographed ? RestFrames : _lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
-        _lastLens = _lens;
+        var lens = _lens with { Mask = _lens.Mask | 1u << Layers.Guest };       // guests never rest: the kept picture is the same without them
+        _rested = _lastLens == default || Screen.Photographed ? RestFrames : lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
+        _lastLens = lens;
         if (_rested < RestFrames)
         {
             _level = camera.Detail ?? Math.Min(2, _level + 1);
@@ -119,7 +135,7 @@ sealed partial class Renderer
             return;
         }
         var all = _lens.Part;
-        var wanted = (_lens, _light, camera.Background, _shown, _level);
+        var wanted = (lens, _light, camera.Background, _shown, _level);
         if (_keptFor != wanted)
         {
             if (_keptFor is { } kept && kept with { Light = _light } == wanted && IsStep(kept.Light)) HoldOldLight(all, kept.Light);

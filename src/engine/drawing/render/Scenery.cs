@@ -148,6 +148,20 @@ static class Scenery
         _frame = -1;
     }
 
+    /// <summary>Sends a few models to the card that have been baked meanwhile; false when there are none.</summary>
+    public static bool LoadSome()
+    {
+        const int Some = 10;
+        int left = Some;
+        foreach (var standing in All)
+        {
+            if (standing.Model.Shape?.Mesh is not { Baked: true, Loaded: false } mesh) continue;
+            mesh.Load(wait: false);
+            if (--left == 0) break;
+        }
+        return left < Some;
+    }
+
     /// <summary>Looks at every model, once a frame. On the player's screen a model appears when it is baked; elsewhere it is waited for.</summary>
     public static void Renew()
     {

@@ -75,11 +75,11 @@ public class UIPopupClans_Quest : UIPopupBase
         SelectTab(joined && LeagueService.reward != null ? League : joined && Clans.purpose?.reward != null ? Purpose : Missions);
     }
 
-    /// <summary>A new week has begun: the bar under the pages shows its goal. The goal's own page sees to that itself.</summary>
+    /// <summary>The bar under the pages shows the goal of a new week or a new clan as soon as it is known. The goal's own page sees to that itself.</summary>
     protected override void Update()
     {
         long now = SyncTimeControl.Instance.EpochSeconds;
-        if (Clans.purpose is not { IsNeedReload: true } || current == menus[Purpose] || !Clans.IsWait() || now < _nextGoalLoad) return;
+        if (!Clans.IsJoinClan() || Clans.purpose is { IsNeedReload: false } || current == menus[Purpose] || !Clans.IsWait() || now < _nextGoalLoad) return;
         _nextGoalLoad = now + GoalRetry;
         Clans.LOAD_CLAN_PURPOSE(bottom.PurposeRefresh);
     }

@@ -163,12 +163,13 @@ public partial class FirebaseChat : Component
         }
     }
 
-    /// <summary>What has just been written bears its author's present name, which then stands over his older lines too.</summary>
+    /// <summary>What has just been written bears its author's present name, which then stands in all that is by or about him.</summary>
     void NoteName(CLAN_CHAT entry)
     {
         if (Clans.clan_info.FindMember(entry.user_id) is not { } author || author.name == entry.user_name) return;
         author.name = entry.user_name;
-        foreach (var line in list.Where(line => line.user_id == author.id)) events.Add(new(Modified, false, line));
+        foreach (var line in list.Where(line => line.user_id == author.id || line.data.GetString("player") == author.id))
+            events.Add(new(Modified, false, line));
     }
 
     void Follow(CHANGE change, CLAN_CHAT entry, bool updates)

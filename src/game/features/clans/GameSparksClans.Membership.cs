@@ -113,12 +113,8 @@ public partial class GameSparksClans
                 Say("clans.name_taken");
                 return;
             }
-            clan_info = new(reply.GetObject("clan"));
-            LOAD_CLAN_PURPOSE();
-            Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
-            Chat.Join(clan_info.tag);
+            Enter(reply.GetObject("clan"));
             callback?.Invoke();
-            ForgetLists();
         });
     }
 
@@ -246,9 +242,12 @@ public partial class GameSparksClans
             if (code is Agreed or ClanJoinAnswer.EntranceChanged) callback?.Invoke(code);
         });
 
-    void Enter(AZData clan)
+    void Enter(AZData? clan)
     {
         clan_info = new(clan);
+        // That of the clan before says nothing here.
+        purpose = null;
+        LOAD_CLAN_PURPOSE();
         Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
         ForgetLists();
         Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);

@@ -36,6 +36,13 @@ public partial class UIPopupFriends
             base.Build();
         }
 
+        public override void Renew()
+        {
+            new_ids.AddRange(AllFriends.Where(person => person.IsNew).Select(person => person.Id));
+            base.Renew();
+            Friends.FRIEND_ALL_NEW_VIEW(GameSparksFriends.Friends);
+        }
+
         protected override void Paint(UIWidgetHelper card, Acquaintance person)
         {
             var rich = TownRichFriend.Find(person.Id);
@@ -136,6 +143,12 @@ public partial class UIPopupFriends
             Build();
             Friends.FRIEND_ALL_NEW_VIEW(GameSparksFriends.Requests);
             GameEvent.Publish(GameEvent.BEHAVIOUR.FRIENDS_POPUP_MESSAGE);
+        }
+
+        public override void Renew()
+        {
+            base.Renew();
+            Friends.FRIEND_ALL_NEW_VIEW(GameSparksFriends.Requests);
         }
 
         protected override void Paint(UIWidgetHelper card, Acquaintance person)

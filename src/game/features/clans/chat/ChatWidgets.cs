@@ -75,6 +75,12 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
             photo = USER.User.me.info.photo;
             photo_url = USER.User.me.info.photo_url;
         }
+        else if (entry.data.ContainsKey("photo"))
+        {
+            // Who wants to join is no member yet.
+            photo = Number("photo");
+            photo_url = Text("photo_url");
+        }
         if (profile != null) profile.Texture = ProfileManager.Instance.Get(entry.user_id, photo, photo_url);
         _shownMinutes = -1;
         UpdateTime();
@@ -233,14 +239,13 @@ public class UIWidgetChatSystem : UIWidgetChatMember
     public override void Set(CLAN_CHAT entry)
     {
         base.Set(entry);
-        username!.Text = entry.user_name;
-        ShowGrade(entry.member_status);
         label.Text = Sentence();
     }
 
     string Sentence()
     {
-        string name = Text("name");
+        // A new grade is given by somebody else.
+        string name = NameNow(message_id == "1009" ? Text("player") : data.user_id);
         bool hasItem = data.data.ContainsKey("item_id");
         return message_id switch
         {
@@ -248,17 +253,20 @@ public class UIWidgetChatSystem : UIWidgetChatMember
             "1012" or "1007" => Localization.Format(message_id, name),
             "1010" when name != "" => Localization.Format("1010 {0} left the clan.", name),
             "1009" when name != "" => NewGrade(name),
-            "1124" when hasItem => Localization.Format("1124 {0} removed a scroll.", data.user_name, AssetHelper.GetName(Number("item_id"))),
+            "1124" when hasItem => Localization.Format("1124 {0} removed a scroll.", username!.Text, AssetHelper.GetName(Number("item_id"))),
             "1133" or "1134" => Localization.Format(message_id, AssetHelper.GetName(Number("item_id"))),
             _ => Unknown,
         };
     }
 
+    /// <summary>Members may have changed their names since. Who has left is named as he was.</summary>
+    string NameNow(string player) => Clans.clan_info.FindMember(player)?.name ?? Text("name");
+
     string NewGrade(string name)
     {
         if (Number("type") == 0)
             return Localization.Format("1009 {0} is now {1}.", name, Clans.GetGradeName((GameSparksClans.GRADE)Number("grade")));
-        string other = string.IsNullOrWhiteSpace(data.user_name) ? Text("new_master_name") : data.user_name;
+        string other = string.IsNullOrWhiteSpace(username!.Text) ? Text("new_master_name") : username.Text;
         return Localization.Format("1377 {0} passed the clan to {1}.", name, other);
     }
 }

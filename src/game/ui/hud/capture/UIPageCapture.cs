@@ -166,25 +166,19 @@ public class UIPageCapture : UIPageBase
     public virtual async void OnPreviewShare()
     {
         GameEvent.Publish(PAGE_CAPTURE_SHARE, count: 1);
-        if (gif_clip is { } clip)
+        if (preview.wait.Active) return;        // it is being written
+        var (clip, picture) = (gif_clip, screen_shot);
+        if (clip == null && picture == null) return;
+        preview.wait.Active = true;
+        message.Text = Localization.Get("789 Saving...");
+        // The player may have left meanwhile; what he asked for is saved all the same.
+        if (clip != null) ShareSheet.Share("capture", "gif", await Task.Run(clip.Encode));
+        else
         {
-            if (preview.wait.Active) return;        // it is being written
-            preview.wait.Active = true;
-            message.Text = Localization.Get("789 Saving...");
-            var file = await Task.Run(clip.Encode);
-            // The player may have left meanwhile; what he asked for is saved all the same.
-            ShareSheet.Share("capture", "gif", file);
-            if (this == null || gif_clip != clip) return;
+            using var pixels = Snapshot.Of(picture!);
+            ShareSheet.Share("pictures", "png", await Task.Run(pixels.ToPng));
         }
-        else if (screen_shot != null) ShareSheet.Share("pictures", "png", PngOf(screen_shot));
-        else return;
-        OnPreviewClose();
-    }
-
-    static byte[] PngOf(Texture picture)
-    {
-        using var pixels = Snapshot.Of(picture);
-        return pixels.ToPng();
+        if (this != null && gif_clip == clip && screen_shot == picture) OnPreviewClose();
     }
 
     public void OnPreviewClose()

@@ -6,12 +6,12 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Pictures of models for the interface, seen as in the town and as large as fits a square. Each is drawn once and kept on the disk.
-/// On the player's screen they come a few in a frame, as their models are baked.
+/// The picture of a model for the interface, seen as in the town and as large as fits a square. It is drawn once and kept on the disk.
+/// On the player's screen a few come in a frame, as their models are baked.
 /// </summary>
-static unsafe class ModelIcons
+sealed unsafe class ModelIcon(string icon)
 {
-    const int Size = 256, LargeSize = 640, Version = 3;
+    const int UsualSize = 256, LargeSize = 640, Version = 3;
 
     /// <summary>Without the layers of the town, whose shadows would fall on the picture.</summary>
     const uint OwnLight = 1;
@@ -23,39 +23,39 @@ static unsafe class ModelIcons
 
     static (int Frame, long At) _began;
 
+    readonly string _model = ModelOf(icon);
+    Task<SKImage?>? _reading;
+
+    public int Size => _model == icon ? UsualSize : LargeSize;
+
     /// <summary>The name of the model that an icon shows.</summary>
     public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
 
-    public static Icon Of(string icon)
+    // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
+    string KeptFile => DiskCache.FileOf("icons", icon, $"{Version}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
+
+    /// <summary>Begins to read the kept picture in the background.</summary>
+    public void Prepare() => _reading ??= Task.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);
+
+    /// <summary>The picture, which is the caller's from now on. Unless it is told to wait, null stands for "later".</summary>
+    public SKImage? Take(bool wait)
     {
-        string model = ModelOf(icon);
-        int size = model == icon ? Size : LargeSize;
-        var files = ModelFiles.Shared;
-        Task<SKImage?>? reading = null;
-        return new(icon, new(size), Make, () => Read());
+        if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
+        Prepare();
+        if (!wait && (!_reading!.IsCompleted || Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame)) return null;
+        var image = _reading!.GetAwaiter().GetResult() ?? Make(wait);
+        // It may be asked for again, and lies on the disk then.
+        if (image != null) _reading = null;
+        return image;
+    }
 
-        // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
-        string KeptFile() =>
-            DiskCache.FileOf("icons", icon, $"{Version}{BakedModel.Version}{files.Fingerprint(model)}.png");
-
-        Task<SKImage?> Read() =>
-            reading ??= Task.Run(() => DiskCache.Read<byte>(KeptFile()) is { } kept ? Decode(kept) : null);
-
-        SKImage? Make(bool wait)
-        {
-            if (_began.Frame != Time.Frame) _began = (Time.Frame, Stopwatch.GetTimestamp());
-            if (!wait && (!Read().IsCompleted || Stopwatch.GetElapsedTime(_began.At) > ShareOfFrame)) return null;
-            if (Read().Result is { } image)
-            {
-                reading = null;     // The picture is the icon's now, which lets go of it.
-                return image;
-            }
-            var shape = ModelShape.Find(model) ?? throw new InvalidDataException($"the model '{model}' cannot be read");
-            if (!wait && !shape.Mesh.Baked) return null;
-            byte[] drawn = Draw(shape, size);
-            DiskCache.Keep(KeptFile(), drawn);
-            return Decode(drawn);
-        }
+    SKImage? Make(bool wait)
+    {
+        var shape = ModelShape.Find(_model) ?? throw new InvalidDataException($"the model '{_model}' cannot be read");
+        if (!wait && !shape.Mesh.Baked) return null;
+        byte[] drawn = Draw(shape, Size);
+        DiskCache.Keep(KeptFile, drawn);
+        return Decode(drawn);
     }
 
     static SKImage Decode(byte[] picture) => SKImage.FromEncodedData(picture).ToRasterImage(true);

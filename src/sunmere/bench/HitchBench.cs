@@ -1,0 +1,89 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+using Engine;
+
+namespace Sunmere;
+
+/// <summary>
+/// What a player does in the full town, the first time and again, with the longest frame of each: by the clock, and by the processor time of
+/// the game's thread, which a busy machine disturbs less.
+/// </summary>
+static partial class HitchBench
+{
+    const double MostEditing = 35, MostElsewhere = 50, Travelling = double.MaxValue;
+
+    static readonly (string Name, double Most, string[] Steps)[] Deeds =
+    [
+        ("rest", MostElsewhere, ["wait 2s"]),
+        ("editing.pick-up", MostEditing, ["hold building 52014", "wait 1s"]),
+        ("editing.put-back", MostEditing, ["tap btn_cancel", "wait 1s"]),
+        ("editing.leave", MostEditing, ["tap btn_finish", "wait 1s"]),
+        ("shop", MostElsewhere, ["tap btn_build", "wait 1s"]),
+        ("shop.services", MostElsewhere, ["tap \"Building shop\"", "wait 1s"]),
+        ("shop.decorations", MostElsewhere, ["tap \"Decorations\"", "wait 1s"]),
+        ("editing.buy", MostEditing, ["tap \"Flower pot\"", "expect it fits", "wait 1s"]),
+        ("editing.place", MostEditing, ["tap btn_ok", "wait 1s"]),
+        ("editing.done", MostEditing, ["tap btn_cancel", "wait 1s"]),
+        ("page", MostElsewhere, ["open town_my_page", "wait 1s"]),
+        ("page.close", MostElsewhere, ["key Escape", "wait 1s"]),
+        ("events", MostElsewhere, ["tap btn_specials", "wait 1s"]),
+        ("events.close", MostElsewhere, ["key Escape", "wait 1s"]),
+        ("photo", MostElsewhere, ["tap btn_view", "wait 1s"]),
+        ("photo.hour", MostElsewhere, ["tap btn_hour_2", "wait 1s", "tap btn_hour_1", "wait 1s"]),
+        ("photo.take", MostElsewhere, ["tap btn_capture", "wait 1s"]),
+        ("photo.share", MostElsewhere, ["tap btn_share", "wait 1s"]),
+        ("photo.close", MostElsewhere, ["key Escape", "expect btn_build", "wait 1s"]),
+        ("visit", Travelling, ["visit neighbour 6", "wait 1s"]),
+        ("visit.home", Travelling, ["visit myself", "wait 1s"]),
+        ("hill", Travelling, ["travel to map 1", "wait town", "wait 1s"]),
+        ("hill.back", Travelling, ["travel to map 0", "wait town", "wait 1s"]),
+    ];
+
+    [Bench("hitches", WindowMode.Offscreen)]
+    static void Run(Arguments arguments)
+    {
+        TownBench.Start();
+        Step.Play("have map 1 open");
+        Journey.Seconds(3);
+        foreach (string round in (string[])["first", "again"])
+            foreach (var (name, most, steps) in Deeds)
+            {
+                if (arguments["only"] is { } only && !name.StartsWith(only)) continue;
+                var (clock, thread) = LongestFrame(steps);
+                Bench.Report($"hitches.{name}.{round}", clock, "ms");
+                Bench.Report($"hitches.{name}.{round}.thread", thread, "ms", most);
+            }
+    }
+
+    static (double Clock, double Thread) LongestFrame(string[] steps)
+    {
+        double clock = 0, thread = 0;
+        Journey.FramePlayer = seconds =>
+        {
+            long began = Stopwatch.GetTimestamp();
+            double spent = ThreadTime();
+            Window.Frame(seconds);
+            Gpu.Gl.Finish();
+            clock = Math.Max(clock, Stopwatch.GetElapsedTime(began).TotalMilliseconds);
+            thread = Math.Max(thread, ThreadTime() - spent);
+        };
+        try { Array.ForEach(steps, Step.Play); }
+        catch (Refusal refusal) { throw new Refusal($"{string.Join(", ", steps)}: {refusal.Message}\n{Sight.Describe()}"); }
+        finally { Journey.FramePlayer = null; }
+        return (clock, thread);
+    }
+
+    /// <summary>Milliseconds that this thread has kept a processor busy; where the system does not tell, the clock's.</summary>
+    static double ThreadTime()
+    {
+        const int ThreadClock = 3;
+        if (!OperatingSystem.IsLinux()) return Stopwatch.GetTimestamp() * 1000.0 / Stopwatch.Frequency;
+        ReadClock(ThreadClock, out var time);
+        return time.Seconds * 1000.0 + time.Nanoseconds / 1e6;
+    }
+
+    readonly record struct Moment(long Seconds, long Nanoseconds);
+
+    [LibraryImport("libc", EntryPoint = "clock_gettime")]
+    private static partial int ReadClock(int clock, out Moment time);
+}
