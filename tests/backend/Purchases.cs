@@ -191,8 +191,8 @@ public sealed class Purchases : Host
     public void A_pack_of_gold_holds_more_at_a_higher_level()
     {
         var player = Player();
-        Same("[{'id':10002,'count':96}]", Buy(player, MonthlyGold)!["goods"]);
-        Same("{'result':true,'cost':50,'currency':96}", player.Ask("SHOP_OPERATE",
+        Same("[{'id':10002,'count':60}]", Buy(player, MonthlyGold)!["goods"]);
+        Same("{'result':true,'cost':50,'currency':60}", player.Ask("SHOP_OPERATE",
             new { handler = "PURCHASE_CURRENCY", @operator = "purchase", currency = 10002, id = Gold }));
     }
 

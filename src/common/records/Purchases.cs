@@ -70,10 +70,14 @@ public static class PackageRules
         _ => PackageKind.Plain,
     };
 
-    /// <summary>The tables tell what a pack of gold holds at level 1. Each further level adds so much of that.</summary>
-    const float GoldOfLevel = .2f;
+    /// <summary>
+    /// The tables tell what a pack of gold holds at level 1. It grows as a resort's earnings do, so that its worth stays the same part of a day's:
+    /// much faster, and the weekly vouchers alone would bring more gold than the guests.
+    /// </summary>
+    const float LevelsToGold = 150;
 
-    public static int GoldAt(int level, int gold) => (int)MathF.Round(gold * (1 + GoldOfLevel * (level - 1)));
+    /// <summary>In tens.</summary>
+    public static int GoldAt(int level, int gold) => (int)MathF.Round(gold * (1 + (level * level - 1) / LevelsToGold) / 10) * 10;
 
     /// <summary>How many of the missing material come with a hot time's package, by its place in the offer.</summary>
     public static int HotTimeBonus(int slot) => slot == 0 ? 1 : 3;

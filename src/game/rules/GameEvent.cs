@@ -15,6 +15,8 @@ public partial struct GameEvent(GameEvent.BEHAVIOUR behaviour, int id = 0, int c
     /// <summary>Where an obtained asset starts its flight, as <c>UITools.GetPosition</c> gives it; from zero nothing flies.</summary>
     public Vector3 position = position;
     public Space space = space;
+    /// <summary>The map on which it happened; null for the one that is shown.</summary>
+    public int? map;
 
     public readonly GameEvent Clone() => this;
 
@@ -77,6 +79,7 @@ public class GameEventHelper
     public GameEventHelper SetID(int id) => Hold(@event with { id = id });
     public GameEventHelper SetCount(int count) => Hold(@event with { count = count });
     public GameEventHelper SetTargetPosition(Vector3 position, Space space) => Hold(@event with { position = position, space = space });
+    public GameEventHelper SetMap(int map) => Hold(@event with { map = map });
     public void Publish() => GameEvent.Streams.Send(@event);
 
     GameEventHelper Hold(GameEvent changed)

@@ -37,15 +37,22 @@ public static class TownReminders
         var groups = SceneTownGroup.Instance;
         long end = groups.factory.GetComponent<ECS.BuildingWorkFactory>().Select(one => one.work.GetAllFinishTime())
             .Concat(groups.product.GetComponent<ECS.BuildingWorkProduct>().Select(one => one.work.GetAllFinishTime()))
+            .Concat(Maps.Elsewhere.SelectMany(Maps.Buildings).SelectMany(JobsInRecord))
             .DefaultIfEmpty().Max();
         return TimeControl.Now + (end - SyncTimeControl.Instance.EpochSeconds) * TimeSpan.TicksPerSecond;
     }
+
+    /// <summary>When the jobs of a tree or a workshop end that is not loaded.</summary>
+    static IEnumerable<long> JobsInRecord(Maps.Place place) =>
+        place.Data is BuildingProductData && User.me.work.Get(place.Index) is { } work
+            ? (work.GetDataList("Working") ?? work.GetDataList("items") ?? []).Select(job => job.GetLong("Time") ?? 0) : [];
 
     /// <summary>In ticks of the game's clock; building counts those of the server's.</summary>
     static long EndOfBuilding()
     {
         long end = User.me.construct.list.Select(site => site.time)
-            .Concat(UserHelper.GetLand().works.Select(work => work.time)).DefaultIfEmpty().Max();
+            .Concat(new[] { Maps.Sunmere, Maps.CoralHill }.SelectMany(map => UserHelper.GetLand(map).works).Select(work => work.time))
+            .DefaultIfEmpty().Max();
         return TimeControl.Now + end - SyncTimeControl.Instance.date_time_now;
     }
 

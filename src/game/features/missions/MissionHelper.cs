@@ -34,7 +34,7 @@ public static class MissionHelper
 
     /// <summary>The progress after an event that the subject matches. It may pass the goal.</summary>
     public static int After(this MissionData.SUBJECT s, int value, GameEvent e) =>
-        s.IsMeasured() ? Reference(s) : (int)Math.Min((long)value + e.count, int.MaxValue);
+        s.IsMeasured() ? Measure(s) : (int)Math.Min((long)value + e.count, int.MaxValue);
 
     /// <summary>A town rank counts on its own map only.</summary>
     public static bool LimitMap(MissionData.SUBJECT s) =>
@@ -82,7 +82,10 @@ public static class MissionHelper
             + (item.GetData()!.type == MissionData.TYPE.EVENT ? 90_000_000f : 0) + 100 * item.GetAchieve();
     }
 
-    /// <summary>The value of a subject that is measured instead of counted.</summary>
+    /// <summary>The value of a subject that is measured instead of counted. Without a map of its own, it is about both of the player's towns.</summary>
+    public static int Measure(MissionData.SUBJECT s) => s.map == UIWidgetMission.AnyMap ? AchievementMeasure.Of(s) : Reference(s);
+
+    /// <summary>The same in the town that is shown.</summary>
     public static int Reference(MissionData.SUBJECT s) => s.behaviour switch
     {
         RANK => Reached(UserHelper.GetRank(), s),

@@ -11,6 +11,7 @@ public static partial class MissionShortcuts
     const int ToGuests = 2, ToAirport = 3, ToCruise = 4;
     const int PhotoEventPage = 2, RoomServiceCategory = 6;
     const long IslandIndex = 48;
+    const int HarbourStall = 50010, HillStall = 50037, BrokenHarbourStall = 50902, BrokenHillStall = 50941;
 
     public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
     {
@@ -57,6 +58,10 @@ public static partial class MissionShortcuts
         _ when IsFish(s.target) => Stands(map, PortId, BrokenPortId),
         _ => Maps.Buildings(map).Any(place => place.Data is BuildingProductData data && data.products.Contains(s.target)),
     };
+
+    /// <summary>A broken one only while the player has no other: he may have repaired that of one town.</summary>
+    static Action? Stall() => Show(HarbourStall, HillStall)
+        ?? (Maps.Find(HarbourStall, HillStall) == null ? Show(BrokenHarbourStall, BrokenHillStall) : null);
 
     static bool Stands(int map, params int[] ids) => Maps.Buildings(map).Any(place => ids.Contains(place.Data.id));
 

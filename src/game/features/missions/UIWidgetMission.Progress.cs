@@ -16,7 +16,7 @@ public partial class UIWidgetMission
         {
             var item = held[i];
             if (item.GetData() is not { } data || !Listens(data, e.behaviour) || !IsRunning(item, data)) continue;
-            if (UserHelper.GetRank() < GetMissionRank(item.id) || !HasMap(data.map, SceneTown.map_id)) continue;
+            if (UserHelper.GetRank() < GetMissionRank(item.id) || !HasMap(data.map, e.map ?? SceneTown.map_id)) continue;
             if (!MissionHelper.Count(item, data, e)) continue;
             UIPanelNotification.Instance.RegisterSuccess(Localization.Get("101 Completed!"), data.title);
             completed = true;
@@ -64,7 +64,7 @@ public partial class UIWidgetMission
             if (item.GetData() is not { } data || !IsRunning(item, data)) continue;
             foreach (var (i, subject) in data.subjects.Index())
                 if (subject.IsMeasured() && IsOfThisMap(subject) && item.values.Get(i) < subject.count)
-                    Missions.Value(item.id, i, MissionHelper.Reference(subject));
+                    Missions.Value(item.id, i, MissionHelper.Measure(subject));
         }
         Missions.isChanged = changed;
     }

@@ -61,18 +61,21 @@ public sealed record OrderDelivery
         if (running?.Seat is { guest: { } guest } seat)
         {
             seat.work.Sales(1);
-            GameEvent.Publish(SERVICE_START, order.BuildingId, 1);
+            TellSale(order);
             ActionGuestRequest.Instance.MoveToDone(running.id, running.slot);
             Celebrate(seat, guest, from == null ? paid : []);
         }
         else if (!order.IsOnShownMap)
         {
             BuildingWorkServiceBuilding.CountSaleInRecord(order.BuildingId, order.BuildingIndex);
-            GameEvent.Publish(SERVICE_START, order.BuildingId, 1);
+            TellSale(order);
         }
         Archive.Instance.GuestRemoveEvent(UserHelper.GetGuest(order.Map), order.GuestId);
         return true;
     }
+
+    static void TellSale(GuestOrder order) =>
+        GameEventHelper.Instance.SetBehaviour(SERVICE_START).SetID(order.BuildingId).SetCount(1).SetMap(order.Map).Publish();
 
     List<Item> Pay(GuestOrder order, Vector3 from)
     {

@@ -48,7 +48,7 @@ public partial class Chapter
         if (missions.Find(id) == null) missions.Add(id);
         var mission = missions.Find(id)!;
         foreach (var (index, subject) in mission.GetData()!.subjects.Index())
-            if (MissionHelper.Reference(subject) is > 0 and var reached) missions.Value(id, index, reached);
+            if (MissionHelper.Measure(subject) is > 0 and var reached) missions.Value(id, index, reached);
             // The bubble of somebody who asks for goods may have been answered before the mission was told.
             else if (subject.behaviour == GameEvent.BEHAVIOUR.CHAPTER_NPC_ORDER_RESPONSE && UserHelper.GetNpc().GetOrder(subject.target) == 0)
                 missions.Value(id, index, subject.count);

@@ -19,9 +19,11 @@ public class QUICK : Component
         building = SceneTown.Instance.FindBuilding(id);
         if (building == null || building.data == null || building.construct != null) return false;
         if (building.goWork is BuildingWorkFeature && UserHelper.GetRank() < building.data.level) return false;
-        Object.GetWidgetHelper().SetAtlasImage("img_icon", building.data.resource).SetText("txt_label", building.data.name);
+        Label(building.data);
         return true;
     }
+
+    protected void Label(BuildingData data) => Object.GetWidgetHelper().SetAtlasImage("img_icon", data.resource).SetText("txt_label", data.name);
 
     public virtual bool NeedsPlayer() => building != null && building.HasCompletedWork();
 
@@ -58,8 +60,23 @@ public class GUEST_ORDER : QUICK
     public override bool NeedsPlayer() => SceneTown.Instance != null && UIPopupBuildingUpgrade.HasNotice();
 }
 
+/// <summary>The board stands in one town, and lists the orders of both: it can be read from either.</summary>
 public class GUEST_LIST : QUICK
 {
+    public override bool Find()
+    {
+        if (base.Find()) return true;
+        if (Maps.Find(id) is not { IsBuilt: true, Data: var board } || UserHelper.GetRank() < board.level) return false;
+        Label(board);
+        return true;
+    }
+
+    public override void Act()
+    {
+        if (building != null) base.Act();
+        else UIPopupRoot.Instance.Open("town_guest_list");
+    }
+
     public override bool NeedsPlayer() => BadgeBuilder.Check("quick_guest_list");
 }
 

@@ -3,7 +3,7 @@ using static GameEvent.BEHAVIOUR;
 namespace TOWN;
 
 /// <summary>
-/// How far the player has come in what is measured instead of counted. Missions ask the town that is shown; achievements belong to the player, so
+/// How far the player has come in what is measured instead of counted. Achievements belong to the player, and so do missions that name no map:
 /// what his other town has counts as well.
 /// </summary>
 public static class AchievementMeasure
@@ -44,6 +44,8 @@ public static class AchievementMeasure
         return goal.behaviour switch
         {
             BUILDING_COUNT => data.id == goal.target,
+            // Workshops are counted in both towns as it is.
+            BUILDING_BUILD => data.id == goal.target && data is not BuildingProductData,
             BUILDING_MAIN_COUNT => data.category == goal.target && data.sub_category > 0,
             BUILDING_MAIN_SUB_COUNT => data.category == goal.target / 10_000 && data.sub_category == goal.target % 10_000,
             SERVICE_BUILDING_COUNT => data is BuildingServiceData service && service.upgrades.Exists(step => step.id == data.id && step.step >= goal.target),
