@@ -62,7 +62,10 @@ static class Crossing
     public static bool ByGo()
     {
         var goals = USER.User.me.daily_mission;
-        if (!IsTimeToGo || goals.GetData()?.subjects.Get(_ways) is not { } goal || !Try.Tap("btn_missions")) return false;
+        if (!IsTimeToGo || goals.GetData()?.subjects.Get(_ways) is not { } goal) return false;
+        // Whoever stands before the place already would see nothing happen.
+        Step.Play("hold key Left for 1s");
+        if (!Try.Tap("btn_missions")) return false;
         int place = _ways++, map = SceneTown.map_id;
         if (!Try.Tap($"page_daily/{place}/img_shortcuts", patience: .5)) return true;
         var view = SceneTown.Instance.camera.root.Position;
