@@ -67,8 +67,8 @@ static class Crossing
         Step.Play("hold key Left for 1s");
         if (!Try.Tap("btn_missions")) return false;
         int place = _ways++, map = SceneTown.map_id;
-        if (!Try.Tap($"page_daily/{place}/img_shortcuts", patience: .5)) return true;
         var view = SceneTown.Instance.camera.root.Position;
+        if (!Try.Tap($"page_daily/{place}/img_shortcuts", patience: .5)) return true;
         Journey.Until(() => Leads(map, view), $"\"Go\" leads nowhere beside \"{goal.title}\" on map {map}");
         if (Try.Tap("message_system/btn_ok", patience: .5)) Journey.Until(() => SceneTown.map_id != map, () => $"\"Go\" does not leave map {map}");
         TownSteps.WaitForTown();
