@@ -58,7 +58,6 @@ sealed class Painter
 
     void Update(Canvas canvas)
     {
-        AtlasPages.ClearIfFull();
         _changed = Rect.Nothing;
         bool anew = _generation != AtlasPages.Generation || _pixels != canvas.Pixels;
         _generation = AtlasPages.Generation;

@@ -48,6 +48,7 @@ public static class Screen
     public static void Draw(float below = float.PositiveInfinity)
     {
         if (!Visible) return;
+        AtlasPages.ClearIfFull();       // between two canvases, the first would come too late to take its pictures over
         for (int i = 1; i < Drawn.Count; i++)       // nearly always sorted already
             for (int k = i; k > 0 && Drawn[k - 1].Depth > Drawn[k].Depth; k--) (Drawn[k - 1], Drawn[k]) = (Drawn[k], Drawn[k - 1]);
         for (int i = 0; i < Drawn.Count && Drawn[i].Depth < below; i++) Guard.Run(Drawn[i], static d => d.Draw());
