@@ -107,13 +107,13 @@ public class BuildingWorkNewsStand : BuildingWork
     public void ChangeState() =>
         TownState.Instance.SetValue(BUILDING_NEWSTAND_SOLDOUT, Market.HasCollectableCoinForMarket());
 
-    /// <summary>Takes the player to the goods shop. Below its level, or on a map that has none, he stays where he is.</summary>
+    /// <summary>Takes the player to the goods shop. Below its level he stays where he is; from the other map it is a way that asks first.</summary>
     public static void GoShop()
     {
         var shop = SceneTown.Instance.FindBuilding(BuildingWorkLinaShop.BuildingId);
         if (shop == null)
         {
-            UIToast.Message(Localization.Get("market.shop_away"));
+            if (!Maps.Open(BuildingWorkLinaShop.BuildingId)) UIToast.Message(Localization.Get("market.shop_away"));
             return;
         }
         if (IsBelowLevel(shop))

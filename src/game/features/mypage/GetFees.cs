@@ -25,7 +25,8 @@ public class GetFees : Component
     public void Work(bool show)
     {
         if (!show) return;
-        maxFees = Cap;
+        // A young resort earns less in a day than its box would hold.
+        maxFees = SceneTownServiceFee.Instance is { Full: > 0 } box ? box.Full : Cap;
         SetLeftTimeString();
         SetFees();
     }

@@ -43,7 +43,7 @@ public partial class UIGamEventButton : UIPopupGameEvents.UIItem
     public virtual bool IsActive() => enable_type switch
     {
         ENABLE_TYPE.TRIGGER => (User.me.tutorial.trigger & 1L << trigger % TriggerBits) != 0,
-        ENABLE_TYPE.BUILDING => SceneTown.Instance.FindBuilding(building_id) != null,
+        ENABLE_TYPE.BUILDING => Maps.Find(building_id) != null,
         ENABLE_TYPE.RANK => UserHelper.GetRank() >= activator_rank,
         ENABLE_TYPE.REMOTE_EVENT => EventManager.Instace.CheckRemoveEvent(active_event_group_id),
         ENABLE_TYPE.ACTIVATOR => button_activators.Find(rule => rule.GetID() == activator_id)?.IsActive() ?? false,

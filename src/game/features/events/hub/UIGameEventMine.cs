@@ -53,5 +53,5 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
 
 public class UIGameEventButtonMine : UIGamEventButton
 {
-    public override bool IsActive() => SceneTown.Instance.FindBuildingWorkMine() != null;
+    public override bool IsActive() => Maps.Find(place => place.Does<BuildingWorkMine>()) != null;
 }
