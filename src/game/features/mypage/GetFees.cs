@@ -26,7 +26,8 @@ public class GetFees : Component
     {
         if (!show) return;
         // A young resort earns less in a day than its box would hold.
-        maxFees = SceneTownServiceFee.Instance is { Full: > 0 } box ? box.Full : Cap;
+        int ofDay = SceneTownServiceFee.Instance.Full;
+        maxFees = ofDay > 0 ? ofDay : Cap;
         SetLeftTimeString();
         SetFees();
     }
