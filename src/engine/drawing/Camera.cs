@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Numerics;
 using Silk.NET.OpenGL;
 
@@ -114,12 +115,20 @@ public class Camera : Component, IDrawn
     }
 
     /// <summary>
-    /// While <see cref="Covered"/>: does a part of the work that the next picture of the window would wait for. False once nothing is left of it.
+    /// While <see cref="Covered"/>: does a part of the work that the next picture of the window would wait for, and on the player's screen no
+    /// more than a frame has time for. False once nothing is left of it.
     /// </summary>
     public static bool PrepareNext()
     {
-        foreach (var drawn in Screen.All)
-            if (drawn is Camera { Target: null } camera) return Gpu.Ready && Renderer.Shared.PrepareNext(camera);
+        const int Most = 100;       // what moves in the town may always leave some more to do
+        var shareOfFrame = TimeSpan.FromMilliseconds(10);
+        if (!Gpu.Ready || Screen.All.OfType<Camera>().FirstOrDefault(camera => camera.Target == null) is not { } shown) return false;
+        long began = Stopwatch.GetTimestamp();
+        for (int parts = 0; parts < Most; parts++)
+        {
+            if (!Renderer.Shared.PrepareNext(shown)) return false;
+            if (Window.Mode == WindowMode.Shown && Stopwatch.GetElapsedTime(began) > shareOfFrame) return true;
+        }
         return false;
     }
 

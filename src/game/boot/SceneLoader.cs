@@ -179,8 +179,8 @@ public class SceneLoader : Singleton<SceneLoader>
     // Drawing a whole town for the first time takes long. The loading picture moves on meanwhile.
     static IEnumerator PrepareView()
     {
-        const int Most = 100;       // what moves in the town may always leave some more to do
-        for (int left = Most; left > 0 && Camera.PrepareNext(); left--) yield return null;
+        const int MostFrames = 100;
+        for (int left = MostFrames; left > 0 && Camera.PrepareNext(); left--) yield return null;
     }
 
     void Open()
