@@ -18,7 +18,7 @@ public class GetFees : Component
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
     /// <summary>A young resort earns less in a day than its box would hold.</summary>
-    static int Most => SceneTownServiceFee.Instance.Expected is > 0 and var fees ? fees : Cap;
+    static int Most => SceneTownServiceFee.Instance.Daily > 0 ? SceneTownServiceFee.Instance.Expected : Cap;
     static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
     static ServiceFee Fees => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;
