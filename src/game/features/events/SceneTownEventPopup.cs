@@ -1,5 +1,4 @@
 using System.Collections;
-using AzureClient;
 using Engine;
 using R3;
 using USER;
