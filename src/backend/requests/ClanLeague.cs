@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Common;
 
 namespace Backend;
 
@@ -128,6 +129,25 @@ static class ClanLeague
         "SELECT clan, season FROM clan_prize WHERE player = ?1 ORDER BY season LIMIT 1",
         row => EntryOf(call, row.GetString(0), row.GetInt64(1)), call.Me);
 
+    /// <summary>What a prize consists of. It waits no longer.</summary>
+    static List<Item> HandOut(Call call, Entry prize)
+    {
+        call.Store.Run("DELETE FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, prize.Season);
+        return League.Rewards(Tiers(call), prize.Tier, prize.Rank);
+    }
+
+    /// <summary>Only members see their prizes. To one who leaves or is removed they come by mail.</summary>
+    public static void MailPrizes(Call call, Clans.Member leaving)
+    {
+        Settle(call, leaving.Clan);
+        MailPrizes(call);
+    }
+
+    static void MailPrizes(Call call)
+    {
+        while (Prize(call) is { } prize) Clans.MailEarnings(call, HandOut(call, prize));
+    }
+
     static object? Summary(Call call, Entry? prize)
     {
         if (prize == null) return null;
@@ -141,7 +161,10 @@ static class ClanLeague
     {
         long finishTime = call.MomentOf(Calendar.EndOfWeek(call.Date));
         if (Clans.Mine(call) is not { } me)
+        {
+            MailPrizes(call);
             return new { return_code = ClanLeagueAnswer.NoClan, tier = LeagueRules.LowestClanTier, isDeep = true, list = Empty.List, finishTime };
+        }
         var entry = Enter(call, me.Clan);
         var prize = Prize(call);
         return new
@@ -163,8 +186,7 @@ static class ClanLeague
         string claim = $"clan_league {period}";
         if (Prize(call) is { } prize && prize.Season == period)
         {
-            call.Store.Run("DELETE FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, period);
-            foreach (var item in League.Rewards(Tiers(call), prize.Tier, prize.Rank)) Claims.Owe(call, claim, new(item.id, item.count));
+            foreach (var item in HandOut(call, prize)) Claims.Owe(call, claim, new(item.id, item.count));
         }
         else Refused.Unless(Claims.IsOwed(call, claim), Refused.Gone);
     }
