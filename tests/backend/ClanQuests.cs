@@ -252,6 +252,12 @@ public class ClanQuests : Host
         }
         Assert.InRange((int)Board(mia)["purpose_score"]!, 250, 750);
         Assert.InRange(finished, 3, 20);
+
+        // Away for longer than any scroll hangs, she finds finished what she had worked on.
+        OpenRewards(mia);
+        Now = Now.AddDays(4);
+        mia.Ask("MESSAGE_SYNC", new { lastSyncTime = Epoch, count = 10 });
+        Assert.Equal(1, OpenRewards(mia));
         // The tables of the other habits are missing here.
         Reports.RemoveAll(report => !report.Contains("WorkOnQuests"));
     }

@@ -1,5 +1,4 @@
 using System.Text.Json;
-using Common;
 
 namespace Backend;
 
@@ -73,8 +72,10 @@ static class ClanLeague
         if (EntryOf(call, clan, season) is { } entered) return entered;
         int tier = TierOf(call, clan);
         long ahead = call.Store.Number("SELECT count(*) FROM clan_season WHERE season = ?1 AND tier = ?2", season, tier);
+        // What its members have done while no player looked counts already.
+        long headStart = Math.Max(0, ScoreOfNeighbours(call, clan, season, tier) - ClanQuests.GoalScore(call, clan, season));
         call.Store.Run("INSERT INTO clan_season (clan, season, tier, pool, head_start) VALUES (?1, ?2, ?3, ?4, ?5)",
-            clan, season, tier, ahead / PlayersClansInGroup, ScoreOfNeighbours(call, clan, season, tier));
+            clan, season, tier, ahead / PlayersClansInGroup, headStart);
         return EntryOf(call, clan, season)!;
     }
 

@@ -1,4 +1,3 @@
-using Common;
 using static Backend.Records;
 
 namespace Backend;
