@@ -117,7 +117,8 @@ public partial class GameSparksClans
     /// <summary>A town has been loaded.</summary>
     public void FailedTaskCheck()
     {
-        if (!quest.HasTaskingMe() && !IsFinishUnanswered) EndLostMission();
+        if (quest.HasTaskingMe()) MissingMissionCheck();
+        else if (!IsFinishUnanswered) EndLostMission();
     }
 
     // When the answer to its finish was lost with the last run, the task has counted, and its reward is in the mailbox.
