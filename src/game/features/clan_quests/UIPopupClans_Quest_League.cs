@@ -49,7 +49,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     protected override long FinishTime => cl.finishTime;
     protected override string Remark => Localization.Get("league.how");
 
-    protected override void Load(Action answered) => cl.LOAD_CLAN_QUEST_LEAGUE(answered);
+    protected override void Load(Action answered, Action failed) => cl.LOAD_CLAN_QUEST_LEAGUE(answered, failed);
 
     protected override void HideViews()
     {
