@@ -65,7 +65,7 @@ public class SceneTownEventPopup : Component
     static bool Pays(KZMEvent kind) => kind switch
     {
         EVENT_GAME => Preferences.Long(GiftsGreeted) < Today && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
-        EVENT_ISLAND => IsIslandOver,
+        EVENT_ISLAND => EventSquare.IsOver,
         NEWBE or DAILY_RENEW or RETURN or RETENTION_REWARD => true,
         _ => false,
     };
@@ -144,12 +144,10 @@ public class SceneTownEventPopup : Component
     // After the event, its settlement; during it, the announcement, once a day.
     static SceneObject? OpenIsland()
     {
-        if (IslandStages.Present == null) return null;
-        if (IsIslandOver) return Open("town_event_reward");
+        if (EventSquare.Stage == null) return null;
+        if (EventSquare.IsOver) return Open("town_event_reward");
         return EventHelper.CheckOneday(EVENT_ISLAND, Clock.date_time_now) ? Open("town_event_1st", "Open", true) : null;
     }
-
-    static bool IsIslandOver => IslandStages.Building != null && IslandStages.Building.HasCompletedWork();
 
     /// <summary>The gift that a reminder has promised for this hour.</summary>
     SceneObject? GiveRetentionReward()
