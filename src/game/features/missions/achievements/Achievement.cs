@@ -32,7 +32,7 @@ public class Achievement : Component
         GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, ACHIEVEMENT_REWARD_ALL, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
         MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);
-        GameEvent.Receive(DAY_REFRESH_UTC).Subscribe(_ => FollowCalendar()).AddTo(this);
+        GameEvent.Receive(DAY_REFRESH_UTC, RANK_UP).Subscribe(_ => FollowCalendar()).AddTo(this);
         ResetReturning();
         FollowCalendar();
         ChangeState();
