@@ -117,11 +117,10 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
         remote_achievement = EventManager.Instace.GetRemoteAchievement(mission_group_id);
     }
 
-    /// <summary>While the calendar is on its way, nobody knows yet what comes next.</summary>
     public override void RefreshTime()
     {
         base.RefreshTime();
-        if (IsOutdated && GameSparksContents.Instance.events.IsWait()) RenewHub();
+        if (IsOutdated) RenewHub();
     }
 
     public void EventSetting()

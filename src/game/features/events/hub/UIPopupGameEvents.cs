@@ -41,8 +41,11 @@ public class UIPopupGameEvents : UIPopupBase
         public virtual void Init() { }
 
         public void RefreshBadge() => Tell("RefreshBedges");
-        /// <summary>For a page whose event has ended or begun anew while it was open.</summary>
-        public void RenewHub() => Tell("Renew");
+        /// <summary>For a page whose event has ended or begun anew while it was open. While the calendar is on its way, nobody knows what comes next.</summary>
+        public void RenewHub()
+        {
+            if (GameSparksContents.Instance.events.IsWait()) Tell("Renew");
+        }
         public void ClosePopup() => Tell("Close");
 
         void Tell(string message)
