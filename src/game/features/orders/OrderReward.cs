@@ -26,7 +26,7 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         }
         if (service == null) return new(gold, exp, bell);
         var (bonus_gold, bonus_exp) = ((float)service.bonus_gold, (float)service.bonus_exp);
-        if (HasRoomService(service))
+        if (HasRoomService(user, service))
         {
             bonus_gold += user.deco_slots.GetBungalowGoldBuff();
             bonus_exp += user.deco_slots.GetBungalowExpBuff();
@@ -37,8 +37,8 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
     }
 
     /// <summary>What stands in the decoration slots makes the guests of the bungalows generous.</summary>
-    static bool HasRoomService(BuildingServiceData service) =>
-        BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
+    static bool HasRoomService(User user, BuildingServiceData service) =>
+        user.deco_slots.GetDecoCount() > 0 && BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
 
     public static OrderReward Of(GuestOrder order) => Of(User.me, order.Goods, order.Service);
 
@@ -74,7 +74,7 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         if (service?.order_bonus_reward is not [var chance, var least, var limit, ..]) return 0;
         int roll = Dice.Range(0, 100);
         int tip = Nearest(MathF.Pow(level, TipByLevel)) + Dice.Range(least, limit);
-        if (HasRoomService(service)) tip += User.me.deco_slots.GetBungalowCloverBuff();
+        if (HasRoomService(User.me, service)) tip += User.me.deco_slots.GetBungalowCloverBuff();
         return servedBefore switch
         {
             0 => 0,
