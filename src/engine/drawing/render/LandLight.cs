@@ -31,6 +31,8 @@ sealed unsafe class LandLight : IDisposable
     bool _anyStale, _shadows, _left;
     uint _mask;
 
+    /// <summary>The sun has moved, and somewhere in the picture the land still has the shadows of before.</summary>
+    public bool Turning { get; private set; }
     public uint ShadowMap => _shadowMap.Texture;
     public uint Texture { get; }
     /// <summary>Where the shadow of something lies from it, for each unit of its height.</summary>
@@ -122,7 +124,11 @@ sealed unsafe class LandLight : IDisposable
     public void Follow(Vector3 toSun, uint mask)
     {
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
-        if ((shift, Quality.Shadows) != (Shift, _shadows)) MarkStale(_map.Area);
+        if ((shift, Quality.Shadows) != (Shift, _shadows))
+        {
+            MarkStale(_map.Area);
+            Turning = true;
+        }
         else if (mask != _mask)
             foreach (var standing in Scenery.All)
                 if (standing.Casts && ((mask ^ _mask) >> standing.Stance.Layer & 1) != 0)
@@ -162,8 +168,13 @@ sealed unsafe class LandLight : IDisposable
         seen = seen.Join(seen.Move(Shift * (_map.Top + 4)));
         var (left, bottom, right, top) = CellsOf(seen);
         var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
-        if (inPieces) return RenewFirst(cells, WidestInPieces / Cell);
-        bool any = false;
+        if (inPieces)
+        {
+            bool more = RenewFirst(cells, WidestInPieces / Cell);
+            Turning &= more;
+            return more;
+        }
+        bool any = Turning = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
         if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell);
         return false;
