@@ -173,6 +173,7 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return .1f;
         GameEvent.Publish(GameEvent.BEHAVIOUR.LOAD_COMPLETE, count: 1);
         GameEvent.onLoadComplete.OnNext(0);
+        yield return null;
         // The pause hides it. The town before, and what reading this one has left over, would stay in memory for long.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return .2f;
@@ -203,5 +204,18 @@ public class SceneLoader : Singleton<SceneLoader>
         Camera.Covered = false;
         Splash.Hide();
         run = Pointer.IgnoreAll = false;
+        StartRoutine(BuildScreens());
+    }
+
+    // The large screens that a player opens first. Building one takes long enough to be felt, unless the town rests meanwhile.
+    static IEnumerator BuildScreens()
+    {
+        foreach (var name in (string[])["edit_mode", "town_shop"])
+        {
+            if (Layouts.Screens.FirstOrDefault(screen => screen.Name == name) is not { Unbuilt: true } screen) continue;
+            do yield return .3f;
+            while (Input.AnyHeld);
+            if (screen != null) screen.BuildAhead();
+        }
     }
 }
