@@ -113,7 +113,14 @@ static class TableRules
                 yield return new("", few, $"The scroll {scroll.id} draws {scroll.mission_count} different missions from these {few.missions.Count}.");
         foreach (var service in all.building_services.Where(service => !all.service_cost.Exists(cost => cost.id == service.id)))
             yield return new("", service, $"service_cost has no row {service.id}.");
+        foreach (var old in all.buildings)
+            if (all.buildings.Find(row => row.id == old.next) is { } next && Worth(old).Zip(Worth(next)).Any(figure => figure.Second < figure.First))
+                yield return new("", old, $"{next.name}, into which it is renovated, has less style, fewer seats or a smaller bonus.");
         foreach (var maker in all.building_products.Where(maker => maker.extend_costs.Exists(cost => cost.count < 1)))
             yield return new("", maker, "Another one of these costs nothing. Without Extend it costs as much as the first.");
     }
+
+    static int[] Worth(BuildingData building) => building is BuildingServiceData service
+        ? [service.town_exp, service.slot_total, service.fee, service.bonus_gold, service.bonus_exp]
+        : [building.town_exp];
 }

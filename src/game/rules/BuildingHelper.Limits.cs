@@ -27,6 +27,12 @@ public static partial class BuildingHelper
     /// <summary>How many copies will ever be allowed.</summary>
     public static int GetBuildTotalLast(int id) => GetBuildingCount(id) is { } limits ? limits.list.LastOrDefault()?.count ?? 0 : FixedLimit(id);
 
+    /// <summary>
+    /// The copies that have come with the land, from a ruin that was mended with its parcel. They take nothing off what may be built.
+    /// </summary>
+    public static int GetGivenCount(int id) => Tables.building_systems.Count(ruin => ruin.products is [var mended, ..] && mended == id
+        && BuildingModels.KindOf(ruin).Get<BuildingWorkRepairByOpenLand>() is { } work && User.me.land.IsOpen(work.land_id));
+
     static int FixedLimit(int id) => GetCategory(id) == KZMBuilding.SPECIAL ? 1 : Unlimited;
 
     /// <summary>A raise of a limit that the player has bought: this for each rank that it counts as.</summary>

@@ -45,9 +45,10 @@ public static partial class BuildingHelper
         user.map_state.isChanged = true;
         if (!user.map_state.IsOpen(Maps.CoralHill) || Tables.building_lobby_unlocks.Find(row => row.map == Maps.CoralHill) == null) return;
         if (Maps.Buildings(Maps.CoralHill).FirstOrDefault(place => place.Data.id == SceneTown.SecondLobbyId) is not { } lobby) return;
-        if (user.work.Exists(lobby.Index)) return;
         user.work.Add(lobby.Index);
-        user.work.Get(lobby.Index)!.AddNumber("resource", BuildingWorkResort.FirstStyle);
+        var record = user.work.Get(lobby.Index)!;
+        if ((record.GetInt("finest") ?? record.GetInt("resource") ?? 0) >= BuildingWorkResort.FirstStyle) return;
+        record.AddNumber("resource", BuildingWorkResort.FirstStyle).AddNumber("finest", BuildingWorkResort.FirstStyle);
         user.work.isChanged = true;
     }
 

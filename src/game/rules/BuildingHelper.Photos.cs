@@ -24,6 +24,13 @@ public static partial class BuildingHelper
         return buildings.Select(entry => entry.script).Where(building => building != null).Sum(building => GetPhotoEventScore(building.data));
     }
 
+    /// <summary>The same for any of the player's towns, by his record.</summary>
+    public static float GetTownEventScore(int event_id, int map)
+    {
+        var isOfEvent = OfEvent(event_id);
+        return Maps.Buildings(map).Where(place => isOfEvent(place.Data)).Sum(place => GetPhotoEventScore(place.Data));
+    }
+
     /// <summary>The score of those of the buildings that stand inside a frame of these proportions in the middle of the screen.</summary>
     public static float GetBuildingEventScore(Vector2 crop_ratio, List<TOWN.ECS.Building> buildings)
     {

@@ -137,6 +137,11 @@ public static class EventHelper
     public static bool CheckOneday(KZMEvent name, long now) =>
         Preferences.Long(name + "_check_oneday") / TimeSpan.TicksPerDay != now / TimeSpan.TicksPerDay;
 
+    /// <summary>Whether one of the boards has a gift for today.</summary>
+    public static bool GiftWaits => GiftBoards.Any(static board => Check(board) && !CheckReward(board));
+
+    static readonly KZMEvent[] GiftBoards = [NEWBE, RETURN, DAILY_RENEW];
+
     /// <summary>Whether the event's reward is taken, for today or for good.</summary>
     public static bool CheckReward(KZMEvent name) => name switch
     {

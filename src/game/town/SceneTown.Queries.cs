@@ -6,7 +6,7 @@ namespace TOWN;
 // What the rest of the game asks about the buildings of the town. Every question walks them all: do not ask in every frame.
 public partial class SceneTown
 {
-    const int AirportId = 50013, PlainMatId = 56001;
+    const int AirportId = 50013;
 
     /// <summary>The row of the town's rank.</summary>
     [Runtime] public DecoScoreData? deco_score_data;
@@ -74,7 +74,6 @@ public partial class SceneTown
     public int GetBuildingUpgradeGroupCount(int group, bool install) => Counted(install).Count(data => BuildingHelper.GetUpgradeGroup(data) == group);
     public int GetLandMarkStepCount(int step) => Landmarks.Count(landmark => landmark.Step == step);
     public int GetLandMarkCompleteCount() => Landmarks.Count(landmark => landmark.CompleteUpgrade);
-    public int GetDecoCount() => Decos.Count(one => one.ID != PlainMatId);
 
     public bool HasRentalBuilding() =>
         BuildingObjects.Any(building => building.goWork is BuildingWorkRentalService && building.data is { category: 2, sub_category: 2 });
@@ -90,13 +89,6 @@ public partial class SceneTown
 
     static IEnumerable<BuildingData> Counted(bool install) =>
         Buildings.Where(building => install || IsBuilt(building)).Select(building => building.data).OfType<BuildingData>();
-
-    IEnumerable<DecoBuffData> BungalowBuffs =>
-        Decos.Where(one => one.ID > PlainMatId).Select(one => GameDatabase.FindBungalowDecoBuff(one.ID)).OfType<DecoBuffData>();
-
-    public float GetBungalowGoldBuff() => BungalowBuffs.Sum(buff => buff.gold) * .01f;
-    public float GetBungalowExpBuff() => BungalowBuffs.Sum(buff => buff.exp) * .01f;
-    public int GetBungalowCloverBuff() => BungalowBuffs.Sum(buff => buff.clover);
 
     public int GetBuildingScore() => Buildings.Where(building => building.OnceLanded && IsBuilt(building)).Sum(ScoreOf);
 

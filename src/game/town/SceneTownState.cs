@@ -59,7 +59,8 @@ public class SceneTownState : Component
         void Check(BuildingCountData row, int reached)
         {
             if (row.data == null) return;
-            bool room = BuildingHelper.GetBuildCount(row.id, true) < BuildingHelper.GetBuildTotal(rank, townRank, row.id);
+            bool room = BuildingHelper.GetBuildCount(row.id, true) - BuildingHelper.GetGivenCount(row.id)
+                < BuildingHelper.GetBuildTotal(rank, townRank, row.id);
             TownState.Instance.SetValue(row.BUILDING_INSTALL_COUNT, row.data.level <= reached && room);
         }
     }

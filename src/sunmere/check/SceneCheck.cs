@@ -1,6 +1,7 @@
 using System.Xml;
 using System.Xml.Linq;
 using Engine;
+using TOWN;
 
 namespace Sunmere;
 
@@ -19,6 +20,14 @@ static class SceneCheck
         }
         return SceneFiles.Faults;
     }
+
+    /// <summary>A tap on a ruin without these words would do nothing.</summary>
+    [Check("ruins")]
+    static IEnumerable<object> Ruins() =>
+        from ruin in GameDatabase.Instance.building_systems
+        where BuildingModels.KindOf(ruin).Get<BuildingWorkRepair>() is { preview: true }
+            && !GameDatabase.Instance.building_preview.Exists(row => row.id == ruin.id)
+        select $"tables/building_preview.tsv: there is no row {ruin.id} that tells what {ruin.name} will be.";
 
     [Check("pictures")]
     static IEnumerable<object> Pictures()

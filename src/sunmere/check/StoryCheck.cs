@@ -11,7 +11,7 @@ static class StoryCheck
     const BindingFlags Any = BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Static | BindingFlags.Instance;
 
     [Check("story")]
-    static IEnumerable<object> Run() => [.. LostPaths(), .. MissingScripts(), .. MissingPortraits()];
+    static IEnumerable<object> Run() => [.. LostPaths(), .. MissingScripts(), .. MissingPortraits(), .. ErrandsAtOnce()];
 
     static IEnumerable<string> LostPaths() =>
         from type in typeof(Chapter).Assembly.GetTypes()
@@ -50,4 +50,12 @@ static class StoryCheck
         let file = "npc/portrait/portrait_" + SceneTownDialogue.GetNpcPortraitResource(row.target, row.value)
         where Resources.File(file, ".xml") == null
         select $"dialogue {row.id}, step {row.index}: there is no {file}";
+
+    /// <summary>An islander's errand has run out when his next one comes.</summary>
+    static IEnumerable<string> ErrandsAtOnce() =>
+        from row in GameDatabase.Instance.chapter
+        where row.behaviour == CHAPTER_BEHAVIOUR.NPC_ORDER
+        from next in GameDatabase.Instance.chapter
+        where next.id > row.id && next.behaviour == row.behaviour && next.target == row.target && next.rank < row.max_rank
+        select $"chapter {next.id}: it comes at level {next.rank}, and {row.id} of the same islander lasts until level {row.max_rank}";
 }

@@ -21,7 +21,7 @@ public abstract class SmallTown : IDisposable
         _town.Add<SceneTownGroup>();
         var eye = new SceneObject("camera").Add<Camera>().Object;
         var rig = new SceneTownCamera { root = new("root"), child = eye, overlay = eye, world_ui = eye, stickMaxZoom = 1 };
-        _town.Add(new SceneTown { camera = rig, build = _town, deco = _town, land = _town, focus = new("focus") });
+        _town.Add(new SceneTown { camera = rig, build = _town, deco = _town, land = _town, focus = new("focus"), input_update = false });
     }
 
     protected SmallContent Content => _content;

@@ -58,6 +58,15 @@ public class ProfileManager : Component
         GameEvent.onProfileManagerUpdate.OnNext(player_id);
     }
 
+    /// <summary>
+    /// How another player looks now, from the lists that the back end keeps up to date. An old chat line may still bear the photo from before.
+    /// </summary>
+    public static void Renew(string player_id, int profile_id, string profile_url)
+    {
+        if (player_id == UserHelper.GetID() || Instance == null) return;
+        if (Instance.list.TryGetValue(player_id, out var known) && known.Photo != profile_id) Instance.Set(player_id, profile_id, profile_url);
+    }
+
     public void Remove(string player_id) => list.Remove(player_id);
 
     /// <summary>One that is not among the <see cref="natives"/> is read when it is first shown.</summary>

@@ -106,9 +106,11 @@ public partial class GameSparksClans
         {
             case "CLAN_MEMBER_JOIN":
                 if (data.GetObject("member") is { } member) clan_info.AddMember(member);
+                Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                 break;
             case "CLAN_MEMBER_LEAVE":
                 clan_info.RemoveMember(data.GetString("ID") ?? "");
+                Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                 break;
             case "CLAN_KICK_OFF":
                 KickedOff();
@@ -120,6 +122,7 @@ public partial class GameSparksClans
             case "CLAN_MEMBER_GRADE_UPDATED":
                 foreach (var changed in data.GetGSDataList("list") ?? [])
                     clan_info.ChangeGrade(changed.GetString("id") ?? "", (GRADE)changed.GetIntOrDefault("grade", (int)GRADE.NORMAL));
+                Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                 break;
             case "CLAN_INFO_UPDATE":
                 if (IsJoinClan() && data.GetObject("data") is { } info) clan_info.InfoSetting(info);

@@ -37,6 +37,7 @@ public partial class GameSparksClans
             tier = record.GetIntOrDefault("tier", 100);
             help_count = record.GetIntOrDefault("help_count");
             activity_point = record.GetIntOrDefault("activity_point");
+            ProfileManager.Renew(id, photo, photo_url);
         }
     }
 
@@ -100,6 +101,7 @@ public partial class GameSparksClans
             member.photo = info.photo;
             member.photo_url = info.photo_url;
             member.time = record.GetLongOrDefault("time");
+            ProfileManager.Renew(member.id, member.photo, member.photo_url);
         }
 
         public void RemoveMember(string id) => members.RemoveAll(member => member.id == id);

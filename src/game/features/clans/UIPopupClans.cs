@@ -83,6 +83,14 @@ public class UIPopupClans : UIPopupBase
             TabLockSetting();
             SelectTab(HistoryTab);
         }).AddTo(this);
+        // A clan may take the player in, and its members come and go, while he looks.
+        Receive(BEHAVIOUR.CLAN_JOIN).Where(_ => Object.ActiveInTree && InClan && !IsOnlyInfoView && tab.Tabs[CreateTab].Object.Active).Subscribe(_ =>
+        {
+            RefreshTab();
+            TabLockSetting();
+            SelectTab(InfoTab);
+        }).AddTo(this);
+        Receive(BEHAVIOUR.CLAN_UPDATE).Where(_ => Object.ActiveInTree && current == Info && !Info.IsSearch).Subscribe(_ => Info.Renew()).AddTo(this);
         Receive(BEHAVIOUR.CLAN_MESSAGE_UPDATE).Where(_ => Object.ActiveInTree).Subscribe(_ => TabNewSetting()).AddTo(this);
         onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current != null).Subscribe(_ => current!.UpdateProfile())
             .AddTo(this);

@@ -34,13 +34,16 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         IsSearch = false;
         Build(Services.clans.clan_info, Services.clans.config);
         base.Open();
-        Services.clans.Refresh(() =>
-        {
-            if (current != Services.clans.clan_info) return;
-            ShowClan(Services.clans.config);
-            Members.Update(current.members);
-            root.TabLockSetting();
-        });
+        Services.clans.Refresh(Renew);
+    }
+
+    /// <summary>Shows the player's own clan as it is by now.</summary>
+    public void Renew()
+    {
+        if (current != Services.clans.clan_info) return;
+        ShowClan(Services.clans.config);
+        Members.Update(current.members);
+        root.TabLockSetting();
     }
 
     /// <summary>Shows another clan, over the page that has found it.</summary>

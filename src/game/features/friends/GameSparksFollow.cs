@@ -62,8 +62,11 @@ public class GameSparksFollow : SocialService
         }, block: AtOnce);
     }
 
-    public void LOAD_FOLLOW_COUNT() =>
-        SendAside(Following("getCount"), reply => follower_count = reply.GetIntOrDefault("followerCount"));
+    public void LOAD_FOLLOW_COUNT(Action? callback = null) => SendAside(Following("getCount"), reply =>
+    {
+        follower_count = reply.GetIntOrDefault("followerCount");
+        callback?.Invoke();
+    });
 
     /// <summary>The caller has put the entry into the list already.</summary>
     public void ADD_FOLLOW(string id) => SendAside(Following("add").SetEventAttribute("targetID", id), null);

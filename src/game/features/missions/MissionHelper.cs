@@ -114,7 +114,7 @@ public static class MissionHelper
             .Count(building =>
                 building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data?.step >= target),
         RESORT_SCORE => Town.GetBuildingScore(),
-        DECO_COUNT => Town.GetDecoCount(),
+        DECO_COUNT => USER.User.me.deco_slots.GetDecoCount(),
         BUILDING_MAIN_COUNT => Town.GetBuildingCategoryCount(target, install: false),
         BUILDING_MAIN_SUB_COUNT => Town.GetBuildingCategoryCount(target / 10_000, target % 10_000, install: false),
         BUILDING_MAIN_SUB_BUNDLE_COUNT =>

@@ -36,7 +36,7 @@ public static partial class MissionShortcuts
     {
         var makers = With<TWork>()
             .FindAll(one => one.data is BuildingProductData data && data.products.Contains(recipe));
-        if (makers.GetRandom() is not { } maker) return null;
+        if (WithGoods(makers) is not { } maker) return null;
         return GlideTo(maker.ID, () =>
         {
             UIPopupFactoryBase.PointAt(maker, recipe);

@@ -22,7 +22,7 @@ public static partial class MissionShortcuts
 
     /// <summary>The way to a building that does such work: to the one that is asked for, if it stands.</summary>
     static Way To<TWork>(GameEvent.BEHAVIOUR[] kinds, string? missing = null) where TWork : BuildingWork =>
-        new(kinds, s => Show(With<TWork>().Find(one => one.ID == s.target) ?? With<TWork>().GetRandom()), _ => missing,
+        new(kinds, s => Show(WithGoods(With<TWork>().FindAll(one => one.ID == s.target)) ?? WithGoods(With<TWork>())), _ => missing,
             (map, _) => Maps.Buildings(map).Any(place => place.Does<TWork>()));
 
     static readonly Way[] Ways =
@@ -133,6 +133,10 @@ public static partial class MissionShortcuts
 
     static List<BuildingBase> With<TWork>() where TWork : BuildingWork =>
         [.. SceneTown.Buildings.Where(building => building.goWork is TWork)];
+
+    /// <summary>One that has finished goods, or else any of them.</summary>
+    static BuildingBase? WithGoods(List<BuildingBase> places) =>
+        places.Find(one => one.goWork is BuildingWorkFactoryBase { HasFinishedGoods: true }) ?? places.GetRandom();
 
     /// <summary>The first of these that the town has.</summary>
     static Action? Show(params int[] ids) => Show(Town.FindBuilding(ids));

@@ -110,18 +110,28 @@ public partial class UIPopupMyPage : UIPopup
         Header.SetText("txt_name", OtherPlayer.NameOf(player.Name)).SetText("txt_level", player.Rank)
             .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current), SceneTown.map_id)
             .SetText("txt_friend_count", Services.friends.me.GetOnlineFriendCount())
-            .SetText("txt_follow_count", Figures.Number(Own ? Services.follow.follower_count : GameSparksVisit.follow_count))
             .SetText("txt_user_id", Services.auth.private_tag.ToLowerInvariant())
             .SetActive("btn_report", !Own && !TownRichFriend.Exists(player.player_id));
         // How many friends another player has is not known.
         foreach (string mine in (string[])["btn_rename", "img_edit_photo", "btn_user_id", "wdg_friends"])
             Header.SetActive(mine, Own);
-        if (Own) ShowOwnVotes();
+        ShowFollowers();
+        if (Own)
+        {
+            Services.follow.LOAD_FOLLOW_COUNT(() =>
+            {
+                if (Object.ActiveInTree) ShowFollowers();
+            });
+            ShowOwnVotes();
+        }
         else Header.SetVotes(GameSparksVisit.GetLike(), GameSparksVisit.GetLikeCount());
         RefreshProfile();
         ShowNotice();
         ShowClan();
     }
+
+    void ShowFollowers() =>
+        Header.SetText("txt_follow_count", Figures.Number(Own ? Services.follow.follower_count : GameSparksVisit.follow_count));
 
     /// <summary>What is known at once, and then what has come since.</summary>
     void ShowOwnVotes()

@@ -26,10 +26,10 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         }
         if (service == null) return new(gold, exp, bell);
         var (bonus_gold, bonus_exp) = ((float)service.bonus_gold, (float)service.bonus_exp);
-        if (HasRoomService(service))
+        if (HasRoomService(user, service))
         {
-            bonus_gold += SceneTown.Instance.GetBungalowGoldBuff();
-            bonus_exp += SceneTown.Instance.GetBungalowExpBuff();
+            bonus_gold += user.deco_slots.GetBungalowGoldBuff();
+            bonus_exp += user.deco_slots.GetBungalowExpBuff();
         }
         gold += Nearest(bonus_gold * .01f * gold);
         exp += Nearest(bonus_exp * .01f * exp);
@@ -37,9 +37,8 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
     }
 
     /// <summary>What stands in the decoration slots makes the guests of the bungalows generous.</summary>
-    static bool HasRoomService(BuildingServiceData service) =>
-        SceneTown.Instance != null && SceneTown.Instance.GetDecoCount() > 0
-            && BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
+    static bool HasRoomService(User user, BuildingServiceData service) =>
+        user.deco_slots.GetDecoCount() > 0 && BuildingModels.KindOf(service).Get<BuildingWorkServiceBungalow>() != null;
 
     public static OrderReward Of(GuestOrder order) => Of(User.me, order.Goods, order.Service);
 
@@ -75,7 +74,7 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         if (service?.order_bonus_reward is not [var chance, var least, var limit, ..]) return 0;
         int roll = Dice.Range(0, 100);
         int tip = Nearest(MathF.Pow(level, TipByLevel)) + Dice.Range(least, limit);
-        if (HasRoomService(service)) tip += SceneTown.Instance.GetBungalowCloverBuff();
+        if (HasRoomService(User.me, service)) tip += User.me.deco_slots.GetBungalowCloverBuff();
         return servedBefore switch
         {
             0 => 0,

@@ -71,7 +71,7 @@ public abstract partial class UIPopupFactoryBase
     [Record]
     public class UPGRADE_INFO
     {
-        static readonly string[] Explanations = ["208 More gold", "210 More experience", "211 Faster production", "213 Chance of a double yield"];
+        static readonly string[] Explanations = ["208 More gold", "210 More experience", "211 Faster production", "213 Chance of extra goods"];
 
         public SceneObject main = null!, detail = null!;
         /// <summary>Its children are the options, named by their numbers.</summary>

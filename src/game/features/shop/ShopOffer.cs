@@ -14,12 +14,18 @@ public sealed class ShopOffer
         Count = count;
         Total = BuildingHelper.GetBuildTotal(UserHelper.GetRank(), UserHelper.GetTownRank(), data.id);
         Last = BuildingHelper.GetBuildTotalLast(data.id);
+        if (!Limited) return;
+        _given = BuildingHelper.GetGivenCount(data.id);
+        Total += _given;
+        Last += _given;
     }
+
+    readonly int _given;
 
     public BuildingData Data { get; }
     /// <summary>The copies that the player owns, standing or stored.</summary>
     public int Count { get; }
-    /// <summary>The copies allowed now, and ever.</summary>
+    /// <summary>The copies allowed now, and ever. Those that came with the land are allowed besides.</summary>
     public int Total { get; }
     public int Last { get; }
 
@@ -49,7 +55,7 @@ public sealed class ShopOffer
     /// <summary>
     /// The level of a workshop, else the town rank, at which one more is allowed; 0 when there is none.
     /// </summary>
-    public int NextStep => BuildingHelper.GetBuildingCount(Data.id)?.list.Find(step => step.count > Count)?.rank ?? 0;
+    public int NextStep => BuildingHelper.GetBuildingCount(Data.id)?.list.Find(step => step.count + _given > Count)?.rank ?? 0;
 
     /// <summary>Why it cannot be had at any price; null when it can.</summary>
     public string? Refusal =>

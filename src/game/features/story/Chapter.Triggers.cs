@@ -30,10 +30,17 @@ public partial class Chapter
         TRIGGER.RORA_TOWN_FIRST_VISIT,
     ];
 
+    /// <summary>
+    /// The player takes something in their course. Whoever is cut off before has them again. What others hand out is his with their first word.
+    /// </summary>
+    static readonly TRIGGER[] WithGift = [TRIGGER.WATERFALL, TRIGGER.RORA_TOWN_FIRST_VISIT];
+
     /// <summary>Such a lesson is running.</summary>
     [Runtime] public bool isPlay;
 
     readonly List<IDisposable> trigger_list = [];
+    /// <summary>Lessons that have begun or wait for their turn.</summary>
+    readonly HashSet<TRIGGER> _due = [];
     TRIGGER _playing;
     Routine? _lesson;
 
@@ -104,7 +111,7 @@ public partial class Chapter
     }
 
     /// <summary>
-    /// Has the script of this name started by the first such event. It counts as shown from its start.
+    /// Has the script of this name started by the first such event. It counts as shown from its start, or from its gift on if that comes later.
     /// </summary>
     public void NormalTriggerSetting(GameEvent.BEHAVIOUR _behaviour, int _id, TRIGGER _option, string _trigger_name)
     {
@@ -118,9 +125,8 @@ public partial class Chapter
 
     void Fire(TRIGGER trigger, string script)
     {
-        if (!IsCompleteNormalTrigger(trigger))
+        if (!IsCompleteNormalTrigger(trigger) && _due.Add(trigger))
         {
-            User.me.tutorial.Trigger |= 1L << (int)trigger;
             Pages.CloseChat(false);
             StartRoutine(PlayInTurn(trigger, script));
         }
@@ -140,16 +146,26 @@ public partial class Chapter
             while (IsTaken) yield return null;
             if (subject != null && !subject.Object.Active)
             {
-                User.me.tutorial.Trigger &= ~(1L << (int)trigger);
-                TriggerTutorialChangState();
+                _due.Remove(trigger);
                 yield break;
             }
         }
+        if (!WithGift.Contains(trigger)) Learned(trigger);
         _lesson = StartRoutine(script);
         while (_lesson is { Ended: false }) yield return null;
+        Learned(trigger);
         if (!isPlay || _playing != trigger) yield break;
         Abandon();
         TriggerEnd(trigger);
+    }
+
+    /// <summary>The lesson does not come again.</summary>
+    void Learned(TRIGGER trigger)
+    {
+        _due.Remove(trigger);
+        if (IsCompleteNormalTrigger(trigger)) return;
+        User.me.tutorial.Trigger |= 1L << (int)trigger;
+        TriggerTutorialChangState();
     }
 
     public void TriggerClear()

@@ -65,7 +65,9 @@ public static class BoxCell
     public static string HelperName(USER.Info? helper)
     {
         const int RichFriendName = 20601;
-        return IsRichFriend(helper) ? GameDatabase.Instance.language[RichFriendName] : helper?.name ?? "";
+        if (IsRichFriend(helper)) return GameDatabase.Instance.language[RichFriendName];
+        // He may call himself otherwise by now.
+        return helper == null ? "" : GameSparksContents.Instance.friends.me.Find(helper.player_id)?.info.name ?? helper.name;
     }
 
     static Texture? PhotoOf(USER.Info? helper) =>

@@ -13,7 +13,7 @@ public partial class UIPopupBuildingUpgrade
         ("coin", "207 Gold", "208 More gold", "214 +{0}% gold"),
         ("star", "209 Experience", "210 More experience", "215 +{0}% experience"),
         ("clock", "25 Production time", "211 Faster production", "216 {0}% less time"),
-        ("gift", "production.double", "213 Chance of a double yield", "217 +{0}% bonus goods"),
+        ("gift", "production.double", "213 Chance of extra goods", "217 +{0}% bonus goods"),
     ];
 
     public FACTORY factory = new();

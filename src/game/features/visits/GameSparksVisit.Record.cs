@@ -62,6 +62,7 @@ public partial class GameSparksVisit
             town_rank2 = info.GetIntOrDefault("_town_rank2", 1);
             photo = info.GetIntOrDefault("_photo");
             photo_url = info.GetString("_photo_url") ?? "";
+            ProfileManager.Renew(id, photo, photo_url);
             map_id = info.GetIntOrDefault("_town_index");
             online = !TownRichFriend.Exists(id);
             map = new("USER_Map");

@@ -3,9 +3,9 @@ namespace USER;
 /// <summary>The player's maps as a whole.</summary>
 public class MapState(string key) : ISaveable(key)
 {
-    public const int VERSION = 2;
+    public const int VERSION = 3;
 
-    /// <summary>In version 1 the lobby of a further map was open from the start.</summary>
+    /// <summary>In version 1 the lobby of a further map was open from the start; version 2 left some closed that had been open.</summary>
     [Saved(Missing = 1)] public int version = VERSION;
     [Saved] public int start_map_id;
     [Saved] public List<MAPDATA> map_states = [];

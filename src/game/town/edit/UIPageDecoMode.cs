@@ -93,7 +93,7 @@ public class UIPageDecoMode : UIPageBase
         chosen.Object.SetParent(town.deco, keepWorld: true);
         old.Object.DestroyNow();
         temp = null;
-        GameEvent.Publish(DECO_COUNT, count: town.GetDecoCount());
+        GameEvent.Publish(DECO_COUNT, count: USER.User.me.deco_slots.GetDecoCount());
         town.deco.GetAllBelow<Deco>().ForEach(deco => deco.Open());
     }
 

@@ -114,6 +114,8 @@ public partial class UIPageStore
             UIGameToast.Instance.End();
         }
         if (atOnce) building.AnnounceBuilt();
+        // Paths and fences are laid as fast as one can click. Of anything else a double click would buy the next copy unseen.
+        if (price.count > 0 && !data.continuous) UIClickGuard.Instance.Cover();
         GoOn(building, OffersAnother(data));
     }
 

@@ -236,7 +236,7 @@ public class Land : Selectable
         if (!SceneTown.owner || SceneTown.Instance.EditMode || open) return false;
         if (Data is not { view: true })
         {
-            UIToast.Message(Localization.Get("876 This area cannot be opened."));
+            UIToast.Message(Localization.Get("876 The cable car opens this land."));
             return false;
         }
         GameEvent.Publish(LAND_SELECT, ID, 1);

@@ -21,12 +21,12 @@ public class UIPopupLandOpen : UIPopupBase
     public void Setting(LandData row, BuildingData? built = null)
     {
         data = row;
-        Widgets.SetText("txt_title", built?.name ?? Localization.Get("land.title"))
-            .SetAtlasImage("img_sign_model", built?.resource ?? "land_sale")
-            .SetText("txt_desc", Localization.Get(built == null ? "land.text" : "land.line.text"))
-            .SetText("txt_label", Localization.Get(built == null ? "land.clear" : "land.line.build"));
         var grid = SceneTown.Instance.grid;
         int tiles = grid.Map.TilesOf(row.id).Count(tile => grid.IsBuild(grid.FindCell(tile.X, tile.Z)!.Value));
+        Widgets.SetText("txt_title", built?.name ?? Localization.Get("land.title"))
+            .SetAtlasImage("img_sign_model", built?.resource ?? "land_sale")
+            .SetText("txt_desc", Localization.Get(built != null ? "land.line.text" : tiles > 0 ? "land.text" : "land.gate.text"))
+            .SetText("txt_label", Localization.Get(built == null ? "land.clear" : "land.line.build"));
         Widgets.SetText("txt_tiles", Localization.Format("land.tiles", tiles)).SetText("txt_time", StringUtility.toTime(row.time))
             .SetActive("img_tiles", tiles > 1);      // a cable car's station stands on a single one
         list.isSupplied = id => Record.HasMaterial(row.id, id);

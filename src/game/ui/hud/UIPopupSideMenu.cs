@@ -81,13 +81,10 @@ public class UIPopupSideMenu : UIPopup
     public void OnAttendance()
     {
         if (!HasLevel(EntryLevel)) return;
-        if (GiftWaits) GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
+        if (EventHelper.GiftWaits) GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
         else UIPopupRoot.Activate<UIPopupGameEvents>("town_game_events")?.OpenAndSelect(DailyGifts);
         Close();
     }
-
-    static bool GiftWaits =>
-        new[] { NEWBE, RETURN, DAILY_RENEW }.Any(board => EventHelper.Check(board) && !EventHelper.CheckReward(board));
 
     /// <summary>The wheel itself may turn later than its entry could open.</summary>
     static int WheelLevel => Math.Max(EntryLevel, GameDatabaseSearch.Building(SceneTown.PrizeWheelId)?.level ?? 0);

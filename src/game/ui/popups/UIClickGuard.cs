@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Catches the second half of a double click whose first has closed a window, so that it opens nothing behind it.
-/// For that moment it lies under the pointer.
+/// Catches the second half of a double click whose first has closed a window or paid for something, so that it opens nothing behind the
+/// window and does not pay again. For that moment it lies under the pointer.
 /// </summary>
 public class UIClickGuard : Component
 {
@@ -17,7 +17,8 @@ public class UIClickGuard : Component
 
     protected override void Awake() => Instance = this;
 
-    public void WindowClosed()
+    /// <summary>Does nothing unless it is a click that is being handled.</summary>
+    public void Cover()
     {
         if (Pointer.Ui.ClickFrame != Time.Frame) return;
         _until = Time.RealNow + DoubleClickSeconds;

@@ -30,7 +30,7 @@ public class UIPopupWindow : Component
 
     protected override void OnDisable()
     {
-        if (UIClickGuard.Instance != null) UIClickGuard.Instance.WindowClosed();
+        if (UIClickGuard.Instance != null) UIClickGuard.Instance.Cover();
     }
 
     protected override void LateUpdate()

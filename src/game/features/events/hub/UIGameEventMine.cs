@@ -3,7 +3,7 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// Pays for blocks broken in the mine since the game began. The count begins anew with each run; each goal pays once a day at most.
+/// Pays for the blocks that are broken in the mine in a day.
 /// </summary>
 public class UIGameEventMine : UIPopupGameEvents.UIItem
 {
@@ -12,14 +12,12 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     public UIRepeater ui_root = null!;
     public Label current_score = null!;
 
-    [Runtime] public List<int> goal = [10, 20, 30, 40], receive = [];
-
-    static long Today => SyncTimeControl.Calendar.date_time_now / TimeSpan.TicksPerDay;
+    [Runtime] public List<int> goal = [10, 20, 30, 40];
 
     /// <summary>The day on which a goal was last collected.</summary>
     static string PaidKey(int index) => $"event_mine_{index}";
 
-    bool IsCollected(int index) => receive.Contains(index) || Preferences.Long(PaidKey(index)) == Today;
+    static bool IsCollected(int index) => Preferences.Long(PaidKey(index)) == DayCount.Day;
 
     static int Broken =>
         GameSparksContents.Instance.game_events.FindData(GameEvent.BEHAVIOUR.MINE_BLOCK_BREAK)?.count ?? 0;
@@ -44,8 +42,7 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     {
         int index = row.Id();
         if (IsCollected(index) || goal.Get(index, int.MaxValue) > Broken) return;
-        receive.Add(index);
-        Preferences.Set(PaidKey(index), Today);
+        Preferences.Set(PaidKey(index), DayCount.Day);
         GameEvent.Obtain(KZMType.BlueStone, CashStep * (index + 1), MissionRewards.PlaceOf(row));
         Refresh();
     }

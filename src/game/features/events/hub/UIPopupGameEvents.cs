@@ -11,7 +11,7 @@ public class UIPopupGameEvents : UIPopupBase
 {
     public SceneObject btn_root = null!, popup_root = null!;
     public Label title_label = null!;
-    /// <summary>The buttons that are offered the first time in a run.</summary>
+    /// <summary>The buttons that are offered the first time in a run, if a gift of the day waits.</summary>
     public List<UIGamEventButton> first_open_party = [];
 
     [Runtime] public List<UIGamEventButton> buttons = [];
@@ -148,6 +148,7 @@ public class UIPopupGameEvents : UIPopupBase
 
     void Rebuild()
     {
+        is_first_open &= EventHelper.GiftWaits;
         CloseAll();
         Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188 Welcome!" : "370 Events"));
         RefreshButtons();

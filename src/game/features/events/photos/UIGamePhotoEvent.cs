@@ -30,6 +30,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
     long prev_load_time;
     Collection? _theme;
     readonly List<ECS.Building> event_buildings = [];
+    /// <summary>The other town, while only that has enough of the theme for a picture.</summary>
+    int? _betterTown;
 
     /// <summary>The finest building of the theme that stands in the town.</summary>
     public readonly record struct TOP_SCORE_BUILDING(int id, int score, Vector3 position);
@@ -142,6 +144,15 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
             event_deco_score += BuildingHelper.GetPhotoEventScore(data);
             if (top_score_building.score < data.town_exp) top_score_building = new(building.ID, data.town_exp, building.Object.WorldPosition);
         }
+        _betterTown = null;
+        if (event_deco_score >= Tuning.min_score_for_join) return;
+        foreach (int map in Maps.Elsewhere)
+        {
+            float score = BuildingHelper.GetTownEventScore(main_event_id, map);
+            if (score < Tuning.min_score_for_join) continue;
+            _betterTown = map;
+            event_deco_score = score;
+        }
     }
 
     void DrawPanel()
@@ -181,6 +192,11 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
         if (refusal != null)
         {
             UIToast.Message(Localization.Get(refusal));
+            return;
+        }
+        if (_betterTown is { } town)
+        {
+            Maps.AskToGo(town);
             return;
         }
         if (top_score_building.id != 0 && top_score_building.position != default) SceneTown.Instance.camera.MoveTo2(top_score_building.position, 0);

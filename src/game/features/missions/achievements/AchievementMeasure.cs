@@ -28,15 +28,9 @@ public static class AchievementMeasure
         TOWNRANK_UP => UserHelper.GetTownRank(map) >= goal.target ? 1 : 0,
         LAND_OPEN_COUNT => MissionHelper.OpenedParcels(map),
         MINE_DISTANCE => Maps.Buildings(map).Where(place => place.Does<BuildingWorkMine>()).Sum(place => BuildingWorkMine.DepthInRecord(place.Index)),
-        EVENT_DECO_SCORE => EventManager.Instace.GetThemeAchievementEvent(1) is { } theme ? ThemeScore(map, theme.id) : 0,
+        EVENT_DECO_SCORE => EventManager.Instace.GetThemeAchievementEvent(1) is { } theme ? (int)BuildingHelper.GetTownEventScore(theme.id, map) : 0,
         _ => Maps.Buildings(map).Count(place => place.IsBuilt && Counts(place, goal)),
     };
-
-    static int ThemeScore(int map, int theme)
-    {
-        var isOfTheme = BuildingHelper.OfEvent(theme);
-        return (int)Maps.Buildings(map).Where(place => isOfTheme(place.Data)).Sum(place => BuildingHelper.GetPhotoEventScore(place.Data));
-    }
 
     static bool Counts(Maps.Place place, MissionData.SUBJECT goal)
     {

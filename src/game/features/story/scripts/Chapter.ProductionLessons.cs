@@ -174,6 +174,7 @@ public partial class Chapter
         yield return WaitForWidgetSelect(Production.OpenBox, Text("WATERFALL_0"), "center");
         yield return WaitForSecond(3);
         yield return WaitForGameEvent(RANDOM_BOX_GET_REWARD, 0, 1);
+        Learned(TRIGGER.WATERFALL);
         yield return WaitForSecond(4);
         yield return WaitForLines(1018);
         yield return WaitForWidgetSelect(Production.OpenAnother, Text("WATERFALL_0"), "center");
@@ -188,9 +189,9 @@ public partial class Chapter
     {
         const int Ticket = 40501, Tickets = 10;
         TriggerStart(TRIGGER.FIREWORKS_OPEN);
+        GameEvent.Publish(GOODS_OBTAIN, Ticket, Tickets);
         yield return TriggerSkipCheck(TRIGGER.FIREWORKS_OPEN);
         yield return WaitForLines(1052);
-        GameEvent.Publish(GOODS_OBTAIN, Ticket, Tickets);
         yield return ShowGift(Ticket, Tickets);
         yield return WaitForLines(1053);
         TriggerEnd(TRIGGER.FIREWORKS_OPEN);

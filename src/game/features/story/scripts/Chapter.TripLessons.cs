@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
@@ -135,10 +134,10 @@ public partial class Chapter
         const int Scroll = 99000;
         const float LongestReply = 10;
         TriggerStart(TRIGGER.CLAN_QUEST_OPEN);
-        yield return TriggerSkipCheck(TRIGGER.CLAN_QUEST_OPEN);
-        yield return WaitForLines(1049);
         bool given = false;
         GameSparksContents.Instance.clans.ADD_BOX(Scroll, 1, () => given = true);
+        yield return TriggerSkipCheck(TRIGGER.CLAN_QUEST_OPEN);
+        yield return WaitForLines(1049);
         for (float waited = 0; !given && waited < LongestReply; waited += Time.Delta) yield return null;
         if (given) yield return ShowGift(Scroll, 1);
         yield return WaitForLines(1050);
@@ -157,7 +156,7 @@ public partial class Chapter
         TriggerEnd(TRIGGER.GUEST_LIST_OPEN);
     }
 
-    /// <summary>Odette's first present. It is not the back end's, so nothing is saved until the player is home.</summary>
+    /// <summary>Odette's first present.</summary>
     IEnumerator RoraTownVisit()
     {
         const int KnowsTheWay = 11;
@@ -188,11 +187,11 @@ public partial class Chapter
         yield return WaitForDialogue(109);
         finger.Show(new Vector3(UITools.Half, 0), 120, 120);
         UIEventSystem.IsOverUI = false;
-        Archive.Instance.Run = false;
         var taken = new SUBJECT { behaviour = TOWN_TAKE, count = 1 };
         subjects.Add(taken);
         // The player may also leave without it.
         while (taken.value < 1 && town != null) yield return null;
+        Learned(TRIGGER.RORA_TOWN_FIRST_VISIT);
         subjects.Remove(taken);
         finger.Hide();
         UIEventSystem.IsOverUI = true;
