@@ -33,17 +33,14 @@ public class NetEventManager : Singleton<NetEventManager>
     protected override void Update()
     {
         if (Current == null) return;
-        var answer = Current.DoUpdate();
-        // A step that has nothing to wait for costs no frame.
-        while (answer == NetEventBase.STATE.SUCCESS)
+        switch (Current.DoUpdate())
         {
-            Next(index + 1);
-            if (Current == null) return;
-            answer = Current.DoUpdate();
+            case NetEventBase.STATE.SUCCESS: Next(index + 1); break;
+            case NetEventBase.STATE.FAILURE:
+                Current.Exit();
+                StartRoutine(Again(Current.trouble));
+                break;
         }
-        if (answer != NetEventBase.STATE.FAILURE) return;
-        Current.Exit();
-        StartRoutine(Again(Current.trouble));
     }
 
     IEnumerator Again(string trouble)

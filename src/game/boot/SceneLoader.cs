@@ -173,7 +173,6 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return .1f;
         GameEvent.Publish(GameEvent.BEHAVIOUR.LOAD_COMPLETE, count: 1);
         GameEvent.onLoadComplete.OnNext(0);
-        yield return null;
         // The pause hides it. The town before, and what reading this one has left over, would stay in memory for long.
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         yield return .2f;
