@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Backend.Tests;
 
 /// <summary>What the host of a shared back end can do, from another process too.</summary>
@@ -20,7 +22,7 @@ public sealed class Hosting : Host
     }
 
     [Fact]
-    public void A_banned_name_goes_from_the_chat_too_and_takes_nothing_else_along()
+    public void A_banned_name_goes_from_open_chats_too_and_takes_nothing_else_along()
     {
         AddSetting("<clan member_limit='9' rejoin_cooltime='10'/>");
         var (mia, ben) = (Player(), Player("Ben"));
@@ -29,9 +31,13 @@ public sealed class Hosting : Host
         var DATAS = new { _name = "Sandbank", _desc = "", _open_type = 0, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
         string tag = (string)mia.Ask("CLAN_EVENTS", new { handler = "CLAN_Create", DATAS })["clan"]!["tag"]!;
         ben.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = tag, _open_type = 0 });
+        var heard = Hear(since: null);
         new HostDesk(Server).BanName((string)mia.Ask("ACCOUNT_DETAIL")["private_tag"]!);
-        var created = ben.Ask("TREE", new { handler = "query", path = $"team_chat/{tag}/default" })["list"]![0]!["value"]!;
-        Assert.Equal(("?", "Sandbank"), ((string?)created["user_name"], (string?)created["data"]!["name"]));
+        var created = Hear((long?)heard["seq"])["changes"]![0]!;
+        Assert.Equal("changed", (string?)created["kind"]);
+        Assert.Equal(("?", "Sandbank"), ((string?)created["value"]!["user_name"], (string?)created["value"]!["data"]!["name"]));
+
+        JsonNode Hear(long? since) => ben.Ask("TREE", new { handler = "watch", list = new[] { new { path = $"team_chat/{tag}/default", since } } });
     }
 
     [Fact]

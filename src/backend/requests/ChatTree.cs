@@ -101,12 +101,14 @@ static class ChatTree
         foreach (var entry in Read(call, "instr(value, ?1)", call.Me)) Remove(call, entry with { Value = [] });
     }
 
-    /// <summary>Takes a name that the host has banned out of what stands in the chats.</summary>
+    /// <summary>Takes a name that the host has banned out of what stands in the chats, also in open ones.</summary>
     public static void HideName(Call call, string name)
     {
         // With the colon it is the value of a member: some names read like a member's own.
-        if (name != "") call.Store.Run("UPDATE chat SET value = replace(value, ':' || ?1, ':' || ?2) WHERE instr(value, ':' || ?1)",
-            Wire.Write(name), Wire.Write(HouseRules.HiddenName));
+        if (name != "") call.Store.Run("""
+            REPLACE INTO chat (path, key, time, value, born, gone)
+            SELECT path, key, time, replace(value, ':' || ?1, ':' || ?2), ifnull(born, seq), gone FROM chat WHERE instr(value, ':' || ?1) ORDER BY seq
+            """, Wire.Write(name), Wire.Write(HouseRules.HiddenName));
     }
 
     /// <summary>The last entries of a path, in the order of their times. Both bounds are included.</summary>

@@ -43,8 +43,9 @@ static partial class Friends
         "SELECT state FROM relation WHERE player = ?1 AND other = ?2",
         row => (State?)row.GetInt32(0), player, other) ?? State.None;
 
+    // A neighbour has room for everybody who plays here.
     static bool IsFull(Call call, string player) =>
-        Of(call, player).Count >= call.Server.Content.Setting("total_friend");
+        Neighbours.Find(call, player) == null && Of(call, player).Count >= call.Server.Content.Setting("total_friend");
 
     static void Relate(Call call, string player, string other, State state) => call.Store.Run(
         "REPLACE INTO relation VALUES (?1, ?2, ?3, ?4, ?5)",
@@ -118,7 +119,7 @@ static partial class Friends
         if (IsFull(call, call.Me)) return FriendRequestAnswer.MyListFull;
         if (Those(call, call.Me, State.Asking).Count >= FriendRules.MostOpenRequests) return FriendRequestAnswer.IHaveTooMany;
         if (IsFull(call, receiver)) return FriendRequestAnswer.HisListFull;
-        if (Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return FriendRequestAnswer.HeHasTooMany;
+        if (Neighbours.Find(call, receiver) == null && Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return FriendRequestAnswer.HeHasTooMany;
         return FriendRequestAnswer.Sent;
     }
 

@@ -36,6 +36,16 @@ public partial class Archive
     /// <summary>Sends the entries of these ids.</summary>
     public void Town2Save(List<int> ids) => SendEntries(UserHelper.GetTown(), ids);
 
+    /// <summary>A building off the grid gives way to another one, also on the map that is not shown.</summary>
+    public void Town2Become(int map, long index, int id)
+    {
+        var layout = UserHelper.GetTown(map);
+        int before = layout.FindBuildingServiceId(index);
+        layout.Pop(index, before, 0);
+        layout.Push(index, id, 0, -1);
+        if (SendsElement(layout)) SendEntries(layout, before > 0 ? [before, id] : [id]);
+    }
+
     public void DoTownUpdate()
     {
         if (town_dirty.Count == 0) return;

@@ -7,17 +7,22 @@ using USER;
 public static class DayCount
 {
     const int Remembered = 100, DaysOfWeek = 7;
+    /// <summary>From the calendar's first, a Monday, to 1970.</summary>
+    const long DaysBefore1970 = 719_162;
 
     static SyncTimeControl Calendar => SyncTimeControl.Calendar;
 
-    /// <summary>The day and the week by the game clock, counted from the calendar's first.</summary>
+    /// <summary>The day by the game clock, counted from the calendar's first.</summary>
     public static long Day => Latest(User.me.play_time.days, TimeControl.Date, static ticks => ticks / TimeSpan.TicksPerDay);
-    public static long Week => Latest(User.me.play_time.days, TimeControl.Date, static ticks => ticks / TimeSpan.TicksPerDay / DaysOfWeek);
 
     /// <summary>The day by the server's clock, UTC, counted from 1970.</summary>
     public static long UtcDay => Latest(User.me.play_time.utc_days, Calendar.EpochSeconds, static seconds => seconds / TimeSpan.SecondsPerDay);
-    /// <summary>The epoch second at which it ends.</summary>
+    /// <summary>The week by the same clock: it begins on Monday, 00:00 UTC. Counted from the calendar's first.</summary>
+    public static long Week => Latest(User.me.play_time.utc_days, Calendar.EpochSeconds, WeekOf);
+    /// <summary>The epoch second at which <see cref="UtcDay"/> ends.</summary>
     public static long EndOfUtcDay => (UtcDay + 1) * TimeSpan.SecondsPerDay;
+
+    public static long WeekOf(long epochSeconds) => (epochSeconds / TimeSpan.SecondsPerDay + DaysBefore1970) / DaysOfWeek;
 
     /// <param name="moments">One of each period that has begun, in the order in which they did.</param>
     static long Latest(List<long> moments, long now, Func<long, long> periodOf)

@@ -83,7 +83,7 @@ public static class EventHelper
     // The island stays open after its event, so that its reward can still be fetched.
     static bool IslandStands()
     {
-        if (IslandStages.Present == null) return false;
+        if (EventSquare.Stage == null) return false;
         Refreshed();
         return true;
     }

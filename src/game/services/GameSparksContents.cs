@@ -42,6 +42,7 @@ public class GameSparksContents : Component
     public GameSparksMonthResort month_resort = new();
     public GameSparksHallOfFame hall_of_fame = new();
     public GameSparksCompetition competition = new();
+    public GameSparksContest contest = new();
     public GameSparksPopularResort popular_resort = new();
     public GameSparksClansLeague clans_league = new();
     public GameSparksClansHallOfFame clans_hall_of_fame = new();

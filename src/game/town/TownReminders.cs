@@ -24,6 +24,7 @@ public static class TownReminders
     {
         if (SceneTown.owner && IsWanted(PRODUCTION)) Native.CheckAndSendLocalPush(ProductionDone, EndOfProduction());
         if (SceneTown.owner && IsWanted(BUILDING)) Native.CheckAndSendLocalPush(BuildingDone, EndOfBuilding());
+        if (SceneTown.owner) RemindOfOtherMap();
         int gifts = InviteBack(UserHelper.GetRank(), IsWanted(CONNECTING));
         if (!IsWanted(EVENT) || !InviteToAnniversary()) return;
         for (int i = 0; i < gifts; i++) Native.CancelLocalPush(FirstGift + i);
@@ -47,6 +48,16 @@ public static class TownReminders
         place.Data is BuildingProductData && User.me.work.Get(place.Index) is { } work
             ? (work.GetDataList("Working") ?? work.GetDataList("items") ?? []).Select(job => job.GetLong("Time") ?? 0) : [];
 
+    /// <summary>The buildings that are loaded speak for themselves.</summary>
+    static void RemindOfOtherMap()
+    {
+        foreach (var place in Maps.Elsewhere.SelectMany(Maps.Buildings).Where(static place => place.Index >= 0 && place.IsBuilt))
+        {
+            var kind = BuildingModels.KindOf(place.Data).Get<BuildingWork>();
+            if (kind != null) kind.SetNotification(User.me.work.Get(place.Index) ?? new GameSparksData());
+        }
+    }
+
     /// <summary>In ticks of the game's clock; building counts those of the server's.</summary>
     static long EndOfBuilding()
     {
@@ -56,8 +67,22 @@ public static class TownReminders
         return TimeControl.Now + end - SyncTimeControl.Instance.date_time_now;
     }
 
-    /// <summary>The gifts wait for whoever comes back in time, told or not.</summary>
-    /// <returns>How many there are.</returns>
+    /// <summary>The gift that waits at this hour, and has not been taken.</summary>
+    public static AZData? WaitingGift
+    {
+        get
+        {
+            if (!Preferences.Has(GiftsKey)) return null;
+            long now = Time.LocalNow.Ticks;
+            return new AZRequestData(Preferences.Text(GiftsKey, "{}")).GetGSDataList("list")?.Find(gift =>
+                gift.GetNumberOrDefault("start") <= now && now <= gift.GetNumberOrDefault("end")
+                && gift.GetIntOrDefault("id") > 0 && gift.GetIntOrDefault("count") > 0
+                && gift.GetNumberOrDefault("start") != User.me.play_time.taken_gift);
+        }
+    }
+
+    /// <summary>The gifts wait for whoever comes back in time, told or not. One that waits already stays.</summary>
+    /// <returns>How many there are to come.</returns>
     static int InviteBack(int level, bool tell)
     {
         var choices = GameDatabase.Instance.retention_rewards.FindLast(row => row.rank <= level)?.items ?? [];
@@ -69,7 +94,8 @@ public static class TownReminders
                 if (tell) AnnounceGift(FirstGift + gifts.Count, gift, time);
                 gifts.Add(Prepare(gift, level, time));
             }
-        Preferences.Set(GiftsKey, new AZRequestData().AddObjectList("list", gifts).JSON);
+        List<AZData> all = WaitingGift is { } waiting ? [waiting, .. gifts] : gifts;
+        Preferences.Set(GiftsKey, new AZRequestData().AddObjectList("list", all).JSON);
         if (!tell) return gifts.Count;
 
         Native.SendLocalPush(LongAbsence, 23 * TimeSpan.SecondsPerDay);

@@ -86,7 +86,7 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
 
     /// <summary>An event may begin or end between two sittings, and its island changes with it.</summary>
     static string NameOf(BuildingBase building) =>
-        building.Index == BuildingWorkUpgradableBuilding2.IslandIndex ? "the event island" : $"{building.ID}";
+        building.Index == EventSquare.Index ? "the event island" : $"{building.ID}";
 
     [Step("note holdings")]
     static void Note() => Storage.Save(NoteFile, Encoding.UTF8.GetBytes(string.Join('\n', Lines().Prepend($"{SceneTown.map_id}"))));

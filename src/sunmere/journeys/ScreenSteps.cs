@@ -42,6 +42,15 @@ static class ScreenSteps
         World.Pause(false);
     }
 
+    /// <summary>Another window has the keyboard meanwhile.</summary>
+    [Step("look away for _")]
+    static void LookAway(TimeSpan time)
+    {
+        World.Focus(false);
+        Skip(time);
+        World.Focus(true);
+    }
+
     // The wait is there when nothing is drawn, too: a journey takes the same course either way.
     [Step("shot _")]
     public static void Shot(string name)

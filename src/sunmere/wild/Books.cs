@@ -75,7 +75,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         foreach (string gone in Pieces.Keys.Where(IsOfThisMap).ToList()) Pieces.Remove(gone);
         foreach (var piece in SceneTown.Instance.build.GetAllBelow<BuildingBase>())
         {
-            bool isHis = piece.Index is > 0 and < Holdings.FirstBuilt and not BuildingWorkUpgradableBuilding2.IslandIndex;
+            bool isHis = piece.Index is > 0 and < Holdings.FirstBuilt and not EventSquare.Index;
             if (!isHis || piece.goWork is BuildingWorkClearable) continue;
             bool damaged = piece.data is BuildingSystemData { products.Count: > 0 };
             Pieces[$"{Map} building {piece.Index}"] = !damaged ? 3 : User.me.construct.Find(piece.Index) != null ? 2 : 1;

@@ -100,9 +100,16 @@ public class BuildingWorkRandomBox : BuildingWorkFeature
             bubble => ((NPCWidgetReward)bubble).Set(0));
     }
 
-    public override void SetNotification()
+    public override void SetNotification() => RemindOf(free_open_times[CashBox]);
+
+    public override void SetNotification(IData record)
     {
-        if (SceneTown.owner && !IsFree(CashBox) && Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.RANDOM_BOX))
-            NativeManager.Instance.CheckAndSendLocalPush(CashBoxPush, free_open_times[CashBox] + 3 * TimeSpan.TicksPerHour);
+        if (Numbers(record.GetString("free_open_times")) is { Count: Boxes } times) RemindOf(times[CashBox]);
+    }
+
+    static void RemindOf(long free)
+    {
+        if (SceneTown.owner && SyncTimeControl.Instance.date_time_now < free && Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.RANDOM_BOX))
+            NativeManager.Instance.CheckAndSendLocalPush(CashBoxPush, free + 3 * TimeSpan.TicksPerHour);
     }
 }

@@ -1,22 +1,13 @@
 using Engine;
 using R3;
-using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The clan's board of tasks. It tells of rewards and new scrolls, and the clan of how the player's own task goes on.</summary>
+/// <summary>The clan's board of tasks. It tells of rewards and new scrolls.</summary>
 public class BuildingWorkClanQuest : BuildingWorkFeature
 {
-    const int QuietMilliseconds = 500;
-    const float Done = 1;
-
-    /// <summary>A task's progress is reported when it reaches one of these.</summary>
-    static readonly float[] Marks = [.25f, .5f, .75f];
-
     int CLAN_MISSION_NEW_SCROLL_OBTAIN;
-    /// <summary>The next progress that will be reported.</summary>
-    float club_mission_task_amount;
 
     static GameSparksContents Services => GameSparksContents.Instance;
     static GameSparksClans Clans => Services.clans;
@@ -37,8 +28,6 @@ public class BuildingWorkClanQuest : BuildingWorkFeature
         CLAN_MISSION_NEW_SCROLL_OBTAIN =
             TownState.Instance.GetHandle(TownStateID.CLAN_MISSION_NEW_SCROLL_OBTAIN);
         GameEvent.Receive(CLUB_STORAGE_NEW_ITEM, SCROLL_OBTAIN).Where(_ => SceneTown.owner).Subscribe(_ => ChangeState()).AddTo(this);
-        GameEvent.Receive(CLUB_TASK_NEW).Subscribe(_ => club_mission_task_amount = 0).AddTo(this);
-        GameEvent.Receive(MISSION_UPDATE).Where(_ => SceneTown.owner).Bursts(QuietMilliseconds).Subscribe(CheckTaskUpdate).AddTo(this);
         ChangeState();
     }
 
@@ -57,30 +46,5 @@ public class BuildingWorkClanQuest : BuildingWorkFeature
         string? badge = hasReward ? "clan_reward" : Clans.box_storage.NewCount > 0 ? "clan_new_scroll" : null;
         if (badge != null)
             SceneTownWidget.Instance.Add(badge, Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
-    }
-
-    /// <summary>The mission that follows the player's task may have passed a mark.</summary>
-    void CheckTaskUpdate(GameEvent[] updates)
-    {
-        if (User.me.mission.GetClubMission() is not { isFailed: false } mission) return;
-        if (!Array.Exists(updates, update => update.id == mission.id)) return;
-        if (SyncTimeControl.Instance.epoch_now >= mission.expiry_time || mission.club_id != Clans.GetClanTag()) return;
-        float achieved = mission.GetAchieve();
-        if (achieved < club_mission_task_amount) return;
-        int passed = Array.FindLastIndex(Marks, mark => mark <= achieved);
-        if (passed < 0) return;
-        club_mission_task_amount = achieved < Done && passed + 1 < Marks.Length ? Marks[passed + 1] : Done;
-        if (achieved < Done) Report(Marks[passed]);
-    }
-
-    /// <summary>Nobody waits for the answer: the next mark tells more.</summary>
-    static void Report(float progress)
-    {
-        if (!Clans.quest.GetTaskIndex(out int slot, out int task)) return;
-        Clans.TaskProgressUpdate(progress);
-        GameSparksHelpers.Request("CLAN_TASK_EVENTS").SetEventAttribute("handler", "CLAN_TASK")
-            .SetEventAttribute("operator", "update_progress").SetEventAttribute("index", slot)
-            .SetEventAttribute("task_index", task)
-            .SetEventAttribute("data", new AzureClient.AZRequestData().AddNumber("progress", progress)).Send(_ => { });
     }
 }

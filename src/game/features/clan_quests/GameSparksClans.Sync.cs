@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using TOWN;
 using USER;
 using static GameEvent.BEHAVIOUR;
@@ -7,7 +8,15 @@ using static QuestAnswer;
 // The player's clan task is worked on as a mission of his own. This keeps the two in step.
 public partial class GameSparksClans
 {
+    const int ReportPause = 500;
+    const float Finished = 1;
+
+    /// <summary>The clan hears of a task's progress when it reaches one of these.</summary>
+    static readonly float[] Marks = [.25f, .5f, .75f];
+
     readonly ScrollPost scroll_post = new();
+    /// <summary>The next progress that will be reported.</summary>
+    float club_mission_task_amount;
 
     static USER.Mission Missions => User.me.mission;
 
@@ -44,6 +53,36 @@ public partial class GameSparksClans
         if (Missions.GetClubMission() is not { } mission || mission.GetData() is not { subjects: [var first, ..] }) return;
         int reported = (int)(progress * first.count);
         if (reported > mission.values.Get(0)) Missions.Value(mission.id, 0, reported);
+    }
+
+    /// <summary>Wherever the player works on it.</summary>
+    void ReportTask()
+    {
+        GameEvent.Receive(CLUB_TASK_NEW).Subscribe(_ => club_mission_task_amount = 0).AddTo(this);
+        GameEvent.Receive(MISSION_UPDATE).Bursts(ReportPause).Subscribe(CheckTaskUpdate).AddTo(this);
+    }
+
+    /// <summary>The mission that follows the player's task may have passed a mark.</summary>
+    void CheckTaskUpdate(GameEvent[] updates)
+    {
+        if (Missions.GetClubMission() is not { isFailed: false } mission) return;
+        if (!Array.Exists(updates, update => update.id == mission.id)) return;
+        if (Now >= mission.expiry_time || mission.club_id != GetClanTag()) return;
+        float achieved = mission.GetAchieve();
+        if (achieved < club_mission_task_amount) return;
+        int passed = Array.FindLastIndex(Marks, mark => mark <= achieved);
+        if (passed < 0) return;
+        club_mission_task_amount = achieved < Finished && passed + 1 < Marks.Length ? Marks[passed + 1] : Finished;
+        if (achieved < Finished) Report(Marks[passed]);
+    }
+
+    /// <summary>Nobody waits for the answer: the next mark tells more.</summary>
+    void Report(float progress)
+    {
+        if (!quest.GetTaskIndex(out int slot, out int task)) return;
+        TaskProgressUpdate(progress);
+        TaskRequest("update_progress", slot, new AzureClient.AZRequestData().AddNumber("progress", progress))
+            .SetEventAttribute("task_index", task).Send(_ => { });
     }
 
     /// <summary>Notes what has been reported of the player's task.</summary>

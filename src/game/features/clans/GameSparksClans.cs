@@ -68,6 +68,8 @@ public partial class GameSparksClans : SocialService
             ForgetLists();
         }).AddTo(this);
         QuestEventSetting();
+        ReceiveGoods();
+        ReportTask();
     }
 
     protected override void Update()

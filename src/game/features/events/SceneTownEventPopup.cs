@@ -1,5 +1,4 @@
 using System.Collections;
-using AzureClient;
 using Engine;
 using R3;
 using USER;
@@ -34,8 +33,31 @@ public class SceneTownEventPopup : Component
         }).AddTo(this);
         // Whoever lets a window lead him somewhere is not to meet the next one on the way.
         Broker.Receive<MissionData.SUBJECT>().Subscribe(_ => StopRoutines()).AddTo(this);
-        GameEvent.onPostLoadComplete.Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
+        GameEvent.onPostLoadComplete.Subscribe(_ =>
+        {
+            EventHelper.special.ActiveAfterCheck();
+            // Nothing else opens for a beginner with his town.
+            if (UserHelper.GetRank() < Chapter.StartPopupsLevel) AwaitGift();
+        }).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
+    }
+
+    // The game may have stood open behind another window since the reminder was set.
+    protected override void OnFocus(bool focused)
+    {
+        if (focused) AwaitGift();
+    }
+
+    void AwaitGift()
+    {
+        StopRoutine(nameof(GiveOnceFree));
+        if (TownReminders.WaitingGift != null) StartRoutine(nameof(GiveOnceFree));
+    }
+
+    IEnumerator GiveOnceFree()
+    {
+        while (!SceneTown.done || !UIWidgetRankGauge.IsScreenFree || Chapter.IsOnStage) yield return null;
+        if (TownReminders.WaitingGift != null) GiveRetentionReward();
     }
 
     public IEnumerator StartOpenPopup(GameEvent.EVENT_POPUP request)
@@ -65,7 +87,7 @@ public class SceneTownEventPopup : Component
     static bool Pays(KZMEvent kind) => kind switch
     {
         EVENT_GAME => Preferences.Long(GiftsGreeted) < Today && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
-        EVENT_ISLAND => IsIslandOver,
+        EVENT_ISLAND => EventSquare.IsOver,
         NEWBE or DAILY_RENEW or RETURN or RETENTION_REWARD => true,
         _ => false,
     };
@@ -144,29 +166,21 @@ public class SceneTownEventPopup : Component
     // After the event, its settlement; during it, the announcement, once a day.
     static SceneObject? OpenIsland()
     {
-        if (IslandStages.Present == null) return null;
-        if (IsIslandOver) return Open("town_event_reward");
+        if (EventSquare.Stage == null) return null;
+        if (EventSquare.IsOver) return Open("town_event_reward");
         return EventHelper.CheckOneday(EVENT_ISLAND, Clock.date_time_now) ? Open("town_event_1st", "Open", true) : null;
     }
-
-    static bool IsIslandOver => IslandStages.Building != null && IslandStages.Building.HasCompletedWork();
 
     /// <summary>The gift that a reminder has promised for this hour.</summary>
     SceneObject? GiveRetentionReward()
     {
-        if (!Preferences.Has(Gifts)) return null;
-        var gifts = new AZRequestData(Preferences.Text(Gifts, "{}")).GetGSDataList("list") ?? [];
-        long now = Time.LocalNow.Ticks;
-        var gift = gifts.Find(one => one.GetNumberOrDefault("start") <= now && now <= one.GetNumberOrDefault("end")
-            && one.GetIntOrDefault("id") > 0 && one.GetIntOrDefault("count") > 0);
-        // The record remembers what was taken, and is saved together with the gift. Preferences reach the disk at another time.
-        long start = gift?.GetNumberOrDefault("start") ?? 0;
-        if (gift == null || start == User.me.play_time.taken_gift)
+        if (TownReminders.WaitingGift is not { } gift)
         {
             Preferences.Delete(Gifts);
             return null;
         }
-        User.me.play_time.SetTakenGift(start);
+        // The record remembers what was taken, and is saved together with the gift. Preferences reach the disk at another time.
+        User.me.play_time.SetTakenGift(gift.GetNumberOrDefault("start"));
         int id = gift.GetIntOrDefault("id"), count = gift.GetIntOrDefault("count");
         return UIPopupReward.Popup().SetTitle(Localization.Get("1591 Thanks for coming back")).Add(id, count).SetComplete(() =>
         {

@@ -128,6 +128,8 @@ public class BuildingWorkFireworks : BuildingWorkFeature
         else SceneTownWidget.Instance.Add("fireworks_notice", Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
     }
 
+    public override void SetNotification(IData record) => SetNotification();
+
     public override void SetNotification()
     {
         var running = User.me.buff.active;

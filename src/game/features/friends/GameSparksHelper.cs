@@ -44,7 +44,8 @@ public class GameSparksHelper : SocialService
         helped_users.RemoveAll(static helper => !IsClose(helper.id)
             || TimeControl.GetUtcNow() - helper.time >= RememberedSeconds);
 
-    static bool IsClose(string id) => Services.friends.me.GetFriendState(id) == FriendState.Friend
+    /// <summary>A friend or clan mate: nobody else can be reached.</summary>
+    public static bool IsClose(string id) => Services.friends.me.GetFriendState(id) == FriendState.Friend
         || Services.clans.IsJoinClan() && Services.clans.clan_info.IsContainMember(id);
 
     public void LOAD_HELPER() => Fetch(Request("HELP_EVENTS", "LOAD_HELPER"), reply =>

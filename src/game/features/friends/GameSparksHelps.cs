@@ -103,15 +103,36 @@ public partial class GameSparksHelps : SocialService
         User.me.rich_friend.isChanged = true;
     }
 
-    public void LOAD_HelpCurrentTown(string id) => Fetch(BoxesOf(id), reply =>
+    public void LOAD_HelpCurrentTown(string id) => Fetch(BoxesOf(id), reply => ReadCurrentTown(id, reply), AtOnce);
+
+    /// <summary>The same while the visitor looks around: nothing waits for it.</summary>
+    public void RenewCurrentTown(string id)
     {
+        if (!IsWait() || !NetworkHelper.Available()) return;
+        BoxesOf(id).Send(reply =>
+        {
+            if (!reply.HasErrors && IsWait()) ReadCurrentTown(id, reply.ScriptData ?? new());
+        }, NetworkHelper.Patience);
+    }
+
+    void ReadCurrentTown(string id, AZData reply)
+    {
+        if (GameSparksVisit.data.id != id) return;
         current_help_data = new();
         foreach (var record in reply.GetGSDataList("_list") ?? [])
         {
             if (current_help_data.Add(record) is AIRPORT lasting) lasting.expiry_time = long.MaxValue;
         }
         Publish(BEHAVIOUR.HELP_BUILDING_CHECK, count: 1);
-    }, AtOnce);
+    }
+
+    /// <summary>The visitor may not help here, or no longer.</summary>
+    public void ForgetCurrentTown()
+    {
+        if (current_help_data == null) return;
+        current_help_data = null;
+        Publish(BEHAVIOUR.HELP_BUILDING_CHECK, count: 1);
+    }
 
     /// <summary>
     /// Takes in an own request. What nobody fills for long, the rich friend does, except on the ship.

@@ -65,7 +65,6 @@ public class BuildingWorkUpgradableBuilding : EventSquareWork
     }
 
     public override EventUpgradableBuildingData? Stage => UpgradableBuildingData;
-    public override bool IsSettled => IsRewarded;
 
     /// <summary>After the last row of the last group comes its first again.</summary>
     public EventUpgradableBuildingData? NextUpgradableBuildingData
@@ -163,7 +162,11 @@ public class BuildingWorkUpgradableBuilding : EventSquareWork
         {
             var following = NextUpgradableBuildingData;
             upgrade_time = Clock.AddSecond(UpgradableBuildingData!.time);
-            if (next == STATE.BUIDLING_UPGRADE) IsUpgraded = true;
+            if (next == STATE.BUIDLING_UPGRADE)
+            {
+                IsUpgraded = true;
+                UpgradableBuildingData = following;
+            }
             state = next;
             Save(true);
             if (next == STATE.BUIDLING_UPGRADE)

@@ -12,9 +12,6 @@ public class BuildingWorkUpgradableBuilding2 : EventSquareWork
 {
     public enum STATE { NONE = -1, WAIT, UPGRADE, UPGRADE_COMPLETE, END }
 
-    /// <summary>Its place in the town.</summary>
-    public const long IslandIndex = 48;
-
     [Runtime] public int event_id;
     /// <summary>The stage that comes next.</summary>
     [Runtime] public int data_id;
@@ -44,7 +41,6 @@ public class BuildingWorkUpgradableBuilding2 : EventSquareWork
     }
 
     public override EventUpgradableBuildingData? Stage => Data;
-    public override bool IsSettled => IsRewarded;
     public EventUpgradableBuildingData? Next => Data?.Following;
 
     public bool HasPass => Data is { } stage && GameSparksContents.Instance.purchase.pass.HasUpgradeablePass(stage.event_id);
@@ -67,7 +63,7 @@ public class BuildingWorkUpgradableBuilding2 : EventSquareWork
 
     public void StartDataSetting()
     {
-        if (GameDatabase.Instance.event_upgradablebuildings.Find(row => row.event_building == building.ID) is not { } first) return;
+        if (IslandStages.FirstOf(building.ID) is not { } first) return;
         event_id = first.event_id;
         data_id = first.id;
         Save(false);
@@ -81,7 +77,6 @@ public class BuildingWorkUpgradableBuilding2 : EventSquareWork
         UpgradeResourceCheck();
         UpdateWidget();
         ChangeTownState();
-        LatePassRewards.Resume();
     }
 
     public override void Save(IData stream)

@@ -15,18 +15,12 @@ public abstract class EventSquareWork : BuildingWork
     /// <summary>The stage that comes next; null on the empty square.</summary>
     public abstract EventUpgradableBuildingData? Stage { get; }
 
-    /// <summary>The back end has nothing more to hand out for this run.</summary>
-    public abstract bool IsSettled { get; }
-
-    static EventManager.EVENT? RunningEvent(EventUpgradableBuildingData stage) => EventManager.Instace.GetEvent(stage.event_id) is { } found
-        && found.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) ? found : null;
-
     public override bool IsSerialize() => true;
 
     public override void Load()
     {
         base.Load();
-        if (run != 0 || Stage is not { } stage || RunningEvent(stage) is not { } running) return;
+        if (run != 0 || Stage is not { } stage || EventSquare.RunningEvent(stage) is not { } running) return;
         run = running.Run;
         Save(false);
     }
@@ -35,12 +29,7 @@ public abstract class EventSquareWork : BuildingWork
     public override void Load(IData stream) => run = stream.GetLong("run") ?? 0;
 
     /// <summary>Its event is over: a tap settles it.</summary>
-    public override bool HasCompletedWork() => Stage is { } stage && (RunningEvent(stage) is not { } running || IsOfAnotherRun(running));
-
-    /// <summary>The event is back, and the back end's answers about its present run say nothing about this one.</summary>
-    public bool IsLate => Stage is { } stage && RunningEvent(stage) is { } running && IsOfAnotherRun(running);
-
-    bool IsOfAnotherRun(EventManager.EVENT running) => run != 0 && run != running.Run;
+    public override bool HasCompletedWork() => Stage is { } stage && EventSquare.HasEnded(stage, run);
 
     public override void CompletedWork() => UIPopupRoot.Instance.Open("town_event_reward");
 }

@@ -8,13 +8,12 @@ static class IslandStages
 
     static List<EventUpgradableBuildingData> Table => GameDatabase.Instance.event_upgradablebuildings;
 
-    /// <summary>What stands on the event square, of either kind; null while that is empty.</summary>
+    /// <summary>What stands on the event square, of either kind; null while that is empty or not shown.</summary>
     public static EventSquareWork? Building => SceneTown.Instance != null
-        ? SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex)?.goWork as EventSquareWork : null;
-
-    public static EventUpgradableBuildingData? Present => Building != null ? Building.Stage : null;
+        ? SceneTown.Instance.FindBuilding(EventSquare.Index)?.goWork as EventSquareWork : null;
 
     public static EventUpgradableBuildingData? Find(int id) => Table.Find(row => row.id == id);
+    public static EventUpgradableBuildingData? FirstOf(int building) => Table.Find(row => row.event_building == building);
 
     public static List<EventUpgradableBuildingData> Of(int event_id) =>
         [.. Table.Where(row => row.event_id == event_id).OrderBy(row => row.id)];

@@ -1,6 +1,5 @@
 using AzureClient;
 using Engine;
-using USER;
 
 namespace TOWN;
 
@@ -12,7 +11,7 @@ static class LatePassRewards
 {
     /// <summary>What is owed becomes a parcel when it is first sent. That never changes, and goes out until an answer has come.</summary>
     const string Bought = "pass_bought_for", Owed = "pass_rewards_owed", Parcel = "pass_rewards_parcel", Code = "pass_rewards_code";
-    const int Sender = 20101, Letter = 10010, Complete = 3;
+    const int Sender = 20101, Letter = 10010;
 
     static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static bool IsWaiting => Preferences.Has(Owed) || Preferences.Has(Parcel);
@@ -41,12 +40,11 @@ static class LatePassRewards
 
     static List<Item> Due(int event_id)
     {
-        var record = User.me.work.Get(BuildingWorkUpgradableBuilding2.IslandIndex);
-        if (record?.GetInt("eventBuildingData_EventID") != event_id) return [];
-        int current = record.GetInt("eventBuildingData_Id") ?? 0;
-        bool complete = record.GetInt("state") == Complete;
-        var due = IslandStages.Of(event_id).TakeWhile(stage => complete || stage.id < current)
-            .Select(stage => new Item(stage.pass_reward.id, stage.pass_reward.count)).ToList();
+        List<Item> due = [];
+        // Another island may still wait for its settlement. The days are due all the same.
+        if (EventSquare.Stage is { } next && next.event_id == event_id && !EventSquare.IsLate)
+            due.AddRange(IslandStages.Of(event_id).TakeWhile(stage => EventSquare.IsComplete || stage.id < next.id)
+                .Select(stage => new Item(stage.pass_reward.id, stage.pass_reward.count)));
         if (EventManager.Instace.GetEvent(event_id) is { } run
             && GameDatabase.Instance.pass_packages.Find(row => row.event_id == event_id) is { } package)
         {

@@ -9,7 +9,7 @@ namespace TOWN;
 /// </summary>
 public class UIPopupEventReward : UIPopupBase
 {
-    const int EmptySquare = 50030, RewardedFlag = 1;
+    const int RewardedFlag = 1;
     const float Keeps = .8f, Pause = .5f;
     // For the building as it stood at first, and for each of its forms.
     static readonly string[] StageTexts = ["1014 Your island, as it stood", "1015 You came to the second form",
@@ -20,7 +20,8 @@ public class UIPopupEventReward : UIPopupBase
     public UIRepeater recipe = null!;
     public SceneObject reward_button = null!;
 
-    EventSquareWork? work;
+    /// <summary>The island as it was left; null once it has been settled.</summary>
+    EventUpgradableBuildingData? stage;
     int event_id;
     bool opening;
     Item? building_reward;
@@ -32,15 +33,14 @@ public class UIPopupEventReward : UIPopupBase
     {
         StopRoutines();
         opening = false;
-        work = IslandStages.Building;
-        if (work == null || work.Stage is not { } stage || !work.HasCompletedWork())
+        stage = EventSquare.IsOver ? EventSquare.Stage : null;
+        if (stage == null)
         {
-            work = null;
             Close();
             return;
         }
         event_id = stage.event_id;
-        bool taken = work.IsSettled || IsTaken;
+        bool taken = EventSquare.IsSettled || IsTaken;
         ShowBuilding(taken || stage.group == 1 || stage.reward_building < 1 ? null : stage);
         ShowMaterials();
         if (building_reward == null && entries.Count == 0)
@@ -112,17 +112,17 @@ public class UIPopupEventReward : UIPopupBase
 
     public override void Esc() => OnClose();
 
-    bool IsTaken => !work!.IsLate && Auth.CheckEventReward(event_id, RewardedFlag);
+    bool IsTaken => !EventSquare.IsLate && Auth.CheckEventReward(event_id, RewardedFlag);
 
     /// <summary>Collects. The gold and the materials change hands together; the building is handed over only once.</summary>
     public void OnClose()
     {
-        if (opening || !Object.Active || work == null) return;
+        if (opening || !Object.Active || stage == null) return;
         if (IsTaken) Settle(null);
-        else Auth.SetEventReward(event_id, work.run, building_reward?.id ?? 0, result =>
+        else Auth.SetEventReward(event_id, EventSquare.Run, building_reward?.id ?? 0, result =>
         {
             if (result == null) NetEventManager.Instance.Restart();
-            else if (work != null) Settle(result == 0 ? building_reward : null);
+            else if (this != null && Object.Active && stage != null) Settle(result == 0 ? building_reward : null);
             // The player has left the town meanwhile, where the rest waits for him.
             else if (result == 0 && building_reward != null) GameEvent.Obtain(building_reward.id, building_reward.count);
         });
@@ -137,11 +137,8 @@ public class UIPopupEventReward : UIPopupBase
         PayJobs();
         ChapterHelper.FinishEventChapter(event_id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_REMOVE);
-        var square = work!.building;
-        work.OnDemolish();
-        work = null;
-        square.Init(EmptySquare, true);
-        square.Save();
+        stage = null;
+        EventSquare.Clear();
         ChangState();
         Close();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE);     // another island may be due

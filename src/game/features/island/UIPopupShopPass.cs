@@ -145,13 +145,13 @@ public class UIPopupShopPass : UIPopupEventBase
     {
         if (!SceneTown.owner) return;
         if (SceneTown.map_id == 0) OnOpenPassPopup();
-        else Maps.AskToGo(Maps.Sunmere, BuildingWorkUpgradableBuilding2.IslandIndex);
+        else Maps.AskToGo(Maps.Sunmere, EventSquare.Index);
     }
 
     static void OnOpenPassPopup()
     {
         UIPopupRoot.Instance.Close("town_event_shop");
-        if (SceneTown.Instance.FindBuilding(BuildingWorkUpgradableBuilding2.IslandIndex) is not { } island) return;
+        if (SceneTown.Instance.FindBuilding(EventSquare.Index) is not { } island) return;
         SceneTown.Instance.camera.MoveTo2(island.Object.WorldPosition, 0);
         SceneTown.Instance.BuildingSelect(island);
     }

@@ -10,7 +10,6 @@ public class UIPopupUpgradableEvent : UIPopup
     public KZMEvent type = KZMEvent.EVENT_ISLAND;
 
     [Runtime] public int event_id = 10;
-    [Runtime] public EventSquareWork? work;
 
     string Key => type + "_check_oneday";
 
@@ -21,15 +20,14 @@ public class UIPopupUpgradableEvent : UIPopup
         var (calendar, now) = (EventManager.Instace, SyncTimeControl.Calendar.DateTimeUtc);
         calendar.SetActive(now, UserHelper.GetRank());
         toggle.Value = !EventHelper.CheckOneday(type, TimeControl.Date);
-        work = IslandStages.Building;
-        if (work == null || work.Stage is not { } stage || work.HasCompletedWork())
+        if (EventSquare.Stage is not { } stage || EventSquare.IsOver)
         {
             Close();
             return;
         }
         event_id = stage.event_id;
         event_end.ShowEnd(calendar.GetEvent(event_id)!.end);
-        Widgets.SetText("txt_name", calendar.GetEventName(event_id)).SetAtlasImage("img_island", work.building.data!.resource);
+        Widgets.SetText("txt_name", calendar.GetEventName(event_id)).SetAtlasImage("img_island", EventSquare.Building!.resource);
         Begin();
     }
 
@@ -42,8 +40,8 @@ public class UIPopupUpgradableEvent : UIPopup
 
     public void OpenEventPopUp()
     {
-        if (work == null) return;
-        SceneTown.Instance.camera.MoveTo2(work.building.Object.WorldPosition, 0);
         Close();
+        if (IslandStages.Building != null) SceneTown.Instance.camera.MoveTo2(IslandStages.Building.building.Object.WorldPosition, 0);
+        else Maps.AskToGo(Maps.Sunmere, EventSquare.Index);
     }
 }

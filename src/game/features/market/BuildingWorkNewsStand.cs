@@ -140,6 +140,8 @@ public class BuildingWorkNewsStand : BuildingWork
             SceneTown.Instance.BuildingSelect(building));
     }
 
+    public override void SetNotification(IData record) => SetNotification();
+
     public override void SetNotification()
     {
         const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH;

@@ -119,5 +119,12 @@ public class BuildingWorkMine : BuildingWork
             NativeManager.Instance.CheckAndSendLocalPush(FuelFullPush, Now + (maxFuel - Fuel) * ChargeTicks);
     }
 
+    public override void SetNotification(IData record)
+    {
+        data = record.GetData("data");
+        SetNotification();
+        data = null;
+    }
+
     public void ClearNotification() => NativeManager.Instance.CancelLocalPush(FuelFullPush);
 }

@@ -10,7 +10,6 @@ public static partial class MissionShortcuts
     /// <summary>What <c>short_cut</c> says about goods: they are handed over there, instead of made.</summary>
     const int ToGuests = 2, ToAirport = 3, ToCruise = 4;
     const int PhotoEventPage = 2, RoomServiceCategory = 6;
-    const long IslandIndex = 48;
     const int HarbourStall = 50010, HillStall = 50037, BrokenHarbourStall = 50902, BrokenHillStall = 50941;
 
     public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
@@ -161,8 +160,8 @@ public static partial class MissionShortcuts
 
     static void ShowIsland()
     {
-        if (Town.FindBuilding(IslandIndex) is { } island) Town.camera.MoveTo2(island.Object.WorldPosition, 0);
-        Maps.OpenInstance(IslandIndex);
+        if (Town.FindBuilding(EventSquare.Index) is { } island) Town.camera.MoveTo2(island.Object.WorldPosition, 0);
+        Maps.OpenInstance(EventSquare.Index);
     }
 
     static void OpenFriends(int tab, bool finger = false)

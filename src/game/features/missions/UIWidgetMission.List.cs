@@ -12,7 +12,7 @@ public partial class UIWidgetMission
         public SceneObject main_item = null!, club_item = null!, bingo_item = null!;
         /// <summary>Stands for all missions that have no entry of their own.</summary>
         public SceneObject item = null!;
-        /// <summary>In the main entry's place while the story waits for the player's next level.</summary>
+        /// <summary>In the main entry's place while the story waits for the player's next level, or on the other map.</summary>
         public SceneObject later = null!;
 
         [Runtime] public List<SceneObject> list = [];
@@ -37,9 +37,10 @@ public partial class UIWidgetMission
             }
             foreach (var entry in (SceneObject[])[main_item, item, bingo_item, club_item])
                 entry.Active = list.Contains(entry);
-            int level = MAIN_MISSION_ID < 0 ? Chapter.NextMissionLevel() : 0;
-            later.Active = level > 0;
-            later.GetWidgetHelper().SetText("txt_later", Localization.Format("mission.later", level));
+            var (level, map) = MAIN_MISSION_ID < 0 ? Chapter.WaitsFor() : default;
+            later.Active = level > 0 || map != null;
+            later.GetWidgetHelper().SetText("txt_later",
+                map is { } there ? Localization.Format("mission.elsewhere", TownMap.NameOf(there)) : Localization.Format("mission.later", level));
             list.ForEach(FillData);
             MainNameSetting();
             Sort();

@@ -102,7 +102,11 @@ public partial class UIWidgetMission : Component
         TownState.Instance.SetValue(MISSION_DO_NOT_INCLUDE_RANDOMTYPE, !chapter);
     }
 
-    public void OnLater() => UIToast.Message(Localization.Get("mission.later_how"));
+    public void OnLater()
+    {
+        if (Chapter.WaitsFor().Map is { } map) Maps.AskToGo(map);
+        else UIToast.Message(Localization.Get("mission.later_how"));
+    }
 
     /// <summary>Accepts a mission and opens the popup of its family.</summary>
     public static void OnQuest(int id)

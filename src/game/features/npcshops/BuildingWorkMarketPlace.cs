@@ -49,10 +49,13 @@ public partial class BuildingWorkMarketPlace : BuildingWorkRenewingShop
         event_list = [];
     }
 
-    public override void SetNotification()
+    public override void SetNotification() => RemindOf(TicksLeft);
+    public override void SetNotification(IData record) => RemindOf((record.GetLong("Time") ?? 0) - Now);
+
+    static void RemindOf(long left)
     {
         const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_OF_WALLY;
         if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled(Kind))
-            NativeManager.Instance.CheckAndSendLocalPush(RenewalReminder, TimeControl.Now + TicksLeft);
+            NativeManager.Instance.CheckAndSendLocalPush(RenewalReminder, TimeControl.Now + left);
     }
 }

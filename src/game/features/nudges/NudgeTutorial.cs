@@ -10,7 +10,6 @@ namespace TOWN;
 public class NudgeTutorial : Component
 {
     const float CameraSpeed = 15, MarkerHeight = 2.66f;
-    const long EventIslandIndex = 48;
     const int OnWater = 1, OnLand = 2, ViewButton = 1;
     const string SideMenu = "town_side_menu", MissionList = "town_mission_list";
 
@@ -203,7 +202,7 @@ public class NudgeTutorial : Component
 
     IEnumerator _go_event_island()
     {
-        if (EventHelper.CheckUpgradableAble()) yield return WaitForCameraMoveToBuildingIndex(EventIslandIndex);
+        if (EventHelper.CheckUpgradableAble()) yield return WaitForCameraMoveToBuildingIndex(EventSquare.Index);
     }
 
     IEnumerator LeadToFirst(IEnumerable<BuildingWork> works)

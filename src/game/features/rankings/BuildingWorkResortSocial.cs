@@ -95,8 +95,15 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
 
     public override void SetNotification()
     {
+        if (!HasCompletedWork()) Remind();
+    }
+
+    public override void SetNotification(IData record) => Remind();
+
+    static void Remind()
+    {
         var promotion = Services.promotion;
-        if (!SceneTown.owner || HasCompletedWork() || promotion.AvailablePromotion) return;
+        if (!SceneTown.owner || promotion.AvailablePromotion) return;
         if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.PROMOTION)) return;
         long seconds = promotion.refresh_time - SyncTimeControl.Instance.EpochSeconds;
         NativeManager.Instance.CheckAndSendLocalPush(PostReminder, TimeControl.Now + seconds * TimeSpan.TicksPerSecond);

@@ -8,8 +8,7 @@ namespace TOWN;
 // Rows that other features end: a mission by its reward, an event's building with the event.
 public partial class Chapter
 {
-    const long EventSpotIndex = 48;
-    const int EmptyEventSpot = 50030, BuildingEvents = 1;
+    const int BuildingEvents = 1;
 
     /// <summary>Missions need nothing at the start: their rows find them in the record.</summary>
     static void StartMission() { }
@@ -108,12 +107,7 @@ public partial class Chapter
         calendar.SetActive(now, UserHelper.GetRank());
         int id = row.target < 0 ? calendar.GetLatestActiveEvent(BuildingEvents) : row.target;
         if (id < 0 || !calendar.CheckEvent(id, now, UserHelper.GetRank())) return false;
-        var first = GameDatabase.Instance.event_upgradablebuildings
-            .Where(step => step.event_id == id).MinBy(step => step.id);
-        if (first == null || Town.FindBuilding(EventSpotIndex) is not { ID: EmptyEventSpot } spot) return false;
-        if (spot.goWork != null) spot.goWork.OnDemolish();
-        spot.Init(first.event_building, true);
-        spot.Save();
+        if (IslandStages.Of(id) is [var first, ..]) EventSquare.Begin(first);
         return false;
     }
 }

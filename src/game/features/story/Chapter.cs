@@ -15,7 +15,9 @@ namespace TOWN;
 public partial class Chapter : Component
 {
     public const int OpeningId = 10001;
-    const int AnyMap = 999, IdsPerChapter = 10_000, StartPopupsLevel = 5;
+    /// <summary>From here on events greet the player when his town opens.</summary>
+    public const int StartPopupsLevel = 5;
+    const int AnyMap = 999, IdsPerChapter = 10_000;
 
     public static Chapter Instance { get; private set; } = null!;
 
@@ -231,21 +233,31 @@ public partial class Chapter : Component
         return false;
     }
 
-    /// <summary>The level with which the next mission of the story comes; 0 while the story has something for the player now, or no more missions.</summary>
-    public static int NextMissionLevel()
+    /// <summary>
+    /// What the story waits for before its next mission: a level of the player, or that he comes to the other map. Neither while it has something for
+    /// him now, or no more missions.
+    /// </summary>
+    public static (int Level, int? Map) WaitsFor()
     {
         int next = 0;
+        int? elsewhere = null;
         foreach (var (key, rows) in ChapterHelper.list)
         {
             int index = Progress.GetIndex(key);
-            if (rows.ElementAtOrDefault(index) is not { } row || !AppliesHere(row) || row.behaviour == EVENT_TRIGGER) continue;
+            if (rows.ElementAtOrDefault(index) is not { } row || row.version > Progress.version || row.behaviour == EVENT_TRIGGER) continue;
             // An errand runs out some day, and the story does not wait for it.
             if (row.max_rank > 0 || row.front > 0 && !Progress.IsCompleted(row.front)) continue;
             if (rows.Skip(index).FirstOrDefault(one => one.behaviour == MISSION) is not { } mission) continue;
-            if (row.rank <= UserHelper.GetRank()) return 0;
+            bool isDue = row.rank <= UserHelper.GetRank();
+            if (!AppliesHere(row))
+            {
+                if (isDue && Maps.IsOpen(row.map)) elsewhere = row.map;
+                continue;
+            }
+            if (isDue) return default;
             next = next == 0 ? mission.rank : Math.Min(next, mission.rank);
         }
-        return next;
+        return elsewhere == null ? (next, null) : (0, elsewhere);
     }
 
     Outcome Perform(ChapterData row, int level)

@@ -232,8 +232,11 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
         foreach (var line in model_lines) line.Play(motion);
     }
 
-    public override void SetNotification()
+    public override void SetNotification() => RemindOf(state, delivery_time);
+    public override void SetNotification(IData record) => RemindOf((STATE)(record.GetInt("state") ?? 0), record.GetLong("delivery_time") ?? 0);
+
+    void RemindOf(STATE state, long back)
     {
-        if (state == STATE.DELIVERY) Remind(Option.PUSH_NOTIFICATION.AIR_TRADE, ReturnNotification, delivery_time);
+        if (state == STATE.DELIVERY) Remind(Option.PUSH_NOTIFICATION.AIR_TRADE, ReturnNotification, back);
     }
 }

@@ -88,7 +88,11 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
         string host = GameSparksVisit.data.id;
         var services = GameSparksContents.Instance;
         bool friend = services.friends.me.GetFriendState(host) == FriendState.Friend;
-        if (!friend && !IsClanMate(host) || !NeedsHelp) return;
+        if (!friend && !IsClanMate(host) || !NeedsHelp)
+        {
+            if (!SceneTown.owner) RemoveBubble();
+            return;
+        }
         // The host's saved record may be older than the call.
         foreach (var help in Helps.Where(help => !help.IsClear()))
             Order(help.help_index).Set(help.request_id, help.request_count);

@@ -51,21 +51,13 @@ public class BadgeMapResortFishing(string name) : BadgeMapWork(name, Resort, ind
 
 /// <summary>The event island can take one of the materials of its next step.</summary>
 [BadgeLeaf("map_resort", "_map_resort_upgradablebuilding")]
-public class BadgeMapResortUpgradableBuilding(string name) : BadgeMapWork(name, Resort, index: 48)
+public class BadgeMapResortUpgradableBuilding(string name) : BadgeMapWork(name, Resort, EventSquare.Index)
 {
-    const int Island = 50030, Collecting = 0;
+    const int Collecting = 0;
 
-    protected override bool Waits(IData work)
-    {
-        Calendar.SetActive(SyncTimeControl.Calendar.DateTimeUtc, Level);
-        int id = Calendar.GetLatestActiveEvent(EventManager.EVENT.UPGRADABLE);
-        var steps = Tables.event_upgradablebuildings;
-        if (!Calendar.CheckEvent(id, SyncTimeControl.Calendar.DateTimeUtc, Level) || !steps.Exists(step => step.event_id == id))
-            return false;
-        if (UserHelper.GetTown(Resort).IsContain($"{Island}") || work.GetInt("state") != Collecting) return false;
-        return steps.Find(step => step.id == work.GetInt("eventBuildingData_Id")) is { } next
-            && next.materials.Exists(static material => AssetHelper.GetCount(material.id) >= material.count);
-    }
+    protected override bool Waits(IData work) => (work.GetInt("state") ?? Collecting) == Collecting
+        && EventSquare.Stage is { } next && !EventSquare.IsOver
+        && next.materials.Exists(static material => AssetHelper.GetCount(material.id) >= material.count);
 }
 
 [BadgeLeaf("map_cliff", "map_cliff_heliport")]

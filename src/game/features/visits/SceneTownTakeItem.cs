@@ -101,7 +101,7 @@ public class SceneTownTakeItem : Component
     {
         int otherMap = SceneTown.map_id == 0 ? 1 : 0;
         if (building != null) SceneTown.Instance.GlideTo(building);
-        else if (otherMap == 0 || User.current.map_state.IsOpen(otherMap))
+        else if (IsDue && (otherMap == 0 || User.current.map_state.IsOpen(otherMap)))
         {
             Preferences.Set(AutoMoveKey, 1);
             Services.visit.VISIT_TOWN5(Giver, otherMap);

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using R3;
 using TOWN;
@@ -50,8 +51,25 @@ public class UIWidgetVisitInfo : Component
         if (SceneTown.owner) return;
         Services.visit.VISIT_LOAD_LIKE2(RefreshLike);
         Services.helps.current_help_data = null;
-        if (GameSparksVisit.IsFriend(Owner.id) || GameSparksVisit.IsClanMate(Owner.id))
-            Services.helps.LOAD_HelpCurrentTown(Owner.id);
+        StopRoutines();
+        StartRoutine(LookForBoxes());
+    }
+
+    /// <summary>Boxes are asked for and filled while the visitor looks around, and he may become a friend or be one no longer.</summary>
+    IEnumerator LookForBoxes()
+    {
+        const float Pause = 25;
+        string host = Owner.id;
+        if (MayHelp()) Services.helps.LOAD_HelpCurrentTown(host);
+        while (true)
+        {
+            yield return Pause;
+            if (SceneTown.owner || Owner.id != host) yield break;
+            if (MayHelp()) Services.helps.RenewCurrentTown(host);
+            else Services.helps.ForgetCurrentTown();
+        }
+
+        bool MayHelp() => GameSparksVisit.IsFriend(host) || GameSparksVisit.IsClanMate(host);
     }
 
     public void Setting()

@@ -25,7 +25,7 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     public float GetProgress(int index) => (float)values.Get(index) / Subjects[index].count;
     public void SetValue(int index, int value) => Change(values, index, value);
 
-    /// <summary>The day or week of the game clock to which the tasks belong, counted from the calendar's first.</summary>
+    /// <summary>The day or week to which the tasks belong, counted from the calendar's first.</summary>
     public abstract long Period { get; set; }
     /// <summary>The running day or week, counted likewise.</summary>
     public abstract long Current { get; }
@@ -102,13 +102,16 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 {
     /// <summary>1 for each subject whose reward was taken.</summary>
     [Saved] public List<int> rewards = [];
-    /// <summary>The week of the game clock to which the mission belongs.</summary>
+    /// <summary>The week to which the mission belongs.</summary>
     [Saved] public long day;
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
     public override long Period { get => day; set => day = value; }
-    /// <summary>Weeks begin on Monday, as the calendar's first day was one.</summary>
-    public override long Current => DayCount.Week;
+    public override long Current => DayCount.Week is var week && IsAhead(week) ? day : week;
+
+    /// <summary>Weeks used to begin with the game clock's Monday, nine hours before that of UTC. Whoever has such goals keeps them.</summary>
+    bool IsAhead(long week) =>
+        day == week + 1 && day == DayCount.WeekOf(SyncTimeControl.Calendar.EpochSeconds + TimeControl.HOUR_9 / TimeSpan.TicksPerSecond);
 
     public override void Set(int id)
     {

@@ -75,6 +75,9 @@ public class BuildingWork : Component
     /// <summary>Leaves a reminder of what will happen here while the game is not looked at.</summary>
     public virtual void SetNotification() { }
 
+    /// <summary>The same for a building of the other map. Only its template hears this, which has nothing but the record.</summary>
+    public virtual void SetNotification(IData record) { }
+
     protected override void OnQuit() => SetNotification();
     protected override void OnFocus(bool focused) => OnPause(!focused);
 

@@ -25,6 +25,8 @@ public class UIPageTop : UIPageBase
     {
         RefreshMapIcon();
         GameEvent.onLoadComplete.Subscribe(_ => RefreshMapIcon()).AddTo(this);
+        // The plane of the other island may land while this one is looked at.
+        Observable.Interval(TimeSpan.FromSeconds(.5)).Where(_ => SceneTown.done).Subscribe(_ => ShowBadge()).AddTo(this);
     }
 
     public override void Open()
@@ -33,10 +35,11 @@ public class UIPageTop : UIPageBase
         open_event.Run();
         // Nobody leaves the map with a building in the hand.
         map_button.Active = UIPageManager.Instance.Current == 0;
-        badge.Active = BadgeBuilder.Check("map");
+        ShowBadge();
         ShowHeliport();
     }
 
+    void ShowBadge() => badge.Active = BadgeBuilder.Check("map");
     public void ShowHeliport() => heliport.Active = USER.User.me.chapter.GetIndex(HeliportChapter) > HeliportStep;
     public void RefreshMapIcon() => UIAtlasManager.Instance.Set(map_icon, "icon_map" + SceneTown.map_id);
     public void OnOpenCurrenctDetail() => currency_detail.Active = true;

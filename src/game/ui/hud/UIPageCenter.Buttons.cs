@@ -6,7 +6,6 @@ namespace TOWN;
 // What the buttons of the page open. On a visit they do nothing.
 public partial class UIPageCenter
 {
-    const long IslandIndex = 48;
     const int PhotoContestTab = 2;
 
     public void OnMail() => OpenPopup("town_mails");
@@ -128,8 +127,8 @@ public partial class UIPageCenter
 
     static void ShowIsland()
     {
-        if (SceneTown.Instance.FindBuilding(IslandIndex) is { } island) View.MoveTo2(island.Object.WorldPosition, 0);
-        Maps.OpenInstance(IslandIndex);
+        if (SceneTown.Instance.FindBuilding(EventSquare.Index) is { } island) View.MoveTo2(island.Object.WorldPosition, 0);
+        Maps.OpenInstance(EventSquare.Index);
     }
 
     public UIWidgetBuilding GetWidgetBuilding() => build_button.Parent!.Get<UIWidgetBuilding>()!;

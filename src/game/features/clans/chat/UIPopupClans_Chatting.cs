@@ -56,7 +56,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Receive(CLAN_MESSAGE_REMOVED).Subscribe(_ => RemoveGone()).AddTo(this);
         GameEvent.Receive(CLAN_KICK_OFF).Subscribe(_ => Expelled()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN_REFUSE, CLAN_JOIN).Where(_ => !Clans.IsJoinClan()).Subscribe(_ => chatting.Clear()).AddTo(this);
-        GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
+        GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
         GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
         GameEvent.Receive(TRANSLATED_TEXT).Where(_ => Object.ActiveInTree).Subscribe(_ => RefreshData()).AddTo(this);
         Store.onInsert.Where(_ => Clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);

@@ -31,10 +31,15 @@ public class Achievement : Component
         MISSION_ACHIEVEMENT_COMPLETED = TownState.Instance.GetHandle(TownStateID.MISSION_ACHIEVEMENT_COMPLETED);
         GameEvent.Receive(ACHIEVEMENT_COMPLETE, ACHIEVEMENT_REWARD, ACHIEVEMENT_REWARD_ALL, LOAD_COMPLETE).Subscribe(_ => MoveOn()).AddTo(this);
         while (!SceneTown.done) yield return null;
-        MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(Count).AddTo(this);
+        MissionHelper.EventsOf(Rows.SelectMany(row => row.subjects)).Subscribe(e =>
+        {
+            if (e.behaviour == LOAD_COMPLETE) MeasureAll();
+            else Count(e);
+        }).AddTo(this);
         GameEvent.Receive(DAY_REFRESH_UTC).Subscribe(_ => FollowCalendar()).AddTo(this);
         ResetReturning();
         FollowCalendar();
+        MeasureAll();
         ChangeState();
     }
 
@@ -107,16 +112,23 @@ public class Achievement : Component
         _ => false,
     };
 
-    void Count(GameEvent e)
+    void Count(GameEvent e) => Update((goal, value) => goal.Matches(e) ? AchievementMeasure.After(goal, value, e) : value);
+
+    /// <summary>Makes up for what was reached while the game could not tell of it, as when it was closed before a level was celebrated.</summary>
+    void MeasureAll()
+    {
+        if (SceneTown.owner) Update((goal, value) => goal.IsMeasured() && value < goal.count ? Math.Max(value, AchievementMeasure.Of(goal)) : value);
+    }
+
+    void Update(Func<MissionData.SUBJECT, int, int> valueOf)
     {
         bool changed = false;
         var items = Record.data;
         for (int i = 0; i < items.Count; i++)
         {
             var item = items[i];
-            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || !goal.Matches(e) || item.reward)
-                continue;
-            int before = item.value, after = AchievementMeasure.After(goal, before, e);
+            if ((item.data ?? item.GetData()) is not { subjects: [var goal, ..] } || item.reward) continue;
+            int before = item.value, after = valueOf(goal, before);
             if (after == before) continue;
             Archive.Instance.AchievementValue(item, after);
             if (before < goal.count == item.value < goal.count) continue;

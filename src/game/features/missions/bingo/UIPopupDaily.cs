@@ -62,6 +62,8 @@ public class UIPopupDaily : UIPopupBase
     {
         this.work = work;
         Init();
+        USER.User.me.mission.Accept(MissionId, true);
+        if (UIWidgetMission.Instance != null) UIWidgetMission.Instance.SelectUpdate(MissionId);
         Begin();
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BINGO_OPEN, count: 1);
     }

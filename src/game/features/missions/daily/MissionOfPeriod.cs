@@ -3,7 +3,7 @@ using R3;
 using USER;
 using static GameEvent.BEHAVIOUR;
 
-/// <summary>Counts the goals of a day or a week, and takes new ones when the next has begun by the game clock.</summary>
+/// <summary>Counts the goals of a day or a week, and takes new ones when the next has begun.</summary>
 public abstract class MissionOfPeriod : Component
 {
     protected abstract PeriodMission Goals { get; }
@@ -37,7 +37,7 @@ public abstract class MissionOfPeriod : Component
             CheckEvent(e);
         }
         // Yesterday's marks must not stay on the HUD.
-        if (e.behaviour == DAY_REFRESH) Announce();
+        if (e.behaviour is DAY_REFRESH or DAY_REFRESH_UTC) Announce();
     }
 
     static bool IsNews(GameEvent.BEHAVIOUR kind) =>

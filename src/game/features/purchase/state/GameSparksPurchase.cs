@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using R3;
 using USER;
 
 /// <summary>
@@ -38,6 +39,12 @@ public partial class GameSparksPurchase : GameSparksItem
     }
 
     public override void Load() => LOAD_PURCHASE_LOG();
+
+    protected override void Start()
+    {
+        base.Start();
+        GameEvent.onPostLoadComplete.Where(_ => TOWN.SceneTown.owner).Subscribe(_ => TOWN.LatePassRewards.Resume()).AddTo(this);
+    }
 
     public void LOAD_PURCHASE_LOG() => Send(Request("LOAD_PURCHASE_LOG").SetEventAttribute("PlayerId", Me), reply =>
     {

@@ -73,7 +73,6 @@ public partial class Chapter
 
         CloseIntro();
         yield return null;
-        BlockActive(false);
         EndIntro(row.id);
     }
 
@@ -185,6 +184,7 @@ public partial class Chapter
         current = null;
         USER.User.me.tutorial.Index++;
         OwnsScreen = false;
+        BlockActive(false);
         Next(row);
     }
 

@@ -28,17 +28,21 @@ public partial class BuildingWorkCruise
     public static Item Raised(Item reward) =>
         new(reward.id, BuffHelper.BonusItemCountInCruise(reward.count, BuffHelper.BonusItemRateInCruise(User.me, Now)));
 
-    /// <summary>What the boxes that are full now have earned.</summary>
-    public List<Item> Earned() =>
-        Data == null ? [] : Item.Merge([.. RewardsOf(Data, GetClearCount()).Select(Raised).SelectMany(Unpack)]);
+    /// <summary>What so many full boxes earn.</summary>
+    public List<Item> Earned(int filled) =>
+        Data == null ? [] : Item.Merge([.. RewardsOf(Data, filled).Select(Raised).SelectMany(Unpack)]);
 
     /// <summary>Each box gives one piece of what may lie in it.</summary>
     static List<Item> Unpack(Item reward) =>
         reward.id.Is(KZMType.Gacha) ? GachaHelper.MakeList(reward.id, reward.count) : [reward];
 
+    // What friends have brought lies beside the ship until the player takes it in. It goes along all the same.
+    int FilledBoxes => Cargo.Index().Count(box => box.Item.item.total != 0
+        && (box.Item.item.complete || Service.cruise.Exists(help => help.help_index == box.Index && help.helper != null)));
+
     void LeaveUnsent()
     {
-        if (Earned() is { Count: > 0 } earned) parcels.Add(new(GetEndTime(), earned));
+        if (Earned(FilledBoxes) is { Count: > 0 } earned) parcels.Add(new(GetEndTime(), earned));
         Depart();
     }
 

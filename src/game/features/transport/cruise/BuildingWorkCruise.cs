@@ -234,11 +234,21 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
 
     public override void SetNotification()
     {
-        if (HasCompletedWork() || time < 1) return;
-        if (state == STATE.WAIT) RemindAt(LeavesSoonNotification, -WarningMinutes);
-        if (state == STATE.TRAVEL) RemindAt(IsBackNotification, PatienceMinutes);
+        if (!HasCompletedWork()) RemindOf(state, time, TravelTime);
+    }
 
-        void RemindAt(int notification, int minutes) =>
-            Remind(Option.PUSH_NOTIFICATION.CRUISE, notification, GetEndTime() + minutes * TimeSpan.TicksPerMinute);
+    public override void SetNotification(IData record)
+    {
+        if (IsIntroduced) RemindOf((STATE)(record.GetInt("state") ?? 0), record.GetLong("time") ?? 0, record.GetInt("travel_time") ?? Settings.travel_time);
+    }
+
+    static void RemindOf(STATE state, long began, int travelMinutes)
+    {
+        if (began < 1) return;
+        if (state == STATE.WAIT) RemindAt(LeavesSoonNotification, began + FillTicks, -WarningMinutes);
+        if (state == STATE.TRAVEL) RemindAt(IsBackNotification, began + travelMinutes * TimeSpan.TicksPerMinute, PatienceMinutes);
+
+        static void RemindAt(int notification, long end, int minutes) =>
+            Remind(Option.PUSH_NOTIFICATION.CRUISE, notification, end + minutes * TimeSpan.TicksPerMinute);
     }
 }

@@ -42,7 +42,7 @@ public partial class UIPopupCruise
     public void Send()
     {
         if (work.state != STATE.WAIT || work.Data is not { } voyage) return;
-        var earned = work.Earned();
+        var earned = work.Earned(work.GetClearCount());
         if (earned.Count > 0) Reward(earned, withExtras: voyage.Type == Special && work.IsAllClear());
         work.SetTravelTime();
         work.Depart();

@@ -81,7 +81,10 @@ public partial class BuildingWorkFishing : BuildingWorkTrip
     }
 
     /// <summary>One for all: when the last boat is back.</summary>
-    public override void SetNotification()
+    public override void SetNotification() => RemindOf(boats);
+    public override void SetNotification(IData record) => RemindOf(record.GetDataList(BoatsKey) ?? []);
+
+    static void RemindOf(List<IData> boats)
     {
         if (boats.Exists(boat => boat.IsOut))
             Remind(Option.PUSH_NOTIFICATION.FISHING, ReturnNotification, boats.Max(boat => boat.EndTime));

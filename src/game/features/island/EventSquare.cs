@@ -1,0 +1,72 @@
+using USER;
+
+namespace TOWN;
+
+/// <summary>
+/// The event square of Sunmere, as the player's record has it. Events come and go wherever the player is: whoever asks about them asks here,
+/// and not the building, which is there only while Sunmere is shown.
+/// </summary>
+public static class EventSquare
+{
+    /// <summary>The instance of whatever stands on it.</summary>
+    public const long Index = 48;
+    const int Empty = 50030, Complete = 3;
+
+    static IData? Record => User.me.work.Get(Index);
+
+    /// <summary>Null until something has been put there for the first time.</summary>
+    public static BuildingData? Building => GameDatabaseSearch.Building(UserHelper.GetTown(Maps.Sunmere).FindBuildingServiceId(Index));
+    public static bool IsEmpty => Building is null or { id: Empty };
+
+    /// <summary>The stage that comes next; null on the empty square.</summary>
+    public static EventUpgradableBuildingData? Stage => IsEmpty ? null
+        : IslandStages.Find(Record?.GetInt("eventBuildingData_Id") ?? 0) ?? IslandStages.FirstOf(Building!.id);
+
+    /// <summary>When the event began to which the progress belongs, in epoch milliseconds; 0 until it is known.</summary>
+    public static long Run => Record?.GetLong("run") ?? 0;
+
+    /// <summary>The back end has nothing more to hand out for this run.</summary>
+    public static bool IsSettled => Record?.GetBoolean("IsRewarded") ?? false;
+
+    /// <summary>No stage is left.</summary>
+    public static bool IsComplete => Record?.GetInt("state") == Complete;
+
+    /// <summary>Its event is over, and the player has still to see what is left of it.</summary>
+    public static bool IsOver => Stage is { } stage && HasEnded(stage, Run);
+
+    /// <summary>The event is back, and the back end's answers about its present run say nothing about this one.</summary>
+    public static bool IsLate => Stage is { } stage && RunningEvent(stage) is { } running && IsOfAnotherRun(running, Run);
+
+    public static bool HasEnded(EventUpgradableBuildingData stage, long run) =>
+        RunningEvent(stage) is not { } running || IsOfAnotherRun(running, run);
+
+    public static EventManager.EVENT? RunningEvent(EventUpgradableBuildingData stage) => EventManager.Instace.GetEvent(stage.event_id) is { } found
+        && found.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) ? found : null;
+
+    static bool IsOfAnotherRun(EventManager.EVENT running, long run) => run != 0 && run != running.Run;
+
+    /// <summary>The building with which an event begins takes the empty square.</summary>
+    public static void Begin(EventUpgradableBuildingData first)
+    {
+        if (IsEmpty) Become(first.event_building, RunningEvent(first)?.Run ?? 0);
+    }
+
+    public static void Clear() => Become(Empty, 0);
+
+    static void Become(int id, long run)
+    {
+        if (SceneTown.owner && SceneTown.Instance.FindBuilding(Index) is { } shown)
+        {
+            if (shown.goWork != null) shown.goWork.OnDemolish();
+            shown.Init(id, true);
+            shown.Save();
+            return;
+        }
+        Archive.Instance.WorkRemove(Index);
+        Archive.Instance.Town2Become(Maps.Sunmere, Index, id);
+        if (run == 0) return;
+        User.me.work.Add(Index);
+        Record!.AddNumber("run", run);
+        Archive.Instance.WorkUpdate(Index);
+    }
+}
