@@ -144,6 +144,8 @@ public partial class FirebaseChat : Component
         clan_watches.Clear();
         list.Clear();
         remove_list.Clear();
+        // What was unread can no longer be read.
+        GameEvent.onClanChatBadge.OnNext(false);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_CHAT_LEAVE);
     }
 
