@@ -31,6 +31,7 @@ public sealed class Hosting : Host
         var DATAS = new { _name = "Sandbank", _desc = "", _open_type = 0, _limit_level = 1, _language = 1, _icon = new[] { 1, 1, 1, 0 } };
         string tag = (string)mia.Ask("CLAN_EVENTS", new { handler = "CLAN_Create", DATAS })["clan"]!["tag"]!;
         ben.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = tag, _open_type = 0 });
+        mia.Ask("USER_CHANGE_NAME", new { name = "message" });
         var heard = Hear(since: null);
         new HostDesk(Server).BanName((string)mia.Ask("ACCOUNT_DETAIL")["private_tag"]!);
         var created = Hear((long?)heard["seq"])["changes"]![0]!;

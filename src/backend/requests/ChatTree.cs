@@ -101,14 +101,19 @@ static class ChatTree
         foreach (var entry in Read(call, "instr(value, ?1)", call.Me)) Remove(call, entry with { Value = [] });
     }
 
-    /// <summary>Takes a name that the host has banned out of what stands in the chats, also in open ones.</summary>
-    public static void HideName(Call call, string name)
+    /// <summary>Takes a name that the host has banned out of what stands in the chats.</summary>
+    public static void HideName(Call call, string name) => Rename(call, name, HouseRules.HiddenName, about: "");
+
+    /// <summary>What stands in the chats by or about a player follows his name, also in open ones.</summary>
+    /// <param name="about">The player; without one it concerns everybody of that name.</param>
+    public static void Rename(Call call, string name, string to, string about)
     {
         // With the colon it is the value of a member: some names read like a member's own.
         if (name != "") call.Store.Run("""
             REPLACE INTO chat (path, key, time, value, born, gone)
-            SELECT path, key, time, replace(value, ':' || ?1, ':' || ?2), ifnull(born, seq), gone FROM chat WHERE instr(value, ':' || ?1) ORDER BY seq
-            """, Wire.Write(name), Wire.Write(HouseRules.HiddenName));
+            SELECT path, key, time, replace(value, ':' || ?1, ':' || ?2), ifnull(born, seq), gone FROM chat
+            WHERE instr(value, ':' || ?1) AND (?3 = '' OR instr(value, ?3)) ORDER BY seq
+            """, Wire.Write(name), Wire.Write(to), about);
     }
 
     /// <summary>The last entries of a path, in the order of their times. Both bounds are included.</summary>

@@ -64,7 +64,7 @@ public partial class SceneTown
         bool moved = Input.Mouse != _mouse || Input.Wheel != 0;
         _mouse = Input.Mouse;
         if (Input.AnyHeld || moved) ui_off.OnNext(0);
-        if (moved && _hudRests) ui_on.OnNext(0);
+        if ((moved || Input.AnyDown) && _hudRests) ui_on.OnNext(0);
         if (Input.AnyDown && focus.Active) Unfocus();
     }
 

@@ -133,7 +133,8 @@ public partial class SceneTown : Component
     protected override void OnPause(bool paused)
     {
         if (paused) SetNotification();
-        camera.Sleep();
+        // A glide that code has begun goes on: whoever waits for it would take a stop for the arrival.
+        if (!camera.tween_moving) camera.Sleep();
     }
 
     /// <summary>Keeps the point that the camera looks at one unit over the ground.</summary>

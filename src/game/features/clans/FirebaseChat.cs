@@ -144,6 +144,8 @@ public partial class FirebaseChat : Component
         clan_watches.Clear();
         list.Clear();
         remove_list.Clear();
+        // What was unread can no longer be read.
+        GameEvent.onClanChatBadge.OnNext(false);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_CHAT_LEAVE);
     }
 
@@ -161,6 +163,8 @@ public partial class FirebaseChat : Component
             NoteName(entry);
             InsertChat(entry, true);
         }
+        // The host has banned a name that stood in it.
+        else if (change == CHANGE.CHANGED && list.Exists(held => held.id == entry.id)) InsertChat(entry, false);
     }
 
     /// <summary>What has just been written bears its author's present name, which then stands in all that is by or about him.</summary>

@@ -12,6 +12,7 @@ public partial class UIGamePhotoEvent
 
     /// <summary>The picture that is to be shown when it has come; another one that comes late is kept, but not shown.</summary>
     PHOTO_DATA? _awaited;
+    long _asked;
 
     void ShowTab(UIWidgetHelper? shown)
     {
@@ -58,6 +59,18 @@ public partial class UIGamePhotoEvent
         }
         Show(my_page, mine, mine: true);
         if (mine.view_new > 0 || mine.visit_new > 0 || mine.score_new > 0) Contests.CLEAR_NEW(main_event_id, data_container_id);
+        AskWhoLikes(mine);
+    }
+
+    /// <summary>Others look at the picture while the game is open.</summary>
+    void AskWhoLikes(PHOTO_DATA shown)
+    {
+        if (Now < _asked + Minute / 2) return;
+        _asked = Now;
+        Contests.LOAD_MY_DATA(main_event_id, data_container_id, state =>
+        {
+            if (state != null && _awaited == shown && Object.ActiveInTree) OpenMyPhotoPage();
+        }, net_block: false);
     }
 
     void Show(UIWidgetHelper tab, PHOTO_DATA photo, bool mine)
