@@ -36,14 +36,17 @@ public class ClanLeague : Host
     static void Join(WirePlayer player, string clan) =>
         Assert.Equal(0, (int)player.Ask("CLAN_EVENTS", new { handler = "CLAN_Join", _clan_id = clan, _open_type = 0 })["return_code"]!);
 
+    static IEnumerable<string> Mailed(WirePlayer player) => player.Mailbox().Select(mail => $"{mail!["value"]} of {mail["itemID"]}");
+
     [Fact]
     public void A_season_ends_once_and_pays_each_member_who_was_there_in_time()
     {
-        var (mia, ben) = (Player(), Player("Ben"));
+        var (mia, ben, kim) = (Player(), Player("Ben"), Player("Kim"));
         Assert.Equal(NoClan, (int)League(mia)["return_code"]!);
         string clan = Best(mia);
         Now = Now.AddDays(3);
         Join(mia, clan);
+        Join(kim, clan);
         var running = League(mia);
         Assert.Equal((Running, 10), ((int)running["return_code"]!, running["list"]!.AsArray().Count));
         Now = Now.AddDays(2);
@@ -51,6 +54,9 @@ public class ClanLeague : Host
         Assert.Equal(JoinedTooLate, (int)League(ben)["return_code"]!);
 
         Now = Now.AddDays(16);
+        // Who leaves before anybody has looked finds his prize in the mailbox.
+        kim.Ask("CLAN_EVENTS", new { handler = "CLAN_Leave" });
+        Assert.Equal(["1 of 10010"], Mailed(kim));
         var ended = League(mia);
         long period = (long)ended["reward"]!["period"]!;
         Assert.Equal((clan, 1), ((string)ended["reward"]!["mine"]!["id"]!, (int)ended["reward"]!["tier"]!));
@@ -61,7 +67,7 @@ public class ClanLeague : Host
         mia.Ask(Tasks, Taking(period));
         mia.Ask(Tasks, Taking(period));
         mia.Part("USER_Info");
-        Assert.Equal(["1 of 10010"], mia.Mailbox().Select(mail => $"{mail!["value"]} of {mail["itemID"]}"));
+        Assert.Equal(["1 of 10010"], Mailed(mia));
         Assert.Equal("gone", mia.Error(Tasks, Taking(period)));
         Assert.Null(League(mia)["reward"]);
     }

@@ -22,6 +22,7 @@ public class ClanQuests : Host
             """);
         Table("tables/club_scroll_missions.tsv", "Int32 Int32 String\nID Rank Mission\n1 1 400100,400101,400102,400103\n");
         Table("tables/missions.tsv", "Int32 Int32 String\nEventID ClubActivity Reward\n400100 3 [10010,4]\n400103 3 [10010,6]\n");
+        Table("tables/club_purpose_rewards.tsv", "Int32 String\nRank Reward\n1 [10002,500][10005,2]\n");
         AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60'"
             + " box_storage_max_count='3' member_limit='30' rejoin_cooltime='10'>"
             + "<task_counts><item tier='1' count='2' interval_minute='60'/></task_counts></clan>");
@@ -181,9 +182,16 @@ public class ClanQuests : Host
             Do(mia, "take", task);
             Do(mia, "finish", task);
         }
-        JsonNode Goal() => mia.Ask(Family, new { handler = "LOAD_CLAN_QUEST_GOAL" });
+        JsonNode GoalOf(WirePlayer player) => player.Ask(Family, new { handler = "LOAD_CLAN_QUEST_GOAL" });
+        JsonNode Goal() => GoalOf(mia);
         Assert.Null(Goal()["preview"]);
         Now = Now.AddDays(21);                                                  // away for two more weeks
+        // Who leaves without having looked has it in his mailbox, and not once more when he comes back.
+        ben.Ask("CLAN_EVENTS", new { handler = "CLAN_Leave" });
+        Assert.Equal(["500 of 10002"], ben.Mailbox().Select(mail => $"{mail!["value"]} of {mail["itemID"]}"));
+        Now = Now.AddHours(1);
+        Join(ben);
+        Assert.Null(GoalOf(ben)["preview"]);
         Assert.Equal((0, 30), ((int)Goal()["data"]!["score"]!, (int)Goal()["preview"]!["score"]!));
         var claim = new { handler = Storage, @operator = "receive_goal_reward" };
         mia.Ask(Family, claim);
@@ -244,6 +252,12 @@ public class ClanQuests : Host
         }
         Assert.InRange((int)Board(mia)["purpose_score"]!, 250, 750);
         Assert.InRange(finished, 3, 20);
+
+        // Away for longer than any scroll hangs, she finds finished what she had worked on.
+        OpenRewards(mia);
+        Now = Now.AddDays(4);
+        mia.Ask("MESSAGE_SYNC", new { lastSyncTime = Epoch, count = 10 });
+        Assert.Equal(1, OpenRewards(mia));
         // The tables of the other habits are missing here.
         Reports.RemoveAll(report => !report.Contains("WorkOnQuests"));
     }

@@ -72,8 +72,10 @@ static class ClanLeague
         if (EntryOf(call, clan, season) is { } entered) return entered;
         int tier = TierOf(call, clan);
         long ahead = call.Store.Number("SELECT count(*) FROM clan_season WHERE season = ?1 AND tier = ?2", season, tier);
+        // What its members have done while no player looked counts already.
+        long headStart = Math.Max(0, ScoreOfNeighbours(call, clan, season, tier) - ClanQuests.GoalScore(call, clan, season));
         call.Store.Run("INSERT INTO clan_season (clan, season, tier, pool, head_start) VALUES (?1, ?2, ?3, ?4, ?5)",
-            clan, season, tier, ahead / PlayersClansInGroup, ScoreOfNeighbours(call, clan, season, tier));
+            clan, season, tier, ahead / PlayersClansInGroup, headStart);
         return EntryOf(call, clan, season)!;
     }
 
@@ -128,6 +130,25 @@ static class ClanLeague
         "SELECT clan, season FROM clan_prize WHERE player = ?1 ORDER BY season LIMIT 1",
         row => EntryOf(call, row.GetString(0), row.GetInt64(1)), call.Me);
 
+    /// <summary>What a prize consists of. It waits no longer.</summary>
+    static List<Item> HandOut(Call call, Entry prize)
+    {
+        call.Store.Run("DELETE FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, prize.Season);
+        return League.Rewards(Tiers(call), prize.Tier, prize.Rank);
+    }
+
+    /// <summary>Only members see their prizes. To one who leaves or is removed they come by mail.</summary>
+    public static void MailPrizes(Call call, Clans.Member leaving)
+    {
+        Settle(call, leaving.Clan);
+        MailPrizes(call);
+    }
+
+    static void MailPrizes(Call call)
+    {
+        while (Prize(call) is { } prize) Clans.MailEarnings(call, HandOut(call, prize));
+    }
+
     static object? Summary(Call call, Entry? prize)
     {
         if (prize == null) return null;
@@ -141,7 +162,10 @@ static class ClanLeague
     {
         long finishTime = call.MomentOf(Calendar.EndOfWeek(call.Date));
         if (Clans.Mine(call) is not { } me)
+        {
+            MailPrizes(call);
             return new { return_code = ClanLeagueAnswer.NoClan, tier = LeagueRules.LowestClanTier, isDeep = true, list = Empty.List, finishTime };
+        }
         var entry = Enter(call, me.Clan);
         var prize = Prize(call);
         return new
@@ -163,8 +187,7 @@ static class ClanLeague
         string claim = $"clan_league {period}";
         if (Prize(call) is { } prize && prize.Season == period)
         {
-            call.Store.Run("DELETE FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, period);
-            foreach (var item in League.Rewards(Tiers(call), prize.Tier, prize.Rank)) Claims.Owe(call, claim, new(item.id, item.count));
+            foreach (var item in HandOut(call, prize)) Claims.Owe(call, claim, new(item.id, item.count));
         }
         else Refused.Unless(Claims.IsOwed(call, claim), Refused.Gone);
     }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Common;
 
 namespace Backend;
 
@@ -30,11 +31,12 @@ static partial class ClanQuests
     static (long Week, long Score) Unpaid(Call call, Clans.Member me) => call.Store.One("""
         SELECT week, score FROM quest_goal WHERE team = ?2 AND score >= ?3 AND week > ?4 AND week <= ?5
             AND week > (SELECT ifnull(max(week), 0) FROM quest_goal_taken WHERE player = ?1 AND week <= ?5) ORDER BY week DESC LIMIT 1
-        """, row => (row.GetInt64(0), row.GetInt64(1)), call.Me, me.Clan, FirstStep(call), me.Joined, call.Date);
+        """, row => (row.GetInt64(0), row.GetInt64(1)), call.Me, me.Clan, Steps(call).Min(), me.Joined, call.Date);
 
-    static double FirstStep(Call call) => call.Server.Content.SettingList("purpose").FirstOrDefault() is { } goal
-        ? (double)goal.Attribute("max")! * ((string)goal.Attribute("step_values")!).Split(' ').Min(step => double.Parse(step, CultureInfo.InvariantCulture))
-        : 1;
+    /// <summary>The score that each step of the goal asks for.</summary>
+    static List<double> Steps(Call call) => call.Server.Content.SettingList("purpose").FirstOrDefault() is { } goal
+        ? [.. ((string)goal.Attribute("step_values")!).Split(' ').Select(step => (double)goal.Attribute("max")! * double.Parse(step, CultureInfo.InvariantCulture))]
+        : [1];
 
     [Event("CLAN_TASK_EVENTS", "LOAD_CLAN_QUEST_GOAL")]
     static object Goal(Call call)
@@ -48,13 +50,32 @@ static partial class ClanQuests
         };
     }
 
+    [Table("Rank")]
+    sealed class GoalRewards
+    {
+        [Column("Rank")] public int rank = 0;
+        [Column("Reward")] public List<Item> rewards = [];
+    }
+
+    /// <summary>Only members can take the reward of an ended week. To one who leaves or is removed it comes by mail.</summary>
+    public static void MailGoalReward(Call call, Clans.Member leaving)
+    {
+        var (week, score) = Unpaid(call, leaving);
+        if (score == 0) return;
+        NoteGoalTaken(call, week);
+        int level = Records.ProfileOf(call, call.Me).rank;
+        var rewards = call.Server.Content.Table<GoalRewards>("club_purpose_rewards").FindLast(row => row.rank <= level)?.rewards ?? [];
+        Clans.MailEarnings(call, rewards.Take(Steps(call).Count(step => step <= score)));
+    }
+
+    static void NoteGoalTaken(Call call, long week) => call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, week);
+
     sealed record Prize(Gain[]? rewards = null);
 
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_goal_reward")]
     static void TakeGoalReward(Call call, Prize? data = null)
     {
-        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due)
-            call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, due.Week);
+        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due) NoteGoalTaken(call, due.Week);
         // The first reply can have been lost.
         else Refused.Unless(Claims.IsOwed(call, Goals), Refused.Gone);
         Owe(call, Goals, data?.rewards);

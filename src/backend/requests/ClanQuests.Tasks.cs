@@ -121,7 +121,10 @@ static partial class ClanQuests
         var mission = call.Server.Content.Table<Mission>("missions").Find(mission => mission.id == done);
         Clans.AddActivity(call, mission?.activity ?? 0, Clans.Deed.Task);
         if (Neighbours.Find(call, call.Me) == null)
+        {
             foreach (var item in mission?.rewards ?? []) Claims.Owe(call, claim, new(item.id, item.count));
+            call.Change(Kept, doc => doc["finished"] = claim);
+        }
         var tasks = TasksOf(call, quest);
         bool complete = tasks.Count(task => task.Complete) == quest.Missions.Length;
         if (complete) Complete(call, team, quest, tasks);

@@ -154,6 +154,7 @@ static partial class ClanQuests
         var losers = call.Store.All("""
             SELECT loser.player, quest.place, loser.task FROM quest_loser AS loser JOIN quest ON quest.id = loser.quest WHERE quest.team = ?1
             """, row => (Player: row.GetString(0), Place: row.GetInt32(1), Task: row.GetInt32(2)), team);
+        var doc = call.Doc(Kept);
         return new
         {
             list = Enumerable.Range(0, Places).Select(place => View(call, team, place)).ToList(),
@@ -164,7 +165,8 @@ static partial class ClanQuests
             }),
             config = Settings(call, team),
             clan_slot_lock_data = MyEnds(call, team),
-            task_time = (long?)call.Doc(Kept)?["task_time"] ?? 0,
+            task_time = (long?)doc?["task_time"] ?? 0,
+            finished = (string?)doc?["finished"],
             purpose_score = GoalScore(call, team),
             failed_item = VIEW != 0 ? TakeFailure(call) : null,
         };

@@ -207,6 +207,11 @@ static partial class Clans
 
     static void Depart(Call call, Member member)
     {
+        if (Neighbours.Find(call, member.Player) == null)
+        {
+            ClanQuests.MailGoalReward(call.As(member.Player), member);
+            ClanLeague.MailPrizes(call.As(member.Player), member);
+        }
         ClanQuests.Release(call, member);
         ClanChat.DropWishes(call, member.Clan, member.Player);
         call.Store.Run("DELETE FROM clan_member WHERE player = ?1", member.Player);
@@ -214,6 +219,13 @@ static partial class Clans
         if (MembersOf(call, member.Clan).Count > 0) return;
         ClanChat.Close(call, member.Clan);
         call.Store.Run("DELETE FROM clan WHERE tag = ?1", member.Clan);
+    }
+
+    /// <summary>What the caller had earned with a clan in which he is no longer.</summary>
+    public static void MailEarnings(Call call, IEnumerable<Item> rewards)
+    {
+        const int FromClan = 10032;
+        foreach (var item in rewards) Mail.Send(call, call.Me, new(item.id, item.count, messageID: FromClan));
     }
 
     [Event("CLAN_EVENTS", "CLAN_KICK_OFF")]

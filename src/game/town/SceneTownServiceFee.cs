@@ -36,6 +36,9 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
     /// <summary>Fees gather for one day only, so the box of a small town is full below the level's limit.</summary>
     public int Full => Math.Min(Limit(UserHelper.GetRank()), Daily);
 
+    /// <summary>What the box comes to if it is left alone: a day's fees, and those that lay in it before its buildings changed.</summary>
+    public int Expected => Math.Min(Limit(UserHelper.GetRank()), Record.GetValue(SceneTown.map_id) + Daily);
+
     /// <summary>The gold from which the box can be emptied.</summary>
     public int Least => Math.Max(1, (int)MathF.Ceiling(Full * LeastCollected));
 

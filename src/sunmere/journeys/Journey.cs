@@ -90,7 +90,9 @@ static class Journey
         foreach (var (index, line) in File.ReadLines(file).Select(l => l.Trim()).Index())
         {
             if (line == "restart") stretches.Add([]);
-            else if (line != "" && line[0] != '#') stretches[^1].Add((index + 1, line));
+            else if (line == "" || line[0] == '#') continue;
+            else if (stretches[^1] is [.., var (_, last)] && last.StartsWith("kill")) throw new Refusal($"{file}:{index + 1}: after \"kill\" only \"restart\" is played");
+            else stretches[^1].Add((index + 1, line));
         }
         return stretches;
     }

@@ -33,6 +33,19 @@ public sealed class Events : SmallTown
         long At(string time) => new DateTimeOffset(day + TimeSpan.Parse(time)).ToUnixTimeMilliseconds();
     }
 
+    /// <summary>The game's own begins at 15:00 UTC, and a game may stay open over it.</summary>
+    [Fact]
+    public void A_board_turns_with_the_day_that_it_counts()
+    {
+        var boards = new SceneObject("boards").Add<GameSparksAttendance>();
+        boards.Check(KZMEvent.DAILY);
+        boards.Check(KZMEvent.ANNIVERSARY_ATTENDANCE);
+        boards.DayRefresh();
+        Assert.Equal((false, true), (boards.GetCheck(KZMEvent.DAILY), boards.GetCheck(KZMEvent.ANNIVERSARY_ATTENDANCE)));
+        boards.DayRefreshUtc();
+        Assert.False(boards.GetCheck(KZMEvent.ANNIVERSARY_ATTENDANCE));
+    }
+
     [Theory]
     [InlineData(51, 957)]
     [InlineData(50, 956)]

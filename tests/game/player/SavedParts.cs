@@ -28,7 +28,7 @@ public class SavedParts : PlayerFixture
     [InlineData("Map", "{'version':2,'start_map_id':1,'map_states':[{'id':1,'time':7,'opened':true}],'shares':[3]}")]
     [InlineData("Achievement", "{'version':2,'data':{'90100':{'id':90100,'value':7,'reward':true}}}")]
     [InlineData("PlayTime", "{'value':75,'day_time':13.5,'hour':18,'key_hour':7,'app_rate_us_time':9,'taken_gift':638712000000000001,"
-        + "'days':[638712000000000001],'utc_days':[1735603200]}")]
+        + "'days':[638712000000000001],'utc_days':[1735603200],'mine_goals':[738885,0]}")]
     [InlineData("Mission", "{'list':[{'id':5,'accept':true,'reward':false,'values':[1,2],'expiry_time':-9223372036854775808,"
         + "'isFailed':true,'club_id':'AB'}],"
         + "'bingo_refresh_time':3,'bingo_blocks':[{'id':1,'state':1,'total':3,'current':3,'behaviour':28}],"

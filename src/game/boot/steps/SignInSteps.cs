@@ -15,8 +15,17 @@ public class NetEventAuthenticCheck : NetEventBase
 
     public static AZRequestData ExternalIDs => new AZRequestData().AddString("PF", Preferences.Text(NetEventLoginPlayfab.Account));
 
-    /// <summary>The player knows that his island is gone, and is not told again.</summary>
-    public static void ForgetPlayer() => Preferences.Delete(PlayerId);
+    /// <summary>
+    /// The player knows that his island is gone, and is not told again. Its marks would keep gifts from a new one; only the account,
+    /// the language and the options outlive it.
+    /// </summary>
+    public static void ForgetPlayer()
+    {
+        string[] lasting = [NetEventLoginPlayfab.Account, "Language", USER.Option.Instance.key];
+        var kept = lasting.Where(Preferences.Has).ToDictionary(name => name, name => Preferences.Text(name));
+        Preferences.DeleteAll();
+        foreach (var (name, value) in kept) Preferences.Set(name, value);
+    }
 
     public static void TakePlayerId(AZData reply)
     {

@@ -30,6 +30,8 @@ public partial class GameSparksClans
         public List<CANCELLER> cancellers = [];
         /// <summary>Epoch seconds at which all free takes are back.</summary>
         public long task_time;
+        /// <summary>The claim of the task that the player finished last.</summary>
+        public string finished = "";
 
         public int GetIndex(QUEST_SLOT slot) => slots.IndexOf(slot);
         public bool HasTaskingMe() => slots.Exists(slot => slot.IsTaskingMe());
@@ -179,7 +181,7 @@ public partial class GameSparksClans
     public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null, Action? failed = null) =>
         LoadQuests(QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0), view, reply =>
         {
-            quest = new() { task_time = reply.GetLongOrDefault("task_time") };
+            quest = new() { task_time = reply.GetLongOrDefault("task_time"), finished = reply.GetString("finished") ?? "" };
             quest.slots.AddRange((reply.GetGSDataList("list") ?? []).Select(slot => new QUEST_SLOT(slot)));
             quest.cancellers.AddRange((reply.GetGSDataList("cancelers") ?? []).Select(lost => new CANCELLER
             {

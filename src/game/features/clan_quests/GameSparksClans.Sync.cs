@@ -134,9 +134,11 @@ public partial class GameSparksClans
 
     void PayLostTask(USER.Mission.ITEM mission)
     {
-        // Its reward comes by mail if the back end has heard of it.
-        if (mission.id == Preferences.Int(FinishSent)) return;
+        // Then its reward comes by mail.
+        if (HasFinishCounted) return;
         BookTask(mission, this);
+        // It may have counted since the board was loaded, and must not come once more.
+        if (ClaimUnanswered != "") GameSparksContents.Instance.save.Receipt([ClaimUnanswered]);
         if (mission.GetData() is { rewards: [var reward, ..] } task)
             UIPanelNotification.Instance.RegisterSuccess($"{AssetHelper.GetName(reward.id)} {Figures.Count(reward.count)}", task.title);
     }
@@ -154,13 +156,14 @@ public partial class GameSparksClans
     /// <summary>A town has been loaded.</summary>
     public void FailedTaskCheck()
     {
-        if (!quest.HasTaskingMe() && !IsFinishUnanswered) EndLostMission();
+        if (quest.HasTaskingMe()) MissingMissionCheck();
+        else if (!IsFinishUnanswered) EndLostMission();
     }
 
     // When the answer to its finish was lost with the last run, the task has counted, and its reward is in the mailbox.
     void EndLostMission()
     {
-        if (Missions.GetClubMission() is { } mission && mission.id == Preferences.Int(FinishSent)) DropClubMission(keepCount: false);
+        if (HasFinishCounted) DropClubMission(keepCount: false);
         else FailClubMission();
     }
 

@@ -123,8 +123,13 @@ public partial class GameSparksClans
     /// </summary>
     (int Index, QUEST_SLOT Slot, TASK Task)? _unanswered;
 
-    /// <summary>Holds the mission whose finish was sent until its answer has come, also across a restart.</summary>
+    /// <summary>Holds the claim of the finish that was sent until its answer has come, also across a restart.</summary>
     const string FinishSent = "quest_finish_sent";
+
+    static string ClaimUnanswered => Preferences.Text(FinishSent);
+
+    /// <summary>The request has arrived although its answer was lost: the board, as it was loaded since, names it as the player's last.</summary>
+    bool HasFinishCounted => ClaimUnanswered != "" && ClaimUnanswered == quest.finished;
 
     public bool IsFinishUnanswered => _unanswered != null;
 
@@ -140,9 +145,9 @@ public partial class GameSparksClans
     {
         if ((MyTask() ?? _unanswered) is not var (index, slot, task)) return;
         _unanswered = (index, slot, task);
-        Preferences.Set(FinishSent, mission_id);
-        Preferences.Flush();
         string claim = $"quest {slot.unique_code} task {task.index}";
+        Preferences.Set(FinishSent, claim);
+        Preferences.Flush();
         var data = Naming(slot).AddNumber("log_id", mission_id).AddNumber("score", slot.GetData()?.score ?? 0)
             .AddNumber("activity_point", GameDatabaseSearch.Mission(mission_id)?.club_activity_point ?? 0);
         AskQuests(TaskRequest("finish", index, data).SetEventAttribute("task_index", task.index), reply =>

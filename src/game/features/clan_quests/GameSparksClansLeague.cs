@@ -95,10 +95,10 @@ public class GameSparksClansLeague : ScoreService
     public override void Load() => LOAD_CLAN_QUEST_LEAGUE(null);
 
     /// <summary>A running season is not asked for again within a minute.</summary>
-    public void LOAD_CLAN_QUEST_LEAGUE(Action? callback)
+    public void LOAD_CLAN_QUEST_LEAGUE(Action? callback, Action? failed = null)
     {
         if (league_state == LEAGUE_STATE.PROCEEDING && Now < wait_time) callback?.Invoke();
-        else Load(TaskRequest("LOAD_CLAN_QUEST_LEAGUE"), callback, Read);
+        else Load(TaskRequest("LOAD_CLAN_QUEST_LEAGUE"), callback, Read, failed);
     }
 
     static LogEventRequest TaskRequest(string handler) =>

@@ -30,6 +30,9 @@ public class UIPopupClans_Quest : UIPopupBase
     /// <summary>A page waits for the back end, and lets its timers stand.</summary>
     [Runtime] public bool IsWait;
 
+    /// <summary>The clan whose board is shown; empty for a player alone.</summary>
+    string _tag = "", _name = "";
+
     /// <summary>Epoch seconds before which a goal that is over is not asked after again.</summary>
     long _nextGoalLoad;
 
@@ -57,6 +60,8 @@ public class UIPopupClans_Quest : UIPopupBase
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_TASK_FAILED_NOTICE).Where(_ => current == menus[Missions])
             .Subscribe(_ => ((UIPopupClans_Quest_Mission)menus[Missions]).AllRefresh()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_STORAGE_NEW_ITEM).Where(_ => Running).Subscribe(_ => StorageNewSetting()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN, GameEvent.BEHAVIOUR.CLAN_KICK_OFF)
+            .Where(_ => Object.ActiveInTree && Clans.GetClanTag() != _tag).Subscribe(_ => ChangeClan()).AddTo(this);
     }
 
     public void Open()
@@ -69,10 +74,27 @@ public class UIPopupClans_Quest : UIPopupBase
         foreach (var page in menus) page.Close();
         current = null;
         bool joined = Clans.IsJoinClan();
+        (_tag, _name) = (Clans.GetClanTag(), Clans.clan_info.name);
         StartSetting(joined);
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_CLAN_QUEST_OPEN, count: 1);
         Begin();
         SelectTab(joined && LeagueService.reward != null ? League : joined && Clans.purpose?.reward != null ? Purpose : Missions);
+    }
+
+    /// <summary>A clan has taken the player in or removed him while he looks.</summary>
+    void ChangeClan()
+    {
+        string news = Clans.IsJoinClan() ? Localization.Format("clans.joined", Clans.clan_info.name)
+            : Localization.Format("1003 {1} was removed from {0}.", _name, UserHelper.GetName());
+        CloseOverPages();
+        Open();
+        UIToast.Message(news);
+    }
+
+    void CloseOverPages()
+    {
+        foreach (var page in (UITabPage[])[storage, log, league_info, box_question])
+            if (page.IsOpen) page.Close();
     }
 
     /// <summary>The bar under the pages shows the goal of a new week or a new clan as soon as it is known. The goal's own page sees to that itself.</summary>
@@ -162,8 +184,7 @@ public class UIPopupClans_Quest : UIPopupBase
 
     public void Close()
     {
-        foreach (var page in (UITabPage[])[storage, log, league_info, box_question])
-            if (page.IsOpen) page.Close();
+        CloseOverPages();
         CurrentClose();
         End(true);
     }

@@ -49,7 +49,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     protected override long FinishTime => cl.finishTime;
     protected override string Remark => Localization.Get("league.how");
 
-    protected override void Load(Action answered) => cl.LOAD_CLAN_QUEST_LEAGUE(answered);
+    protected override void Load(Action answered, Action failed) => cl.LOAD_CLAN_QUEST_LEAGUE(answered, failed);
 
     protected override void HideViews()
     {
@@ -91,7 +91,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
             _ => null,
         };
         bool isClosing = cl.league_state == LEAGUE_STATE.EXIT;
-        Widgets.SetText("txt_wait", Localization.Get(reason ?? "league.none"))
+        wait.GetWidgetHelper().SetText("txt_wait", Localization.Get(reason ?? "league.none"))
             .SetActive("wdg_wait_time", reason != null && Now < cl.finishTime)
             .SetCountdown("txt_wait_time", Deadline.EpochSeconds(cl.finishTime, null))
             .SetActive("btn_wait", reason != null)

@@ -313,6 +313,8 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             }
             else if (code == Changed)
             {
+                // It may be his own already: the first answer was lost.
+                Clans.MissingMissionCheck();
                 mission.SlotRefresh();
                 if (slot.unique_code == scroll && !slot.IsEmpty())
                 {

@@ -92,15 +92,6 @@ public class RewardEventRecipe : RewardBase
     // The table's "Type".
     const int Order = 1, Fishing = 2, AirportBox = 3, CruiseBox = 4, Help = 5, Friend = 6;
 
-    EventManager.EVENT? current_event;
-    List<EventRecipeData> list = [];
-
-    protected override void Start()
-    {
-        current_event = EventManager.Instace.list.FindLast(one => one.type == EventManager.EVENT.UPGRADABLE);
-        list = GameDatabase.Instance.event_recipes.FindAll(row => row.event_id == current_event?.id);
-    }
-
     public override Item? ServiceOrder() => GetItem(Order);
     public override Item? FishingComplete() => GetItem(Fishing);
     public override Item? AirportBoxFill() => GetItem(AirportBox);
@@ -111,8 +102,10 @@ public class RewardEventRecipe : RewardBase
 
     public Item? GetItem(int type)
     {
-        if (current_event?.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) != true) return null;
-        if (list.Find(row => row.type == type) is not { } recipe) return null;
+        // The calendar may have changed since the town was loaded.
+        var island = EventManager.Instace.list.FindLast(one => one.type == EventManager.EVENT.UPGRADABLE);
+        if (island?.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) != true) return null;
+        if (GameDatabase.Instance.event_recipes.Find(row => row.event_id == island.id && row.type == type) is not { } recipe) return null;
         int count = User.me.barn2.GetObtainableCount(recipe.recipe_id, Dice.Range(recipe.min, recipe.max + 1));
         return count > 0 ? new Item(recipe.recipe_id, count) : null;
     }

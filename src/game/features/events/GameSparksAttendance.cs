@@ -235,10 +235,13 @@ public class GameSparksAttendance : GameSparksItem
 
     public override void DayRefresh()
     {
-        foreach (var info in infos)
+        foreach (var info in infos.FindAll(info => info.type != ANNIVERSARY_ATTENDANCE))
         {
             info.is_check = false;
             if (info.type is DAILY or NEWBE && info.check_count > DailyBoard) info.check_count = 0;
         }
     }
+
+    /// <summary>The anniversary's board counts the days of the server.</summary>
+    public override void DayRefreshUtc() => InfoOf(ANNIVERSARY_ATTENDANCE)!.is_check = false;
 }

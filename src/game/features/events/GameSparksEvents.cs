@@ -19,6 +19,8 @@ public partial class GameSparksEvents : GameSparksItem
     bool initailize;
     /// <summary>The player is in the middle of something, and need not wait.</summary>
     bool isUnnoticed;
+    /// <summary>A day has begun, and its calendar has not come yet.</summary>
+    bool isDue;
     long last_load_time;
 
     [Runtime] public AZData config = new();
@@ -31,6 +33,7 @@ public partial class GameSparksEvents : GameSparksItem
         if (initailize) return;
         initailize = true;
         GameEvent.onLoadComplete.Where(_ => CheckAndLoad()).Subscribe(_ => Load()).AddTo(this);
+        Observable.Interval(TimeSpan.FromMinutes(1)).Subscribe(_ => Refresh()).AddTo(this);
         foreach (string name in SectionsWithDefaults) default_values[name] = NetEventFirebaseRemoteConfig.Default(name);
     }
 
@@ -61,6 +64,7 @@ public partial class GameSparksEvents : GameSparksItem
             if (!reply.HasErrors)
             {
                 IsLoadComplete = true;
+                isDue = false;
                 config = reply.ScriptData?.GetObject("config") ?? new();
                 UpdateData();
             }
@@ -68,10 +72,16 @@ public partial class GameSparksEvents : GameSparksItem
         });
     }
 
-    /// <summary>A game may stay open for days.</summary>
+    /// <summary>A game may stay open for days. Without an answer it asks again every minute.</summary>
     public override void DayRefreshUtc()
     {
-        if (!IsWait()) return;
+        isDue = true;
+        Refresh();
+    }
+
+    void Refresh()
+    {
+        if (!isDue || !IsWait()) return;
         isUnnoticed = true;
         Load();
     }

@@ -1,4 +1,5 @@
 using USER;
+using static TOWN.BuildingWorkUpgradableBuilding.STATE;
 
 namespace TOWN;
 
@@ -31,6 +32,10 @@ public static class EventSquare
 
     /// <summary>No stage is left.</summary>
     public static bool IsComplete => Record?.GetInt("state") == Complete;
+
+    /// <summary>What the stage pays whose work has begun and has not been collected; null where stages take no time.</summary>
+    public static Item? BegunPrize => Stage is { } stage && BuildingModels.KindOf(Building!).Get<BuildingWorkUpgradableBuilding>() != null
+        && (BuildingWorkUpgradableBuilding.STATE?)Record?.GetInt("state") is MIDDLE_UPGRADE or MIDDLE_UPGRADE_COMPLETE ? stage.reward : null;
 
     /// <summary>Its event is over, and the player has still to see what is left of it.</summary>
     public static bool IsOver => Stage is { } stage && HasEnded(stage, Run);

@@ -48,7 +48,7 @@ static class LatePassRewards
         if (EventManager.Instace.GetEvent(event_id) is { } run
             && GameDatabase.Instance.pass_packages.Find(row => row.event_id == event_id) is { } package)
         {
-            int days = (int)((Clock.date_time_now - run.begin) / TimeSpan.TicksPerDay);
+            int days = (int)((Clock.DateTimeUtc - run.begin) / TimeSpan.TicksPerDay);
             due.AddRange(package.daily_values.Select(item => new Item(item.id, item.count * days)));
         }
         return due.FindAll(item => item.count > 0);

@@ -134,6 +134,7 @@ public class UIPopupEventReward : UIPopupBase
         int gold = GoldOfMaterials;
         ClearMaterials();
         if (gold > 0) GameEvent.Obtain(KZMType.Gold, gold, Place("txt_coin"));
+        PayBegunStage();
         PayJobs();
         ChapterHelper.FinishEventChapter(event_id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_REMOVE);
@@ -142,6 +143,14 @@ public class UIPopupEventReward : UIPopupBase
         ChangState();
         Close();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CHAPTER_ADVANCE);     // another island may be due
+    }
+
+    /// <summary>Its materials are spent, so the event's end does not cost its prize.</summary>
+    void PayBegunStage()
+    {
+        if (EventSquare.BegunPrize is not { count: > 0 } prize) return;
+        GameEvent.Obtain(prize.id, prize.count, Place("txt_coin"));
+        UIPanelNotification.Instance.RegisterSuccess(Localization.Get("157 Reward"), $"{AssetHelper.GetName(prize.id)} {Figures.Count(prize.count)}");
     }
 
     /// <summary>The small jobs of an event go with it, the finished ones paid.</summary>

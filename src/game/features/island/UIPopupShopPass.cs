@@ -13,9 +13,7 @@ public class UIPopupShopPass : UIPopupEventBase
     [Runtime] public int event_id = -1;
     [Runtime] public PassPurchaseData? purchase_data;
 
-    List<Item> provide_itmes = [];
-    /// <summary>The back end has still to note a pass that was handed over.</summary>
-    bool _recording;
+    bool _ownedShown;
 
     bool Owned => Shop.pass.HasUpgradeablePass(event_id);
 
@@ -32,6 +30,12 @@ public class UIPopupShopPass : UIPopupEventBase
         RewardRefresh();
     }
 
+    // A purchase that was interrupted may bring the pass at any time.
+    protected override void Update()
+    {
+        if (purchase_data != null && Owned != _ownedShown) ButtonRefresh();
+    }
+
     public bool IsBuyable() => event_id != -1 && event_id == Calendar.GetUpgradableEventId();
     /// <summary>A pass that was reserved for a later event waits.</summary>
     public bool IsActive() => Shop.pass.upgradeable.event_id < Shop.pass.upgradeable.reserve_event_id;
@@ -40,7 +44,7 @@ public class UIPopupShopPass : UIPopupEventBase
 
     public void ButtonRefresh()
     {
-        bool free = IsFree(), owned = Owned, reserved = IsActive();
+        bool free = IsFree(), owned = _ownedShown = Owned, reserved = IsActive();
         string price = purchase_data!.StorePrice;
         Widgets.SetActive("btn_buy", !owned && !reserved).SetActive("btn_activate", !owned && reserved).SetActive("wdg_sell", owned)
             .SetText("txt_pass_price", free ? Localization.Get("23 Free") : price).SetText("txt_pass_sale_price", free ? $"[s]{price}[/s]" : "")
@@ -84,49 +88,39 @@ public class UIPopupShopPass : UIPopupEventBase
 
     public void OnBuy()
     {
-        if (!IsBuyable() || Owned || _recording) return;
-        int bought = event_id;
-        provide_itmes = purchase_data!.values;
-        if (!IsFree())
+        if (!IsBuyable() || Owned || Shop.notes_pass || Checkout.IsBusy()) return;
+        LatePassRewards.Expect(event_id);
+        var package = purchase_data!;
+        if (!IsFree()) Checkout.Buy(this, package, OfferCheck.None, null);
+        else Shop.SET_PASS_LOG(event_id, package.values, () =>
         {
-            LatePassRewards.Expect(bought);
-            Checkout.Buy(this, purchase_data, OfferCheck.None, () => OnPaid(bought));
-        }
-        else if (!Checkout.IsBusy())
-        {
-            PurchaseManager.instance.unpaid.PurchaseData = purchase_data;
-            if (PurchaseManager.instance.Pay()) OnPaid(bought);
-        }
+            PurchaseManager.instance.unpaid.PurchaseData = package;
+            PurchaseManager.instance.Pay();
+        });
     }
 
     public void OnActive()
     {
-        if (!IsBuyable() || _recording || Checkout.IsBusy() || !IsActive()) return;
-        provide_itmes = [];     // nothing is provided, so nothing is taken back from the day's counts
-        OnPaid(event_id);
+        if (IsBuyable() && !Shop.notes_pass && !Checkout.IsBusy() && IsActive()) Begin(event_id, []);
     }
 
-    void OnPaid(int bought)
+    /// <summary>The pass is the player's: it works from now on, and pays for the days before. That needs no open page.</summary>
+    /// <param name="provided">The goods that came with it. They leave the day's limits alone.</param>
+    public static void Begin(int bought, List<Item> provided)
     {
-        _recording = true;
-        Shop.SET_PASS_LOG(bought, () =>
-        {
-            _recording = false;
-            OnBuySuccess(bought);
-        }, () => Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
-        foreach (var item in provide_itmes) USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
-        provide_itmes = [];
+        foreach (var item in provided) USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
+        if (Shop.pass.HasUpgradeablePass(bought)) OnBuySuccess(bought);
+        else Shop.SET_PASS_LOG(bought, () => OnBuySuccess(bought), () => Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
     }
 
     static void Apologise(UIPopupMessageSystem.BUTTON_TYPE buttons) =>
         UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("448 It could not be completed"), buttons);
 
-    void OnBuySuccess(int bought)
+    static void OnBuySuccess(int bought)
     {
         LogEventHelper.PurchaseDuckIslandPass(bought);
         if (LatePassRewards.Settle(bought)) LatePassRewards.Send(Tell);
         else UIPopupReward.WhenCollected(OnPurchaseMsgOk);
-        if (this != null) ButtonRefresh();
     }
 
     static void Tell(bool sent) => UIPopupReward.WhenCollected(() =>
@@ -138,7 +132,7 @@ public class UIPopupShopPass : UIPopupEventBase
 
     static void OnPurchaseMsgOk()
     {
-        if (SceneTown.map_id == 0) OnOpenPassPopup();
+        if (SceneTown.map_id == 0 && UIPopupRoot.Instance.IsOpen("town_event_shop")) OnOpenPassPopup();
     }
 
     public void OnMove()

@@ -28,6 +28,11 @@ public partial class UIWidgetMission
     /// <summary>Clears the screen and asks for the way.</summary>
     public static void Follow(MissionData.SUBJECT s)
     {
+        if (!SceneTown.owner)
+        {
+            UIToast.Message(Localization.Get("701 Not possible in this town."));
+            return;
+        }
         SceneTown.BuildingLandUnselect();
         UIPopupRoot.Instance.Close();
         UIPageManager.Instance.Default();

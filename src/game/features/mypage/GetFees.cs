@@ -14,9 +14,11 @@ public class GetFees : Component
     public Label feeAboutLabel = null!;
     public Button button = null!;
     public UIPopupMypageServiceFee serviceFee = null!;
-    int maxFees, coinIndex;
+    int coinIndex;
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
+    /// <summary>A young resort earns less in a day than its box would hold.</summary>
+    static int Most => SceneTownServiceFee.Instance.Daily > 0 ? SceneTownServiceFee.Instance.Expected : Cap;
     static int Cap => UserHelper.GetRankData(UserHelper.GetRank()).bonus_limit;
     static ServiceFee Fees => User.me.service_fee;
     static long Now => SyncTimeControl.Instance.date_time_now;
@@ -25,20 +27,17 @@ public class GetFees : Component
     public void Work(bool show)
     {
         if (!show) return;
-        // A young resort earns less in a day than its box would hold.
-        int ofDay = SceneTownServiceFee.Instance.Full;
-        maxFees = ofDay > 0 ? ofDay : Cap;
         SetLeftTimeString();
         SetFees();
     }
 
-    public float GetPercent() => currentFees < 1 || maxFees < 1 ? 0 : Math.Min((float)currentFees / maxFees, 1);
+    public float GetPercent() => currentFees < 1 || Most < 1 ? 0 : Math.Min((float)currentFees / Most, 1);
 
     public void SetFees()
     {
         coinIndex = GetPercent() switch { 0 => -1, < .2f => 0, < .6f => 1, < .8f => 2, _ => 3 };
         feeTotalLabel.Text = $"{serviceFee.list.FeesTotal:N0}";
-        feeLabel.Text = $"{currentFees:N0}/{maxFees:N0}";
+        feeLabel.Text = $"{currentFees:N0}/{Most:N0}";
         for (int pile = 0; pile < coins.Length; pile++) coins[pile].Active = pile == coinIndex;
         var box = SceneTownServiceFee.Instance;
         button.Interactive = box.Collectable;

@@ -64,8 +64,26 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         long second = SyncTimeControl.Instance.EpochSeconds;
         if (second == _secondShown || !event_end.Object.Active) return;
         _secondShown = second;
-        ShowTimeLeft();
+        if (NeedsNewList && Shop.IsWait() && !IsCovered) Renew();
+        else ShowTimeLeft();
     }
+
+    /// <summary>While a question or a reward lies over the cards, they stay as they are.</summary>
+    bool IsCovered => Window != null && UIPopupRoot.Instance.GetOpenList() != Window;
+
+    /// <summary>Opens the page anew, with its tab, which tells when the list ends.</summary>
+    void Renew()
+    {
+        if (Window != null) Window.SelectTab(Tab);
+        else Open();
+    }
+
+    /// <summary>What new cards are paid with. Once the list has ended, they come for nothing.</summary>
+    protected Action UnlessOver(Action pay) => () =>
+    {
+        if (NeedsNewList) Renew();
+        else pay();
+    };
 
     void ShowTimeLeft() => event_end.SetByEndTimeString(true, TimeLeft, Localization.Get("904 Renews in"));
 

@@ -67,7 +67,7 @@ public class UIPopupShopShard : UIPopupCardShop
         if (Record.list.Count > 0) SendNewList(Restock(Record.list));
     }
 
-    public void OnRefreshList() => Cash.AskToRenew(RedrawCost, () =>
+    public void OnRefreshList() => Cash.AskToRenew(RedrawCost, UnlessOver(() =>
     {
         if (DrawList() is not { Count: > 0 } slots) Apologise();
         else Send(Restock(slots), () =>
@@ -75,7 +75,7 @@ public class UIPopupShopShard : UIPopupCardShop
             Cash.Spend(RedrawCost, "이벤트카드상점 리셋", this);
             Reveal();
         }, Apologise, RedrawCost);
-    });
+    }));
 
     protected override void FillData(UIWidgetHelper card, int index)
     {

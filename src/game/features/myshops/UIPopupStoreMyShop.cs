@@ -101,7 +101,7 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
             Apologise();
             return;
         }
-        Cash.AskToRenew(cost, () =>
+        Cash.AskToRenew(cost, UnlessOver(() =>
         {
             var slots = Record.list.ConvertAll(Wire);
             slots[index] = Wire(next);
@@ -111,6 +111,6 @@ public class UIPopupStoreMyShop : UIPopupCashCardShop
                 Cash.Spend(cost, "시즌오프상점 리셋", this);
                 PlayTurnOverAnimation(index, forceNormal: true);
             }, Apologise, cost);
-        });
+        }));
     }
 }

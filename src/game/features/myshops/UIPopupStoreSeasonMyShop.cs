@@ -86,8 +86,8 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
     {
         int cost = RedrawCost;
         int redraws = Math.Min(Record.shard_refresh_count + 1, Setting.refresh_increase_count_max);
-        if (HasOtherCards) Cash.AskToRenew(cost, Pay);
-        else Cash.AskToRestock(cost, Pay);
+        if (HasOtherCards) Cash.AskToRenew(cost, UnlessOver(Pay));
+        else Cash.AskToRestock(cost, UnlessOver(Pay));
 
         void Pay() => Redraw(redraws, cost, () =>
         {
@@ -96,7 +96,7 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         });
     }
 
-    public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraShardReward(() => Redraw(Record.shard_refresh_count), SetRefreshButton);
+    public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraShardReward(UnlessOver(() => Redraw(Record.shard_refresh_count)), SetRefreshButton);
 
     public void OnAdsShowDisableMessage() => UIToast.Message(Localization.Get("1582 No postcard just now."));
 

@@ -42,11 +42,13 @@ public abstract class BuildingWorkDailyShop : BuildingWorkFeature
     public static long GetRefreshTime() => SyncTimeControl.Calendar.GetNextDayEpochSeconds();
     public int GetLeftTime() => (int)(refresh_time - Now);
 
+    // More than a day is left only when the date stood ahead at the last renewal.
+    public bool IsOver => refresh_time - Now is <= 0 or > TimeSpan.SecondsPerDay;
+
     /// <summary>True once for each day: it also sets the next renewal.</summary>
     public bool NeedRefresh()
     {
-        // More than a day is left only when the date stood ahead at the last renewal.
-        if (refresh_time - Now is > 0 and <= TimeSpan.SecondsPerDay) return false;
+        if (!IsOver) return false;
         refresh_time = GetRefreshTime();
         return true;
     }

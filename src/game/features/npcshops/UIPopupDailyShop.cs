@@ -72,14 +72,22 @@ public abstract class UIPopupDailyShop<TShop> : UIPopupShelfShop where TShop : B
             Cash.Gain(cash.count, SourceOfCash, this).AddID(box.id).Send(immediate: true);
     }
 
+    /// <summary>An open shop keeps its offers over midnight. Whoever wants a new one then gets the new day's, for nothing.</summary>
+    bool ShowNewDay()
+    {
+        if (!work.IsOver) return false;
+        Open(work);
+        return true;
+    }
+
     public void OnItemRefresh(SceneObject cell)
     {
-        if (OfferAt(PlaceOf(cell)) is not { soldout: true } offer) return;
+        if (OfferAt(PlaceOf(cell)) is not { soldout: true } offer || ShowNewDay()) return;
         var cost = RerollCost(offer);
         string title = Localization.Get("1224 New offer"), question = Localization.Get("1223 Draw a new offer?");
         UIPopupMessageCurrencySystem.Set(title, "icon_buycheck_02", question, cost, () =>
         {
-            if (!AssetHelper.CheckCurrency(cost) || !work.Reroll(offer)) return;
+            if (ShowNewDay() || !AssetHelper.CheckCurrency(cost) || !work.Reroll(offer)) return;
             GameEvent.Use(cost);
             DrawShelves();
             TellRerolled();

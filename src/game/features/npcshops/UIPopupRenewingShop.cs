@@ -95,15 +95,20 @@ public abstract class UIPopupRenewingShop<TShop> : UIPopupShelfShop where TShop 
         SoundManager2.Instance.Play("calc_1");
     }
 
-    public void OnRefresh() => Cash.AskToRenew(RenewalCost, () =>
+    /// <summary>It costs what is left at the answer, and nothing once the offers have renewed by themselves.</summary>
+    public void OnRefresh()
     {
-        int cost = RenewalCost;
-        if (!AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
-        LogEventHelper.KPI_ShopRefresh(Renewal.Statistic);
-        Cash.Spend(cost, Renewal.Log, this);
-        Cash.ShowSpent(cost, reset_button);
-        RefreshList();
-    });
+        long asked = Work.time;
+        Cash.AskToRenew(RenewalCost, () =>
+        {
+            int cost = RenewalCost;
+            if (Work.time != asked || !AssetHelper.CheckCurrency(KZMType.BlueStone, cost)) return;
+            LogEventHelper.KPI_ShopRefresh(Renewal.Statistic);
+            Cash.Spend(cost, Renewal.Log, this);
+            Cash.ShowSpent(cost, reset_button);
+            RefreshList();
+        });
+    }
 
     public void OnRefreshAfterAdv() => RewardAdvertisement.ShowExtraReward(() =>
     {

@@ -49,6 +49,10 @@ public partial class ActionGuestAdvertisment : ActionBase
         public Item Reward => IsBonus ? adv.GetReward() : data.list[data_index];
     }
 
+    /// <summary>Whoever rises in level during the day keeps the list with which it began.</summary>
+    public static WatchData? RowOfTheDay =>
+        RowOf(adv.reset_time / TicksPerDay == DayCount.Day ? adv.data_rank : UserHelper.GetRank());
+
     public static WatchData? RowOf(int level) => GameDatabase.Instance.watchs.FindLast(row => row.rank <= level);
 
     protected override void Awake()
@@ -108,7 +112,7 @@ public partial class ActionGuestAdvertisment : ActionBase
         check_time = Time.Now + interval;
         if (!IsOpen) return;
         if (list.Count >= Setting.advertisment_guest_count) RemoveStale(tick);
-        else if (tick >= adv.cool_time && GetDataID(SyncTimeControl.Calendar.date_time_now)) OfferOrLoad(tick);
+        else if (tick >= adv.cool_time && GetDataID(DayCount.Day * TicksPerDay)) OfferOrLoad(tick);
     }
 
     void RemoveStale(long tick)

@@ -181,5 +181,5 @@ public partial class UIPopupGuestList : UIPopupBase
     }
 
     static List<Item> RewardsOfTheDay =>
-        (Offer?.data ?? ActionGuestAdvertisment.RowOf(UserHelper.GetRank()))?.list ?? [];
+        (Offer?.data ?? ActionGuestAdvertisment.RowOfTheDay)?.list ?? [];
 }

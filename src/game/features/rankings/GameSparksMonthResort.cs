@@ -26,9 +26,9 @@ public class GameSparksMonthResort : ScoreService
         GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => ver < 0).Subscribe(_ => Load()).AddTo(this);
     }
 
-    public void LOAD_MONTH_RESORT(int load_table, Action? callback) =>
+    public void LOAD_MONTH_RESORT(int load_table, Action? callback, Action? failed = null) =>
         Load(GameSparksHelpers.Request("LOAD_LIKE_RANKING2")
-            .SetEventAttribute("ver", ver).SetEventAttribute("loadTable", load_table), callback, Read);
+            .SetEventAttribute("ver", ver).SetEventAttribute("loadTable", load_table), callback, Read, failed);
 
     void Read(AZData reply)
     {

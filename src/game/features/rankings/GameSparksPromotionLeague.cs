@@ -34,7 +34,7 @@ public class GameSparksPromotionLeague : ScoreService
     public override void Load() => RefreshReset();
 
     /// <summary>A running week is not asked for again within a minute.</summary>
-    public void LOAD_PROMOTION_LEAGUE(Action? callback = null)
+    public void LOAD_PROMOTION_LEAGUE(Action? callback = null, Action? failed = null)
     {
         if (league_state == LEAGUE_STATE.PROCEEDING && Now < wait_time)
         {
@@ -42,7 +42,7 @@ public class GameSparksPromotionLeague : ScoreService
             return;
         }
         Load(GameSparksHelpers.Request("LOAD_LIKE_RANKING3").SetEventAttribute("loadTable", IsLoadComplete ? 0 : 1)
-            .SetEventAttribute("expectedCount", members.Count), callback, Read);
+            .SetEventAttribute("expectedCount", members.Count), callback, Read, failed);
     }
 
     void Read(AZData reply)

@@ -83,12 +83,20 @@ public abstract class ScoreService : SocialService
     /// <summary>
     /// With a callback a screen waits for it: that is blocked, and told of a failure. Without one nobody is troubled.
     /// </summary>
-    protected void Load(LogEventRequest request, Action? callback, Action<AZData> read) => Fetch(request, reply =>
+    protected void Load(LogEventRequest request, Action? callback, Action<AZData> read, Action? failed = null)
     {
-        read(reply);
-        IsLoadComplete = true;
-        callback?.Invoke();
-    }, callback == null ? null : AfterASecond, callback == null ? null : Apologise);
+        if (!NetworkHelper.Available()) failed?.Invoke();
+        else Fetch(request, reply =>
+        {
+            read(reply);
+            IsLoadComplete = true;
+            callback?.Invoke();
+        }, callback == null ? null : AfterASecond, callback == null ? null : reply =>
+        {
+            Apologise(reply);
+            failed?.Invoke();
+        });
+    }
 
     /// <param name="grant">Books the reward, which is then receipted.</param>
     protected void Claim(string ranking, PeriodResult result, Action grant)

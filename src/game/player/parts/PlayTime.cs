@@ -13,11 +13,15 @@ public class PlayTime() : ISaveable("USER_PlayTime")
     [Saved] public long taken_gift;
     /// <summary>A moment of each day that has begun, for <see cref="DayCount"/>: ticks of the game clock, and epoch seconds.</summary>
     [Saved] public List<long> days = [], utc_days = [];
+    /// <summary>The day on which each goal of the mine's event was last collected.</summary>
+    [Saved] public List<long> mine_goals = [];
 
     public void Update() => value++;
     public void SetDayTime(float value) => day_time = value;
     public void SetAppRateUsTime(long value) => Change(ref app_rate_us_time, value);
     public void SetTakenGift(long start) => Change(ref taken_gift, start);
+
+    public void SetMineGoal(int index) => Change(mine_goals, index, DayCount.Day);
 
     /// <summary>An earlier chapter does not override a later one.</summary>
     public void SetHour(int key, int hour)

@@ -102,6 +102,13 @@ public class UIPopupRoot : Component
         foreach (var item in items) if (item != obj && item.Active && item.Parent == obj.Parent) item.Send("OnClose");
     }
 
+    /// <summary>What led to a popup may lie in a layer over it, and would cover it.</summary>
+    public void CloseInFrontOf(SceneObject popup)
+    {
+        int layer = LayerOf(popup);
+        foreach (var item in items) if (item.Active && LayerOf(item) > layer) item.Send("OnClose");
+    }
+
     public bool IsOpen() => Array.Exists(items, static item => item.Active);
     public bool IsOpen(string name) => Find(name) is { Active: true };
     public bool IsOpen(Predicate<UIPopupBase> which) =>

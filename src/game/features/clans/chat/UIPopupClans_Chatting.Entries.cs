@@ -106,12 +106,20 @@ public partial class UIPopupClans_Chatting
             (int)entry.type);
     }
 
+    static string TextOf(GameSparksClans.CLAN_MESSAGE invitation) =>
+        Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name);
+
     void LoadInvitations() => Clans.LOAD_CLAN_INVITE(CheckInviteMessage);
 
     /// <summary>Shows each invitation as an entry. They are not in the store: no chat is theirs.</summary>
     void CheckInviteMessage()
     {
         if (this == null || Clans.IsJoinClan()) return;
+        // One may have been withdrawn meanwhile, or its clan renamed.
+        var shown = chatting.chattings.FindAll(widget => widget.data.type == CHAT_TYPE.INVITE).ConvertAll(widget => widget.data);
+        shown.RemoveAll(entry => Clans.invite_message.Exists(invitation =>
+            invitation.time == entry.timestamp && entry.data.GetString("message") == TextOf(invitation)));
+        shown.ForEach(entry => chatting.Remove(entry.timestamp));
         foreach (var invitation in Clans.invite_message)
         {
             if (chatting.chattings.Exists(widget => widget.data.type == CHAT_TYPE.INVITE && widget.data.timestamp == invitation.time)) continue;
@@ -123,8 +131,7 @@ public partial class UIPopupClans_Chatting
                 type = CHAT_TYPE.INVITE,
                 timestamp = invitation.time,
                 clubid = invitation.tag,
-                data = new AZRequestData()
-                    .AddString("message", Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name)),
+                data = new AZRequestData().AddString("message", TextOf(invitation)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
             GameEvent.onClanChatBadge.OnNext(true);

@@ -89,6 +89,10 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
 
     [Runtime] public List<ITEM> data_list = [];
 
+    List<ITEM> Held => USER.User.me.achievement.data.FindAll(item => Achievement.GroupOf(item.id) == mission_group_id);
+    /// <summary>The event has ended, or begun anew, since the page was opened: what it shows is no longer the player's.</summary>
+    bool IsOutdated => !data_list.SequenceEqual(Held);
+
     protected ITEM? Prize => data_list.Find(item => EventMissionGroups.IsFinal(item.id));
     protected int Finished => data_list.Count(item => !EventMissionGroups.IsFinal(item.id) && item.reward);
 
@@ -109,8 +113,14 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
     public override void Init()
     {
         Achievement.FollowCalendar();
-        data_list = USER.User.me.achievement.data.FindAll(item => Achievement.GroupOf(item.id) == mission_group_id);
+        data_list = Held;
         remote_achievement = EventManager.Instace.GetRemoteAchievement(mission_group_id);
+    }
+
+    public override void RefreshTime()
+    {
+        base.RefreshTime();
+        if (IsOutdated) RenewHub();
     }
 
     public void EventSetting()
@@ -131,7 +141,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
 
     public void OnSubjectReward(SceneObject row)
     {
-        if (ItemOf(row) is not { } item || Refuses(item.reward, item.IsComplete(), "898 Goal not reached yet.")) return;
+        if (IsOutdated || ItemOf(row) is not { } item || Refuses(item.reward, item.IsComplete(), "898 Goal not reached yet.")) return;
         var mission = item.GetData()!;
         PaySubject(mission, row);
         Archive.Instance.AchievementReward(mission.id, true);
@@ -144,7 +154,7 @@ public abstract class EventMissionPage : UIPopupGameEvents.UIPageItem
 
     public void OnClearReward()
     {
-        if (Prize is not { } prize) return;
+        if (IsOutdated || Prize is not { } prize) return;
         var data = prize.GetData()!;
         if (Refuses(prize.reward, Finished >= data.subjects[0].count, "899 Collect more goals first.")) return;
         var contents = data.rewards.Paid().SelectMany(MissionRewards.Unpack).ToList();

@@ -25,6 +25,8 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
     readonly UIPopupGameEvents.MY_DATA my_data = new();
 
     List<SceneObject> items = [];
+    /// <summary>The player's progress in the run that is shown.</summary>
+    USER.Achievement.ITEM? _mine;
 
     static USER.Achievement Record => User.me.achievement;
 
@@ -57,6 +59,12 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
         StartRoutine(ScrollLater());
     }
 
+    public override void RefreshTime()
+    {
+        base.RefreshTime();
+        if (_mine != Of(Group)) RenewHub();
+    }
+
     // The first scroll needs the settled layout.
     IEnumerator ScrollLater()
     {
@@ -66,7 +74,7 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
 
     void Refresh(bool scrolls)
     {
-        var mine = Of(Group);
+        var mine = _mine = Of(Group);
         int score = mine?.value ?? 0, previous = 0, target = -1;
         int marked = data_list.FindIndex(goal => goal.subjects[0].count >= score);
         if (marked < 0) marked = data_list.Count - 1;

@@ -7,17 +7,17 @@ namespace TOWN;
 /// </summary>
 public class UIGameEventMine : UIPopupGameEvents.UIItem
 {
-    const int CashStep = 50;
+    /// <summary>The cash of a goal: what a goal of the day pays, too. An hour's free fuel is enough for two.</summary>
+    const int Prize = 1;
 
     public UIRepeater ui_root = null!;
     public Label current_score = null!;
 
     [Runtime] public List<int> goal = [10, 20, 30, 40];
 
-    /// <summary>The day on which a goal was last collected.</summary>
-    static string PaidKey(int index) => $"event_mine_{index}";
-
-    static bool IsCollected(int index) => Preferences.Long(PaidKey(index)) == DayCount.Day;
+    // Until the record had it, the day stood in the preferences.
+    static bool IsCollected(int index) =>
+        USER.User.me.play_time.mine_goals.Get(index) == DayCount.Day || Preferences.Long($"event_mine_{index}") == DayCount.Day;
 
     static int Broken =>
         GameSparksContents.Instance.game_events.FindData(GameEvent.BEHAVIOUR.MINE_BLOCK_BREAK)?.count ?? 0;
@@ -32,7 +32,7 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     {
         current_score.Text = Localization.Format("events.mined", Broken);
         ui_root.Show(goal.Index(), one => one.Index, (row, one) => row
-            .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("txt_reward", CashStep * (one.Index + 1))
+            .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("txt_reward", Prize)
             .SetSlider("img_gauge_back", Math.Min(Broken, one.Item), one.Item)
             .SetActive("wdg_complete", Broken >= one.Item && !IsCollected(one.Index))
             .SetActive("wdg_receive", IsCollected(one.Index)));
@@ -42,8 +42,8 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
     {
         int index = row.Id();
         if (IsCollected(index) || goal.Get(index, int.MaxValue) > Broken) return;
-        Preferences.Set(PaidKey(index), DayCount.Day);
-        GameEvent.Obtain(KZMType.BlueStone, CashStep * (index + 1), MissionRewards.PlaceOf(row));
+        USER.User.me.play_time.SetMineGoal(index);
+        GameEvent.Obtain(KZMType.BlueStone, Prize, MissionRewards.PlaceOf(row));
         Refresh();
     }
 }

@@ -41,6 +41,11 @@ public class UIPopupGameEvents : UIPopupBase
         public virtual void Init() { }
 
         public void RefreshBadge() => Tell("RefreshBedges");
+        /// <summary>For a page whose event has ended or begun anew while it was open. While the calendar is on its way, nobody knows what comes next.</summary>
+        public void RenewHub()
+        {
+            if (GameSparksContents.Instance.events.IsWait()) Tell("Renew");
+        }
         public void ClosePopup() => Tell("Close");
 
         void Tell(string message)
@@ -111,7 +116,7 @@ public class UIPopupGameEvents : UIPopupBase
         popups = [.. popup_root.Children];
     }
 
-    public void Open() => Open(SelectDefault);
+    public void Open() => Open(() => SelectDefault(null));
     public void OpenAndSelect(int index) => Open(() => SelectIndex(index, NoPart));
 
     /// <param name="data">The name of a page's object, or that with "@" and the part of the page to show.</param>
@@ -154,11 +159,15 @@ public class UIPopupGameEvents : UIPopupBase
         RefreshButtons();
     }
 
-    void SelectDefault()
+    /// <summary>Offers what runs now, and stays at the selected page if that is still among it.</summary>
+    public void Renew() => SelectDefault(select_btn);
+
+    void SelectDefault(UIGamEventButton? preferred)
     {
         Rebuild();
         RefreshBedges();
-        if (badge_button_id < buttons.Count) OnOpenPopup(buttons[badge_button_id].Object);
+        if (preferred != null && preferred.Object.Active) OnOpenPopup(preferred.Object);
+        else if (badge_button_id < buttons.Count) OnOpenPopup(buttons[badge_button_id].Object);
     }
 
     void SelectIndex(int index, int part)

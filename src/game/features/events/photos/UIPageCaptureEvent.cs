@@ -123,6 +123,11 @@ public class UIPageCaptureEvent : UIPageCapture
             return;
         }
         var entry = capture_data!;
+        if (!EventManager.Instace.CheckEvent(entry.main_event_id, SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()))
+        {
+            UIToast.Message(Localization.Get("photo.over"));
+            return;
+        }
         byte[] file = Scaled(screen_shot);
         if (!Keep(entry, file)) return;
         _sent = true;

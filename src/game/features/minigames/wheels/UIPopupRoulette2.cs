@@ -192,13 +192,15 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     public void RefreshRoulette()
     {
         var price = new CostData(KZMType.BlueStone, RedrawPrice);
+        long asked = saved.refreshTime;
         if (IsPlay || !AssetHelper.CheckCurrency(price)) return;
         UIPopupMessageCurrencySystem.Set(Localization.Get("12 Change"), "icon_buycheck_01", Localization.Get("13 Get new ones for this price?"),
             price, Pay);
 
         void Pay()
         {
-            if (!AssetHelper.CheckCurrency(price)) return;
+            // The wheel may have renewed by itself while the question stood.
+            if (saved.refreshTime != asked || !AssetHelper.CheckCurrency(price)) return;
             Cash.Spend(price.count, nameof(RefreshRoulette), 0, this);
             saved.refreshCount++;
             ForgetWheel();

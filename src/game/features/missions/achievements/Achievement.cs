@@ -36,7 +36,7 @@ public class Achievement : Component
             if (e.behaviour == LOAD_COMPLETE) MeasureAll();
             else Count(e);
         }).AddTo(this);
-        GameEvent.Receive(DAY_REFRESH_UTC).Subscribe(_ => FollowCalendar()).AddTo(this);
+        GameEvent.Receive(DAY_REFRESH_UTC, RANK_UP).Subscribe(_ => FollowCalendar()).AddTo(this);
         ResetReturning();
         FollowCalendar();
         MeasureAll();

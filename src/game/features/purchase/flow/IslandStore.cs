@@ -85,7 +85,8 @@ public class UIPopupStoreCounter : UIPopupBase
         GameSparksHelpers.Request("STORE_PURSE").Send(reply =>
         {
             if (!reply.HasErrors && this != null && reply.ScriptData?.GetInt("cents") is { } cents)
-                Widgets.SetText("txt_purse", Localization.Format("store.purse", Price(cents), Price(VoucherRules.AWeek)));
+                Widgets.SetText("txt_purse",
+                    Localization.Format(cents < VoucherRules.Most ? "store.purse" : "store.purse.full", Price(cents), Price(VoucherRules.AWeek)));
         }, NetworkHelper.Patience);
     }
 

@@ -225,6 +225,9 @@ public class PurchaseManager : Singleton<PurchaseManager>
                 Shop.PURCHASE_MONTH_SUBSCRIBE(id);
                 Preferences.Delete(UIPopupMonthSubscribePackage.Seen);
                 break;
+            case PackageKind.Plain when GameDatabase.Instance.pass_packages.Find(pass => pass.id == id) is { } pass:
+                UIPopupShopPass.Begin(pass.event_id, pass.values);
+                break;
             case PackageKind.Plain when Packages.RemoteBundle(id) is { once: true }:
                 Shop.SET_ONLY_ONE(id);
                 break;

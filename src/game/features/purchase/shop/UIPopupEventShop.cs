@@ -20,8 +20,12 @@ public partial class UIPopupEventShop : UIPopup
     /// <summary>The tab of the next opening.</summary>
     [Runtime] public TYPE type = TYPE.NONE;
 
-    public static void OpenAt(TYPE tab) =>
-        UIPopupRoot.Activate<UIPopupEventShop>("town_event_shop")?.SetType(tab).Open();
+    public static void OpenAt(TYPE tab)
+    {
+        if (UIPopupRoot.Activate<UIPopupEventShop>("town_event_shop") is not { } shop) return;
+        UIPopupRoot.Instance.CloseInFrontOf(shop.Object);
+        shop.SetType(tab).Open();
+    }
 
     public UIPopupEventShop SetType(TYPE type)
     {

@@ -29,10 +29,26 @@ public partial class GameSparksPurchase
     static LogEventRequest CurrencyRequest(string @operator) =>
         Request("PURCHASE_CURRENCY").SetEventAttribute("operator", @operator);
 
+    /// <summary>The back end has still to note a pass that is the player's.</summary>
+    [Runtime] public bool notes_pass;
+
     /// <summary>Records the pass. It has been paid for, so this goes on until the back end has taken it.</summary>
     /// <param name="onFail">Runs once, at the first failure.</param>
-    public void SET_PASS_LOG(int event_id, Action? onSuccess, Action? onFail) =>
-        StartRoutine(RecordPass(new() { event_id = event_id, reserve_event_id = event_id, time = Now }, onSuccess, onFail));
+    public void SET_PASS_LOG(int event_id, Action? onSuccess, Action? onFail)
+    {
+        notes_pass = true;
+        StartRoutine(RecordPass(PassFor(event_id), onSuccess, onFail));
+    }
+
+    /// <summary>Asks for a pass that is a present, and for what comes with it.</summary>
+    public void SET_PASS_LOG(int event_id, List<Item> gifts, Action noted) =>
+        ServerPayment.Ask(SetProperty("upgradeable_pass", PassFor(event_id).GetGSData()).Gets(gifts), _ =>
+        {
+            pass.upgradeable = PassFor(event_id);
+            noted();
+        });
+
+    static PASS.UPGRADEABLE PassFor(int event_id) => new() { event_id = event_id, reserve_event_id = event_id, time = Now };
 
     IEnumerator RecordPass(PASS.UPGRADEABLE bought, Action? onSuccess, Action? onFail)
     {
@@ -50,6 +66,7 @@ public partial class GameSparksPurchase
             onFail = null;
             yield return RecordAgain;
         }
+        notes_pass = false;
         onSuccess?.Invoke();
     }
 

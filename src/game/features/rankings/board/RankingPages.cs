@@ -25,7 +25,7 @@ public abstract class UIPrizeRanking : UITabPage
     protected abstract long FinishTime { get; }
     public override string? Badge => Prize == null ? null : "N";
 
-    protected abstract void Load(Action answered);
+    protected abstract void Load(Action answered, Action failed);
     protected abstract StarChallengeData TableOf(PeriodResult result);
     protected abstract GRADE? BandOf(StarChallengeData table, int rank);
     protected abstract void ShowRanking();
@@ -42,7 +42,7 @@ public abstract class UIPrizeRanking : UITabPage
     protected virtual void HideViews()
     {
         StopRoutines();
-        Widgets.SetActive("wdg_ranking", false);
+        Widgets.SetActive("wdg_ranking", false).SetActive("txt_offline", false);
         reward.Object.Active = frame_reward.Active = false;
     }
 
@@ -54,7 +54,7 @@ public abstract class UIPrizeRanking : UITabPage
             if (!Object.ActiveInTree) return;
             if (Prize is { } prize) StartRoutine(_REWARD(prize));
             else ShowRanking();
-        });
+        }, () => Widgets.SetActive("txt_offline", true));
     }
 
     protected void ShowList(IReadOnlyList<RankedPlace> towns, RankedPlace? own, StarChallengeData table)
@@ -182,7 +182,7 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
     protected override PeriodResult? Prize => League.reward;
     protected override long FinishTime => League.finishTime;
 
-    protected override void Load(Action answered) => League.LOAD_PROMOTION_LEAGUE(answered);
+    protected override void Load(Action answered, Action failed) => League.LOAD_PROMOTION_LEAGUE(answered, failed);
 
     protected override void ShowRanking()
     {
@@ -232,7 +232,7 @@ public class UIPopupResortSocial_MonthResort : UIPrizeRanking
     protected override PeriodResult? Prize => Month.reward;
     protected override long FinishTime => Month.finishTime;
 
-    protected override void Load(Action answered) => Month.LOAD_MONTH_RESORT(load_table: 0, answered);
+    protected override void Load(Action answered, Action failed) => Month.LOAD_MONTH_RESORT(load_table: 0, answered, failed);
     protected override StarChallengeData TableOf(PeriodResult result) => Leagues.Monthly;
     protected override GRADE? BandOf(StarChallengeData table, int rank) => Leagues.GradeOf(table, rank);
 
