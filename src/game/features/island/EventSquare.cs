@@ -63,6 +63,7 @@ public static class EventSquare
 
     public static void Clear()
     {
+        if (BegunPrize != null) Record!.AddNumber("state", (int)OPEN);      // it has been paid
         Archive.Instance.WorkPutAway(Index, Building!.id);
         foreach (var old in User.me.work.list.FindAll(static item => item.data.GetLong(RunKey) > 0).SkipLast(KeptRuns)) Archive.Instance.WorkRemove(old.id);
         Become(Empty, 0);
