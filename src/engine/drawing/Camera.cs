@@ -118,13 +118,13 @@ public class Camera : Component, IDrawn
     /// While <see cref="Covered"/>: does a part of the work that the next picture of the window would wait for, and on the player's screen no
     /// more than a frame has time for. False once nothing is left of it.
     /// </summary>
-    public static bool PrepareNext()
+    /// <param name="most">What moves in the town may always leave some more to do.</param>
+    public static bool PrepareNext(int most = 100)
     {
-        const int Most = 100;       // what moves in the town may always leave some more to do
         var shareOfFrame = TimeSpan.FromMilliseconds(10);
         if (!Gpu.Ready || Screen.All.OfType<Camera>().FirstOrDefault(camera => camera.Target == null) is not { } shown) return false;
         long began = Stopwatch.GetTimestamp();
-        for (int parts = 0; parts < Most; parts++)
+        for (int parts = 0; parts < most; parts++)
         {
             if (!Renderer.Shared.PrepareNext(shown)) return false;
             if (Window.Mode == WindowMode.Shown && Stopwatch.GetElapsedTime(began) > shareOfFrame) return true;

@@ -42,6 +42,9 @@ public sealed partial class SceneObject : Thing
     /// <summary>Nobody has opened it or looked inside yet.</summary>
     public bool Unbuilt => _build is not null;
 
+    /// <summary>Builds it before it is opened, so that its opening need not wait for that.</summary>
+    public void BuildAhead() => Build();
+
     void Build()
     {
         if (_build is not { } build) return;

@@ -17,6 +17,7 @@ public class SceneLoader : Singleton<SceneLoader>
     public static bool reload_scene_ui;
 
     string map_scene = "", batch_scene = "";
+    Routine? ahead;
 
     public bool run { get; private set; }
 
@@ -143,6 +144,7 @@ public class SceneLoader : Singleton<SceneLoader>
         TownFiller.Buildings();
         TownFiller.Decorations();
         Reach(Filled);
+        ahead = StartRoutine(PrepareAhead());
         yield return .1f;
         TownFiller.Guests();
         // After the first start the models come from the cache, and are there by now.
@@ -176,10 +178,22 @@ public class SceneLoader : Singleton<SceneLoader>
         yield return .2f;
     }
 
+    // What the last pauses of a load leave over of their frames.
+    static IEnumerator PrepareAhead()
+    {
+        const int PartsAFrame = 2;
+        while (Camera.Covered)
+        {
+            Camera.PrepareNext(PartsAFrame);
+            yield return null;
+        }
+    }
+
     // Drawing a whole town for the first time takes long. The loading picture moves on meanwhile.
-    static IEnumerator PrepareView()
+    IEnumerator PrepareView()
     {
         const int MostFrames = 100;
+        ahead?.Stop();
         for (int left = MostFrames; left > 0 && Camera.PrepareNext(); left--) yield return null;
     }
 
@@ -189,5 +203,18 @@ public class SceneLoader : Singleton<SceneLoader>
         Camera.Covered = false;
         Splash.Hide();
         run = Pointer.IgnoreAll = false;
+        StartRoutine(BuildScreens());
+    }
+
+    // The large screens that a player opens first. Building one takes long enough to be felt, unless the town rests meanwhile.
+    static IEnumerator BuildScreens()
+    {
+        foreach (var name in (string[])["edit_mode", "town_shop"])
+        {
+            if (Layouts.Screens.FirstOrDefault(screen => screen.Name == name) is not { Unbuilt: true } screen) continue;
+            do yield return .3f;
+            while (Input.AnyHeld);
+            if (screen != null) screen.BuildAhead();
+        }
     }
 }

@@ -36,7 +36,6 @@ static class VisitBench
     static (double Process, double Heap) MemoryIn(int neighbour)
     {
         Visit(neighbour);
-        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        return (Environment.WorkingSet / 1e6, GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+        return WindowsBench.MemoryNow();
     }
 }

@@ -98,6 +98,9 @@ static class Doors
         return [id];
     }
 
+    /// <summary>It opens only as part of something that the player does in the town.</summary>
+    public static bool IsDeed(string popup) => Ways.ContainsKey(popup) || Filled.Contains(popup);
+
     /// <summary>Whether it could be: some open only for a building that the town lacks.</summary>
     public static bool Open(SceneObject popup, Random chance)
     {

@@ -27,11 +27,15 @@ sealed class LandPicture
     /// <summary>The heights that B stands for.</summary>
     public float[] Heights { get; }
 
-    public LandPicture(Map map)
+    /// <summary>One that has been painted before.</summary>
+    public LandPicture(Map map, Rgba[] texels)
     {
-        (_map, _relief, Width, Depth) = (map, new(map), map.Width * PerTile, map.Depth * PerTile);
+        (_map, _relief, Width, Depth, Texels) = (map, new(map), map.Width * PerTile, map.Depth * PerTile, texels);
         Heights = [0, Map.Deck, .. Enumerable.Range(0, Map.Terraces).Select(map.TerraceHeight)];
-        Texels = new Rgba[Width * Depth];
+    }
+
+    public LandPicture(Map map) : this(map, new Rgba[map.Width * map.Depth * PerTile * PerTile])
+    {
         Parallel.For(0, map.Width * map.Depth, tile => Paint(tile % map.Width, tile / map.Width));
         Parallel.For(0, map.Width * map.Depth, tile => ShadeWalls(tile % map.Width, tile / map.Width));
         for (int tile = 0; tile < map.Width * map.Depth; tile++) ShadeFootOfStairs(tile % map.Width, tile / map.Width);

@@ -14,7 +14,7 @@ public sealed partial class Map
     /// <summary>Reads the text of a map file. What is wrong is noted in <see cref="Faults"/> and left out.</summary>
     public Map(string file, string text)
     {
-        Name = Path.GetFileNameWithoutExtension(file);
+        (Name, _key) = (Path.GetFileNameWithoutExtension(file), DiskCache.KeyOf(text));
         var all = TextLine.Read(file, text);
         foreach (var line in all.Children.OrderBy(line => Array.IndexOf(Words, line.Word))) Try(line, () => Read(line));
         if (_tiles.Length == 0) _faults.Add(all.Fault("a map needs 'ground' with rows of letters below it"));

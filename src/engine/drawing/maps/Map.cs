@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.InteropServices;
 
 namespace Engine;
 
@@ -28,10 +29,13 @@ public sealed partial class Map
     public const int Terraces = 10;
     /// <summary>The height of planks over the sea.</summary>
     public const float Deck = .2f;
+    /// <summary>To be raised whenever the same map would get other triangles or another picture.</summary>
+    const int LandVersion = 1;
 
     readonly float[] _heights = [.. Enumerable.Range(0, Terraces).Select(terrace => .12f + terrace * .5f)];
     readonly List<MapProp> _props = [];
     readonly List<Fault> _faults = [];
+    readonly string _key;
     MapTile[] _tiles = [];
     Task<(LandMesh, LandPicture)>? _built;
 
@@ -57,9 +61,12 @@ public sealed partial class Map
     internal List<(string Model, float Share)> WildLawn { get; } = [];
     internal List<(string Model, float Share)> WildSand { get; } = [];
 
-    /// <summary>Its triangles and its picture from above; asking starts to build them in the background.</summary>
+    /// <summary>Its triangles and its picture from above; asking starts to read them from the cache, or to build them, in the background.</summary>
     internal Task<(LandMesh Mesh, LandPicture Picture)> Built => _built ??= Task.Run(() =>
     {
+        string key = $"{LandVersion}{_key}", meshFile = DiskCache.FileOf("lands", Name, key), pictureFile = DiskCache.FileOf("lands", Name + "+above", key);
+        if (DiskCache.Read<byte>(meshFile) is { } keptMesh && DiskCache.Read<Rgba>(pictureFile) is { } keptTexels)
+            return (new LandMesh(keptMesh), new LandPicture(this, keptTexels));
         // The beach may reach a little over the edge.
         var corners =
             from z in Enumerable.Range(0, (Depth + 1) / LandChunk.Size + 1)
@@ -67,7 +74,10 @@ public sealed partial class Map
             select (X: x * LandChunk.Size - 1, Z: z * LandChunk.Size - 1);
         var chunks = corners.AsParallel().AsOrdered().Select(at => new LandChunk(this, at.X, at.Z)).ToArray();
         var picture = new LandPicture(this);
-        return (new LandMesh(this, chunks, picture), picture);
+        var mesh = new LandMesh(this, chunks, picture);
+        DiskCache.Keep(meshFile, mesh.Write());
+        DiskCache.Keep(pictureFile, MemoryMarshal.AsBytes(picture.Texels.AsSpan()));
+        return (mesh, picture);
     });
 
     /// <summary>Begins the work that its first picture would wait for. Only on the player's screen is the task worth waiting for.</summary>

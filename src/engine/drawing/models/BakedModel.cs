@@ -126,36 +126,24 @@ sealed record BakedModel(ModelVertex[] Vertices, int[] Indices, ModelLevel[] Lev
 
     byte[] Write()
     {
-        using var stream = new MemoryStream();
-        Put(Vertices);
-        Put(Indices);
-        foreach (var runs in Levels.SelectMany(level => (IndexRun[][])[level.Nodes, level.Sides])) Put(runs);
-        Put(NodeBounds);
-        Put(Patch.Open);
-        Put(Patch.Worn);
-        Put([Patch.Width, Patch.Depth]);
-        return stream.ToArray();
-
-        void Put<T>(T[] all) where T : unmanaged
-        {
-            stream.Write(BitConverter.GetBytes(all.Length));
-            stream.Write(MemoryMarshal.AsBytes(all.AsSpan()));
-        }
+        var packer = new Packer();
+        packer.Put<ModelVertex>(Vertices);
+        packer.Put<int>(Indices);
+        foreach (var runs in Levels.SelectMany(level => (IndexRun[][])[level.Nodes, level.Sides])) packer.Put<IndexRun>(runs);
+        packer.Put<Bounds>(NodeBounds);
+        packer.Put<byte>(Patch.Open);
+        packer.Put<byte>(Patch.Worn);
+        packer.Put<int>([Patch.Width, Patch.Depth]);
+        return packer.ToArray();
     }
 
     static BakedModel Read(byte[] bytes)
     {
-        using var reader = new BinaryReader(new MemoryStream(bytes));
-        return new(Take<ModelVertex>(), Take<int>(), [Level(), Level(), Level()], Take<Bounds>(), Patch(Take<byte>(), Take<byte>(), Take<int>()));
+        var packed = new Unpacker(bytes);
+        return new(packed.Take<ModelVertex>(), packed.Take<int>(), [Level(), Level(), Level()], packed.Take<Bounds>(),
+            Patch(packed.Take<byte>(), packed.Take<byte>(), packed.Take<int>()));
 
-        ModelLevel Level() => new(Take<IndexRun>(), Take<IndexRun>());
+        ModelLevel Level() => new(packed.Take<IndexRun>(), packed.Take<IndexRun>());
         static GroundPatch Patch(byte[] open, byte[] worn, int[] size) => new(open, worn, size[0], size[1]);
-
-        T[] Take<T>() where T : unmanaged
-        {
-            var all = new T[reader.ReadInt32()];
-            reader.BaseStream.ReadExactly(MemoryMarshal.AsBytes(all.AsSpan()));
-            return all;
-        }
     }
 }

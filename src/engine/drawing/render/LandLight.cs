@@ -25,11 +25,14 @@ sealed unsafe class LandLight : IDisposable
     readonly uint _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
     readonly List<Standing> _near = [];
+    readonly List<(Standing Standing, Vector2[] Trail)> _stamps = [];
     readonly Trails _trails;
     Ground _ground;
     bool _anyStale, _shadows, _left;
     uint _mask;
 
+    /// <summary>The sun has moved, and somewhere in the picture the land still has the shadows of before.</summary>
+    public bool Turning { get; private set; }
     public uint ShadowMap => _shadowMap.Texture;
     public uint Texture { get; }
     /// <summary>Where the shadow of something lies from it, for each unit of its height.</summary>
@@ -121,7 +124,11 @@ sealed unsafe class LandLight : IDisposable
     public void Follow(Vector3 toSun, uint mask)
     {
         var shift = new Vector2(toSun.X, toSun.Z) / -toSun.Y;
-        if ((shift, Quality.Shadows) != (Shift, _shadows)) MarkStale(_map.Area);
+        if ((shift, Quality.Shadows) != (Shift, _shadows))
+        {
+            MarkStale(_map.Area);
+            Turning = true;
+        }
         else if (mask != _mask)
             foreach (var standing in Scenery.All)
                 if (standing.Casts && ((mask ^ _mask) >> standing.Stance.Layer & 1) != 0)
@@ -161,8 +168,13 @@ sealed unsafe class LandLight : IDisposable
         seen = seen.Join(seen.Move(Shift * (_map.Top + 4)));
         var (left, bottom, right, top) = CellsOf(seen);
         var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
-        if (inPieces) return RenewFirst(cells, WidestInPieces / Cell);
-        bool any = false;
+        if (inPieces)
+        {
+            bool more = RenewFirst(cells, WidestInPieces / Cell);
+            Turning &= more;
+            return more;
+        }
+        bool any = Turning = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
         if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell);
         return false;
@@ -189,22 +201,35 @@ sealed unsafe class LandLight : IDisposable
     void Renew(Rect tiles)
     {
         var area = tiles.Move(_map.Origin);
-        float highest = Paint(tiles);
-        var shadowed = area.Join(area.Move(Shift * highest)).Grow(.2f);
+        var shadowed = area.Join(area.Move(Shift * HighestIn(tiles))).Grow(.2f);
         _near.Clear();
         foreach (var standing in Scenery.All)
             if (standing.Casts && (_mask >> standing.Stance.Layer & 1) != 0 && standing.Bounds.Floor.Grow(24).Meets(area)) _near.Add(standing);
-        DrawShadows(shadowed);
         _trails.Look(_near);
+        _stamps.Clear();
         foreach (var standing in _near)
+            if (standing.Reach.Meets(area)) _stamps.Add((standing, _trails.From(standing)));
+        // Other threads paint the land, each a row of tiles, while this one draws its shadows.
+        var painted = Task.Run(() => Parallel.For(0, (int)tiles.Height, z =>
         {
-            if (!standing.Reach.Meets(area)) continue;
-            Tread(_trails.From(standing), area);
-            StampOn(standing, area);
-            foreach (var (at, radius) in standing.Stance.Shape!.Lamps)
-                if (standing.Stance.Lit) StampLamp(standing.Lamp(at, radius), area);
-        }
+            Paint(tiles, z);
+            Stamp(area, area with { Y0 = area.Y0 + z, Y1 = area.Y0 + z + 1 });
+        }));
+        DrawShadows(shadowed);
+        painted.GetAwaiter().GetResult();
         Resolve(tiles);
+    }
+
+    void Stamp(Rect area, Rect strip)
+    {
+        foreach (var (standing, trail) in _stamps)
+        {
+            if (!standing.Reach.Meets(strip)) continue;
+            Tread(trail, area, strip);
+            StampOn(standing, area, strip);
+            foreach (var (at, radius) in standing.Stance.Shape!.Lamps)
+                if (standing.Stance.Lit) StampLamp(standing.Lamp(at, radius), area, strip);
+        }
     }
 
     // On a small sheet that is then copied: in software a pass costs by the size of its frame, however little it draws.
@@ -245,26 +270,35 @@ sealed unsafe class LandLight : IDisposable
         return shader;
     }
 
-    // Copies the bare land and lets it grow wild; tells its greatest height.
-    float Paint(Rect tiles)
+    float HighestIn(Rect tiles)
     {
-        int width = (int)tiles.Width * PerTile, highest = 0;
-        Span<float> wild = stackalloc float[9];
-        for (int z = 0; z < tiles.Height; z++)
-            for (int x = 0; x < tiles.Width; x++)
+        int highest = 0;
+        for (int z = (int)tiles.Y0 * PerTile; z < tiles.Y1 * PerTile; z++)
+            for (int x = (int)tiles.X0; x < tiles.X1; x++)
             {
-                var (mapX, mapZ) = ((int)tiles.X0 + x, (int)tiles.Y0 + z);
-                for (int i = 0; i < 9; i++) wild[i] = _ground.IsWild(_map[mapX + i % 3 - 1, mapZ + i / 3 - 1]) ? 1 : 0;
-                bool tame = !wild.Contains(1);
-                for (int v = 0; v < PerTile; v++)
-                {
-                    var row = _texels.AsSpan(x * PerTile + (z * PerTile + v) * width, PerTile);
-                    _bare.Texels.AsSpan(mapX * PerTile + (mapZ * PerTile + v) * _bare.Width, PerTile).CopyTo(row);
-                    highest = Math.Max(highest, Math.Max(row[0].B, row[^1].B));
-                    if (!tame) Overgrow(row, wild, (v + .5f) / PerTile - .5f);
-                }
+                var row = _bare.Texels.AsSpan(x * PerTile + z * _bare.Width, PerTile);
+                highest = Math.Max(highest, Math.Max(row[0].B, row[^1].B));
             }
         return _bare.Heights[highest];
+    }
+
+    // Copies the bare land of a row of tiles and lets it grow wild.
+    void Paint(Rect tiles, int z)
+    {
+        int width = (int)tiles.Width * PerTile, mapZ = (int)tiles.Y0 + z;
+        Span<float> wild = stackalloc float[9];
+        for (int x = 0; x < tiles.Width; x++)
+        {
+            int mapX = (int)tiles.X0 + x;
+            for (int i = 0; i < 9; i++) wild[i] = _ground.IsWild(_map[mapX + i % 3 - 1, mapZ + i / 3 - 1]) ? 1 : 0;
+            bool tame = !wild.Contains(1);
+            for (int v = 0; v < PerTile; v++)
+            {
+                var row = _texels.AsSpan(x * PerTile + (z * PerTile + v) * width, PerTile);
+                _bare.Texels.AsSpan(mapX * PerTile + (mapZ * PerTile + v) * _bare.Width, PerTile).CopyTo(row);
+                if (!tame) Overgrow(row, wild, (v + .5f) / PerTile - .5f);
+            }
+        }
     }
 
     // Lawn reaches half of R, wild lawn all of it; wild sand comes so near to lawn that it takes on the colour of dunes.
@@ -279,20 +313,20 @@ sealed unsafe class LandLight : IDisposable
         }
     }
 
-    (int Left, int Bottom, int Right, int Top) TexelsOf(Rect part, Rect area)
+    static (int Left, int Bottom, int Right, int Top) TexelsOf(Rect part, Rect area, Rect strip)
     {
-        part = part.Cut(area).Move(-new Vector2(area.X0, area.Y0));
+        part = part.Cut(strip).Move(-new Vector2(area.X0, area.Y0));
         return ((int)(part.X0 * PerTile), (int)(part.Y0 * PerTile), (int)(part.X1 * PerTile), (int)(part.Y1 * PerTile));
     }
 
     static Vector2 Middle(int x, int z, Rect area) => new(area.X0 + (x + .5f) / PerTile, area.Y0 + (z + .5f) / PerTile);
 
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // a million texels before the town is first seen
-    void StampOn(Standing standing, Rect area)
+    void StampOn(Standing standing, Rect area, Rect strip)
     {
         var (world, patch, width) = (standing.Stance.World, standing.Mesh!.Patch, (int)MathF.Round(area.Width) * PerTile);
         if (!Matrix4x4.Invert(world, out var back)) return;
-        var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area);
+        var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area, strip);
         var origin = Vector3.Transform(new(0, world.M42, 0), back);
         // Nobody walks round what grows there, and few round a statue or a flower bed.
         float built = standing.Stance.Layer == _ground.Object.Layer ? 0 : standing.Stance.Shape!.Door == null ? AroundDecorations : 1;
@@ -308,12 +342,12 @@ sealed unsafe class LandLight : IDisposable
             }
     }
 
-    void Tread(ReadOnlySpan<Vector2> trail, Rect area)
+    void Tread(ReadOnlySpan<Vector2> trail, Rect area, Rect strip)
     {
         if (trail.IsEmpty) return;
         var all = Rect.Nothing;
         foreach (var place in trail) all = all.Join(Rect.Around(place, new(Trails.HalfWidth * 2)));
-        var ((left, bottom, right, top), width) = (TexelsOf(all, area), (int)MathF.Round(area.Width) * PerTile);
+        var ((left, bottom, right, top), width) = (TexelsOf(all, area, strip), (int)MathF.Round(area.Width) * PerTile);
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
@@ -327,10 +361,10 @@ sealed unsafe class LandLight : IDisposable
     }
 
     // A pool of light; on water, most of it runs in a streak towards the eyes of the usual camera.
-    void StampLamp(Rect pool, Rect area)
+    void StampLamp(Rect pool, Rect area, Rect strip)
     {
         const float dim = .4f, slim = .16f;
-        var ((left, bottom, right, top), width, radius) = (TexelsOf(pool, area), (int)MathF.Round(area.Width) * PerTile, pool.Width / 2);
+        var ((left, bottom, right, top), width, radius) = (TexelsOf(pool, area, strip), (int)MathF.Round(area.Width) * PerTile, pool.Width / 2);
         float bright = MathF.Min(1, radius * radius / (FullLamp * FullLamp));
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)

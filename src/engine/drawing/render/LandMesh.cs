@@ -11,7 +11,12 @@ sealed unsafe class LandMesh : IDisposable
 {
     const float Horizon = 600, SurfReach = 3.25f;
 
-    readonly List<(Bounds Bounds, IndexRun[] Parts)> _chunks = [];
+    readonly record struct Chunk(Bounds Bounds, IndexRun Soil, IndexRun Floors, IndexRun Masonry)
+    {
+        public IndexRun this[LandPart part] => part switch { LandPart.Soil => Soil, LandPart.Floors => Floors, _ => Masonry };
+    }
+
+    readonly List<Chunk> _chunks = [];
     readonly List<LandVertex> _vertices = [];
     readonly List<int> _indices = [];
     readonly IndexRun _sea, _surf;
@@ -21,7 +26,7 @@ sealed unsafe class LandMesh : IDisposable
     {
         foreach (var chunk in chunks.Where(chunk => !chunk.Bounds.Empty))
         {
-            _chunks.Add((chunk.Bounds, [Add(chunk.Soil), Add(chunk.Floors), Add(chunk.Masonry)]));
+            _chunks.Add(new(chunk.Bounds, Add(chunk.Soil), Add(chunk.Floors), Add(chunk.Masonry)));
             _vertices.AddRange(chunk.Vertices);
         }
         float?[] shore = [.. Enumerable.Range(0, map.Width * map.Depth).Select(i => picture.SeaAt(i % map.Width, i / map.Width))];
@@ -30,6 +35,28 @@ sealed unsafe class LandMesh : IDisposable
             area with { X0 = area.X1, X1 = all.X1 }];
         _sea = AddWater(Runs(map, i => shore[i] != null).Concat(outside).Select(run => run.Grow(.02f)));
         _surf = AddWater(Runs(map, i => shore[i] < SurfReach));
+    }
+
+    /// <summary>One that <see cref="Write"/> has kept.</summary>
+    public LandMesh(byte[] kept)
+    {
+        var packed = new Unpacker(kept);
+        _chunks.AddRange(packed.Take<Chunk>());
+        _vertices.AddRange(packed.Take<LandVertex>());
+        _indices.AddRange(packed.Take<int>());
+        var water = packed.Take<IndexRun>();
+        (_sea, _surf) = (water[0], water[1]);
+    }
+
+    /// <summary>All of it, before it is sent.</summary>
+    public byte[] Write()
+    {
+        var packer = new Packer();
+        packer.Put<Chunk>(CollectionsMarshal.AsSpan(_chunks));
+        packer.Put<LandVertex>(CollectionsMarshal.AsSpan(_vertices));
+        packer.Put<int>(CollectionsMarshal.AsSpan(_indices));
+        packer.Put<IndexRun>([_sea, _surf]);
+        return packer.ToArray();
     }
 
     public void Send()
@@ -82,15 +109,15 @@ sealed unsafe class LandMesh : IDisposable
     /// <summary>Draws a part of the chunks that lie in a picture.</summary>
     public void Draw(LandPart part, in Lens lens)
     {
-        foreach (var (bounds, parts) in _chunks)
-            if (parts[(int)part].Count > 0 && lens.Pixels(bounds).Meets(lens.Part)) Draw(parts[(int)part]);
+        foreach (var chunk in _chunks)
+            if (chunk[part].Count > 0 && lens.Pixels(chunk.Bounds).Meets(lens.Part)) Draw(chunk[part]);
     }
 
     /// <summary>Draws what casts shadows on a part of the world (x, z).</summary>
     public void DrawCasters(Rect area)
     {
-        foreach (var (bounds, parts) in _chunks)
-            if (bounds.Floor.Grow(2 * bounds.High.Y).Meets(area)) Draw(parts[(int)LandPart.Masonry]);
+        foreach (var chunk in _chunks)
+            if (chunk.Bounds.Floor.Grow(2 * chunk.Bounds.High.Y).Meets(area)) Draw(chunk.Masonry);
     }
 
     public void DrawSea() => Draw(_sea);

@@ -25,6 +25,7 @@ sealed unsafe partial class Renderer
     float _time;
     int _level;
     uint _casting = ~0u;
+    bool _rehearsed;
 
     static uint MakeNoShadows()
     {
@@ -47,19 +48,44 @@ sealed unsafe partial class Renderer
         Gpu.Gl.Disable(EnableCap.Blend);
         FollowLand(shown: true, inWindow: true);
         Scenery.StaleShadows.Clear();
-        bool more = isNew || _land!.Light.Renew(_lens, inPieces: true);
+        bool more = isNew || _land!.Light.Renew(_lens, inPieces: true) || Rehearse();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
         return more;
     }
 
+    // What only a building in the hand needs, such as its outline, is drawn once into a corner that the loading picture hides:
+    // its shaders would hold up the frame in which the player first takes one up.
+    bool Rehearse()
+    {
+        if (_rehearsed || Scenery.All.Find(static standing => standing.Mesh != null) is not { } any) return false;
+        _rehearsed = true;
+        _light = Light.Shown;
+        Prepare();
+        Frame.Stretch(_picture.Sized(_lens.Size).Id, _lens.Size, Frame.Depth);
+        Frame.Limit(new(0, 0, 1, 1));
+        any.AddWhole(_pieces, _level, any.Finish);
+        DrawPieces();
+        SeeThrough(true);
+        Gpu.Gl.Disable(EnableCap.DepthTest);
+        DrawOutline(any);
+        SeeThrough(false);
+        _rough.Clear();
+        Frame.Copy(Gpu.Window, _over.Sized(_lens.Size).Id, new(0, 0, 1, 1));
+        return true;
+    }
+
     Landscape? RenewLand(bool shown, bool inWindow)
     {
         FollowLand(shown, inWindow);
+        _turning = shown && inWindow && _land!.Light.Turning && IsHeld(_lens) && _land.Light.Renew(_lens, inPieces: true);
         if (!shown) return null;
-        _land!.Light.Renew(_lens);
+        if (!_turning) _land!.Light.Renew(_lens);
         return _land;
     }
+
+    // A picture that is kept can stay until all shadows have followed the sun, a piece in each frame.
+    bool IsHeld(Lens lens) => !Screen.Photographed && _rested == RestFrames && _keptFor?.Lens == WithGuests(lens);
 
     void FollowLand(bool shown, bool inWindow)
     {

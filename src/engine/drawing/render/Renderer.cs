@@ -28,6 +28,7 @@ sealed partial class Renderer
     Rect _stale = Rect.Nothing;
     float _keptTime, _litAt = float.MinValue, _fadeSeconds = LongestFade;
     int _rested;
+    bool _turning;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
     Vector2 _windowSize;
@@ -96,6 +97,7 @@ sealed partial class Renderer
         Gpu.Gl.Disable(EnableCap.Blend);
         Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
         _shown = RenewLand(ground, whole);
+        if (_turning) _light = _keptFor!.Value.Light;
         foreach (var (bounds, layer) in Scenery.StalePictures)
             if (_keptFor?.Lens is { } kept && kept.Shows(layer) && kept.Pixels(bounds).Cut(kept.Part) is { Empty: false } seen)
                 _stale = _stale.Join(seen);
@@ -120,11 +122,14 @@ sealed partial class Renderer
         Gpu.Gl.Clear(Frame.Everything);
     }
 
+    // Guests never rest: the kept picture is the same without them.
+    static Lens WithGuests(in Lens lens) => lens with { Mask = lens.Mask | 1u << Layers.Guest };
+
     // Into the window, or into a smaller frame that stands in for it.
     void DrawSparingly(Camera camera, Frame? small)
     {
         uint window = small?.Id ?? Gpu.Window;
-        var lens = _lens with { Mask = _lens.Mask | 1u << Layers.Guest };       // guests never rest: the kept picture is the same without them
+        var lens = WithGuests(_lens);
         _rested = _lastLens == default || Screen.Photographed ? RestFrames : lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
         _lastLens = lens;
         if (_rested < RestFrames)
@@ -142,7 +147,7 @@ sealed partial class Renderer
             else _litAt = float.MinValue;
             (_keptFor, _stale, _keptTime) = (wanted, all, _time);
         }
-        if (!_stale.Empty) Keep(camera.Background);
+        if (!_stale.Empty && !_turning) Keep(camera.Background);
         Frame.Copy(_kept.Id, (_depths = _picture.Sized(_lens.Size)).Id, all, Frame.Everything);
         if (OldLight > 0) Blend(_before, OldLight);
         if (Quality.Waves) DrawSurf();

@@ -12,7 +12,6 @@ sealed class Trails(Map map)
     const int Steps = 8;
 
     readonly HashSet<(int, int)> _laid = [];
-    readonly Vector2[] _trail = new Vector2[Steps + 1];
 
     /// <summary>Takes over the paving among what stands there.</summary>
     public void Look(List<Standing> scenery)
@@ -23,19 +22,20 @@ sealed class Trails(Map map)
     }
 
     /// <summary>The places (x, z) along the trail that leaves a building; none when it has no door, or no paving near it.</summary>
-    public ReadOnlySpan<Vector2> From(Standing building)
+    public Vector2[] From(Standing building)
     {
         if (building.Stance.Shape!.Door is not { } door) return [];
         var world = building.Stance.World;
         Vector3 foot = Vector3.Transform(door, world), ahead = Vector3.Normalize(foot - world.Translation);
         if (FindPaving(foot, ahead) is not { } end) return [];
         Vector2 from = new(foot.X, foot.Z), bend = from + new Vector2(ahead.X, ahead.Z) * Vector2.Distance(from, end) / 2;
+        var trail = new Vector2[Steps + 1];
         for (int i = 0; i <= Steps; i++)
         {
             float t = i / (float)Steps;
-            _trail[i] = Vector2.Lerp(Vector2.Lerp(from, bend, t), Vector2.Lerp(bend, end, t), t);
+            trail[i] = Vector2.Lerp(Vector2.Lerp(from, bend, t), Vector2.Lerp(bend, end, t), t);
         }
-        return _trail;
+        return trail;
     }
 
     // People rather go on than turn round.

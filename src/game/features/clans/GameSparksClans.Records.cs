@@ -101,7 +101,6 @@ public partial class GameSparksClans
             member.photo = info.photo;
             member.photo_url = info.photo_url;
             member.time = record.GetLongOrDefault("time");
-            ProfileManager.Renew(member.id, member.photo, member.photo_url);
         }
 
         public void RemoveMember(string id) => members.RemoveAll(member => member.id == id);

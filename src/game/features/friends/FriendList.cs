@@ -34,7 +34,6 @@ public partial class GameSparksFriends
             state = (FriendState)record.GetIntOrDefault("state");
             help = record.GetBooleanOrDefault("help");
             info = ProfileOf(record.GetObject("info")) ?? new();
-            ProfileManager.Renew(info.player_id, info.photo, info.photo_url);
             isNew = record.GetBooleanOrDefault("isNew");
             if (state == FriendState.Friend) last_time = record.GetLongOrDefault("last_time");
             connect_time = record.GetLong("ts") ?? SyncTimeControl.Instance.epoch_now;

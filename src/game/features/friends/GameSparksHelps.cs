@@ -249,6 +249,8 @@ public partial class GameSparksHelps : SocialService
     {
         if (_own.Find(kind, id) is not { } request || request.id != id) return;
         request.helper = ProfileOf(helper) ?? new();
+        // He may call himself otherwise by now, and the next who asks for his name looks there.
+        if (Services.friends.me.Find(request.helper.player_id) is { } friend) friend.info = request.helper;
         request.be_helped_time = time;
         Publish(kind switch
         {

@@ -28,6 +28,7 @@ public abstract class SocialService : GameSparksItem
         info.player_id ??= "";
         info.name ??= "";
         info.photo_url ??= "";
+        ProfileManager.Renew(info.player_id, info.photo, info.photo_url);
         return info;
     }
 

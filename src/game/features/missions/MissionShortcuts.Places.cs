@@ -10,7 +10,7 @@ public static partial class MissionShortcuts
     /// <summary>What <c>short_cut</c> says about goods: they are handed over there, instead of made.</summary>
     const int ToGuests = 2, ToAirport = 3, ToCruise = 4;
     const int PhotoEventPage = 2, RoomServiceCategory = 6;
-    const int HarbourStall = 50010, HillStall = 50037, BrokenHarbourStall = 50902, BrokenHillStall = 50941;
+    const int HarbourStall = Maps.HarbourStall, HillStall = Maps.HillStall, BrokenHarbourStall = 50902, BrokenHillStall = 50941;
 
     public static Action? ShortcutGoodsObtain(SUBJECT s) => s.short_cut switch
     {

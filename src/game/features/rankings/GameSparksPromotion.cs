@@ -133,6 +133,8 @@ public class GameSparksPromotion : ScoreService
 
     void ReadProgress(AZData post)
     {
+        // Whoever answers a post gives the town stars.
+        if (post.GetIntOrDefault("count") != promo_count) Services.popular_resort.Expire();
         promo_cap = post.GetIntOrDefault("cap");
         promo_count = post.GetIntOrDefault("count");
         completeList = post.GetGSDataList("history") ?? completeList;

@@ -8,8 +8,6 @@ namespace TOWN;
 /// <summary>The barn is full: the two places at which room is made.</summary>
 public class UIPopupStorageFull : UIPopup
 {
-    const int HarbourStall = 50010, HillStall = 50037;
-
     /// <summary>Each is named by its building.</summary>
     public SceneObject storage = null!, news_stand = null!;
 
@@ -33,11 +31,7 @@ public class UIPopupStorageFull : UIPopup
     static bool Stands(int id) => Maps.Find(id) != null;
 
     // Either stall will do, and the nearer one is better. While both are broken, the harbour's is the one to wait for.
-    static int FindBuildingID(SceneObject choice)
-    {
-        int id = StringUtility.GetID(choice.Name);
-        return id == HarbourStall && Maps.Find(HarbourStall, HillStall) is { } stall ? stall.Data.id : id;
-    }
+    static int FindBuildingID(SceneObject choice) => Maps.StallFor(StringUtility.GetID(choice.Name));
 
     static void Refresh(SceneObject choice)
     {

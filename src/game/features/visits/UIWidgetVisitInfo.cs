@@ -51,8 +51,8 @@ public class UIWidgetVisitInfo : Component
         if (SceneTown.owner) return;
         Services.visit.VISIT_LOAD_LIKE2(RefreshLike);
         Services.helps.current_help_data = null;
-        StopRoutines();
-        StartRoutine(LookForBoxes());
+        // The town's own routine goes on while a window hides this card.
+        SceneTown.Instance.StartRoutine(LookForBoxes());
     }
 
     /// <summary>Boxes are asked for and filled while the visitor looks around, and he may become a friend or be one no longer.</summary>

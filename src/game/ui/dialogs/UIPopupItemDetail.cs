@@ -64,7 +64,7 @@ public partial class UIPopupItemDetail : UIPopup
             Paint(row, "icon_item_box", Localization.Get("clanchat.ask_clan"), TownGlobalSetting.Instance.clan.min_level_limit, leads: true);
             return;
         }
-        var building = GameDatabaseSearch.Building(_offered[index].Building)!;
+        var building = GameDatabaseSearch.Building(Maps.StallFor(_offered[index].Building))!;
         Paint(row, building.resource, Localization.Format("1647 Get it at: {0}", building.name), building.level,
             UIWidgetMission.Leads(WayTo(_offered[index])));
     }
