@@ -18,8 +18,8 @@ public sealed class EventIslands : Host
 
     void On(int month, int day) => Now = new DateTime(2027, month, day, 12, 0, 0, DateTimeKind.Utc);
 
-    static JsonNode Settle(WirePlayer player, long run = 0) =>
-        player.Ask("SET_EVENT_REWARD", new { id = $"{Island}", value = 1, reward = 54401, run });
+    static JsonNode Settle(WirePlayer player, long run = 0, int reward = 54401) =>
+        player.Ask("SET_EVENT_REWARD", new { id = $"{Island}", value = 1, reward, run });
     static JsonNode Pay(WirePlayer player) => player.Ask("STORE_PAY", new { product = "tier", package = Package });
     static JsonNode? Pass(WirePlayer player) =>
         player.Ask("SHOP_OPERATE", new { handler = "LOAD_PURCHASE_LOG" })["upgradeable_pass"];
@@ -29,6 +29,8 @@ public sealed class EventIslands : Host
     {
         On(4, 25);
         var player = Player();
+        // A date that stood ahead ends a run before there is a building to hand over.
+        Assert.Equal(0, (int)Settle(player, reward: 0)["result"]!);
         Assert.Equal(0, (int)Settle(player)["result"]!);
         Assert.Equal(1, (int)Settle(player)["result"]!);
         On(7, 2);

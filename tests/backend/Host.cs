@@ -26,6 +26,8 @@ public abstract class Host : IDisposable
 
     protected Server Server { get; private set; } = null!;
     protected DateTime Now { get; set; } = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
+    /// <summary>By how much that clock leads the machine's date.</summary>
+    protected TimeSpan Lead { get; set; }
     protected long Epoch => new DateTimeOffset(Now).ToUnixTimeMilliseconds();
     protected List<string> Reports { get; } = [];
     protected string Database => Path.Combine(_folder, "backend.db");
@@ -47,7 +49,7 @@ public abstract class Host : IDisposable
     protected void Restart()
     {
         Server?.Dispose();
-        Server = new(Database, _folder) { Clock = () => Now, Chance = _chance.NextBytes, Report = Reports.Add };
+        Server = new(Database, _folder) { Clock = () => Now, Lead = () => Lead, Chance = _chance.NextBytes, Report = Reports.Add };
     }
 
     private protected WirePlayer Stranger(string name) => new(name, (key, body) => Server.Answer(key, body));

@@ -56,4 +56,19 @@ public class Mail : Host
         Assert.Equal("gone", player.Error("REWARD_REMOVE_FROM_QUEUE", new { rewardID = new[] { id } }));
         Assert.Empty(player.Mailbox());
     }
+
+    [Fact]
+    public void A_mail_that_came_while_the_date_stood_back_waits_its_month_when_that_is_right_again()
+    {
+        var player = Player();
+        Lead = TimeSpan.FromDays(700);
+        player.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10001, value = 3 } } });
+        Lead = default;
+        Now = Now.AddDays(29);
+        var mail = Assert.Single(player.Mailbox())!;
+        Assert.Equal(Epoch + 86_400_000, (long)mail["expiryDate"]!);
+        Now = Now.AddDays(2);
+        Assert.Empty(player.Mailbox());
+        Assert.Equal("gone", player.Error("REWARD_REMOVE_FROM_QUEUE", new { rewardID = new[] { (string)mail["rewardID"]! } }));
+    }
 }

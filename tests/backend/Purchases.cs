@@ -60,7 +60,21 @@ public sealed class Purchases : Host
         Assert.Equal((1000, 10), (Vouchers(), Bought()));
         Assert.Equal(1500, Left(saver));
         Now = Now.AddDays(364);
-        Assert.Equal(5000, Vouchers());
+        Assert.Equal((5000, 50), (Vouchers(), Bought()));
+
+        // No week brings them twice, wherever the date is set, and one that stood ahead costs none of those that come.
+        foreach (var (days, left) in new[] { (0, 0), (-700, 500), (0, 500), (-700, 500), (70, 5000) }) Assert.Equal(left, On(days));
+        Assert.Equal(50, Bought());
+        foreach (var (days, left) in new[] { (70, 0), (0, 0), (70, 0), (7, 500) }) Assert.Equal(left, On(days));
+
+        int On(int days)
+        {
+            var today = Now;
+            Now = Now.AddDays(days);
+            int left = Vouchers();
+            Now = today;
+            return left;
+        }
     }
 
     [Fact]

@@ -17,6 +17,8 @@ static partial class Clans
     [Event("CLAN_EVENTS", "LOAD_ClanInfo")]
     static object Load(Call call, string? CLANID = null, int? language = null)
     {
+        // Who joined while his date stood ahead is no newcomer until that comes.
+        call.Store.Run("UPDATE clan_member SET joined = 0 WHERE player = ?1 AND joined > ?2", call.Me, call.Date);
         var mine = Find(call, call.Me);
         string? wanted = CLANID ?? mine?.Clan;
         var data = wanted == null ? null : Shown(call, wanted);

@@ -32,9 +32,11 @@ static class Islands
         long time = run > 0 ? Math.Min(run, call.Date) : call.Date;
         var settled = call.Doc(Account)?[Rewards]?.DeepClone() as JsonArray ?? [];
         if (settled.Any(one => IsOfRun(call, one!, event_id, time))) return new { result = GivenBefore, event_reward = RewardsOf(call) };
+        // Without a building nothing is settled: it may be a wrong date that has ended the run.
+        if (reward <= 0) return new { result = Given, event_reward = RewardsOf(call) };
         settled.Add(new JsonObject { ["id"] = event_id, ["value"] = 1, ["reward"] = reward, ["time"] = time });
         call.Change(Account, account => account[Rewards] = settled);
-        if (reward > 0) Claims.Owe(call, reward, 1);
+        Claims.Owe(call, reward, 1);
         return new { result = Given, event_reward = RewardsOf(call) };
     }
 

@@ -15,6 +15,10 @@ static class Mail
         CREATE INDEX mail_player ON mail (player);
         """;
 
+    /// <summary>The end of its life by the clock of the waits. One that came while the machine's date stood back is not over when that is put right.</summary>
+    [Migration("mail", 2)]
+    const string Moments = "ALTER TABLE mail ADD COLUMN moment INTEGER NOT NULL DEFAULT 0";
+
     /// <summary>Without a text, the game shows that of its mail table's row <paramref name="messageID"/>. Dates are epoch milliseconds.</summary>
     public sealed record Reward(
         int itemID, int value, int npcID = 0, int messageID = 0, string? text = null,
@@ -26,8 +30,8 @@ static class Mail
         long date = Math.Max(reward.activationDate, call.Now);
         long expiryDate = reward.expiryDate > 0 ? reward.expiryDate : call.Date + (date - call.Now) + UsualLife;
         var text = reward.text ?? "";
-        long id = call.Store.Number("INSERT INTO mail VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8) RETURNING id",
-            player, reward.itemID, reward.value, reward.npcID, reward.messageID, text, date, expiryDate);
+        long id = call.Store.Number("INSERT INTO mail VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, ?9) RETURNING id",
+            player, reward.itemID, reward.value, reward.npcID, reward.messageID, text, date, expiryDate, call.MomentOf(expiryDate));
         Messages.Push(call, player, Arrived, due: date, data: new
         {
             rewardID = $"{id}",
@@ -57,7 +61,7 @@ static class Mail
         Refused.Unless(rewards.All(reward => string.IsNullOrEmpty(reward.playerID) || reward.playerID == call.Me), Refused.Denied);
         Refused.Unless(rewards.All(reward => reward is { value: > 0, text: null or { Length: <= LongestText } }
             && reward.activationDate < call.Now + UsualLife));
-        long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND expiry >= ?2", call.Me, call.Date);
+        long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND (expiry >= ?2 OR moment >= ?3)", call.Me, call.Date, call.Now);
         Refused.Unless(rewards.Count <= MostAtOnce && kept + rewards.Count <= MostKept, Refused.TooLarge);
         foreach (var reward in rewards) Send(call, call.Me, reward);
         if (code == null) return;
@@ -72,8 +76,8 @@ static class Mail
         Messages.DropWaiting(call, Arrived);
         ClearOut(call);
         var items = call.Store.All("""
-            SELECT id, item, count, npc, message, text, date, expiry FROM mail
-            WHERE player = ?1 AND date <= ?2 AND expiry >= ?3 ORDER BY id LIMIT ?4
+            SELECT id, item, count, npc, message, text, date, max(expiry, moment - ?2 + ?3) FROM mail
+            WHERE player = ?1 AND date <= ?2 AND (expiry >= ?3 OR moment >= ?2) ORDER BY id LIMIT ?4
             """, row => new
         {
             rewardID = row.GetString(0),
@@ -99,7 +103,7 @@ static class Mail
     {
         long noted = (long?)call.Doc(Cleared)?["date"] ?? 0;
         if (noted <= call.Date && call.Date < noted + Calendar.Week) return;
-        if (noted <= call.Date) call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2", call.Me, noted);
+        if (noted <= call.Date) call.Store.Run("DELETE FROM mail WHERE player = ?1 AND expiry < ?2 AND moment < ?3", call.Me, noted, call.Now);
         call.Keep(Cleared, new() { ["date"] = call.Date });
     }
 
@@ -114,7 +118,7 @@ static class Mail
     static bool HandOut(Call call, string id)
     {
         var reward = call.Store.One("""
-            DELETE FROM mail WHERE id = ?1 AND player = ?2 AND date <= ?3 AND expiry >= ?4
+            DELETE FROM mail WHERE id = ?1 AND player = ?2 AND date <= ?3 AND (expiry >= ?4 OR moment >= ?3)
             RETURNING item, count, npc, message, text
             """, row => new Reward(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), row.GetString(4)),
             id, call.Me, call.Now, call.Date);

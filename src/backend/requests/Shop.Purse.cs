@@ -1,9 +1,15 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using static Backend.Records;
+
 namespace Backend;
 
 /// <summary>The player's vouchers, in cents. Every Monday brings some, as long as there is room for them.</summary>
 static class Purse
 {
     public const string Kept = "purse";
+    const string Weeks = "weeks";
+    const int RememberedWeeks = 100;
 
     [Event("STORE_PURSE")]
     static object Tell(Call call)
@@ -15,9 +21,24 @@ static class Purse
 
     static int Left(Call call)
     {
-        if (call.Doc(Kept) is not { } purse) return VoucherRules.AWeek;
-        long weeks = (Calendar.EndOfWeek(call.Date) - (long)purse["until"]!) / Calendar.Week;
-        return (int)Math.Min((int)purse["cents"]! + Math.Max(0, weeks) * VoucherRules.AWeek, VoucherRules.Most);
+        var purse = call.Doc(Kept);
+        return Math.Min(Value<int>(purse?["cents"]) + Due(call, purse).Count() * VoucherRules.AWeek, VoucherRules.Most);
+    }
+
+    /// <summary>The weeks that have brought vouchers. A machine's date can be set forth and back, and none brings them twice.</summary>
+    static IEnumerable<long> Paid(JsonNode? purse) => purse?[Weeks] is JsonArray weeks ? weeks.Select(Value<long>)
+        : purse == null ? [] : [Value<long>(purse["until"]) / Calendar.Week];
+
+    /// <summary>
+    /// This week, and those since the last one that has paid, as far as there is room for them: after a date that stood ahead, the others still come.
+    /// </summary>
+    static IEnumerable<long> Due(Call call, JsonNode? purse)
+    {
+        long week = Calendar.EndOfWeek(call.Date) / Calendar.Week;
+        if (Paid(purse).Contains(week)) return [];
+        long passed = week - Paid(purse).Where(paid => paid < week).DefaultIfEmpty(week - 1).Max();
+        int room = (VoucherRules.Most - Value<int>(purse?["cents"])) / VoucherRules.AWeek;
+        return Enumerable.Range(0, (int)Math.Clamp(passed, 1, Math.Max(1, room))).Select(back => week - back);
     }
 
     /// <returns>Whether the vouchers cover the price. If not, none is taken.</returns>
@@ -25,7 +46,9 @@ static class Purse
     {
         int left = Left(call) - cents;
         if (left < 0) return false;
-        call.Keep(Kept, new() { ["cents"] = left, ["until"] = Calendar.EndOfWeek(call.Date) });
+        var purse = call.Doc(Kept);
+        var weeks = Paid(purse).Concat(Due(call, purse)).TakeLast(RememberedWeeks);
+        call.Keep(Kept, new() { ["cents"] = left, [Weeks] = JsonSerializer.SerializeToNode(weeks) });
         return true;
     }
 }

@@ -126,11 +126,16 @@ public partial class Archive
         WorkMove(item, TownAddInstanceID());
     }
 
-    public void WorkTakeOut(long index, int id)
+    public void WorkTakeOut(long index, int id) => WorkTakeOut(index, record => record.GetInt(StoredAs) == id);
+
+    /// <returns>The building that was put away with this record; null if there is none.</returns>
+    public int? WorkTakeOut(long index, Predicate<IData> isWanted)
     {
-        if (User.me.work.list.FindLast(item => item.data.GetInt(StoredAs) == id) is not { } item) return;
+        if (User.me.work.list.FindLast(item => item.data.GetInt(StoredAs) != null && isWanted(item.data)) is not { } item) return null;
+        int? id = item.data.GetInt(StoredAs);
         item.data.BaseData.Remove(StoredAs);
         WorkMove(item, index);
+        return id;
     }
 
     // The back end knows the elements by their ids.

@@ -137,10 +137,12 @@ public static class EventHelper
     public static bool CheckOneday(KZMEvent name, long now) =>
         Preferences.Long(name + "_check_oneday") / TimeSpan.TicksPerDay != now / TimeSpan.TicksPerDay;
 
-    /// <summary>Whether one of the boards has a gift for today.</summary>
-    public static bool GiftWaits => GiftBoards.Any(static board => Check(board) && !CheckReward(board));
+    /// <summary>Whether the board of the first week or of the fortnight has a gift for today.</summary>
+    public static bool GiftWaits => Waits(NEWBE) || Waits(DAILY_RENEW);
+    /// <summary>Whether that of a player who came back has one. No page of the events shows it.</summary>
+    public static bool ReturnGiftWaits => Waits(RETURN);
 
-    static readonly KZMEvent[] GiftBoards = [NEWBE, RETURN, DAILY_RENEW];
+    static bool Waits(KZMEvent board) => Check(board) && !CheckReward(board);
 
     /// <summary>Whether the event's reward is taken, for today or for good.</summary>
     public static bool CheckReward(KZMEvent name) => name switch
@@ -156,6 +158,7 @@ public static class EventHelper
         var boards = name switch
         {
             NEWBE => Tables.attendance_new,
+            RETURN => Tables.attendance_return,
             DAILY => Tables.attendance_daily,
             ANNIVERSARY_ATTENDANCE => Tables.attendance_anniversary,
             EVENT_1 => Tables.attendance_launch.list,

@@ -2,23 +2,24 @@ using System.Collections;
 using AzureClient;
 using Engine;
 
-/// <summary>The server's clock: it starts from the device's, runs by real time, and is put right every hour and by each answer to a save.</summary>
+/// <summary>The server's clock: it starts from the device's, runs along with it, and is put right every hour and by each answer to a save.</summary>
 public class GameSparksClockSync : SyncTimeControl
 {
     const float RetryAfter = 5;
 
     public float sync_interval = 3600;
 
-    long counted;
+    /// <summary>The device's two clocks, as far as they have been followed.</summary>
+    long counted, led;
 
     static long RealTicks => AZInstance.Now;
 
     protected override void Awake()
     {
         Instance = this;
-        counted = RealTicks;
-        lead = Time.Lead.Ticks;
-        SetTime(TimeControl.toEchoTime(Time.UtcNow.Ticks));
+        counted = Time.UtcNow.Ticks;
+        lead = led = Time.Lead.Ticks;
+        SetTime(TimeControl.toEchoTime(counted));
     }
 
     protected override void Start() => StartRoutine(TimeSync());
@@ -26,8 +27,12 @@ public class GameSparksClockSync : SyncTimeControl
     // Milliseconds are derived from the ticks, so that no frame loses a remainder.
     protected override void Update()
     {
-        date_time_now += RealTicks - counted;
-        counted = RealTicks;
+        date_time_now -= counted;
+        counted = Time.UtcNow.Ticks;
+        date_time_now += counted;
+        // A date that is put right meanwhile uses up the lead. Waits that begin before the server's next answer must not count it as time.
+        lead += Time.Lead.Ticks - led;
+        led = Time.Lead.Ticks;
         epoch_now = TimeControl.toEchoTime(DateTimeUtc);
     }
 
@@ -37,7 +42,8 @@ public class GameSparksClockSync : SyncTimeControl
     {
         long roundTrip = RealTicks - sent, time = reply.ScriptData.GetNumberOrDefault("time");
         if (roundTrip >= timeout_second || time <= 0 || Instance is not GameSparksClockSync clock) return;
-        clock.counted = RealTicks;
+        clock.counted = Time.UtcNow.Ticks;
+        clock.led = Time.Lead.Ticks;
         clock.lead = (time - reply.ScriptData.GetNumberOrDefault("date", time)) * TimeSpan.TicksPerMillisecond;
         clock.SetTime(time + roundTrip / (2 * TimeSpan.TicksPerMillisecond));
     }

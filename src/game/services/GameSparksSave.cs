@@ -184,7 +184,11 @@ public partial class GameSparksSave : Component
 
     static void TellReturn(string op, AZRequestData value) =>
         GameSparksHelpers.Request("RETURN_PLAYER_INFO").SetEventAttribute("op", op).SetEventAttribute("value", value)
-            .Send(reply => TakeReturnInfo(reply.ScriptData?.GetObject("returnPlayerInfo")));
+            .Send(reply =>
+            {
+                TakeReturnInfo(reply.ScriptData?.GetObject("returnPlayerInfo"));
+                GameSparksContents.Instance.attendance.Load();      // their board begins anew
+            });
 
     public static void TakeReturnInfo(AZData? info)
     {

@@ -40,7 +40,7 @@ static class BackendSteps
             (rest, form, type) => _refusal != 0 ? (_refusal, []) : DownloadSteps.Transfer(rest.Split('?')[0], form, type));
         Hosting.Use(Address, "");
         // Nothing opens by itself, unless the journey is about that.
-        foreach (string greeting in TOWN.SceneTownEventPopup.Greetings) Preferences.Set(greeting, (long)int.MaxValue);
+        foreach (string greeting in TOWN.SceneTownEventPopup.Greetings) Preferences.Set(greeting, TOWN.SceneTownEventPopup.Always);
     }
 
     static HttpAnswer Reply(string key, string body)

@@ -19,10 +19,15 @@ public class SceneTownEventPopup : Component
 
     /// <summary>The days on which the day's gift and some news last greeted the player.</summary>
     public static readonly string[] Greetings = [GiftsGreeted, NewsGreeted];
+    /// <summary>Noted instead of a day, it keeps a greeting away for good.</summary>
+    public const long Always = int.MaxValue;
 
     static GameSparksPurchase Shop => GameSparksContents.Instance.purchase;
     static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static long Today => Clock.date_time_now / TimeSpan.TicksPerDay;
+
+    /// <summary>A later day was noted while the date stood ahead.</summary>
+    static bool HasGreeted(string greeting) => Preferences.Long(greeting) is var day && (day == Today || day == Always);
 
     protected override void Start()
     {
@@ -69,7 +74,7 @@ public class SceneTownEventPopup : Component
             if (kind == EVENT_GAME) Preferences.Set(GiftsGreeted, Today);
             yield return WaitForClose(OpenPopup(kind));
         }
-        if (!request.check_reward || Preferences.Long(NewsGreeted) >= Today) yield break;
+        if (!request.check_reward || HasGreeted(NewsGreeted)) yield break;
         var news = GreetTheme() ?? due.Where(kind => !Pays(kind) && MayGreet(kind))
             .OrderBy(kind => Preferences.Long(GreetedKey(kind))).Select(Greet).FirstOrDefault(popup => popup != null);
         if (news == null) yield break;
@@ -86,7 +91,7 @@ public class SceneTownEventPopup : Component
     /// <summary>There is something to be collected behind it today.</summary>
     static bool Pays(KZMEvent kind) => kind switch
     {
-        EVENT_GAME => Preferences.Long(GiftsGreeted) < Today && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
+        EVENT_GAME => !HasGreeted(GiftsGreeted) && (BadgeBuilder.Check("attendance_new") || BadgeBuilder.Check("attendance_renew")),
         EVENT_ISLAND => EventSquare.IsOver,
         NEWBE or DAILY_RENEW or RETURN or RETENTION_REWARD => true,
         _ => false,

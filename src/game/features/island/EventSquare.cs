@@ -11,7 +11,8 @@ public static class EventSquare
 {
     /// <summary>The instance of whatever stands on it.</summary>
     public const long Index = 48;
-    const int Empty = 50030, Complete = 3;
+    public const string RunKey = "run";
+    const int Empty = 50030, Complete = 3, KeptRuns = 3;
 
     static IData? Record => User.me.work.Get(Index);
 
@@ -24,7 +25,7 @@ public static class EventSquare
         : IslandStages.Find(Record?.GetInt("eventBuildingData_Id") ?? 0) ?? IslandStages.FirstOf(Building!.id);
 
     /// <summary>When the event began to which the progress belongs, in epoch milliseconds; 0 until it is known.</summary>
-    public static long Run => Record?.GetLong("run") ?? 0;
+    public static long Run => Record?.GetLong(RunKey) ?? 0;
 
     /// <summary>The back end has nothing more to hand out for this run.</summary>
     public static bool IsSettled => Record?.GetBoolean("IsRewarded") ?? false;
@@ -42,36 +43,48 @@ public static class EventSquare
     /// <summary>The event is back, and the back end's answers about its present run say nothing about this one.</summary>
     public static bool IsLate => Stage is { } stage && RunningEvent(stage) is { } running && IsOfAnotherRun(running, Run);
 
+    /// <summary>A run that lies ahead belongs to a date that stands wrong, or stood so: it waits until the square is needed.</summary>
     public static bool HasEnded(EventUpgradableBuildingData stage, long run) =>
-        RunningEvent(stage) is not { } running || IsOfAnotherRun(running, run);
+        (RunningEvent(stage) is not { } running || IsOfAnotherRun(running, run))
+            && (run <= SyncTimeControl.Calendar.Epoch || EventManager.Instace.GetUpgradableEventId() > 0);
 
     public static EventManager.EVENT? RunningEvent(EventUpgradableBuildingData stage) => EventManager.Instace.GetEvent(stage.event_id) is { } found
         && found.Runs(SyncTimeControl.Calendar.DateTimeUtc, UserHelper.GetRank()) ? found : null;
 
     static bool IsOfAnotherRun(EventManager.EVENT running, long run) => run != 0 && run != running.Run;
 
-    /// <summary>The building with which an event begins takes the empty square.</summary>
+    /// <summary>
+    /// The building with which an event begins takes the empty square. If a date that stood wrong has ended this run before, it goes on.
+    /// </summary>
     public static void Begin(EventUpgradableBuildingData first)
     {
         if (IsEmpty) Become(first.event_building, RunningEvent(first)?.Run ?? 0);
     }
 
-    public static void Clear() => Become(Empty, 0);
+    public static void Clear()
+    {
+        if (BegunPrize != null) Record!.AddNumber("state", (int)OPEN);      // it has been paid
+        Archive.Instance.WorkPutAway(Index, Building!.id);
+        foreach (var old in User.me.work.list.FindAll(static item => item.data.GetLong(RunKey) > 0).SkipLast(KeptRuns)) Archive.Instance.WorkRemove(old.id);
+        Become(Empty, 0);
+    }
 
     static void Become(int id, long run)
     {
-        if (SceneTown.owner && SceneTown.Instance.FindBuilding(Index) is { } shown)
+        var shown = SceneTown.owner ? SceneTown.Instance.FindBuilding(Index) : null;
+        if (shown != null && shown.goWork != null) shown.goWork.OnDemolish();
+        Archive.Instance.WorkRemove(Index);
+        if (run != 0) id = Archive.Instance.WorkTakeOut(Index, record => record.GetLong(RunKey) == run) ?? id;
+        if (shown != null)
         {
-            if (shown.goWork != null) shown.goWork.OnDemolish();
             shown.Init(id, true);
             shown.Save();
             return;
         }
-        Archive.Instance.WorkRemove(Index);
         Archive.Instance.Town2Become(Maps.Sunmere, Index, id);
-        if (run == 0) return;
+        if (run == 0 || Record != null) return;
         User.me.work.Add(Index);
-        Record!.AddNumber("run", run);
+        Record!.AddNumber(RunKey, run);
         Archive.Instance.WorkUpdate(Index);
     }
 }

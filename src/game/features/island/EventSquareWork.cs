@@ -25,8 +25,8 @@ public abstract class EventSquareWork : BuildingWork
         Save(false);
     }
 
-    public override void Save(IData stream) => stream.AddNumber("run", run);
-    public override void Load(IData stream) => run = stream.GetLong("run") ?? 0;
+    public override void Save(IData stream) => stream.AddNumber(EventSquare.RunKey, run);
+    public override void Load(IData stream) => run = stream.GetLong(EventSquare.RunKey) ?? 0;
 
     /// <summary>Its event is over: a tap settles it.</summary>
     public override bool HasCompletedWork() => Stage is { } stage && EventSquare.HasEnded(stage, run);

@@ -12,11 +12,14 @@ public class BuildingWorkCurrencyTree : BuildingWork
 
     /// <summary>Epoch seconds; 0 before the first fruit.</summary>
     [Runtime] public long start_time, obtain_time;
+    /// <summary>By how many seconds the clock of the waits led the date when the month began.</summary>
+    [Runtime] public long lead;
 
     NPCWidget? widget;
     bool _loaded;
 
     static long Now => SyncTimeControl.Calendar.EpochSeconds;
+    static long Lead => SyncTimeControl.Instance.EpochSeconds - Now;
     long LastDay => start_time / Day + TownGlobalSetting.Instance.purchase.month_subscribe_max_day - 1;
 
     public SubscribePurchaseData? Package => GameDatabase.Instance.subscribe_packages.Find(row => row.values.Get(0)?.id == building.ID);
@@ -35,13 +38,13 @@ public class BuildingWorkCurrencyTree : BuildingWork
     public override void Init(BuildingBase b)
     {
         base.Init(b);
-        start_time = Now;
+        (start_time, lead) = (Now, Lead);
         obtain_time = 0;
     }
 
     public override void OnConstruct(bool isRebuild)
     {
-        start_time = Now;
+        (start_time, lead) = (Now, Lead);
         obtain_time = 0;
         _loaded = true;
         Save(true);
@@ -52,10 +55,23 @@ public class BuildingWorkCurrencyTree : BuildingWork
         base.Load();
         _loaded = true;
         if (!User.me.work.Exists(building.Index)) Save(false);      // its month begins now
+        else FollowDate();
     }
 
-    public override void Save(IData stream) => stream.AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time);
-    public override void Load(IData stream) => (start_time, obtain_time) = (stream.GetLong("start_time") ?? 0, stream.GetLong("obtain_time") ?? 0);
+    /// <summary>A date that stood back when the month began has been put right: the month moves along, since no time has passed.</summary>
+    void FollowDate()
+    {
+        long skipped = lead - Lead;
+        if (skipped <= 0) return;
+        // Long nights use the lead up, too, but by hours.
+        if (skipped > Day) start_time = Math.Min(start_time + skipped, Now);
+        lead = Lead;
+        Save(false);
+    }
+
+    public override void Save(IData stream) => stream.AddNumber("start_time", start_time).AddNumber("obtain_time", obtain_time).AddNumber("lead", lead);
+    public override void Load(IData stream) =>
+        (start_time, obtain_time, lead) = (stream.GetLong("start_time") ?? 0, stream.GetLong("obtain_time") ?? 0, stream.GetLong("lead") ?? 0);
 
     protected override void Update()
     {

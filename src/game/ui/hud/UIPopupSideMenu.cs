@@ -25,6 +25,7 @@ public class UIPopupSideMenu : UIPopup
         Show(notice, "img_mark", BadgeBuilder.Check("social_notice"));
         ShowLock(roulette_mission, WheelLevel);
         ShowLock(attendance, EntryLevel);
+        SetNoticeAttendance(UserHelper.GetRank() >= EntryLevel && EventHelper.ReturnGiftWaits);
         if (mail_tween != null)
         {
             mail_tween.Object.Angles = default;
@@ -81,7 +82,8 @@ public class UIPopupSideMenu : UIPopup
     public void OnAttendance()
     {
         if (!HasLevel(EntryLevel)) return;
-        if (EventHelper.GiftWaits) GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
+        if (EventHelper.GiftWaits || EventHelper.ReturnGiftWaits)
+            GameEvent.onOpenEventPopup.OnNext(new() { types = [EVENT_NOTICE, NEWBE, RETURN, DAILY_RENEW, EVENT_SHOP] });
         else UIPopupRoot.Activate<UIPopupGameEvents>("town_game_events")?.OpenAndSelect(DailyGifts);
         Close();
     }
