@@ -116,6 +116,10 @@ static class TableRules
         foreach (var old in all.buildings)
             if (all.buildings.Find(row => row.id == old.next) is { } next && Worth(old).Zip(Worth(next)).Any(figure => figure.Second < figure.First))
                 yield return new("", old, $"{next.name}, into which it is renovated, has less style, fewer seats or a smaller bonus.");
+        foreach (var step in all.building_service_upgrades)
+            if (all.building_services.Find(row => row.id == step.id) is { } raised && all.building_services.Find(row => row.id == step.group) is { } first
+                && !raised.events.SequenceEqual(first.events))
+                yield return new("", raised, $"It is {first.name} with a better service, and belongs to the same events.");
         foreach (var maker in all.building_products.Where(maker => maker.extend_costs.Exists(cost => cost.count < 1)))
             yield return new("", maker, "Another one of these costs nothing. Without Extend it costs as much as the first.");
     }
