@@ -163,7 +163,7 @@ public partial class FirebaseChat : Component
             NoteName(entry);
             InsertChat(entry, true);
         }
-        // The host has banned a name that stood in it.
+        // Somebody who is named in it bears another name now, or one that the host has banned.
         else if (change == CHANGE.CHANGED && list.Exists(held => held.id == entry.id)) InsertChat(entry, false);
     }
 

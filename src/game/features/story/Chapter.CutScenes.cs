@@ -150,7 +150,7 @@ public partial class Chapter
         // With the scene's own routines end those that have nothing to do with it: rows and lessons that wait for the stage, and the mine's watchers.
         advance_list.RemoveAll(id => id != current_data?.id);
         _due.Clear();
-        MineTriggerSetting();
+        WatchMineTools();
         SceneTownDialogue.Instance.Exit();
         Town.camera.root.KillTweens();
         Town.camera.child.KillTweens();

@@ -102,7 +102,12 @@ public partial class Chapter
         NormalTriggerSetting(MINE_GAME_LACK_OXYGEN, 0, TRIGGER.MINE_LACK_OXYGEN, "MineLackOxygen");
         trigger_list.Add(GameEvent.Receive(MINE_GAME_USE_ITEM)
             .Subscribe(used => Fire(TRIGGER.MINE_USE_ITEM_0 + used.id, $"MineUseItem{used.id}")).AddTo(this));
-        // The player comes home often, and one watcher of each kind is enough.
+        WatchMineTools();
+    }
+
+    // The player comes home often, and one watcher of each kind is enough.
+    void WatchMineTools()
+    {
         foreach (string watcher in (string[])["MineItemCheck", "MineItemCheck2"])
         {
             StopRoutine(watcher);
