@@ -13,7 +13,9 @@ public static class ChangePackets
     public const int MostOperations = 1000;
     /// <summary>The "Key" of a packet that changes no part: its "Data" names a claim that the game has booked.</summary>
     public const string ReceiptKey = "RECEIPT";
-    const int Remembered = 100, LongestList = 5000;
+    /// <summary>So many of the latest list packets are known again when they are repeated.</summary>
+    public const int Remembered = 100;
+    const int LongestList = 5000;
 
     /// <summary>The parts of a record.</summary>
     public static readonly IReadOnlySet<string> Keys = new HashSet<string>("""

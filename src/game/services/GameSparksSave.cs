@@ -11,8 +11,11 @@ using static Common.ChangePackets;
 /// </summary>
 public partial class GameSparksSave : Component
 {
-    /// <summary>From here on whole parts are quicker than their elements. A much longer batch would be stored in pieces.</summary>
-    const int MostElements = 200;
+    /// <summary>
+    /// Of more elements the whole parts are sent. A much longer batch would be stored in pieces, and when it is repeated, maybe by the next
+    /// start, the back end would no longer know the first of them again.
+    /// </summary>
+    const int MostElements = Remembered;
     const float CheckPause = .5f, SlowAnswer = 2, TroubleAfter = 3;
 
     /// <summary>Not yet acknowledged, oldest first.</summary>
@@ -132,6 +135,8 @@ public partial class GameSparksSave : Component
     {
         requests = [.. taken];
         Archive.Instance.pre_sendrequest.OnNext(requests);
+        // Should the game end before it hears that this batch is stored, the next start puts the file over it.
+        if (kept) Keep();
         unanswered_since ??= Time.Now;
         long sent = AZInstance.Now;
         var data = new GameSparksData();
@@ -157,7 +162,7 @@ public partial class GameSparksSave : Component
             if (result is IDictionary<string, object?> members && new AZData(members).GetInt("code") == 0) RemoveLocalStorage(packet);
         if (queue.Count == 0) NetRequestDelay.ResetTime();
         if (!kept && !IsLosing) return;
-        Gather();
+        if (queue.Count > 0) Gather();
         Keep();
     }
 
@@ -165,6 +170,7 @@ public partial class GameSparksSave : Component
     {
         // The batch may have been stored, and the back end recognises only so many repeated packets: the whole parts settle it.
         QueueWholeParts(taken);
+        Gather();
         Keep();
         if (reply.ErrorWord() == "denied") onDenied.OnNext(0);
     }

@@ -7,6 +7,8 @@ namespace Game.Tests;
 
 public class CloudSave : OnlineFixture
 {
+    static string UnsentFile => GameSparksSave.UnsentFileOf(GameSparksHelpers.GetPlayerID());
+
     public static TheoryData<int> Seeds => [.. Enumerable.Range(0, 25)];
 
     [Theory, MemberData(nameof(Seeds))]
@@ -45,6 +47,65 @@ public class CloudSave : OnlineFixture
         AssertAllStored();
     }
 
+    /// <summary>The next start puts the file over the record. Each deed here pays a coin, and is noted in a building's work or as a coconut.</summary>
+    [Theory]
+    [InlineData(11)]
+    [InlineData(12)]
+    [InlineData(14)]
+    [InlineData(18)]
+    public void Killed_at_any_moment_the_game_finds_each_deed_whole(int seed)
+    {
+        const int Building = 7, Coconut = 33018;
+        var (random, weather) = (new Random(seed), new Random(~seed));
+        int worked = 0, kept = 0, latest = 0;
+        Me.info.Coin = Me.barn.GetCount(Coconut);
+        Do(works: true);
+        Until(() => Save.queue.Count == 0 && !Archive.Instance.HasChanged);
+        Line = (key, body) => weather.Next(3) == 0 ? Lost : Deliver(key, body) is var answer && weather.Next(2) == 0 ? Lost : answer;
+        Http.Delay = .3;
+        for (int deed = 0; deed < 60; deed++)
+        {
+            Do(works: random.Next(2) == 0);
+            for (int left = random.Next(60); left > 0; left--)
+            {
+                Frames(1);
+                var (coins, deeds) = AfterAKill();
+                Assert.Equal(coins, deeds);
+                Assert.InRange(coins, latest, Me.info.Coin);
+                latest = coins;
+            }
+        }
+        Assert.True(kept > 0);
+
+        void Do(bool works)
+        {
+            Me.info.Coin++;
+            if (!works)
+            {
+                Me.barn.AddCount(Coconut, 1);
+                return;
+            }
+            Me.work.Add(Building);
+            Me.work.Get(Building)!.AddNumber("end", ++worked);
+            Archive.Instance.WorkUpdate(Building);
+        }
+
+        (int Coins, int Deeds) AfterAKill()
+        {
+            var file = Storage.Load(UnsentFile);
+            var list = new[] { Me.info.key, Me.work.key, Me.barn.key }.Select(key => new { key, value = new { } });
+            var record = Server.ActAs(GameSparksHelpers.GetPlayerID(), "LOAD_USER_3", new { Data = new { list } })["result"]!.AsArray()
+                .ToDictionary(part => (string)part!["Key"]!, part => part!["Data"]!.AsObject());
+            if (file != null) kept++;
+            foreach (var packet in file == null ? [] : JsonNode.Parse(file)!["list"]!.AsArray())
+                if (record.TryGetValue((string)packet!["Key"]!, out var part)) Common.ChangePackets.Apply(part, packet.AsObject());
+            int Noted(string key, string list, int id, Func<JsonNode, JsonNode?> count) =>
+                record[key][list]!.AsArray().FirstOrDefault(item => (int)item!["id"]! == id) is { } item ? (int)count(item)! : 0;
+            return ((int)record[Me.info.key]["coin"]!,
+                Noted(Me.work.key, "list", Building, item => item["data"]!["end"]) + Noted(Me.barn.key, "data", Coconut, item => item["count"]));
+        }
+    }
+
     /// <summary>The back end tells a repeated removal by its memory of the last hundred packets.</summary>
     [Fact]
     public void A_huge_batch_whose_answer_is_lost_does_no_harm()
@@ -69,12 +130,11 @@ public class CloudSave : OnlineFixture
     [Fact]
     public void What_was_left_unsent_is_dropped_when_another_machine_has_played_since()
     {
-        string file = GameSparksSave.UnsentFileOf(GameSparksHelpers.GetPlayerID());
-        Storage.Save(file, """{"list": [{"Key": "USER_Info", "Type": 1, "Data": {"name": "Stale"}}]}"""u8.ToArray());
+        Storage.Save(UnsentFile, """{"list": [{"Key": "USER_Info", "Type": 1, "Data": {"name": "Stale"}}]}"""u8.ToArray());
         Save.RemoveAllLocalStorage();
         Save.Drain(1).MoveNext();
         Assert.Empty(Save.queue);
-        Assert.Null(Storage.Load(file));
+        Assert.Null(Storage.Load(UnsentFile));
     }
 
     [Fact]
@@ -85,7 +145,7 @@ public class CloudSave : OnlineFixture
         Frames(120);
         World.Quit();
         TOWN.SceneTown.done = false;
-        Assert.Null(Storage.Load(GameSparksSave.UnsentFileOf(GameSparksHelpers.GetPlayerID())));
+        Assert.Null(Storage.Load(UnsentFile));
     }
 
     [Fact]
