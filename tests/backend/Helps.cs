@@ -103,9 +103,10 @@ public class Helps : Neighbourhood
     }
 
     [Fact]
-    public void Whoever_has_no_friends_is_helped_by_the_rich_one()
+    public void Whoever_has_no_neighbour_among_his_friends_is_helped_by_the_rich_one()
     {
         var mia = Player();
+        Befriend(mia, Player("Ben"));
         foreach (int building in (int[])[Airport, Cruise]) Ask(mia, building);
         Assert.All(Boxes(mia, mia.Id), box => Assert.Null(box!["_helper"]));
         Now = Now.AddMinutes(16);

@@ -119,8 +119,12 @@ static partial class Friends
         if (IsFull(call, call.Me)) return FriendRequestAnswer.MyListFull;
         if (Those(call, call.Me, State.Asking).Count >= FriendRules.MostOpenRequests) return FriendRequestAnswer.IHaveTooMany;
         if (IsFull(call, receiver)) return FriendRequestAnswer.HisListFull;
-        if (Neighbours.Find(call, receiver) == null && Those(call, receiver, State.Asked).Count >= MostWaitingRequests) return FriendRequestAnswer.HeHasTooMany;
+        if (!IsNeighbour(receiver) && Those(call, receiver, State.Asked).Count(IsOfMyKind) >= MostWaitingRequests) return FriendRequestAnswer.HeHasTooMany;
         return FriendRequestAnswer.Sent;
+
+        bool IsNeighbour(string player) => Neighbours.Find(call, player) != null;
+        // The neighbours ask every day, and must not keep players away.
+        bool IsOfMyKind(string asking) => IsNeighbour(asking) == IsNeighbour(call.Me);
     }
 
     [Event("FRIEND_MAKE_EVENTS", "FRIEND_ACCEPT")]

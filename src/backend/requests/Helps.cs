@@ -187,14 +187,15 @@ static class Helps
         return new { result = 0 };
     }
 
-    /// <summary>The rich friend stands in for whoever has nobody to ask, but does not carry boxes to the ship.</summary>
+    /// <summary>
+    /// The rich friend stands in for whoever has no neighbour to ask, as other players may be away for days. She does not carry boxes to the ship.
+    /// </summary>
     [Habit]
     static void FillBoxes(Call call, Meanwhile meanwhile)
     {
-        var friends = Friends.CloseTo(call, call.Me);
-        bool alone = friends.Count == 0;
-        var helpers = Neighbours.Among(call, alone ? [Neighbours.RichFriend] : friends);
-        if (helpers.Count == 0) return;
+        var helpers = Neighbours.Among(call, Friends.CloseTo(call, call.Me));
+        bool alone = helpers.Count == 0;
+        if (alone) helpers = Neighbours.Among(call, [Neighbours.RichFriend]);
         foreach (var request in RequestsOf(call, call.Me).Where(request => request.Helper == null))
         {
             if (alone && request.Box.building_id == BoxBuildings.Cruise) continue;

@@ -143,10 +143,12 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
     public void OnRecipeRefresh()
     {
         var help = work.Helps.FirstOrDefault();
+        // A friend has filled one, or the player has.
+        bool isLosing = help != null || Array.Exists(work.boxs, box => box is { open: true, recipe.complete: true });
         if (!SceneTown.owner) Say("701 Not possible in this town.");
         else if (help is { helper: null }) Say("426 Waiting for a friend's help.");
-        else UIPopupMessageCurrencySystem.Set(Localization.Get("12 Change"), "icon_buycheck_01", Localization.Get("13 Get new ones for this price?"),
-            new(KZMType.BlueStone, RefreshCash), Agreed);
+        else UIPopupMessageCurrencySystem.Set(Localization.Get("12 Change"), "icon_buycheck_01",
+            Localization.Get(isLosing ? "trips.refresh_full" : "13 Get new ones for this price?"), new(KZMType.BlueStone, RefreshCash), Agreed);
 
         // The cash is looked at first, so that a friend's help is not thrown away for nothing.
         void Agreed()
