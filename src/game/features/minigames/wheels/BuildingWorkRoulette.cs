@@ -19,6 +19,8 @@ public class BuildingWorkRoulette : BuildingWorkFeature
 
     int BUILDING_ROULLET_ADVERTISEMENT, BUILDING_ROULLET_PLAY_UP_TO_6;
 
+    bool IsOfAnotherDay => time / TimeSpan.TicksPerDay != DayCount.Day;
+
     public override bool IsSerialize() => true;
 
     public override void Init(BuildingBase b)
@@ -49,17 +51,18 @@ public class BuildingWorkRoulette : BuildingWorkFeature
 
     public void ChangeState()
     {
-        bool open = count < total && !HasCompletedWork();
+        bool open = (count < total || IsOfAnotherDay) && !HasCompletedWork();
         TownState.Instance.SetValue(BUILDING_ROULLET_ADVERTISEMENT, open);
-        TownState.Instance.SetValue(BUILDING_ROULLET_PLAY_UP_TO_6, open && count > ManySpins);
+        TownState.Instance.SetValue(BUILDING_ROULLET_PLAY_UP_TO_6, open && count > ManySpins && count < total);
     }
 
     public override SceneObject? OpenPopup() =>
         HasCompletedWork() ? Announce() : UIPopupRoot.Instance.Open("town_roulette", this);
 
+    /// <summary>A gift that all spins of a day have earned waits until it is taken, and the next day with it.</summary>
     public void ResetCountDaily()
     {
-        if (time / TimeSpan.TicksPerDay != DayCount.Day) ResetInfos();
+        if (IsOfAnotherDay && (count < total || complete_reward)) ResetInfos();
     }
 
     public void ResetInfos()
