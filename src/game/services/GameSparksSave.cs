@@ -60,7 +60,8 @@ public partial class GameSparksSave : Component
         var (key, type, hash) = Identity(packet);
         if (type == WholePart) queue.RemoveAll(older => older.GetString("Key") == key);
         else if (type is Property or ListOperation && hash != null) queue.RemoveAll(older => Identity(older) == (key, type, hash));
-        queue.Add(packet);
+        // A building goes on writing into its record. While this waits, be it behind another request, it must not run ahead of the other parts.
+        queue.Add(new GameSparksData(packet.toJSON()));
 
         static (string, int, long?) Identity(IData packet) => (packet.GetString("Key"), packet.GetInt("Type") ?? 0, packet.GetLong("Hash"));
     }

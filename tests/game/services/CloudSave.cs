@@ -48,11 +48,7 @@ public class CloudSave : OnlineFixture
     }
 
     /// <summary>The next start puts the file over the record. Each deed here pays a coin, and is noted in a building's work or as a coconut.</summary>
-    [Theory]
-    [InlineData(11)]
-    [InlineData(12)]
-    [InlineData(14)]
-    [InlineData(18)]
+    [Theory, MemberData(nameof(Seeds))]
     public void Killed_at_any_moment_the_game_finds_each_deed_whole(int seed)
     {
         const int Building = 7, Coconut = 33018;
