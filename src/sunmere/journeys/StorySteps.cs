@@ -141,7 +141,7 @@ static class StorySteps
     [Step("play stage _")]
     static void PlayStage(int stage) => Story.StartRoutine(Chapter.tutorial_stage[stage][0]);
 
-    /// <summary>By the steps that no lesson of today takes: a parcel, a building by its number, somebody by the job.</summary>
+    /// <summary>By single steps: for a parcel, a building by its number or its kind, somebody by the job.</summary>
     [Step("let a lesson ask for the _ _")]
     static void AskFor(string kind, int id) => Story.StartRoutine(Ask(kind, id));
 
@@ -153,6 +153,7 @@ static class StorySteps
         {
             "parcel" => (Story.WaitForCameraMoveToLand(id), Story.WaitForLandSelect(id, Here, Board)),
             "building" => (Story.WaitForCameraMoveToBuildingIndex(id), Story.WaitForBuildingIndexSelect(id, Here, Board)),
+            "kind" => (Story.WaitForCameraMoveToBuilding(id), Story.WaitForBuildingSelect(id, Here, Board)),
             _ => (Story.WaitForCameraMoveTo(somebody!.Object.WorldPosition), Story.WaitForNpcSelect((KZMJob)id, Here, Board)),
         };
         yield return steps.Way;

@@ -187,7 +187,8 @@ public partial class GameSparksClans
     /// <summary>The board and the missions must not be stored at different states.</summary>
     public static void SaveMissions()
     {
-        Archive.Instance.Run = true;
+        // A stage of the story is stored whole, and the missions with it.
+        if (!TOWN.Chapter.tutorial) Archive.Instance.Run = true;
         Archive.Instance.Flush();
         GameEvent.Publish(MISSION_UPDATE, count: 1);
     }

@@ -41,8 +41,8 @@ public class SceneTownEventPopup : Component
         GameEvent.onPostLoadComplete.Subscribe(_ =>
         {
             EventHelper.special.ActiveAfterCheck();
-            // Nothing else opens for a beginner with his town.
-            if (UserHelper.GetRank() < Chapter.StartPopupsLevel) AwaitGift();
+            // The windows of the game's start bring it too, but open neither for a beginner nor on the way home from another town.
+            if (UserHelper.GetRank() < Chapter.StartPopupsLevel || Chapter.Instance.initialize) AwaitGift();
         }).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.RANK_UP).Subscribe(_ => EventHelper.special.ActiveAfterCheck()).AddTo(this);
     }

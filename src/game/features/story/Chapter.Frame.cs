@@ -85,7 +85,7 @@ public partial class Chapter
         foreach (string script in scripts)
         {
             current = StartRoutine(script);
-            while (current is { Ended: false }) yield return null;
+            yield return Attend(current);
             if (tutorial)
             {
                 Abandon();
@@ -99,6 +99,32 @@ public partial class Chapter
         Next(row.id);
     }
 
+    /// <summary>
+    /// Until the script of a stage or a lesson has ended. One that waits for what cannot come, behind the blocker, would lock the player in for good.
+    /// It is stopped, and its runner gives the town back.
+    /// </summary>
+    IEnumerator Attend(Routine? script)
+    {
+        const float LongestStandstill = 30;
+        float still = 0;
+        while (script is { Ended: false } running)
+        {
+            still = LeavesPlayerWaiting ? still + Time.Delta : 0;
+            if (still > LongestStandstill)
+            {
+                Log.Warning($"The story waits for what does not come, in stage {tutorial_id}");
+                running.Stop();
+            }
+            yield return null;
+        }
+    }
+
+    /// <summary>There is nothing to tap and nothing to read.</summary>
+    bool LeavesPlayerWaiting => (tutorial || isPlay) && IsBlocking && !SceneLoader.Instance.run && !IsTelling;
+
+    bool IsTelling => desc.main.Active || black.main.Active || Popups.IsOpen(SceneTownDialogue.Popup) || Popups.IsOpen(LinesPopup)
+        || SceneTownDialogue.Instance != null && SceneTownDialogue.Instance.current_data != null;
+
     // A script that stopped short of its end must not keep the town.
     void Abandon()
     {
@@ -106,6 +132,8 @@ public partial class Chapter
         StopRoutine(nameof(LoopEvent));
         fade.Object.Active = UIPopupBase.IsTutorial = IsWidgetLock = awaits_town_rank = false;
         SceneTown.objectFollow = null;
+        UIEventSystem.IsOverUI = true;
+        phase = 0;
         Town.tutorialSelectId = 0;
         EndFree();
     }

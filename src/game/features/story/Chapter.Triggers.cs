@@ -157,9 +157,11 @@ public partial class Chapter
         }
         if (!WithGift.Contains(trigger)) Learned(trigger);
         _lesson = StartRoutine(script);
-        while (_lesson is { Ended: false }) yield return null;
-        Learned(trigger);
-        if (!isPlay || _playing != trigger) yield break;
+        yield return Attend(_lesson);
+        bool cutShort = isPlay && _playing == trigger;
+        // A gift that could not be taken is offered again after the next start.
+        if (!cutShort || !WithGift.Contains(trigger)) Learned(trigger);
+        if (!cutShort) yield break;
         Abandon();
         TriggerEnd(trigger);
     }

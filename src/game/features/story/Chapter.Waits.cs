@@ -8,6 +8,8 @@ namespace TOWN;
 // The steps that scripts wait on. Each leaves the blocker in a known state, on which the next step relies.
 public partial class Chapter
 {
+    /// <summary>Single lines of the islanders, without a dialogue.</summary>
+    const string LinesPopup = "event2";
     const float UsualSpeed = 15, MarkerHeight = 2.66f;
 
     static readonly int[] UnskippableDialogues = [6000, 3000, 3006, 3001];
@@ -45,7 +47,7 @@ public partial class Chapter
         bool control_page = true)
     {
         yield return LetLand();
-        var popup = PrepareScript("event2", close_other_popup);
+        var popup = PrepareScript(LinesPopup, close_other_popup);
         popup.Send("PivotSetting", anchor);
         popup.Send("SetControlPage", control_page);
         popup.Send("Open", id);
@@ -148,12 +150,21 @@ public partial class Chapter
     /// <summary>Ends with the blocker on and the town's input off.</summary>
     public IEnumerator WaitForBuildingSelect(int id, string text, string anchor)
     {
+        const int MostTries = 10;      // a tap counts for the building and for its work
+        BlockActive(true);
+        while (Town.FindBuilding(id) == null) yield return null;
         yield return LetPickBuilding(UntilSelected(), text, anchor, () => Town.FocusBuild(id, MarkerHeight));
 
+        // A building with nothing to show lets go at once. After some taps the script goes on, and is ended if it misses the popup.
         IEnumerator UntilSelected()
         {
-            while (SceneTown.objectSelected.Value == null || SceneTown.objectSelected.Value.ID != id)
-                yield return null;
+            var tries = new SUBJECT { behaviour = BEHAVIOUR.BUILDING_SELECT, target = id, count = MostTries };
+            subjects.Add(tries);
+            try
+            {
+                while (tries.value < MostTries && (SceneTown.objectSelected.Value == null || SceneTown.objectSelected.Value.ID != id)) yield return null;
+            }
+            finally { subjects.Remove(tries); }
         }
     }
 
@@ -269,23 +280,10 @@ public partial class Chapter
 
     // ------- widgets and popups
 
-    /// <summary>Waits without limit for a <see cref="WidgetPath"/>.</summary>
+    /// <summary>Waits for a <see cref="WidgetPath"/>.</summary>
     public static IEnumerator WaitForWidgetFInd(string path)
     {
         while (WidgetPath.Find(path) == null) yield return null;
-    }
-
-    /// <summary>
-    /// The same behind the blocker. Nobody could fetch a widget there that does not come, so a lesson ends for want of it.
-    /// </summary>
-    IEnumerator WaitForBlockedWidget(string path)
-    {
-        const float LongestSearch = 15;
-        for (float searched = 0; WidgetPath.Find(path) == null; searched += Time.Delta)
-        {
-            if (searched > LongestSearch && _lesson != null) _lesson.Stop();
-            yield return null;
-        }
     }
 
     IEnumerator BringFinger(string path)
@@ -307,7 +305,7 @@ public partial class Chapter
     {
         BlockActive(true);
         yield return null;
-        yield return WaitForBlockedWidget(path);
+        yield return WaitForWidgetFInd(path);
         yield return null;
         yield return BringFinger(path);
         BlockActive(false);
@@ -352,7 +350,7 @@ public partial class Chapter
     public IEnumerator WaitForSelect(string _path, string _desc, string _anchor)
     {
         BlockActive(true);
-        yield return WaitForBlockedWidget(_path);
+        yield return WaitForWidgetFInd(_path);
         var target = WidgetPath.Find(_path)!;
         select.Setting();
         select.ShowShadow();

@@ -77,12 +77,12 @@ public partial class Chapter
         yield return WaitForDialogue(106);
         Pages.Default();
         UIPopupBase.RestorePage = false;
-        // One lesson about the present is enough.
-        User.me.tutorial.Trigger |= 1L << (int)TRIGGER.RORA_TOWN_FIRST_VISIT;
         yield return WaitForWidgetGuideAfterPopupOpen(Later.Friends, "town_friends", Text("RICHFRIEND_0"), "center");
         phase = 1;
         string card = $"town_friends/#{TownRichFriend.First!.auth_token}/btn_visit";
         yield return WaitForWidgetGuide(card, Text("RICHFRIEND_1"), Bottom);
+        // One lesson about the present is enough.
+        User.me.tutorial.Trigger |= 1L << (int)TRIGGER.RORA_TOWN_FIRST_VISIT;
         yield return WaitForGameEvent(LOAD_COMPLETE, 0, 1);
         Town.input_update = false;
         yield return TakePresent(Town);
@@ -146,9 +146,16 @@ public partial class Chapter
         yield break;
     }
 
+    /// <summary>The length of the one flight that the story sends. It tells the first guest of the story from one whom the player has fetched alone.</summary>
+    const int LessonFlightSeconds = 60;
+
+    /// <summary>The heliport works from the first minute on the hill. Whoever has flown, or has called a friend to its boxes, needs no lesson.</summary>
+    static bool KnowsHeliport(BuildingWorkHeliport port) => port.state != STATE.READY || port.once_delivery || port.Helps.Any();
+
     /// <summary>Three boxes are filled and flown for nothing.</summary>
     IEnumerator Heliport()
     {
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is not { } port || KnowsHeliport(port)) yield break;
         Begin();
         PopupTutorialSetting(true);
         yield return WaitForCameraMoveToBuilding(HeliportId);
@@ -157,16 +164,15 @@ public partial class Chapter
         yield return null;
         yield return WaitForPopupOpen(Heliports);
         yield return WaitForLines(1080);
-        foreach (string box in (string[])[Later.Box0, Later.Box1, Later.Box2])
-        {
-            yield return WaitForWidgetSelect(box);
-            yield return WaitForWidgetSelect(Later.Fill);
-        }
+        yield return FillBoxes(port, [Later.Box0, Later.Box1, Later.Box2], Later.Fill);
         yield return WaitForLines(1082);
         yield return WaitForWidgetSelect(Later.SendHelicopter);
 
-        var port = Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId)!;
-        StartRoutine(nameof(LoopEvent), (Action)(() => port.delivery_time = SyncTimeControl.Instance.AddMinute(1)));
+        StartRoutine(nameof(LoopEvent), (Action)(() =>
+        {
+            port.delivery_duration = LessonFlightSeconds;
+            port.delivery_time = SyncTimeControl.Instance.AddSecond(LessonFlightSeconds);
+        }));
         yield return WaitForLines(1083);
         yield return WaitForSecond(1);
         yield return WaitForBuildingSelect(HeliportId, "", "");
@@ -180,23 +186,25 @@ public partial class Chapter
         End(false);
     }
 
-    /// <summary>The first guest gets the first line of wishes; the other lines are let off.</summary>
+    /// <summary>
+    /// The first guest gets the first line of wishes; the other lines are let off. A guest whom the player has fetched alone, or has begun to
+    /// serve, keeps all wishes, and there is no lesson.
+    /// </summary>
     IEnumerator VipGuest()
     {
         var overThePad = new Vector3(90, 1.75f, 9.77f);
+        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is not { delivery_duration: LessonFlightSeconds } port
+            || port.guest.recipes.Exists(static line => line.list.Exists(static wish => wish.complete))) yield break;
         Begin();
         PopupTutorialSetting(true);
-        if (Town.FindBuildingWork<BuildingWorkHeliport>(HeliportId) is { } port)
-        {
-            yield return MeetGuest(port);
-            yield return GrantWishes(port);
-            yield return WaitForCameraMoveTo(GetGridPositionByTarget(overThePad));
-            yield return WaitForBuildingSelect(HeliportId, "", "");
-            yield return WaitForSecond(3);
-            yield return WaitForWidgetSelect(Later.Gift);
-            yield return WaitForPopupClose(RewardPopup);
-            yield return WaitForLines(1095);
-        }
+        yield return MeetGuest(port);
+        yield return GrantWishes(port);
+        yield return WaitForCameraMoveTo(GetGridPositionByTarget(overThePad));
+        yield return WaitForBuildingSelect(HeliportId, "", "");
+        yield return WaitForSecond(3);
+        yield return WaitForWidgetSelect(Later.Gift);
+        yield return WaitForPopupClose(RewardPopup);
+        yield return WaitForLines(1095);
         PopupTutorialSetting(false);
         End(false);
     }
@@ -247,9 +255,7 @@ public partial class Chapter
         UIPopupShopStorageReform.force_first_id = IceCart;
         yield return WaitForWidgetSelect(Later.ReformTab, Text("REFORM_OPEN_1"), Top);
         yield return WaitForLines(1129);
-        shop.ActiveDragScrollView(1, false);
-        yield return WaitForWidgetSelect(Later.IceCart, Text("REFORM_OPEN_2"), Bottom);
-        shop.ActiveDragScrollView(1, true);
+        yield return WaitForCardSelect(shop, list: 1, Later.IceCart, Text("REFORM_OPEN_2"));
         yield return WaitForWidgetSelect(Later.ChooseIt);
         yield return WaitForLines(1126, Top);
         yield return ExplainWidget(Later.Change, 1127, Top);

@@ -165,11 +165,17 @@ public partial class Chapter
         var shop = Popups.Find(Shop)!.Get<UIPopupShop>()!;
         yield return null;
         yield return null;
-        shop.ActiveDragScrollView(0, false);
-        yield return WaitForWidgetSelect(card, Text(chooseText), Bottom);
+        yield return WaitForCardSelect(shop, list: 0, card, Text(chooseText));
         PopupTutorialSetting(false);
-        shop.ActiveDragScrollView(0, true);
         yield return WaitForWidgetSelect(Opening.Place, Text(placeText), Top);
+    }
+
+    /// <summary>The list stands still meanwhile.</summary>
+    IEnumerator WaitForCardSelect(UIPopupShop shop, int list, string card, string text)
+    {
+        shop.ActiveDragScrollView(list, false);
+        try { yield return WaitForWidgetSelect(card, text, Bottom); }
+        finally { shop.ActiveDragScrollView(list, true); }
     }
 
     // These lines move on at any tap, which must not also reach what lies under them.

@@ -249,12 +249,10 @@ public partial class Chapter
         shop.GoShard(Shard);
         PopupTutorialSetting(true);
         yield return ExplainWidget(Production.ShardCard, 1117);
-        shop.ActiveDragScrollView(1, false);
-        yield return WaitForWidgetSelect(Production.ShardCard, TapHere, Bottom);
+        yield return WaitForCardSelect(shop, list: 1, Production.ShardCard, TapHere);
         // The set may have been complete.
         yield return WaitForPopupClose(RewardPopup);
         yield return WaitForLines(1118);
-        shop.ActiveDragScrollView(1, true);
         PopupTutorialSetting(false);
         TriggerEnd(TRIGGER.SHARD_OPEN);
     }

@@ -45,15 +45,23 @@ public partial class Chapter
         PopupTutorialSetting(true);
         Popups.Find("town_airport5")!.Send("OpenState");
         yield return WaitForLines(1023);
-        foreach (string box in (string[])[Trips.PlaneBox0, Trips.PlaneBox1, Trips.PlaneBox2])
-        {
-            yield return WaitForWidgetSelect(box, Text("AIRPORT_OPEN_0"), Bottom);
-            yield return WaitForWidgetSelect(Trips.FillPlane, Text("AIRPORT_OPEN_1"), Bottom);
-        }
+        yield return FillBoxes(Town.FindBuildingWorkAirport()!, [Trips.PlaneBox0, Trips.PlaneBox1, Trips.PlaneBox2], Trips.FillPlane,
+            Text("AIRPORT_OPEN_0"), Text("AIRPORT_OPEN_1"));
         yield return WaitForWidgetSelect(Trips.SendPlane, Text("AIRPORT_OPEN_2"), Top);
         PopupTutorialSetting(false);
         GameEvent.Publish(APP_RATE_US_CHECK);
         TriggerEnd(TRIGGER.AIRPORT_OPEN);
+    }
+
+    /// <summary>Those that the player has not filled already.</summary>
+    IEnumerator FillBoxes(BuildingWorkAirlift work, string[] boxes, string fill, string chooseText = "", string fillText = "")
+    {
+        foreach (var (index, box) in boxes.Index())
+        {
+            if (work.Order(index).complete) continue;
+            yield return WaitForWidgetSelect(box, chooseText, Bottom);
+            yield return WaitForWidgetSelect(fill, fillText, Bottom);
+        }
     }
 
     /// <summary>The plane is in the air.</summary>
