@@ -139,7 +139,8 @@ public class Clans : Neighbourhood
         var invite = new { handler = "CLAN_MESSAGE_ADD", type = 4, receiverIdList = new[] { ben.Id } };
         var states = new[] { mia, mia }.Select(who => (int)Ask(who, invite)["invitation_result"]![0]!["state"]!);
         Assert.Equal([0, 3], states);
-        Assert.Equal((0, 2), (Accept(), Accept()));
+        // Whoever asks again has not heard the answer.
+        Assert.Equal((0, 0), (Accept(), Accept()));
         Ask(mia, new { handler = "CLAN_KICK_OFF", memberId = ben.Id });
         Assert.Equal(1, Accept());
         Assert.Contains("CLAN_KICK_OFF", Told(ben));

@@ -25,15 +25,16 @@ static partial class ClanQuests
     [Habit]
     static void WorkOnQuests(Call call, Meanwhile meanwhile)
     {
-        if (Clans.Mine(call) is not { Clan: var clan } me) return;
+        if (Clans.Mine(call) is not { Clan: var clan }) return;
         long last = call.Store.Number("SELECT advanced FROM quest_team WHERE team = ?1", clan);
         call.Store.Run("""
             INSERT INTO quest_team (team, advanced) VALUES (?1, ?2) ON CONFLICT DO UPDATE SET advanced = excluded.advanced
             """, clan, call.Now);
         var members = Neighbours.Among(call, Clans.MatesOf(call, call.Me));
         if (members.Count == 0) return;
-        // They go on while he is away, for longer than any scroll hangs. Who has just joined finds the work of a day.
-        long longest = call.Date - me.Joined < Calendar.Day ? Calendar.Day : Calendar.Week;
+        // They go on while the players are away, for longer than any scroll hangs. A clan that none of them knew yesterday has done the work of a day.
+        long known = Clans.MembersOf(call, clan).Where(member => Neighbours.Find(call, member.Player) == null).Min(member => member.Joined);
+        long longest = call.Date - known < Calendar.Day ? Calendar.Day : Calendar.Week;
         var since = new Meanwhile(clan, Math.Max(last, call.Now - longest), meanwhile.To);
         var deeds = since.Moments(Calendar.Day / 2, "scroll").Select(moment => (moment, Act: (Action<Call, string, long>)HangUp))
             .Concat(since.Moments(Pace, "task").Select(moment => (moment, Act: (Action<Call, string, long>)Work)));

@@ -117,7 +117,11 @@ static partial class Clans
     static object Join(Call call, string _clan_id, int _open_type = 0, string? _operator = null, string? _member_id = null)
     {
         string joining = _operator == "accept_request" ? _member_id ?? "" : call.Me;
-        if (Find(call, joining) != null) return new { return_code = ClanJoinAnswer.InClan };
+        if (Find(call, joining) is { } member)
+        {
+            // Who asks again has not heard the answer.
+            return member.Clan == _clan_id ? new { return_code = ClanJoinAnswer.Done, clan = Shown(call, _clan_id) } : new { return_code = ClanJoinAnswer.InClan };
+        }
         if (_operator != null)
         {
             Refused.Unless(_operator is "accept" or "accept_request");
@@ -196,7 +200,8 @@ static partial class Clans
     static object Leave(Call call)
     {
         const int NotNow = 1;
-        if (Find(call, call.Me) is not { } me) return new { return_code = NotNow };
+        // Who has left already asks again because he has not heard the answer.
+        if (Find(call, call.Me) is not { } me) return new { return_code = Done, LEAVE = (long?)call.Doc(Kept)?["leave"] ?? 0 };
         if (me.Grade == Grade.Master && MatesOf(call, call.Me).Count > 0) return new { return_code = NotNow };
         ClanChat.Announce(call, me.Clan, "1010", new { ProfileOf(call, call.Me).name });
         Depart(call, me);

@@ -87,7 +87,7 @@ public class GameSparksClansLeague : ScoreService
     [Runtime] public long finishTime = long.MaxValue;
     [Runtime] public NEWS news = new();
 
-    long wait_time;
+    long wait_time, next_end_check;
     int temp_tier = LeagueRules.LowestClanTier;
 
     static GameSparksClans Clans => Services.clans;
@@ -219,9 +219,13 @@ public class GameSparksClansLeague : ScoreService
         rank_change = null;
     }
 
-    public void RefreshReset()
+    /// <summary>The season ends while the player plays, and the board tells him of its prize. The open window asks by itself.</summary>
+    protected override void Update()
     {
-        LeaveSetting();
+        if (!SceneTown.done || league_state == LEAGUE_STATE.NONE || Now < Math.Max(finishTime, next_end_check)) return;
+        if (UIPopupRoot.Instance.Find(UIPopupClans_Quest.Popup) is { ActiveInTree: true }) return;
+        next_end_check = Now + RetryAfter;
+        Expire();
         LOAD_CLAN_QUEST_LEAGUE(null);
     }
 }

@@ -22,6 +22,10 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <summary>Takes all touches while a reward is shown.</summary>
     public SceneObject block = null!;
 
+    const int SecondsBetweenLooks = 20;
+    /// <summary>Epoch seconds at which the board is next asked what the others have done on it.</summary>
+    long _nextLook;
+
     /// <summary>Set by whoever wants the held task to be shown. The page does so anyway.</summary>
     [Runtime] public bool IsAutoSelect;
 
@@ -41,6 +45,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         base.Open();
         block.Active = false;
         mission.Clear();
+        _nextLook = SyncTimeControl.Instance.EpochSeconds + SecondsBetweenLooks;
         detail.Open();
         config.Close();
         config_button.Active = config_guide.Active = false;
@@ -65,6 +70,33 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         Root.bottom.PurposeRefresh();
         Root.IsWait = false;
         config_button.Active = Clans.IsJoinClan() && Clans.clan_info.MyGrade() == GameSparksClans.GRADE.MASTER;
+    }
+
+    /// <summary>Members take tasks and hang up scrolls while the player looks.</summary>
+    protected override void Update()
+    {
+        long now = SyncTimeControl.Instance.EpochSeconds;
+        if (now < _nextLook || !Clans.IsJoinClan() || !Clans.IsWait() || IsDeciding) return;
+        _nextLook = now + SecondsBetweenLooks;
+        string scroll = mission.select_slot?.unique_code ?? "";
+        Clans.LOAD_CLAN_QUEST(goal: false, view: false, () => Renew(scroll));
+    }
+
+    /// <summary>What the player is being asked, or shown, is about the board as it was.</summary>
+    bool IsDeciding => Root.IsWait || block.Active || give_up.IsOpen || config.IsOpen || Root.box_question.IsOpen || Root.upgrade.IsOpen;
+
+    /// <param name="scroll">The selected one, which may have gone.</param>
+    void Renew(string scroll)
+    {
+        if (!IsOpen) return;
+        if (mission.select_slot is not { } slot) mission.SlotRefresh();
+        else if (slot.IsEmpty() || slot.unique_code != scroll) ClearSelection();
+        else
+        {
+            mission.SlotRefresh();
+            mission.TaskRefresh();
+            if (detail.index >= 0) detail.Select(slot, mission.select_slot_index, detail.index, animate: false);
+        }
     }
 
     /// <summary>Says why the player's task is gone, when somebody has taken its scroll away.</summary>

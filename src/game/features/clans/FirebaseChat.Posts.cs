@@ -52,11 +52,15 @@ public partial class FirebaseChat
             .Send(reply =>
             {
                 NetBlock.Instance.Hide();
-                if (reply.HasErrors) return;
+                if (reply.HasErrors)
+                {
+                    SocialService.Apologise(reply);
+                    return;
+                }
                 Clans.cooltime.request_goods = reply.ScriptData?.GetNumber("REQUEST_GOODS") ?? 0;
                 Database.Hurry();
                 @event?.Invoke();
-            });
+            }, NetworkHelper.Patience);
     }
 
     /// <summary>Writes into the player's log who has given the goods that he asked for.</summary>

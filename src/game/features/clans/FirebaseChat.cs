@@ -172,7 +172,13 @@ public partial class FirebaseChat : Component
     {
         if (Clans.clan_info.FindMember(entry.user_id) is not { } author || author.name == entry.user_name) return;
         author.name = entry.user_name;
-        foreach (var line in list.Where(line => line.user_id == author.id || line.data.GetString("player") == author.id))
+        Repaint(author.id);
+    }
+
+    /// <summary>A member's name or grade has changed: what is by or about him is shown anew.</summary>
+    public void Repaint(string member)
+    {
+        foreach (var line in list.Where(line => line.user_id == member || line.data.GetString("player") == member))
             events.Add(new(Modified, false, line));
     }
 
@@ -180,7 +186,8 @@ public partial class FirebaseChat : Component
     {
         if (change == CHANGE.REMOVED) TakeOut(entry);
         else if (change == CHANGE.ADDED && IsListening) InsertChat(entry, true);
-        else if (change == CHANGE.CHANGED && (updates || !list.Exists(held => held.id == entry.id))) InsertChat(entry, false);
+        else if (change == CHANGE.CHANGED && (updates || !list.Exists(held => held.id == entry.id && held.user_name == entry.user_name)))
+            InsertChat(entry, false);
     }
 
     void OnLog(CHANGE change, RealtimeDatabase.CHILD child)

@@ -172,14 +172,29 @@ public partial class GameSparksClans
                     Publish(BEHAVIOUR.CLAN_LEAVE, count: 1);
                     FriendInviteDataReset();
                     callback?.Invoke();
-                    ForgetLists();
-                    Services.clans_league.LeaveSetting();
+                    ForgetClan();
                     break;
                 case 1 or Unknown:
                     Say(clan_info.MyGrade() == GRADE.MASTER ? "clans.master_stays" : "863 Not possible now.");
                     break;
             }
         });
+    }
+
+    /// <summary>What the clan had is no longer the player's. His own board is read when he opens it.</summary>
+    void ForgetClan()
+    {
+        quest = new();
+        ForgetLists();
+        Services.clans_league.LeaveSetting();
+    }
+
+    /// <summary>The player is in a clan that his game does not know yet.</summary>
+    void LearnClan()
+    {
+        LOAD_CLAN_INFO(initialize: true);
+        ForgetLists();
+        Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
     static LogEventRequest Managing(string handler, string target) => new LogEventRequest().SetEventKey("CLAN_EVENTS")
@@ -206,11 +221,17 @@ public partial class GameSparksClans
         {
             if (CodeOf(reply) == Agreed)
             {
-                clan_info.ChangeGrade(target, grade);
-                if (grade == GRADE.MASTER) clan_info.ChangeGrade(Me, GRADE.SEMI_MASTER);
+                SetGrade(target, grade);
+                if (grade == GRADE.MASTER) SetGrade(Me, GRADE.SEMI_MASTER);
             }
             callback?.Invoke(CodeOf(reply));
         });
+    }
+
+    void SetGrade(string member, GRADE grade)
+    {
+        clan_info.ChangeGrade(member, grade);
+        Chat.Repaint(member);
     }
 
     static LogEventRequest Joining(string tag, string member) => new LogEventRequest().SetEventKey("CLAN_EVENTS")
@@ -224,7 +245,7 @@ public partial class GameSparksClans
             LogEventHelper.KPI_Club_Join_Request();
             int code = CodeOf(reply);
             if (code is ClanJoinAnswer.NotPossible or ClanJoinAnswer.EntranceChanged) Say("955 You cannot join this clan.");
-            if (code == ClanJoinAnswer.InClan) Say("956 Already in a clan.");
+            if (code == ClanJoinAnswer.InClan) AlreadyInClan(Me);
             if (code == ClanJoinAnswer.EntranceChanged)
             {
                 foreach (var entry in search_clan_infos.Concat(history_clan_infos).Where(entry => entry.info.tag == tag))
@@ -241,6 +262,13 @@ public partial class GameSparksClans
             }
             if (code is Agreed or ClanJoinAnswer.EntranceChanged) callback?.Invoke(code);
         });
+
+    void AlreadyInClan(string player)
+    {
+        Say("956 Already in a clan.");
+        // The answer that took him in has been lost.
+        if (player == Me && !IsJoinClan()) LearnClan();
+    }
 
     void Enter(AZData? clan)
     {
@@ -260,7 +288,7 @@ public partial class GameSparksClans
         {
             int code = CodeOf(reply);
             if (code is Unknown or ClanJoinAnswer.NotPossible) Say("955 You cannot join this clan.");
-            if (code == ClanJoinAnswer.InClan) Say("956 Already in a clan.");
+            if (code == ClanJoinAnswer.InClan) AlreadyInClan(id);
             if (code == Agreed)
             {
                 if (reply.GetObject("clan") is { } clan) Enter(clan);

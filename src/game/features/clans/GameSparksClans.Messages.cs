@@ -121,7 +121,7 @@ public partial class GameSparksClans
                 break;
             case "CLAN_MEMBER_GRADE_UPDATED":
                 foreach (var changed in data.GetGSDataList("list") ?? [])
-                    clan_info.ChangeGrade(changed.GetString("id") ?? "", (GRADE)changed.GetIntOrDefault("grade", (int)GRADE.NORMAL));
+                    SetGrade(changed.GetString("id") ?? "", (GRADE)changed.GetIntOrDefault("grade", (int)GRADE.NORMAL));
                 Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                 break;
             case "CLAN_INFO_UPDATE":
@@ -132,9 +132,7 @@ public partial class GameSparksClans
                 Assisted(data);
                 break;
             case "CLAN_JOIN_REQUEST_ACCEPT":
-                LOAD_CLAN_INFO(initialize: true);
-                ForgetLists();
-                Services.clans_league.LOAD_CLAN_QUEST_LEAGUE(null);
+                LearnClan();
                 break;
             case "CLAN_INVITED":
                 Publish(BEHAVIOUR.CLAN_INVITED, count: 1);
@@ -149,8 +147,7 @@ public partial class GameSparksClans
         FriendInviteDataReset();
         Publish(BEHAVIOUR.CLAN_KICK_OFF, count: 1);
         DropClubMission(keepCount: false);
-        ForgetLists();
-        Services.clans_league.LeaveSetting();
+        ForgetClan();
     }
 
     void Assisted(AZData request)

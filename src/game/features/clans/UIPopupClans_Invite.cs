@@ -156,7 +156,8 @@ public class UIPopupClans_Invite : Component
         if (code == "") return;
         const int Myself = 4;
         if (code == Services.auth.private_tag) search.Refresh(Myself);
-        else if (MayInvite) Clans.LOAD_CLAN_INVITE_USER(code, search.Refresh);
+        else if (!MayInvite) SocialService.Say("1351 You may not do that.");
+        else Clans.LOAD_CLAN_INVITE_USER(code, search.Refresh);
     }
 
     public void OnInviteForSearch()

@@ -71,7 +71,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
         long now = TimeControl.Now;
         isShown = false;
         ShowList();
-        if (now < time && !(Own && Book.IsMeNew) || !Book.IsWait())
+        if (now < time && Own && !Book.IsMeNew || !Book.IsWait())
         {
             OpenEvent();
             return;
