@@ -108,11 +108,11 @@ static class ChatTree
     /// <param name="about">The player; without one it concerns everybody of that name.</param>
     public static void Rename(Call call, string name, string to, string about)
     {
-        // With the colon it is the value of a member: some names read like a member's own.
+        // All members that hold a name end in "name": somebody may have written the same word, or only "?".
         if (name != "") call.Store.Run("""
             REPLACE INTO chat (path, key, time, value, born, gone)
-            SELECT path, key, time, replace(value, ':' || ?1, ':' || ?2), ifnull(born, seq), gone FROM chat
-            WHERE instr(value, ':' || ?1) AND (?3 = '' OR instr(value, ?3)) ORDER BY seq
+            SELECT path, key, time, replace(value, 'name":' || ?1, 'name":' || ?2), ifnull(born, seq), gone FROM chat
+            WHERE instr(value, 'name":' || ?1) AND (?3 = '' OR instr(value, ?3)) ORDER BY seq
             """, Wire.Write(name), Wire.Write(to), about);
     }
 

@@ -131,7 +131,7 @@ static class Records
         name = name.Trim();
         if (name.Length < TextRules.ShortestName || name != PublicText.Clean(name, TextRules.LongestName) || balance < price)
             return new { _return_code = -1, return_code = -1, cash = balance };
-        ChatTree.Rename(call, NameIn(info.Data), name, about: call.Me);
+        ChatTree.Rename(call, ProfileOf(call, call.Me).name, name, about: call.Me);
         info.Data["name"] = name;
         info.Data["cash"] = balance - price;
         info.Save(call);

@@ -120,6 +120,13 @@ static class TableRules
             if (all.building_services.Find(row => row.id == step.id) is { } raised && all.building_services.Find(row => row.id == step.group) is { } first
                 && !raised.events.SequenceEqual(first.events))
                 yield return new("", raised, $"It is {first.name} with a better service, and belongs to the same events.");
+        // These draw what is in a box, and give as many of it as they say themselves.
+        var drawn = new[] { all.attendance_daily, all.attendance_new, all.attendance_return, all.attendance_anniversary }.SelectMany(board => board)
+            .SelectMany(board => board.rewards.Select(day => (Record: (object)board, day.id)))
+            .Concat(all.roulettes.SelectMany(wheel => wheel.rewards.Select(slice => (Record: (object)wheel, slice.id))));
+        foreach (var (record, box) in drawn)
+            if (all.item_boxs.Find(row => row.id == box && row.count > 1 && IDHelper.TypeIs(row.item_id, KZMType.Currency)) is { } money)
+                yield return new("", record, $"The {money.name} would hold a single one of {money.item_id}, not {money.count}.");
         foreach (var maker in all.building_products.Where(maker => maker.extend_costs.Exists(cost => cost.count < 1)))
             yield return new("", maker, "Another one of these costs nothing. Without Extend it costs as much as the first.");
     }

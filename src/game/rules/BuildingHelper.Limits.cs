@@ -91,8 +91,15 @@ public static partial class BuildingHelper
     {
         int placed = Placed(SceneTownGroup.Instance.building_services.GetComponent<TOWN.ECS.Building>(), include_install)
             .Count(building => building.data?.First == service.First);
-        return placed + (service.upgrades.Count == 0 ? Stored(service.id) : service.upgrades.Sum(step => Stored(step.id)));
+        return placed + GetStoredCount(service);
     }
+
+    /// <summary>The ids of its copies: the steps of a service building count as one building.</summary>
+    public static List<int> GetCopyIds(BuildingData data) =>
+        data is BuildingServiceData { upgrades: { Count: > 0 } steps } ? steps.ConvertAll(step => step.id) : [data.id];
+
+    /// <summary>The copies that wait in the normal and the special storage.</summary>
+    public static int GetStoredCount(BuildingData data) => GetCopyIds(data).Sum(Stored);
 
     // The special storage counts too, or putting buildings there would lift their limits.
     static int Stored(int id) =>

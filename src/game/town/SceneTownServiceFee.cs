@@ -74,8 +74,11 @@ public class SceneTownServiceFee : Component, IComponentAddedToEntityEventListen
         return Math.Min(value, Limit(UserHelper.GetRank()));
     }
 
+    /// <summary>For what is about to change or to go: what it has earned stays in the box.</summary>
+    public void Settle() => Settle(Value);
+
     public void OnEntityAdded(object sender, Entity entity, Earner component) => Settle(GetValue(component.work));
-    public void OnEntityRemoved(object sender, Entity entity) => Settle(Value);
+    public void OnEntityRemoved(object sender, Entity entity) => Settle();
 
     static int Limit(int level) => UserHelper.GetRankData(Math.Max(1, level)).bonus_limit;
 

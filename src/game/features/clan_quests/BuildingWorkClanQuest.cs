@@ -19,7 +19,7 @@ public class BuildingWorkClanQuest : BuildingWorkFeature
     {
         GameEvent.onPostLoadComplete.Subscribe(_ => CheckBadge()).AddTo(this);
         GameEvent.Receive(CLUB_PURPOSE_REWARD_NOTICE, CLUB_PURPOSE_REWARD_REMOVE, REFRESH_CLUB_LEAGUE,
-            UPDATE_CLUB_LEAGUE_MODEL, GET_CLUB_LEAGUE_REWARD).Subscribe(_ => CheckBadge()).AddTo(this);
+            UPDATE_CLUB_LEAGUE_MODEL, GET_CLUB_LEAGUE_REWARD, CLAN_LEAVE, CLAN_KICK_OFF).Subscribe(_ => CheckBadge()).AddTo(this);
     }
 
     public override void Load()

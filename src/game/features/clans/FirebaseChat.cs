@@ -192,7 +192,9 @@ public partial class FirebaseChat : Component
 
     void OnLog(CHANGE change, RealtimeDatabase.CHILD child)
     {
-        if (change == CHANGE.ADDED && IsListening) InsertLog(ToConvertDefault(child), true);
+        var entry = ToConvertDefault(child);
+        if (change == CHANGE.ADDED && IsListening) InsertLog(entry, true);
+        else if (change == CHANGE.CHANGED && log_list.Exists(held => held.id == entry.id)) InsertLog(entry, false);
     }
 
     static CLAN_CHAT ToConvertDefault(RealtimeDatabase.CHILD child)

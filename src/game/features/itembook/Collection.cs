@@ -46,14 +46,7 @@ public sealed record Collection(int id, string name, int main_item_id, int month
     }
 
     /// <summary>Where a form of a collected building lies in storage; null when none does.</summary>
-    public static (Shelf Shelf, int Id)? FindStored(BuildingData data)
-    {
-        if (!Book.Check(data.id)) return null;
-        var forms = FormsOf(data).ToList();
-        foreach (var shelf in Shelf.Special.Prepend(Shelf.Normal))
-            if (forms.Find(form => shelf.Count(form) > 0) is > 0 and var stored) return (shelf, stored);
-        return null;
-    }
+    public static (Shelf Shelf, int Id)? FindStored(BuildingData data) => Book.Check(data.id) ? Shelf.Find([.. FormsOf(data)]) : null;
 
     static IEnumerable<int> FormsOf(BuildingData data)
     {

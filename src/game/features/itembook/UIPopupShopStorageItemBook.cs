@@ -180,10 +180,5 @@ public class UIPopupShopStorageItemBookList : UIStorageList<BuildingData>
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () => GoTo(shelf, id));
     }
 
-    protected virtual void GoTo(Shelf shelf, int id)
-    {
-        UIPopupShopStorage.short_cuts_id = id;
-        if (!shelf.IsNormal) UIPopupShopStorage.short_cuts_special_storage_key = shelf.Key;
-        storage.OnSelectCategory(shelf.IsNormal ? UIPopupShopStorage.BuildingTab : UIPopupShopStorage.SpecialTab);
-    }
+    protected virtual void GoTo(Shelf shelf, int id) => shop.GoStored(shelf, id);
 }

@@ -15,6 +15,8 @@ public class GetFees : Component
     public Button button = null!;
     public UIPopupMypageServiceFee serviceFee = null!;
     int coinIndex;
+    /// <summary>The minute for which the box was last painted.</summary>
+    long _painted;
 
     public int currentFees => SceneTownServiceFee.Instance.Value;
     /// <summary>A young resort earns less in a day than its box would hold.</summary>
@@ -26,9 +28,20 @@ public class GetFees : Component
     /// <summary>The page has opened or closed.</summary>
     public void Work(bool show)
     {
-        if (!show) return;
+        if (show) Paint();
+    }
+
+    void Paint()
+    {
+        _painted = Now / TimeSpan.TicksPerMinute;
         SetLeftTimeString();
         SetFees();
+    }
+
+    /// <summary>Fees come in while the player looks.</summary>
+    protected override void Update()
+    {
+        if (_painted != 0 && Now / TimeSpan.TicksPerMinute != _painted) Paint();
     }
 
     public float GetPercent() => currentFees < 1 || Most < 1 ? 0 : Math.Min((float)currentFees / Most, 1);

@@ -15,6 +15,12 @@ public class BuildingWorkServiceOrder : BuildingWorkServiceBase
         base.Load();
         building.Carry(new ECS.BuildingWorkServiceOrder(this));
     }
+
+    public override void OnDemolish()
+    {
+        SceneTownServiceFee.Instance.Settle();
+        base.OnDemolish();
+    }
 }
 
 /// <summary>One without sales and steps. It is always open, and a tap fills it.</summary>

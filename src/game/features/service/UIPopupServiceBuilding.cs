@@ -175,7 +175,7 @@ public class UIPopupServiceFee : UIPopup
     public override void Open()
     {
         var earners = SceneTownServiceFee.Instance.GetBuildings().Select(one => one.work).Where(work => work != null)
-            .OrderByDescending(Earned).ThenBy(work => work.building.Index).ToList();
+            .OrderByDescending(Earned).ThenByDescending(work => work.Fee).ThenBy(work => work.building.Index).ToList();
         grid.Init(earners.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", earners[i].building.data!.resource)
             .SetText("txt_name", earners[i].building.data!.name).SetText("txt_fee", $"{earners[i].Fee}/24h")
             .SetPlusText("txt_value", Earned(earners[i])));

@@ -61,10 +61,9 @@ public static class BuildingCard
             .SetActive("img_count", counted).SetText("txt_count", $"{offer.Count}/{offer.ShownLimit}")
             .SetActive("img_have_count", offer.Unlocked && !counted && offer.Count > 0)
             .SetText("txt_have_count", Figures.Count(offer.Count))
-            .SetActive("wdg_limit", obstacle != null && !offer.AllBuilt).SetText("txt_limit", obstacle)
+            .SetActive("wdg_limit", obstacle != null && !offer.Settled).SetText("txt_limit", obstacle)
             .SetActive("img_limit_lock", offer.MissingTownRank == 0).SetTownEmblem("wdg_limit_emblem", offer.MissingTownRank)
-            .SetActive("wdg_clear", offer.AllBuilt).SetText("txt_clear", offer.Stored > 0
-                ? Localization.Format("shop.in_storage", offer.Stored) : Localization.Get("shop.all_built"))
+            .SetActive("wdg_clear", offer.Settled).SetText("txt_clear", obstacle)
             .SetActive("wdg_price", obstacle == null).SetAtlasImage("wdg_price", affordable ? "btn_green" : "btn_white")
             .SetActive("img_price", !offer.Free).SetAtlasImage("img_price", AssetHelper.GetResource((int)price.type))
             .SetActive("txt_price", affordable)

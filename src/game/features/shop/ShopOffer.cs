@@ -29,19 +29,22 @@ public sealed class ShopOffer
     public int Total { get; }
     public int Last { get; }
 
-    /// <summary>The copies that wait in the storage to be placed.</summary>
-    public int Stored => Shelf.Normal.Count(Data.id);
-
     public bool LevelReached => UserHelper.GetRank() >= Data.level;
     public bool Unlocked => LevelReached && UserHelper.GetTownRank() >= Data.tier;
     public bool Limited => BuildingHelper.hasLimited(Data.id) && Total != BuildingHelper.Unlimited;
     public bool AtLimit => Limited && Count >= Total;
+    /// <summary>While no more are allowed, a copy that lies in the storage goes before any that costs cash.</summary>
+    public (Shelf Shelf, int Id)? Waiting => Unlocked && AtLimit ? Shelf.Find(BuildingHelper.GetCopyIds(Data)) : null;
+
     public bool Free => SceneTown.free_object == Data.id;
 
     /// <summary>Some service buildings can be had beyond their last limit, for cash.</summary>
     public bool BeyondLimit => AtLimit && Count >= Last && Data is BuildingServiceData { limit_buyable: true };
 
-    public bool AllBuilt => Unlocked && AtLimit && !BeyondLimit && NextStep == 0;
+    /// <summary>There is nothing to wait for: all are built, or lie in the storage.</summary>
+    public bool Settled => Waiting != null || Unlocked && AtLimit && !BeyondLimit && NextStep == 0;
+
+    string InStorage => Localization.Format("shop.in_storage", BuildingHelper.GetStoredCount(Data));
 
     /// <summary>The number that the card counts towards; 0 when it only says how many there are.</summary>
     public int ShownLimit => !Limited || BeyondLimit || USER.User.me.service_limit_release.HasId(Data.id) ? 0
@@ -62,6 +65,7 @@ public sealed class ShopOffer
         !Data.IsAreaInstallable() ? Localization.Get("1538 Not possible in this area.")
         : !LevelReached ? Localization.Format("shop.needs_level", Data.level)
         : !Unlocked ? Localization.Format("shop.needs_rank", Data.tier)
+        : Waiting != null ? InStorage
         : !AtLimit || BeyondLimit ? null
         : NextStep == 0 ? Localization.Get("287 Build limit reached.")
         : Localization.Format(
@@ -71,6 +75,7 @@ public sealed class ShopOffer
     public string? Obstacle =>
         !LevelReached ? Figures.Level(Data.level)
         : !Unlocked ? Localization.Format("hud.town_rank", Data.tier)
+        : Waiting != null ? InStorage
         : !AtLimit || BeyondLimit ? null
         : NextStep == 0 ? Localization.Get("shop.all_built")
         : Localization.Format(Data is BuildingProductData ? "shop.more_at_level" : "shop.more_at_rank", NextStep);
@@ -83,7 +88,7 @@ public sealed class ShopOffer
         : 0;
 
     /// <summary>Cash allows now what a later town rank would.</summary>
-    public bool CanRaiseLimit => Unlocked && AtLimit && NextStep > 0 && Data is BuildingServiceData { limit_cash: > 0 };
+    public bool CanRaiseLimit => Unlocked && AtLimit && Waiting == null && NextStep > 0 && Data is BuildingServiceData { limit_cash: > 0 };
 
     void OfferToRaiseLimit(int price) => UIPopupMessageCurrencySystem.Set(Localization.Get("shop.raise_limit"), Data.resource,
         Localization.Format("shop.raise_limit.ask", NextStep), new(KZMType.BlueStone, price), () =>

@@ -121,6 +121,14 @@ public class UIPopupShop : UIPopupBase
 
     public void GoStorage() => SelectMenu(1);
 
+    /// <summary>Shows a stored building where it lies.</summary>
+    public void GoStored(Shelf shelf, int id)
+    {
+        UIPopupShopStorage.short_cuts_id = id;
+        if (!shelf.IsNormal) UIPopupShopStorage.short_cuts_special_storage_key = shelf.Key;
+        GoStorageTab(shelf.IsNormal ? UIPopupShopStorage.BuildingTab : UIPopupShopStorage.SpecialTab);
+    }
+
     /// <param name="first">The shard that is listed before the others; 0 for none.</param>
     public void GoShard(int first = 0)
     {
@@ -211,7 +219,9 @@ public class UIPopupShopMenu : UIPopupShopPanel
 {
     public SceneObject shop_entry = null!, storage_entry = null!;
 
-    bool HasNewInStorage => locks.RefusalOf(storage_entry) == null
+    public bool IsStorageOpen => locks.RefusalOf(storage_entry) == null;
+
+    bool HasNewInStorage => IsStorageOpen
         && (UIWidgetBuilding.HasNewInStorage || GameSparksContents.Instance.building_shard.HasNew());
 
     public override void Build()

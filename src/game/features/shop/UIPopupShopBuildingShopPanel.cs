@@ -176,7 +176,9 @@ public abstract class UIPopupShopBuildingShopPanel : Component
 
     public void OnSelectBuild(SceneObject cell)
     {
-        if (new ShopOffer(Cards.ItemOf(cell).Data).Pick()) shop.Close();
+        var offer = new ShopOffer(Cards.ItemOf(cell).Data);
+        if (offer.Waiting is var (shelf, id) && shop.menu_panel.IsStorageOpen) shop.GoStored(shelf, id);
+        else if (offer.Pick()) shop.Close();
     }
 }
 

@@ -30,6 +30,14 @@ public readonly record struct Shelf(string Key)
         .Where(stored => stored.count > 0).Select(stored => GameDatabaseSearch.Building(stored.id))
         .OfType<BuildingData>();
 
+    /// <summary>Where one of these buildings lies, and which; null when none does.</summary>
+    public static (Shelf Shelf, int Id)? Find(List<int> ids)
+    {
+        foreach (var shelf in Special.Prepend(Normal))
+            if (ids.Find(id => shelf.Count(id) > 0) is > 0 and var stored) return (shelf, stored);
+        return null;
+    }
+
     public static string? IconOf(int number) =>
         GameDatabase.Instance.special_storage_icons.Find(row => row.id == number)?.resource;
 

@@ -12,7 +12,7 @@ public class BuildingWorkRepair : BuildingWork
     public int chapter_id, chapter_index;
     /// <summary>Until it can be repaired, a tap tells what it will be.</summary>
     public bool preview;
-    /// <summary>The level that counts is that of the repaired building.</summary>
+    /// <summary>The level of the repaired building counts too.</summary>
     public bool check_rank_product = true;
     public bool longpress_after_install;
 
@@ -24,7 +24,9 @@ public class BuildingWorkRepair : BuildingWork
     public long time => item?.time ?? 0;
     public bool Available => available || CheckChapter() || CheckChapterBuilding();
 
-    protected bool LacksLevel => UserHelper.GetRank() < GetCompleteData().level;
+    /// <summary>From which it can be repaired.</summary>
+    public int Level => Math.Max(Data.level, GetCompleteData().level);
+    protected bool LacksLevel => UserHelper.GetRank() < Level;
     /// <summary>Whatever the story says, something else has to come first. A repair that runs is past that.</summary>
     protected virtual bool HeldBack => item == null && LacksLevel;
     static long Now => SyncTimeControl.Instance.date_time_now;
@@ -130,7 +132,7 @@ public class BuildingWorkRepairByChapter : BuildingWorkRepair
     {
         if (!LacksLevel) return;
         if (preview) OpenPreview();
-        else UIToast.Message($"{GetCompleteData().name}:{Localization.Format("220 Opens at level {0}.", GetCompleteData().level)}", Object);
+        else UIToast.Message($"{GetCompleteData().name}:{Localization.Format("220 Opens at level {0}.", Level)}", Object);
     }
 }
 

@@ -15,7 +15,7 @@ public class UIPopupContentPreview : UIPopupOfSelection
             OnClose();
             return;
         }
-        int level = (GameDatabaseSearch.Building(data.products.FirstOrDefault()) ?? data).level;
+        int level = Math.Max(data.level, GameDatabaseSearch.Building(data.products.FirstOrDefault())?.level ?? 0);
         var host = GameDatabase.Instance.npcs.Find(npc => npc.id == preview.npc);
         mission = preview.mission;
         Widgets.SetText("txt_title", data.name).SetText("txt_desc", preview.script).SetAtlasImage("img_building", preview.resource)

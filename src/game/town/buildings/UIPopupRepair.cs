@@ -11,11 +11,11 @@ public class UIPopupRepair : UIPopupOfSelection
     {
         work = repair;
         var (data, mended) = (repair.Data, GameDatabaseSearch.Building(repair.Data.products[0])!);
-        bool locked = UserHelper.GetRank() < data.level;
+        bool locked = UserHelper.GetRank() < repair.Level;
         Widgets.SetText("txt_title", data.name).SetAtlasImage("img_before", data.resource).SetAtlasImage("img_after", mended.resource)
             .SetText("txt_mended", mended.name).SetText("txt_desc", mended.Description)
             .SetText("txt_time", StringUtility.toTime(data.time))
-            .SetActive("btn_repair", !locked).SetActive("wdg_level_lock", locked).SetText("txt_level", Localization.Format("land.level", data.level));
+            .SetActive("btn_repair", !locked).SetActive("wdg_level_lock", locked).SetText("txt_level", Localization.Format("land.level", repair.Level));
         Widgets.GetObject("btn_repair")!.GetWidgetHelper()
             .SetAtlasImage("img_currency", AssetHelper.GetResource((int)data.cost.type)).SetText("txt_price", $"{data.cost.count:N0}");
         materials.onChange = () =>

@@ -72,17 +72,30 @@ public class UIPageDecoMode : UIPageBase
         tip.End().Show(item, new(50, 110, 0));
     }
 
+    /// <summary>What has been paid for is not given up without a question.</summary>
     public void OnApply()
     {
-        if (current != null && temp != null && select_id != current.ID)
+        if (current == null || temp == null || select_id == current.ID)
         {
-            var price = GameDatabaseSearch.Building(select_id)!.cost;
-            if (!AssetHelper.CheckCurrency(price)) return;
-            GameEvent.Use(price);
-            USER.User.me.deco_slots.Set(current.Index, select_id);
-            GameEvent.Publish(DECO_BUILD, select_id, 1);
-            Exchange(current, temp);
+            OnClose();
+            return;
         }
+        var chosen = GameDatabaseSearch.Building(select_id)!;
+        var price = chosen.cost;
+        if (!AssetHelper.CheckCurrency(price)) return;
+        if (GameDatabaseSearch.Building(current.ID) is not { cost.count: > 0 } old) Buy(price);
+        else UIPopupRoot.Activate<UIPopupMessage>("message")!.Open(Localization.Get("451 Notice"),
+            $"{Localization.Format("edit.slot.replace", old.name, chosen.name)}\n[i:{AssetHelper.GetResource((int)price.type)}] {price.count:N0}", () => Buy(price), true);
+    }
+
+    void Buy(CostData price)
+    {
+        // The page may have closed under the question.
+        if (current == null || temp == null || !AssetHelper.CheckCurrency(price)) return;
+        GameEvent.Use(price);
+        USER.User.me.deco_slots.Set(current.Index, select_id);
+        GameEvent.Publish(DECO_BUILD, select_id, 1);
+        Exchange(current, temp);
         OnClose();
     }
 

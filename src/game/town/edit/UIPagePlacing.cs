@@ -27,6 +27,8 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
     Vector3 first_pick_offset;
     bool _open;
+    /// <summary>Until then Space is the second half of a double press.</summary>
+    protected double space_rests_until;
 
     protected static SceneTown Town => SceneTown.Instance;
     protected static Building? Selected => SceneTown.objectSelected.Value as Building;
@@ -124,7 +126,7 @@ public abstract class UIPagePlacing : UIPageInput
             UIPageManager.Instance.Default();
             return false;
         }
-        if (Input.WentDown(Key.Space) && Held != null) OnOk();
+        if (Input.WentDown(Key.Space) && Held != null && Time.RealNow >= space_rests_until) OnOk();
         if (!InputControl.GetButton(0)) return Release();
         if (!in_touch || InputControl.GetButtonDown(0)) return Press(point_on_ui);
         bool carrying = Holds(mouse_clicked_object);

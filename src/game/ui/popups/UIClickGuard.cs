@@ -7,7 +7,7 @@ using Engine;
 /// </summary>
 public class UIClickGuard : Component
 {
-    const float DoubleClickSeconds = .4f;
+    public const float DoubleClickSeconds = .4f;
 
     public SceneObject shield = null!;
 

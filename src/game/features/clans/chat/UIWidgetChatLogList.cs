@@ -45,7 +45,8 @@ public class UIWidgetChatLogList : Component
     protected override void OnEnable()
     {
         open = true;
-        if (!init) Build();
+        // Whoever is named in it may bear another name now.
+        Build();
         init = true;
         SetNewChatCount(false);
     }

@@ -18,9 +18,9 @@ public sealed class TownClip
     {
         using (picture)
         {
-            using var small = picture.Scaled(picture.Width * Height / picture.Height, Height);
-            width = small.Width;
-            height = small.Height;
+            // The window may change its size meanwhile.
+            if (frames.Count == 0) (width, height) = (picture.Width * Height / picture.Height, Height);
+            using var small = picture.Scaled(width, height);
             frames.Add(small.Pixels());
         }
     }
