@@ -25,7 +25,7 @@ public class ClanQuests : Host
         Table("tables/club_purpose_rewards.tsv", "Int32 String\nRank Reward\n1 [10002,500][10005,2]\n");
         AddSetting("<clan mission_give_up_cooltime='60' task_give_up_cooltime='60'"
             + " box_storage_max_count='3' member_limit='30' rejoin_cooltime='10'>"
-            + "<task_counts><item tier='1' count='2' interval_minute='60'/></task_counts></clan>");
+            + "<task_counts><item tier='1' count='2' interval_minute='60'/></task_counts><purpose><item id='1' max='60' step_values='0.5 1'/></purpose></clan>");
         Now = new(2027, 3, 10, 10, 0, 0, DateTimeKind.Utc);
         (mia, ben) = (Player(), Player("Ben"));
         var found = mia.Ask("CLAN_EVENTS", new
@@ -197,6 +197,42 @@ public class ClanQuests : Host
         mia.Ask(Family, claim);
         Assert.Equal("gone", mia.Error(Family, claim));
         Assert.Null(Goal()["preview"]);
+    }
+
+    [Fact]
+    public void A_season_that_a_wrong_date_has_ended_goes_on_and_pays_what_it_brings()
+    {
+        Table("tables/club_challenges.tsv", "Int32 String String\nID Ranking Reward\n1 1,1 [10010,60]\n2 1,1 [10010,70]\n");
+        Restart();
+        JsonNode Season() => mia.Ask(Family, new { handler = "LOAD_CLAN_QUEST_LEAGUE" });
+        IEnumerable<string> Mailed() => mia.Mailbox().Select(mail => $"{mail!["value"]} of {mail["itemID"]}");
+        void Finish(string item_id)
+        {
+            Win(mia, Scroll, item_id);
+            HangUp(mia);
+            for (int task = 0; task < 2; task++)
+            {
+                Do(mia, "take", task, new { item_id });
+                Do(mia, "finish", task, new { item_id });
+            }
+        }
+        Season();
+        Finish("1");
+
+        // The date stands two weeks ahead: all that is to be had is taken.
+        Now = Now.AddDays(14);
+        long period = (long)Season()["reward"]!["period"]!;
+        mia.Ask(Family, new { handler = "CLAN_QUEST_LEAGUE_REMOVE_REWARD", period });
+        mia.Ask(Family, new { handler = Storage, @operator = "receive_goal_reward" });
+        Assert.Equal(2, (int)Season()["tier"]!);
+
+        Lead = TimeSpan.FromDays(14);
+        Assert.Equal((1, null), ((int)Season()["tier"]!, Season()["reward"]));
+        Finish("2");
+        Now = Now.AddDays(7);
+        Assert.Equal((2, null), ((int)Season()["tier"]!, Season()["reward"]));
+        Assert.Null(mia.Ask(Family, new { handler = "LOAD_CLAN_QUEST_GOAL" })["preview"]);
+        Assert.Equal(["2 of 10005"], Mailed());
     }
 
     static int OpenRewards(WirePlayer player)

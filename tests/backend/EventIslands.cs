@@ -24,6 +24,13 @@ public sealed class EventIslands : Host
     static JsonNode? Pass(WirePlayer player) =>
         player.Ask("SHOP_OPERATE", new { handler = "LOAD_PURCHASE_LOG" })["upgradeable_pass"];
 
+    static object Asking(int island) => new
+    {
+        handler = "SET_PURCHASE_DATA",
+        property = "upgradeable_pass",
+        value = new { event_id = island, reserve_event_id = island, time = 0L },
+    };
+
     [Fact]
     public void An_event_reward_is_given_once_in_each_run()
     {
@@ -55,6 +62,13 @@ public sealed class EventIslands : Host
         player.Ask("BuyVirtualGoodResponse", new { orderId = order["orderId"] });
         Assert.Equal(Island, (int)Pass(player)!["event_id"]!);
         Assert.Equal(-1, (int)Pay(player)["result"]!);
+
+        // Noted while the date stands ahead, another island's takes nothing away.
+        On(9, 2);
+        player.Ask("SHOP_OPERATE", Asking(Present));
+        On(3, 21);
+        Assert.Equal(Island, (int)Pass(player)!["event_id"]!);
+        Assert.Equal(-1, (int)Pay(player)["result"]!);
         On(7, 2);
         Assert.Null(Pass(player));
         Assert.Equal(0, (int)Pay(player)["result"]!);
@@ -65,16 +79,10 @@ public sealed class EventIslands : Host
     {
         On(3, 20);
         var player = Player();
-        object Ask(int island) => new
-        {
-            handler = "SET_PURCHASE_DATA",
-            property = "upgradeable_pass",
-            value = new { event_id = island, reserve_event_id = island, time = 0L },
-        };
-        player.Error("SHOP_OPERATE", Ask(Island));
+        player.Error("SHOP_OPERATE", Asking(Island));
         Assert.Null(Pass(player));
         On(9, 2);
-        player.Ask("SHOP_OPERATE", Ask(Present));
+        player.Ask("SHOP_OPERATE", Asking(Present));
         Assert.Equal(Present, (int)Pass(player)!["event_id"]!);
     }
 }

@@ -78,15 +78,21 @@ public class Rankings : Host
         Assert.All(new[] { "clear", "reset" }, early => Assert.Equal((long)first["ts"]!, (long)Posts(mia, early)["ts"]!));
     }
 
-    /// <summary>A week in which the player posts so often each day, and then takes what it has brought.</summary>
-    JsonNode Play(WirePlayer player, int postsADay)
+    /// <summary>Days on each of which the player posts so often.</summary>
+    void Post(WirePlayer player, int days, int postsADay)
     {
-        for (int day = 0; day < 7; day++, Now = Now.Date.AddHours(25))
+        for (int day = 0; day < days; day++, Now = Now.Date.AddHours(25))
             for (int post = 0; post < postsADay; post++, Now = Now.AddHours(5))
             {
                 player.Ask("PR_END");
                 Assert.Equal(0, Post(player, free: post == 0));
             }
+    }
+
+    /// <summary>A week, after which the player takes what it has brought.</summary>
+    JsonNode Play(WirePlayer player, int postsADay)
+    {
+        Post(player, days: 7, postsADay);
         var league = player.Ask(Week);
         Assert.Equal(2, Post(player, free: true));
         player.Ask(Take, new { ranking = "league", period = (long)league["reward"]!["period"]! });
@@ -129,6 +135,43 @@ public class Rankings : Host
         Assert.Equal(["gone", "gone", "gone"],
             new[] { mia.Error(Take, week), mia.Error(Take, month), mia.Error("LIKE_WEEKLY_CLEAR_LAST_SCORE") });
         Assert.Null(mia.Ask(Week)["reward"]);
+    }
+
+    [Fact]
+    public void A_week_that_a_wrong_date_has_ended_goes_on_and_pays_only_what_is_new()
+    {
+        var mia = Player();
+        void Take()
+        {
+            mia.Ask(Rankings.Take, new { ranking = "league", period = (long)mia.Ask(Week)["reward"]!["period"]! });
+            mia.Ask("LIKE_WEEKLY_CLEAR_LAST_SCORE");
+        }
+        Play(mia, postsADay: 4);
+        mia.Ask("LIKE_WEEKLY_CLEAR_LAST_SCORE");
+        Assert.Equal(["2 of 10004", "5 of 10001", "7 of 10001"], Owed(mia).Order());
+        Post(mia, days: 1, postsADay: 1);
+
+        // The date stands two weeks ahead. The week seems to be over, and a few stars are all that she had.
+        Now = Now.AddDays(14);
+        Same("{'from':101,'to':101}", mia.Ask(Week)["tierChange"]);
+        Take();
+        Assert.Equal(["1 of 10002", "2 of 10004"], Owed(mia).Order().Except(["5 of 10001", "7 of 10001"]));
+
+        Lead = TimeSpan.FromDays(14);
+        Assert.Equal((101, null), ((int)mia.Ask(Week)["tier"]!, mia.Ask(Week)["reward"]));
+        Post(mia, days: 6, postsADay: 4);
+        Assert.Equal((102, null), ((int)mia.Ask(Week)["tier"]!, mia.Ask(Week)["reward"]));
+        mia.Ask("LIKE_WEEKLY_CLEAR_LAST_SCORE");
+        Assert.Equal(2, Owed(mia).Count(reward => reward == "7 of 10001"));
+        Assert.Equal(2, Owed(mia).Count(reward => reward == "5 of 10001"));
+        Assert.Equal(2, Owed(mia).Count(reward => reward == "2 of 10004"));
+
+        // Nor does it pay again when the date stands back for a while.
+        Lead += TimeSpan.FromDays(14);
+        Assert.Equal(0, (int)mia.Ask("LOAD_LIKE_WEELKY_SCORE")["lastScore"]!);
+        Lead -= TimeSpan.FromDays(14);
+        Assert.Equal("gone", mia.Error("LIKE_WEEKLY_CLEAR_LAST_SCORE"));
+        Assert.Equal(102, (int)mia.Ask(Week)["tier"]!);
     }
 
     [Fact]

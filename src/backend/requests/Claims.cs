@@ -11,7 +11,7 @@ static class Claims
 {
     const int MostBooked = 40;
     /// <summary>The row of the mail table for rewards that bear no words of their own.</summary>
-    const int Found = 10031;
+    public const int Found = 10031;
     /// <summary>A game that settles nothing gets the rest at its later starts.</summary>
     const int MostAtOnce = 500;
 

@@ -23,6 +23,10 @@ static class ClanLeague
         CREATE INDEX clan_prize_clan ON clan_prize (clan);
         """;
 
+    /// <summary>The rank whose prize a member has taken; 0 while it waits for him. Until now such rows were deleted.</summary>
+    [Migration("clan_league", 2)]
+    const string Paid = "ALTER TABLE clan_prize ADD COLUMN paid INTEGER NOT NULL DEFAULT 0";
+
     /// <param name="HeadStart">What a neighbours' clan had when its first player came.</param>
     sealed record Entry(string Clan, long Season, int Tier, int Pool, long HeadStart, int Rank, int NextTier);
 
@@ -60,24 +64,38 @@ static class ClanLeague
         return (long)(SlowestClan * pace * form * played);
     }
 
-    /// <summary>A clan that was never in a season begins at the bottom.</summary>
-    public static int TierOf(Call call, string clan) => Entries(call, "clan = ?1", clan).LastOrDefault() is { } last
-        ? last.Rank > 0 ? last.NextTier : last.Tier
-        : LeagueRules.LowestClanTier;
+    public static int TierOf(Call call, string clan) => TierIn(call, clan, Calendar.EndOfWeek(call.Date));
+
+    /// <summary>It follows from the season before. A clan that was never in one begins at the bottom.</summary>
+    static int TierIn(Call call, string clan, long season) =>
+        Entries(call, "clan = ?1 AND season < ?2", clan, season).LastOrDefault() is { } last
+            ? last.Rank > 0 ? last.NextTier : last.Tier
+            : LeagueRules.LowestClanTier;
 
     static Entry Enter(Call call, string clan)
     {
         Settle(call, clan);
-        long season = Calendar.EndOfWeek(call.Date);
-        if (EntryOf(call, clan, season) is { } entered) return entered;
-        int tier = TierOf(call, clan);
+        return Seat(call, clan, Calendar.EndOfWeek(call.Date));
+    }
+
+    /// <summary>Puts a clan into a group of its tier. If a date that stood ahead has entered it, the tier can be another by now.</summary>
+    static Entry Seat(Call call, string clan, long season)
+    {
+        int tier = TierIn(call, clan, season);
+        if (EntryOf(call, clan, season) is { } entered && entered.Tier == tier) return entered;
         long ahead = call.Store.Number("SELECT count(*) FROM clan_season WHERE season = ?1 AND tier = ?2", season, tier);
         // What its members have done while no player looked counts already.
         long headStart = Math.Max(0, ScoreOfNeighbours(call, clan, season, tier) - ClanQuests.GoalScore(call, clan, season));
-        call.Store.Run("INSERT INTO clan_season (clan, season, tier, pool, head_start) VALUES (?1, ?2, ?3, ?4, ?5)",
-            clan, season, tier, ahead / PlayersClansInGroup, headStart);
+        call.Store.Run("""
+            INSERT INTO clan_season (clan, season, tier, pool, head_start) VALUES (?1, ?2, ?3, ?4, ?5)
+            ON CONFLICT DO UPDATE SET tier = excluded.tier, pool = excluded.pool
+            """, clan, season, tier, ahead / PlayersClansInGroup, headStart);
         return EntryOf(call, clan, season)!;
     }
+
+    /// <summary>A season that was settled while the date stood ahead runs on, and is settled again at its end.</summary>
+    public static void GoOn(Call call, string clan) => call.Store.Run(
+        "UPDATE clan_season SET rank = NULL, next_tier = NULL WHERE clan = ?1 AND season = ?2", clan, Calendar.EndOfWeek(call.Date));
 
     static List<Place> Group(Call call, Entry entry)
     {
@@ -102,8 +120,9 @@ static class ClanLeague
     /// <summary>Gives a clan its ranks in the seasons that have ended, and a prize to each player who was there in time.</summary>
     static void Settle(Call call, string clan)
     {
-        foreach (var entry in Entries(call, "clan = ?1 AND rank IS NULL AND season <= ?2", clan, call.Date))
+        foreach (var ended in Entries(call, "clan = ?1 AND rank IS NULL AND season <= ?2", clan, call.Date))
         {
+            var entry = Seat(call, clan, ended.Season);
             var group = Group(call, entry);
             var (rank, score) = group.Find(place => place.id == clan) is { } own ? (own.rank, own.score) : default;
             int tier = Math.Clamp(entry.Tier + Move(call, entry.Tier, rank, group.Count), LeagueRules.LowestClanTier, TopTier(call));
@@ -112,9 +131,24 @@ static class ClanLeague
             // Like the towns' league, it pays nothing to those who did nothing.
             foreach (var member in score > 0 ? Clans.MembersOf(call, clan) : [])
                 if (IsInTime(member, entry.Season) && Neighbours.Find(call, member.Player) == null)
-                    call.Store.Run("INSERT OR IGNORE INTO clan_prize VALUES (?1, ?2, ?3)", member.Player, entry.Season, clan);
+                    Award(call.As(member.Player), entry with { Rank = rank });
         }
     }
+
+    /// <summary>If a prize was taken while the date stood ahead, a better rank at the true end brings the rest by mail.</summary>
+    static void Award(Call call, Entry entry)
+    {
+        call.Store.Run("INSERT OR IGNORE INTO clan_prize (player, season, clan) VALUES (?1, ?2, ?3)", call.Me, entry.Season, entry.Clan);
+        int paid = (int)call.Store.Number("SELECT paid FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, entry.Season);
+        if (paid <= entry.Rank) return;
+        Clans.MailEarnings(call, League.Beyond(PrizeOf(call, entry), PrizeOf(call, entry with { Rank = paid })));
+        NotePaid(call, entry);
+    }
+
+    static List<Item> PrizeOf(Call call, Entry entry) => League.Rewards(Tiers(call), entry.Tier, entry.Rank);
+
+    static void NotePaid(Call call, Entry entry) =>
+        call.Store.Run("UPDATE clan_prize SET paid = ?3 WHERE player = ?1 AND season = ?2", call.Me, entry.Season, entry.Rank);
 
     /// <summary>Who joins on the last day takes part from the next season on, or a prize could be had by hopping.</summary>
     static bool IsInTime(Clans.Member member, long season) => member.Joined <= season - Calendar.Day;
@@ -125,16 +159,17 @@ static class ClanLeague
         return rank <= LeagueRules.Moving ? 1 : rank > count - falling ? -1 : 0;
     }
 
-    /// <summary>The oldest of the caller's prizes.</summary>
-    static Entry? Prize(Call call) => call.Store.One(
-        "SELECT clan, season FROM clan_prize WHERE player = ?1 ORDER BY season LIMIT 1",
-        row => EntryOf(call, row.GetString(0), row.GetInt64(1)), call.Me);
+    /// <summary>The oldest of the caller's prizes that wait.</summary>
+    static Entry? Prize(Call call) => call.Store.One("""
+        SELECT clan, season FROM clan_prize JOIN clan_season USING (clan, season)
+        WHERE player = ?1 AND NOT paid AND rank NOT NULL AND season <= ?2 ORDER BY season LIMIT 1
+        """, row => EntryOf(call, row.GetString(0), row.GetInt64(1)), call.Me, call.Date);
 
     /// <summary>What a prize consists of. It waits no longer.</summary>
     static List<Item> HandOut(Call call, Entry prize)
     {
-        call.Store.Run("DELETE FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, prize.Season);
-        return League.Rewards(Tiers(call), prize.Tier, prize.Rank);
+        NotePaid(call, prize);
+        return PrizeOf(call, prize);
     }
 
     /// <summary>Only members see their prizes. To one who leaves or is removed they come by mail.</summary>

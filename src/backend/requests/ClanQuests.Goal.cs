@@ -13,6 +13,10 @@ static partial class ClanQuests
             PRIMARY KEY (player, week));
         """;
 
+    /// <summary>The score for which a week has paid; of earlier rows, any.</summary>
+    [Migration("quests", 5)]
+    const string GoalPaid = "ALTER TABLE quest_goal_taken ADD COLUMN score INTEGER NOT NULL DEFAULT 1000000000";
+
     const int GoalRow = 1;
     const string Goals = "clan goal";
 
@@ -21,9 +25,13 @@ static partial class ClanQuests
 
     static long GoalScore(Call call, string team) => GoalScore(call, team, Calendar.EndOfWeek(call.Date));
 
-    static void AddToGoal(Call call, string team, int score) => call.Store.Run("""
-        INSERT INTO quest_goal VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET score = score + excluded.score
-        """, team, Calendar.EndOfWeek(call.Date), score);
+    static void AddToGoal(Call call, string team, int score)
+    {
+        call.Store.Run("""
+            INSERT INTO quest_goal VALUES (?1, ?2, ?3) ON CONFLICT DO UPDATE SET score = score + excluded.score
+            """, team, Calendar.EndOfWeek(call.Date), score);
+        ClanLeague.GoOn(call, team);
+    }
 
     /// <summary>
     /// The last week in which the clan reached a step of its goal, if the caller was a member then and has not been rewarded since; else 0.
@@ -42,6 +50,7 @@ static partial class ClanQuests
     static object Goal(Call call)
     {
         if (Clans.Mine(call) is not { } me) return new { data = new { score = 0, isPlay = false, time = 0 } };
+        MailRest(call, me);
         long unpaid = Unpaid(call, me).Score;
         return new
         {
@@ -62,20 +71,37 @@ static partial class ClanQuests
     {
         var (week, score) = Unpaid(call, leaving);
         if (score == 0) return;
-        NoteGoalTaken(call, week);
-        int level = Records.ProfileOf(call, call.Me).rank;
-        var rewards = call.Server.Content.Table<GoalRewards>("club_purpose_rewards").FindLast(row => row.rank <= level)?.rewards ?? [];
-        Clans.MailEarnings(call, rewards.Take(Steps(call).Count(step => step <= score)));
+        MailGoal(call, week, score, paid: 0);
     }
 
-    static void NoteGoalTaken(Call call, long week) => call.Store.Run("INSERT INTO quest_goal_taken VALUES (?1, ?2)", call.Me, week);
+    /// <summary>A week that was paid while the date stood ahead has gone on since. What it has reached beyond that comes by mail.</summary>
+    static void MailRest(Call call, Clans.Member me)
+    {
+        var rest = call.Store.All("""
+            SELECT week, quest_goal.score, taken.score FROM quest_goal_taken AS taken JOIN quest_goal USING (week)
+            WHERE player = ?1 AND team = ?2 AND week <= ?3 AND quest_goal.score > taken.score
+            """, row => (Week: row.GetInt64(0), Score: row.GetInt64(1), Paid: row.GetInt64(2)), call.Me, me.Clan, call.Date);
+        foreach (var (week, score, paid) in rest) MailGoal(call, week, score, paid);
+    }
+
+    static void MailGoal(Call call, long week, long score, long paid)
+    {
+        NoteGoalTaken(call, week, score);
+        int level = Records.ProfileOf(call, call.Me).rank;
+        var rewards = call.Server.Content.Table<GoalRewards>("club_purpose_rewards").FindLast(row => row.rank <= level)?.rewards ?? [];
+        int Reached(long points) => Steps(call).Count(step => step <= points);
+        Clans.MailEarnings(call, rewards.Take(Reached(score)).Skip(Reached(paid)));
+    }
+
+    static void NoteGoalTaken(Call call, long week, long score) =>
+        call.Store.Run("REPLACE INTO quest_goal_taken VALUES (?1, ?2, ?3)", call.Me, week, score);
 
     sealed record Prize(Gain[]? rewards = null);
 
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "receive_goal_reward")]
     static void TakeGoalReward(Call call, Prize? data = null)
     {
-        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due) NoteGoalTaken(call, due.Week);
+        if (Unpaid(call, Clans.Require(call)) is { Score: > 0 } due) NoteGoalTaken(call, due.Week, due.Score);
         // The first reply can have been lost.
         else Refused.Unless(Claims.IsOwed(call, Goals), Refused.Gone);
         Owe(call, Goals, data?.rewards);

@@ -8,8 +8,8 @@ namespace Backend;
 /// </summary>
 static class Islands
 {
-    const string Account = "account", Rewards = "event_reward", Pass = "upgradeable_pass";
-    const int Given = 0, GivenBefore = 1;
+    const string Account = "account", Rewards = "event_reward", Pass = "upgradeable_pass", Noted = "noted_passes";
+    const int Given = 0, GivenBefore = 1, KeptPasses = 4;
 
     static DateTime Today(Call call) => DateTime.UnixEpoch.AddMilliseconds(call.Date);
 
@@ -40,9 +40,17 @@ static class Islands
         return new { result = Given, event_reward = RewardsOf(call) };
     }
 
-    /// <summary>Takes the pass of an earlier run out of the shop record.</summary>
+    /// <summary>Of every island, the pass that was noted last.</summary>
+    static IEnumerable<JsonNode> PassesOf(JsonObject shop) => (shop[Noted] as JsonArray ?? [shop[Pass]?.DeepClone()]).OfType<JsonNode>();
+
+    /// <summary>
+    /// Shows the pass of the open island, also when another was noted since, while the date stood wrong. That of an earlier run is taken out of the
+    /// shop record.
+    /// </summary>
     public static void DropOldPass(Call call, JsonObject shop)
     {
+        if (PassesOf(shop).FirstOrDefault(one => call.Server.Content.EventCalendar.IsOpen(Value<int>(one["event_id"]), Today(call))) is { } open)
+            shop[Pass] = open.DeepClone();
         if (shop[Pass] is not { } pass) return;
         int event_id = Value<int>(pass["event_id"]);
         var begin = call.Server.Content.EventCalendar.LastBegin(event_id, Today(call));
@@ -68,10 +76,16 @@ static class Islands
     }
 
     /// <summary>A pass that is paid for is the player's, whether or not the game lives to say so.</summary>
-    public static void NotePass(Call call, JsonObject shop, int event_id) => shop[Pass] = new JsonObject
+    public static void NotePass(Call call, JsonObject shop, int event_id)
     {
-        ["event_id"] = event_id,
-        ["reserve_event_id"] = event_id,
-        ["time"] = Calendar.GameTicks(call.Date),
-    };
+        var pass = new JsonObject
+        {
+            ["event_id"] = event_id,
+            ["reserve_event_id"] = event_id,
+            ["time"] = Calendar.GameTicks(call.Date),
+        };
+        shop[Noted] = new JsonArray([.. PassesOf(shop).Where(other => Value<int>(other["event_id"]) != event_id).Append(pass)
+            .TakeLast(KeptPasses).Select(one => one.DeepClone())]);
+        shop[Pass] = pass;
+    }
 }

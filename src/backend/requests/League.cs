@@ -9,7 +9,6 @@ namespace Backend;
 /// </summary>
 static class League
 {
-    const string Kept = "league";
     const int GroupSize = 30, PlayersInGroup = 10;
     const int Listed = 100, MonthlyRow = 0, MonthsRemembered = 6;
 
@@ -28,7 +27,8 @@ static class League
         }
     }
 
-    sealed record Result(Period Period, int Tier, int Pool, long Score, int Rank, int NextTier, bool Paid);
+    /// <param name="Paid">The rank whose prize has been taken; 0 for none.</param>
+    sealed record Result(Period Period, int Tier, int Pool, long Score, int Rank, int NextTier, int Paid);
 
     static List<Tier> Rows(Call call) => call.Server.Content.Table<Tier>("star_challenges");
     static int Steps(Call call) => Math.Max(0, Rows(call).Count(row => row.id >= LeagueRules.LowestTier) - 1);
@@ -39,24 +39,34 @@ static class League
         if (player == Neighbours.RichFriend) return LeagueRules.LowestTier + Steps(call);
         if (neighbours.IndexOf(player) is >= 0 and var place)
             return LeagueRules.LowestTier + place * (Steps(call) + 1) / neighbours.Count;
-        return (int?)call.As(player).Doc(Kept)?["tier"] ?? LeagueRules.LowestTier;
+        return TierIn(call, player, Period.At(Kind.Week, call.Date));
     }
+
+    /// <summary>
+    /// The tier of a player's week follows from the one before it, and is noted nowhere else: a week that was settled while the date stood
+    /// ahead moves nobody until it is over.
+    /// </summary>
+    static int TierIn(Call call, string player, Period week) => (int)Math.Max(LeagueRules.LowestTier, call.Store.Number("""
+        SELECT ifnull(next_tier, tier) FROM standing WHERE player = ?1 AND kind = ?2 AND period < ?3 ORDER BY period DESC LIMIT 1
+        """, player, (int)Kind.Week, week.End));
 
     /// <summary>Counts stars for the week and the month. A player's first of a week put him into a group.</summary>
     public static void Score(Call call, string player, int stars)
     {
         var week = Period.At(Kind.Week, call.Date);
-        bool joins = Neighbours.Find(call, player) == null && ScoreOf(call, week, player) == 0;
-        if (joins) Settle(call.As(player));
+        bool competes = Neighbours.Find(call, player) == null;
+        if (competes && ScoreOf(call, week, player) == 0) Settle(call.As(player));
         Add(call, week, player, stars);
         Add(call, Period.At(Kind.Month, call.Date), player, stars);
-        if (!joins) return;
-        call.Store.Run("""
-            UPDATE standing SET tier = ?4,
-                pool = (SELECT count(*) FROM standing WHERE kind = ?2 AND period = ?3 AND tier = ?4) / ?5
-            WHERE player = ?1 AND kind = ?2 AND period = ?3
-            """, player, (int)Kind.Week, week.End, TierOf(call, player), PlayersInGroup);
+        if (competes) Seat(call, player, week);
     }
+
+    /// <summary>Puts a player into a group of his tier. If a date that stood ahead has begun his week, the tier can be another by now.</summary>
+    static void Seat(Call call, string player, Period week) => call.Store.Run("""
+        UPDATE standing SET tier = ?4,
+            pool = (SELECT count(*) FROM standing WHERE kind = ?2 AND period = ?3 AND tier = ?4) / ?5
+        WHERE player = ?1 AND kind = ?2 AND period = ?3 AND tier <> ?4
+        """, player, (int)Kind.Week, week.End, TierIn(call, player, week), PlayersInGroup);
 
     /// <summary>The players of a pool, and neighbours for the other places: the keener, the higher the tier.</summary>
     static List<Place> Group(Call call, Period week, int tier, int pool)
@@ -76,9 +86,12 @@ static class League
         SELECT period, tier, pool, score, ifnull(rank, 0), ifnull(next_tier, 0), paid FROM standing
         WHERE player = ?1 AND kind = ?2 AND {condition} ORDER BY period
         """, row => new Result(Period.Ending(kind, row.GetInt64(0)), row.GetInt32(1), row.GetInt32(2), row.GetInt64(3),
-        row.GetInt32(4), row.GetInt32(5), row.GetBoolean(6)), call.Me, (int)kind);
+        row.GetInt32(4), row.GetInt32(5), row.GetInt32(6)), call.Me, (int)kind);
 
-    static Result? Unpaid(Call call, Kind kind) => Results(call, kind, "rank NOT NULL AND NOT paid").FirstOrDefault();
+    static List<Result> Over(Call call, Kind kind, string condition) =>
+        Results(call, kind, condition).FindAll(result => result.Period.End <= call.Date);
+
+    static Result? Unpaid(Call call, Kind kind) => Over(call, kind, "rank NOT NULL AND NOT paid").FirstOrDefault();
     public static bool HasPrizeWaiting(Call call) => Unpaid(call, Kind.Week) != null;
 
     /// <summary>Brings in the stars that fell due since the caller last looked, and then settles what has ended.</summary>
@@ -91,28 +104,38 @@ static class League
 
     static void Settle(Call call)
     {
-        foreach (var week in Ended(call, Kind.Week))
+        foreach (var ended in Over(call, Kind.Week, "rank IS NULL"))
         {
+            Seat(call, call.Me, ended.Period);
+            var week = Results(call, Kind.Week, "rank IS NULL").Find(one => one.Period == ended.Period)!;
             var group = Group(call, week.Period, week.Tier, week.Pool);
             int rank = group.Find(place => place.id == call.Me)!.rank;
             int move = group.Count < LeagueRules.FewestToMove ? 0 : rank <= LeagueRules.Moving ? 1 : rank > group.Count - LeagueRules.Moving ? -1 : 0;
             int tier = Math.Clamp(week.Tier + move, LeagueRules.LowestTier, LeagueRules.LowestTier + Steps(call));
-            call.Keep(Kept, new() { ["tier"] = tier });
-            Close(call, week.Period, rank, tier, paid: false);
+            Close(call, week, rank, tier);
         }
-        foreach (var month in Ended(call, Kind.Month))
-        {
-            int rank = Own(call, month.Period, Best(call, month.Period, Listed)).rank;
-            Close(call, month.Period, rank, MonthlyRow, paid: Rewards(call, MonthlyRow, rank).Count == 0);
-        }
+        foreach (var month in Over(call, Kind.Month, "rank IS NULL"))
+            Close(call, month, Own(call, month.Period, Best(call, month.Period, Listed)).rank, MonthlyRow);
     }
 
-    static IEnumerable<Result> Ended(Call call, Kind kind) =>
-        Results(call, kind, "rank IS NULL").Where(result => result.Period.End <= call.Date);
+    /// <summary>If a prize was taken while the date stood ahead, a better rank at the true end brings the rest by mail.</summary>
+    static void Close(Call call, Result ended, int rank, int nextTier)
+    {
+        var prize = Rewards(call, ended.Tier, rank);
+        int paid = ended.Paid > 0 ? Math.Min(ended.Paid, rank) : prize.Count == 0 ? rank : 0;
+        if (ended.Paid > rank)
+            foreach (var item in Beyond(prize, Rewards(call, ended.Tier, ended.Paid))) Mail.Send(call, call.Me, new(item.id, item.count, messageID: Claims.Found));
+        Note(call, ended.Period, rank, nextTier, paid);
+    }
 
-    static void Close(Call call, Period period, int rank, int nextTier, bool paid) => call.Store.Run(
+    static void Note(Call call, Period period, int rank, int nextTier, int paid) => call.Store.Run(
         "UPDATE standing SET rank = ?4, next_tier = ?5, paid = ?6 WHERE player = ?1 AND kind = ?2 AND period = ?3",
-        call.Me, (int)period.Kind, period.End, rank, nextTier, paid ? 1 : 0);
+        call.Me, (int)period.Kind, period.End, rank, nextTier, paid);
+
+    /// <summary>What a prize holds more than the one that has been taken.</summary>
+    public static IEnumerable<Item> Beyond(List<Item> prize, List<Item> taken) => prize
+        .Select(item => new Item(item.id, item.count - taken.Where(same => same.id == item.id).Sum(same => same.count)))
+        .Where(item => item.count > 0);
 
     static List<Item> Rewards(Call call, int tier, int rank) => Rewards(Rows(call), tier, rank);
 
@@ -147,7 +170,7 @@ static class League
             finishTime = call.MomentOf(week.End),
             reward = Summary(call, prize),
             tierChange = prize == null ? null : new { from = prize.Tier, to = prize.NextTier },
-            prevGroup = Summary(call, weeks.FindLast(one => one.Rank > 0)),
+            prevGroup = Summary(call, weeks.FindLast(one => one.Rank > 0 && one.Period.End <= call.Date)),
         };
     }
 
@@ -176,9 +199,9 @@ static class League
         var kind = ranking == "month" ? Kind.Month : Kind.Week;
         string claim = $"{ranking} {period}";
         var prize = Results(call, kind, "rank NOT NULL").Find(result => result.Period.End == period);
-        if (prize is { Paid: false })
+        if (prize is { Paid: 0 })
         {
-            Close(call, prize.Period, prize.Rank, prize.NextTier, paid: true);
+            Note(call, prize.Period, prize.Rank, prize.NextTier, paid: prize.Rank);
             foreach (var item in Rewards(call, prize.Tier, prize.Rank)) Claims.Owe(call, claim, new(item.id, item.count));
         }
         else Refused.Unless(prize != null && Claims.IsOwed(call, claim), Refused.Gone);

@@ -35,6 +35,7 @@ static class OlderMail
                 ["_npc_id"] = PostOffice.Sender,
                 ["_type"] = PostOffice.Greeting,
                 ["_time"] = call.Date,
+                ["_moment"] = call.Now,
                 ["_reward_id"] = _reward_id,
                 ["_reward_count"] = _reward_count,
                 [Received] = false,
@@ -66,7 +67,8 @@ static class OlderMail
     {
         if (ListOf(box).FirstOrDefault(mail => (long)mail!["_index"]! == index) is not { } letter) return Outcome.Gone;
         if ((bool)letter[Received]!) return Outcome.Again;
-        if ((long)letter["_time"]! < call.Date - Lifetime) return Outcome.Expired;
+        // One that came while the date stood back is not over when that is put right.
+        if ((long)letter["_time"]! < call.Date - Lifetime && ((long?)letter["_moment"] ?? 0) < call.Now - Lifetime) return Outcome.Expired;
         letter[Received] = true;
         Claims.Owe(call, $"letter {index}", new((int)letter["_reward_id"]!, (int)letter["_reward_count"]!));
         return Outcome.Good;

@@ -26,24 +26,15 @@ static class Rankings
     static Period Week(Call call) => Period.At(Kind.Week, call.Date);
 
     /// <param name="Tier">The one it was played in: its gauge is the one that the player saw being filled.</param>
-    sealed record PastWeek(long Score, int Tier);
+    /// <param name="Paid">The score whose rewards have been taken already, while the date stood ahead and the week seemed to be over.</param>
+    sealed record PastWeek(long Score, int Tier, long Paid);
 
-    /// <summary>The best of the weeks since the gauge last paid, so that its rewards wait for one who is away.</summary>
+    /// <summary>The best of the weeks for which the gauge has not paid, so that its rewards wait for one who is away.</summary>
     static PastWeek LastWeek(Call call) => call.Store.One("""
-        SELECT score, tier FROM standing WHERE player = ?1 AND kind = ?2 AND period > ?3 AND period <= ?4
-        ORDER BY score DESC LIMIT 1
-        """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1)),
-        call.Me, (int)Kind.Week, PaidUntil(call), call.Date) ?? new(0, LeagueRules.LowestTier);
-
-    /// <summary>What was paid while the date stood ahead counts as paid until now.</summary>
-    static long PaidUntil(Call call)
-    {
-        long paid = (long?)call.Doc(Gauge)?["paid"] ?? 0;
-        if (paid <= call.Date) return paid;
-        paid = Week(call).Start;
-        call.Change(Gauge, gauge => gauge["paid"] = paid);
-        return paid;
-    }
+        SELECT score, tier, gauge FROM standing WHERE player = ?1 AND kind = ?2 AND score > gauge AND period <= ?3
+        ORDER BY score - gauge DESC LIMIT 1
+        """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1), row.GetInt64(2)),
+        call.Me, (int)Kind.Week, call.Date) ?? new(0, LeagueRules.LowestTier, 0);
 
     [Event("LOAD_LIKE_WEELKY_SCORE")]
     static object WeeklyScore(Call call)
@@ -54,7 +45,7 @@ static class Rankings
         long score = ScoreOf(call, week, call.Me);
         long seen = (long?)gauge?["week"] == week.End ? (long)gauge!["seen"]! : 0;
         var last = LastWeek(call);
-        return new { lastScore = last.Score, lastTier = last.Tier, receivedScore = score - seen, score, end = call.MomentOf(week.End) };
+        return new { lastScore = last.Score, lastTier = last.Tier, lastPaid = last.Paid, receivedScore = score - seen, score, end = call.MomentOf(week.End) };
     }
 
     [Event("LIKE_WEEKLY_SUB_UNRECEIVED_SCORE")]
@@ -75,14 +66,14 @@ static class Rankings
     [Event("LIKE_WEEKLY_CLEAR_LAST_SCORE")]
     static void TakeGaugeRewards(Call call)
     {
-        var (score, tier) = LastWeek(call);
+        var (score, tier, paid) = LastWeek(call);
         Refused.Unless(score > 0 || Claims.IsOwed(call, Gauge), Refused.Gone);
         if (score == 0) return;
-        call.Change(Gauge, gauge => gauge["paid"] = Week(call).Start);
+        call.Store.Run("UPDATE standing SET gauge = score WHERE player = ?1 AND kind = ?2 AND period <= ?3", call.Me, (int)Kind.Week, call.Date);
         var row = call.Server.Content.SettingList("popular_resort_reward")
             .Last(one => (int)one.Attribute("id")! <= tier);
         var reached = row.Element("rewards")!.Elements()
-            .Where(step => MathF.Floor((float)step.Attribute("value")! * (int)row.Attribute("max")!) <= score);
+            .Where(step => MathF.Floor((float)step.Attribute("value")! * (int)row.Attribute("max")!) is var stars && stars > paid && stars <= score);
         foreach (var item in reached.Elements("list").Elements())
             Claims.Owe(call, Gauge, new((int)item.Attribute("id")!, (int)item.Attribute("count")!));
     }

@@ -50,8 +50,13 @@ static class Shop
     }
 
     /// <summary>The time is the back end's, whatever the game sends.</summary>
+    /// <param name="gift_day">The day by the game's count, for a gift that comes once a day.</param>
     [Event("SHOP_OPERATE", "SET_PURCHASE_LOG")]
-    static void SetLog(Call call, int Id) => call.Change(Kind, record => NoteTime(call, record, Id));
+    static void SetLog(Call call, int Id, long? gift_day = null) => call.Change(Kind, record =>
+    {
+        NoteTime(call, record, Id);
+        if (gift_day != null) (record["GiftDays"] ??= new JsonObject())[$"{Id}"] = gift_day;
+    });
 
     [Event("SHOP_OPERATE", "SET_ONLY_ONE")]
     static void SetOnlyOne(Call call, int Id) => call.Change(Kind, record => ListOnce(record, "OnlyOne", Id));

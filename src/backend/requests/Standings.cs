@@ -21,6 +21,18 @@ static class Standings
         CREATE INDEX standing_pool ON standing (kind, period, tier, pool);
         """;
 
+    /// <summary>
+    /// "gauge" is the score for which a week's gauge has paid: until now, one date stood for all the weeks before it. "paid" is the rank whose prize
+    /// has been taken; it only said whether one had been.
+    /// </summary>
+    [Migration("standings", 2)]
+    const string Gauge = """
+        ALTER TABLE standing ADD COLUMN gauge INTEGER NOT NULL DEFAULT 0;
+        UPDATE standing SET paid = rank WHERE paid AND rank NOT NULL;
+        UPDATE standing SET gauge = score WHERE kind = 0
+            AND period <= (SELECT data ->> 'paid' FROM doc WHERE doc.player = standing.player AND doc.kind = 'gauge');
+        """;
+
     public sealed record Period(Kind Kind, long Start, long End)
     {
         public Period Before => At(Kind, Start - 1);
@@ -40,9 +52,10 @@ static class Standings
         public string playerId => id;
     }
 
+    /// <summary>A period that was settled while the date stood ahead runs on, and is settled again at its end.</summary>
     public static void Add(Call call, Period period, string player, long score) => call.Store.Run("""
         INSERT INTO standing (player, kind, period, score) VALUES (?1, ?2, ?3, ?4)
-        ON CONFLICT DO UPDATE SET score = score + ?4
+        ON CONFLICT DO UPDATE SET score = score + ?4, rank = NULL, next_tier = NULL
         """, player, (int)period.Kind, period.End, score);
 
     public static long ScoreOf(Call call, Period period, string player) =>

@@ -111,7 +111,7 @@ public static class PackageRules
     public static bool HasRunOut(long bought, long now, int days)
     {
         const long Day = TimeSpan.SecondsPerDay;
-        return now / Day >= bought / Day + days - 1;
+        return now / Day >= bought / Day + days - 1 || now / Day < bought / Day;
     }
 }
 

@@ -63,6 +63,9 @@ public partial class FirebaseChat
             }, NetworkHelper.Patience);
     }
 
+    /// <summary>Stands in the log's messages for whoever has helped: he may change his name.</summary>
+    public const string HelperName = "{0}";
+
     /// <summary>Writes into the player's log who has given the goods that he asked for.</summary>
     /// <param name="_assistors">A name for each of the goods.</param>
     /// <param name="_infos">Each giver: "name", "id" and "ts".</param>
@@ -73,8 +76,8 @@ public partial class FirebaseChat
             string name = info.GetString("name") ?? "";
             int count = _assistors.Count(other => other == name);
             if (count == 0) continue;
-            string message = Localization.Format("992 {0} gave {1} x{2}", name, AssetHelper.GetName(_goods_id), count);
-            SendLog(name, message, ASSIST_GOODS, _goods_id, info.GetNumber("ts") ?? 0, info.GetString("id"));
+            string message = Localization.Format("992 {0} gave {1} x{2}", HelperName, AssetHelper.GetName(_goods_id), count);
+            SendLog(info.GetString("id") ?? "", name, message, ASSIST_GOODS, _goods_id, info.GetNumber("ts") ?? 0);
         }
     }
 
@@ -83,15 +86,15 @@ public partial class FirebaseChat
     {
         if (!Clans.clan_info.IsContainMember(_user_id)) return;
         int place = _assist switch { ASSIST_AIRPORT => 50013, ASSIST_CRUISE => 50023, ASSIST_HELIPORT => 50035, _ => 0 };
-        string message = Localization.Format("991 {0} helped with {1} x{2} ({3})", _user_name, AssetHelper.GetName(_goods_id), _count,
+        string message = Localization.Format("991 {0} helped with {1} x{2} ({3})", HelperName, AssetHelper.GetName(_goods_id), _count,
             place == 0 ? "" : AssetHelper.GetName(place));
-        SendLog(_user_name, message, _assist, _goods_id, _time, null);
+        SendLog(_user_id, _user_name, message, _assist, _goods_id, _time);
     }
 
-    static void SendLog(string name, string message, string assist, int goods, long time, string? helper)
+    static void SendLog(string helper, string name, string message, string assist, int goods, long time)
     {
-        var data = new AZRequestData().AddString("message", message).AddString("assist", assist).AddNumber("id", goods);
-        if (helper != null) data.AddString("assitor_id", helper);
+        var data = new AZRequestData().AddString("message", message).AddString("assist", assist).AddNumber("id", goods)
+            .AddString("assitor_id", helper);
         Database.Push(LogPath, Record(name, Me, Clans.clan_info.tag, (int)CHAT_TYPE.LOG, time, data));
     }
 }

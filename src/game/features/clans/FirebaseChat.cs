@@ -200,7 +200,8 @@ public partial class FirebaseChat : Component
     static CLAN_CHAT ToConvertDefault(RealtimeDatabase.CHILD child)
     {
         var value = child.Value;
-        string user_id = value.GetString("user_id") ?? "";
+        // A line of the player's own log is about whoever has helped him.
+        string user_id = value.GetObject("data")?.GetString("assitor_id") ?? value.GetString("user_id") ?? "";
         return new()
         {
             id = child.Key,

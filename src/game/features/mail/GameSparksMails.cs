@@ -86,7 +86,8 @@ public partial class GameSparksMails : GameSparksItem
     void Add(List<MAIL> mails)
     {
         list.AddRange(mails);
-        Expiry_local_mails = [.. Expiry_local_mails.Concat(list).DistinctBy(mail => mail.id)];
+        // The back end may have given a mail that is known more time.
+        Expiry_local_mails = [.. list.Concat(Expiry_local_mails).DistinctBy(mail => mail.id)];
         SaveToPlayerPrefs(key_expiry, Expiry_local_mails);
     }
 

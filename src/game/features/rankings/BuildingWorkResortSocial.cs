@@ -24,13 +24,19 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
 
     public static int Threshold(GAUGE row, GAUGE.REWARD step) => (int)MathF.Floor(step.value * row.max);
 
-    /// <summary>Whether last week's stars reach a step of the gauge; the service is told how many.</summary>
-    public static bool CheckLikeWeeklyReward()
+    /// <summary>The steps of the gauge that last week's stars reach and that have not been paid.</summary>
+    public static IEnumerable<GAUGE.REWARD> LastWeeksSteps()
     {
         var popular = Services.popular_resort;
         var row = LastWeeksGauge;
-        popular.reward_value = row.rewards.Count(step => Threshold(row, step) <= popular.reward_score);
-        return popular.reward_value > 0;
+        return row.rewards.Where(step => Threshold(row, step) > popular.paid_score && Threshold(row, step) <= popular.reward_score);
+    }
+
+    /// <summary>Whether there are any; the service is told how many.</summary>
+    public static bool CheckLikeWeeklyReward()
+    {
+        Services.popular_resort.reward_value = LastWeeksSteps().Count();
+        return Services.popular_resort.reward_value > 0;
     }
 
     public override bool IsSerialize() => true;

@@ -8,8 +8,10 @@ public class GameSparksPopularResort : ScoreService
 
     /// <summary>This week's stars, and those of them that the player has not collected yet.</summary>
     [Runtime] public int current_value, wait_value;
-    /// <summary>Last week's stars, and the number of steps that they reach.</summary>
+    /// <summary>Last week's stars, and the number of steps that they reach and that have not been paid.</summary>
     [Runtime] public int reward_score, reward_value;
+    /// <summary>Those of last week's stars whose steps have been paid, because the date stood ahead for a while.</summary>
+    [Runtime] public int paid_score;
     /// <summary>The tier in which those stars were gathered.</summary>
     [Runtime] public int reward_tier = Leagues.LowestTier;
     /// <summary>The end of the week, in epoch seconds; 0 until it is known.</summary>
@@ -25,6 +27,7 @@ public class GameSparksPopularResort : ScoreService
         else Load(GameSparksHelpers.Request("LOAD_LIKE_WEELKY_SCORE"), callback, reply =>
         {
             reward_score = reply.GetIntOrDefault("lastScore");
+            paid_score = reply.GetIntOrDefault("lastPaid");
             reward_tier = reply.GetIntOrDefault("lastTier", Leagues.LowestTier);
             wait_value = reply.GetIntOrDefault("receivedScore");
             current_value = reply.GetIntOrDefault("score");

@@ -49,7 +49,7 @@ public class BarnInventory2() : VersionableInventory("USER_Barn2", 2, OnVersionL
 
     void InitObtainedCount()
     {
-        long now = SyncTimeControl.Calendar.epoch_now;
+        long now = DayCount.UtcDay * Day;
         if (obtained_update_time / Day != now / Day)
         {
             obtained_update_time = now;

@@ -304,12 +304,14 @@ public class UIWidgetChatLog : UIWidgetChatMessage
     public override void Set(CLAN_CHAT entry)
     {
         base.Set(entry);
-        username!.Text = entry.user_name;
-        clubname.Text = Clans.clan_info.name;
+        bool isMate = Clans.clan_info.IsContainMember(entry.user_id);
+        clubname.Text = isMate ? Clans.clan_info.name : "";
         SetItems();
-        Object.GetWidgetHelper().SetClanMark(icon.Name, Clans.IsJoinClan() ? Clans.clan_info.icon : null);
+        Object.GetWidgetHelper().SetClanMark(icon.Name, isMate ? Clans.clan_info.icon : null);
         SetNewMark();
     }
+
+    protected override void SetLabel() => label.Text = Text("message").Replace(FirebaseChat.HelperName, username!.Text);
 
     void SetItems()
     {

@@ -174,7 +174,7 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
             .SetActive("txt_button_label", allowed).SetActive("txt_button_sent", !allowed);
         DrawReward(event_info_page, rewarded ? Tuning.event_join_reward : null);
         refresh_end.Object.Active = !allowed;
-        if (!allowed) refresh_end.SetByEndEpochTime(true, NextEntry, Localization.Get("photo.next"));
+        if (!allowed) refresh_end.SetByEndTimeString(true, StringUtility.toTime((int)((NextEntry - Now) / 1000)), Localization.Get("photo.next"));
     }
 
     /// <summary>The plus tells a gift on a button from a price.</summary>

@@ -15,7 +15,7 @@ public partial class GameSparksPurchase
     /// <summary>Not bought in this month.</summary>
     public bool GetPurchasable(int id) => BoughtAt(id) is not { } time || !PackageRules.SameMonth(time, Now);
 
-    public bool GetDailyPurchasable(int id) => BoughtAt(id) is not { } time || DayOf(time) != DayOf(Now);
+    public bool GetDailyPurchasable(int id) => gift_days.GetLongOrDefault($"{id}") != DayCount.Day && (BoughtAt(id) is not { } time || DayOf(time) != DayOf(Now));
     public bool CheckWeeklyItem(int id) =>
         BoughtAt(id) is not (> 0 and var time) || !PackageRules.SameWeek(time, Now);
     public bool CheckOnlyOneAble(int id) => !only_one.Contains(id);
@@ -65,11 +65,16 @@ public partial class GameSparksPurchase
     }
 
     /// <summary>For a gift, which is given only once the back end has written it down.</summary>
-    public void SET_PURCHASE_LOG(int id, Item gift, Action logged) => Ask(LogRequest(id).Gets(gift), _ =>
+    public void SET_PURCHASE_LOG(int id, Item gift, Action logged)
     {
-        Log(id);
-        logged();
-    });
+        long day = DayCount.Day;
+        Ask(LogRequest(id).SetEventAttribute("gift_day", day).Gets(gift), _ =>
+        {
+            gift_days = new AZRequestData(gift_days).AddNumber($"{id}", day);
+            Log(id);
+            logged();
+        });
+    }
 
     static LogEventRequest LogRequest(int id) => Request("SET_PURCHASE_LOG")
         .SetEventAttribute("PlayerId", Me).SetEventAttribute("Id", id).SetEventAttribute("Time", Now);

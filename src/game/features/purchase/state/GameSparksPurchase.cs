@@ -13,6 +13,8 @@ public partial class GameSparksPurchase : GameSparksItem
 
     /// <summary>When each dated package was bought last.</summary>
     [Runtime] public List<PURCHASE> list = [];
+    /// <summary>The day on which each daily gift was taken last, as <see cref="DayCount"/> has it.</summary>
+    [Runtime] public AZData gift_days = new();
     [Runtime] public TIME_RUSH time_rush = new();
     /// <summary>The one-time packages that have been bought.</summary>
     [Runtime] public List<int> only_one = [];
@@ -59,6 +61,7 @@ public partial class GameSparksPurchase : GameSparksItem
         last_purchase_time = record.GetNumberOrDefault("last_purchase_time");
         unfinished_order = record.GetBooleanOrDefault("unfinished_order");
         list = PURCHASE.ReadAll(record.GetObject("Package"));
+        gift_days = record.GetObject("GiftDays") ?? new();
         time_rush = new(record.GetObject("TimeRush"));
         ReadPersonalShops(record);
         pass = new() { upgradeable = new(record.GetObject("upgradeable_pass")) };

@@ -79,7 +79,7 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
         if (!CheckLikeWeeklyReward()) return;
         int stars = Popular.reward_score;
         var row = LastWeeksGauge;
-        var rewards = Item.Merge([.. row.rewards.Take(Popular.reward_value).SelectMany(step => step.list)
+        var rewards = Item.Merge([.. LastWeeksSteps().SelectMany(step => step.list)
             .Select(item => new Item(AssetHelper.SelectID(UserHelper.GetRank(), item.id), item.count))]);
         Popular.POPULAR_REMOVE_REWARD(() =>
         {
