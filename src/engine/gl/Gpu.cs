@@ -40,7 +40,7 @@ public static unsafe class Gpu
     }
 
     /// <summary>After much has been freed at once: hands it back to the system, from which small frames would never need so much again.</summary>
-    internal static void ReturnFreedMemory()
+    public static void ReturnFreedMemory()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
         if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out nint library) && NativeLibrary.TryGetExport(library, "malloc_trim", out nint export))

@@ -18,6 +18,9 @@ public sealed class Atlas(string name)
 
     public string Name => name;
 
+    /// <summary>What the drawn pictures take here. They fill their pages up to a limit and then start anew.</summary>
+    public static int BytesOfPages => AtlasPages.Bytes;
+
     public static Atlas Main
     {
         get

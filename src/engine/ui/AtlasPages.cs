@@ -25,6 +25,7 @@ static class AtlasPages
     static readonly List<Page> Pages = [], Former = [];
 
     public static int Count => Pages.Count;
+    public static int Bytes => Pages.Count * Size * Size * 4;
 
     /// <summary>Changes when the pages start anew; regions and geometry made before are then worthless.</summary>
     public static int Generation { get; private set; }

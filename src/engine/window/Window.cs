@@ -33,7 +33,7 @@ public static unsafe partial class Window
     static readonly ClickEcho Echo = new();
     static SDL_Window* _window;
     static Frame? _stage;
-    static bool _minimised;
+    static bool _minimised, _isAside;
     static double _stepsOwed;
     static long _attended, _drawn;
     static string _title = "";
@@ -233,6 +233,8 @@ public static unsafe partial class Window
     {
         if (Is(SDL_WindowFlags.SDL_WINDOW_INPUT_FOCUS)) _attended = began;
         bool aside = _minimised || IsCovered || SecondsSince(_attended) > Patience;
+        if (aside && !_isAside) Gpu.ReturnFreedMemory();                // others may need it now
+        _isAside = aside;
         double frame = aside ? Math.Max(Quality.FrameSeconds, StepsAside * Time.Step) : Quality.FrameSeconds;
         double left = frame - SecondsSince(began) - .0002;
         if (left <= 0) return;

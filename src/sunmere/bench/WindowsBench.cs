@@ -54,9 +54,11 @@ static class WindowsBench
         }
     }
 
+    /// <summary>What is held, as far as it is not kept for the next frames or fills up and starts anew.</summary>
     internal static (double Process, double Heap) MemoryNow()
     {
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
-        return (Environment.WorkingSet / 1e6, GC.GetTotalMemory(forceFullCollection: true) / 1e6);
+        Gpu.ReturnFreedMemory();
+        return ((Environment.WorkingSet - Atlas.BytesOfPages) / 1e6, (GC.GetTotalMemory(forceFullCollection: true) - Atlas.BytesOfPages) / 1e6);
     }
 }

@@ -24,6 +24,8 @@ public partial class GameSparksClans
     public void TAKE_TASK(int index, int task_index, bool paid, Action<int, int> action)
     {
         var slot = quest.slots[index];
+        // What was done of an earlier one does not count for this.
+        Preferences.Delete(Rules.task_mission_backup_count_key);
         var data = Naming(slot).AddBoolean("is_use_cash", paid).AddNumber("task_time", League.GetTaskCountIntervalTime());
         var request = TaskRequest("take", index, data).SetEventAttribute("task_index", task_index);
         if (paid) request.Pays(KZMType.BlueStone, AssetHelper.GetCash((int)KZMType.ClubMissionPoint));

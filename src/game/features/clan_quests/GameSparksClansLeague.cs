@@ -230,10 +230,12 @@ public class GameSparksClansLeague : ScoreService
     }
 }
 
-/// <summary>The best clans of all tiers, loaded once.</summary>
+/// <summary>The best clans of all tiers, loaded once in a season.</summary>
 public class GameSparksClansHallOfFame : ScoreService
 {
     [Runtime] public List<GameSparksClansLeague.CLAN> ranker = [];
+    /// <summary>The end of the season in which it was loaded.</summary>
+    long _season;
 
     protected override void Awake()
     {
@@ -243,8 +245,12 @@ public class GameSparksClansHallOfFame : ScoreService
 
     public void LOAD_CLAN_HALL_OF_FAME(Action callback)
     {
-        if (ranker.Count > 0) callback();
-        else Load(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS").SetEventAttribute("handler", "LOAD_CLAN_HALL_OF_FAME"),
-            callback, reply => ranker = GameSparksClansLeague.CLAN.ReadAll(reply.GetGSData("ranking"), "detail"));
+        long season = Services.clans_league.finishTime;
+        if (ranker.Count > 0 && season == _season) callback();
+        else Load(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS").SetEventAttribute("handler", "LOAD_CLAN_HALL_OF_FAME"), callback, reply =>
+        {
+            ranker = GameSparksClansLeague.CLAN.ReadAll(reply.GetGSData("ranking"), "detail");
+            _season = season;
+        });
     }
 }

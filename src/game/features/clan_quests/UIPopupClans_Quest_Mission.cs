@@ -324,15 +324,21 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             UIToast.Message(Localization.Format("191 {0} left", StringUtility.toTime((int)((locked.deactivate_time - Now) / 1000))));
             return;
         }
-        if (Clans.GetTaskCount() > 0) Take(slot, task, price: 0, button);
+        int place = mission.select_slot_index;
+        if (Clans.GetTaskCount() > 0) Take(place, slot.unique_code, task, price: 0, button);
         else UIPopupBuyProduct.CheckNonCurrencyUpdate([new(KZMType.ClubMissionPoint, 1)],
-            () => Take(slot, task, AssetHelper.GetCash((int)KZMType.ClubMissionPoint), button));
+            () => Take(place, slot.unique_code, task, AssetHelper.GetCash((int)KZMType.ClubMissionPoint), button));
     }
 
-    void Take(GameSparksClans.QUEST_SLOT slot, int task, int price, SceneObject button)
+    void Take(int place, string scroll, int task, int price, SceneObject button)
     {
-        string scroll = slot.unique_code;
-        Clans.TAKE_TASK(mission.select_slot_index, task, price > 0, (code, _) =>
+        // The board may have been renewed while he was asked.
+        if (Clans.quest.slots.ElementAtOrDefault(place) is not { } slot || slot.IsEmpty() || slot.unique_code != scroll)
+        {
+            UIToast.Message(Localization.Get("1214 This has changed. Please..."));
+            return;
+        }
+        Clans.TAKE_TASK(place, task, price > 0, (code, _) =>
         {
             if (code == Done)
             {

@@ -200,8 +200,9 @@ public partial class FirebaseChat : Component
     static CLAN_CHAT ToConvertDefault(RealtimeDatabase.CHILD child)
     {
         var value = child.Value;
-        // A line of the player's own log is about whoever has helped him.
-        string user_id = value.GetObject("data")?.GetString("assitor_id") ?? value.GetString("user_id") ?? "";
+        // A line of the player's own log is about whoever has helped him. Older ones do not name him.
+        string key = value.GetNumber("type") == (int)CHAT_TYPE.LOG ? "assitor_id" : "user_id";
+        string user_id = (key == "user_id" ? value : value.GetObject("data"))?.GetString(key) ?? "";
         return new()
         {
             id = child.Key,

@@ -102,6 +102,8 @@ public partial class GameSparksClans
         if (IsWait()) Ask(request, reply =>
         {
             RemoveSearchesData(type);
+            // The pages of the clans must not say otherwise than the new list.
+            search_clan_infos.Clear();
             searches.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new SEARCH_CLAN_INFO(record) { type = search_type[type] }));
             callback?.Invoke();
         }, AtOnce, failed);

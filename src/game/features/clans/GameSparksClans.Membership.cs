@@ -80,6 +80,7 @@ public partial class GameSparksClans
     public void LOAD_CLAN_INFO_ID(string tag, Action? callback, INFO_LOAD from)
     {
         var looked_at = from == INFO_LOAD.SEARCH ? search_clan_infos : history_clan_infos;
+        looked_at.RemoveAll(entry => entry.IsOld);
         if (looked_at.Exists(entry => entry.info.tag == tag))
         {
             callback?.Invoke();

@@ -122,7 +122,7 @@ public partial class Chapter
     /// <summary>There is nothing to tap and nothing to read.</summary>
     bool LeavesPlayerWaiting => (tutorial || isPlay) && IsBlocking && !SceneLoader.Instance.run && !IsTelling;
 
-    bool IsTelling => desc.main.Active || black.main.Active || Popups.IsOpen(SceneTownDialogue.Popup) || Popups.IsOpen(LinesPopup)
+    bool IsTelling => desc.main.Active || popup.main.Active || black.main.Active || Popups.IsOpen(SceneTownDialogue.Popup) || Popups.IsOpen(LinesPopup)
         || SceneTownDialogue.Instance != null && SceneTownDialogue.Instance.current_data != null;
 
     // A script that stopped short of its end must not keep the town.

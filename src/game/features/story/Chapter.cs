@@ -35,7 +35,7 @@ public partial class Chapter : Component
     /// <summary>Seconds between two calls of <see cref="LoopDelayEvent"/>.</summary>
     public float loop_delay = 1;
 
-    [Runtime] public bool load_complete, initialize, advance = true, open_package_start;
+    [Runtime] public bool load_complete, initialize, advance = true;
     /// <summary>The rows that have begun and not ended, open missions among them.</summary>
     [Runtime] public List<int> advance_list = [];
 
@@ -300,10 +300,8 @@ public partial class Chapter : Component
 
     Outcome OfferStartPackage(ChapterData row, int level)
     {
-        if (level != row.rank || open_package_start || !EventHelper.special.Check()) return Outcome.Consumed;
-        open_package_start = true;
-        PopupOpen("town_event_shop");
-        return Outcome.ChapterWaits;
+        if (level == row.rank && EventHelper.special.Check()) PopupOpen("town_event_shop");
+        return Outcome.Consumed;
     }
 
     static Outcome Apply(ChapterData row)
