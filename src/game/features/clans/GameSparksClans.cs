@@ -63,7 +63,8 @@ public partial class GameSparksClans : SocialService
         onLoadComplete.Subscribe(_ => FailedTaskCheck()).AddTo(this);
         onReconnectComplete.Subscribe(_ =>
         {
-            UIPopupRoot.Instance.Close("town_club_mission");
+            // A lesson points at it, and it renews itself.
+            if (!TOWN.Chapter.Instance.isPlay) UIPopupRoot.Instance.Close("town_club_mission");
             LOAD_CLAN_INFO(initialize: false);
             ForgetLists();
         }).AddTo(this);
