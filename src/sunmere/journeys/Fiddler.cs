@@ -102,12 +102,13 @@ static partial class Fiddler
         else after.AuditWithoutGifts(before);
     }
 
+    /// <summary>A game that starts anew without its back end tries for a minute before it asks.</summary>
     static void AwaitGame() => Journey.Until(() =>
     {
         if (SceneTown.done) return !Pointer.IgnoreAll;
         if (Alerts.Current != null) TryAgain();
         return false;
-    }, "the game takes no input any more", seconds: 60);
+    }, "the game takes no input any more", seconds: 90);
 
     /// <summary>Where the game could not start anew without the back end, or still shows a notice. The first button goes on.</summary>
     static void TryAgain()

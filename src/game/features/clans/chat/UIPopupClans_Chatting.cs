@@ -93,7 +93,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         if (new_chat_count > 0) ShowTab(chat: true);
         else if (log_list.new_log_count > 0) ShowTab(chat: false);
         if (!Clans.IsJoinClan()) LoadInvitations();
-        Clans.Refresh(RefreshData);
+        Clans.Refresh(() =>
+        {
+            RefreshData();
+            log_list.Renew();
+        });
         if (open && Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
         SetChattingCount();
     }

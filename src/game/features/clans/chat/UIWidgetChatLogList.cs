@@ -59,6 +59,12 @@ public class UIWidgetChatLogList : Component
 
     protected override void Update() => logs.UpdateTime();
 
+    /// <summary>The members are known as they are called and look now.</summary>
+    public void Renew()
+    {
+        if (open) Build();
+    }
+
     void Build()
     {
         logs.Build(Store.log_list, _ => item, Fill);
