@@ -127,7 +127,7 @@ public class Camera : Component, IDrawn
         for (int parts = 0; parts < most; parts++)
         {
             if (!Renderer.Shared.PrepareNext(shown)) return false;
-            if (Window.Mode == WindowMode.Shown && Stopwatch.GetElapsedTime(began) > shareOfFrame) return true;
+            if (Window.IsWatched && Stopwatch.GetElapsedTime(began) > shareOfFrame) return true;
         }
         return false;
     }

@@ -26,7 +26,7 @@ public sealed class Model : Component
     }
 
     /// <summary>How many kinds of model are still missing from the player's screen. Elsewhere a picture waits for them all.</summary>
-    public static int Unbaked => Window.Mode != WindowMode.Shown
+    public static int Unbaked => !Window.IsWatched
         ? 0
         : Scenery.All.Select(standing => standing.Model.Shape).Distinct().Count(shape => shape is { Mesh.Baked: false });
 

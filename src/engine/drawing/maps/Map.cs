@@ -82,7 +82,7 @@ public sealed partial class Map
 
     /// <summary>Begins the work that its first picture would wait for. Only on the player's screen is the task worth waiting for.</summary>
     public Task Prepare() =>
-        Screen.Visible && !Renderer.Shared.HasLand(this) && Built is var work && Window.Mode == WindowMode.Shown ? work : Task.CompletedTask;
+        Screen.Visible && !Renderer.Shared.HasLand(this) && Built is var work && Window.IsWatched ? work : Task.CompletedTask;
 
     internal void ForgetBuilt() => _built = null;
 

@@ -93,7 +93,7 @@ sealed class CrowdPictures
     /// <summary>Prepares the models; on the player's screen one in each frame.</summary>
     public void LoadModels()
     {
-        bool wait = Window.Mode != WindowMode.Shown;
+        bool wait = !Window.IsWatched;
         while (!HasModels)
         {
             if (_loaded == _puppets.Count) _puppets.Add(new(_looks[_loaded]));
@@ -106,7 +106,7 @@ sealed class CrowdPictures
     /// <summary>
     /// Tells whether the crowd can be drawn, and does a part of what is still to do for that: on the player's screen one look a frame.
     /// </summary>
-    public bool Prepare(Renderer renderer) => Texture != 0 || Make(renderer, wait: Window.Mode != WindowMode.Shown);
+    public bool Prepare(Renderer renderer) => Texture != 0 || Make(renderer, wait: !Window.IsWatched);
 
     bool Make(Renderer renderer, bool wait)
     {

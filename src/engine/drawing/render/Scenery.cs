@@ -171,7 +171,7 @@ static class Scenery
         for (int i = 0; i < All.Count; i++)
         {
             var standing = All[i];
-            standing.Renew(wait: Window.Mode != WindowMode.Shown);
+            standing.Renew(wait: !Window.IsWatched);
             if (standing.Model.Running) All[kept++] = standing;
             else standing.Model.Standing = null;
         }
