@@ -17,6 +17,8 @@ static class WindowsBench
         TownBench.Start();
         int opened = OpenAll();
         var first = MemoryNow();
+        // Not those of the measurement itself.
+        _lastCollection = GC.GetGCMemoryInfo(GCKind.FullBlocking).Index;
         _longestPause = TimeSpan.Zero;
         for (int round = 1; round < Rounds; round++) OpenAll();
         var last = MemoryNow();

@@ -59,7 +59,7 @@ public class UIPopupClans_Quest : UIPopupBase
         };
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_TASK_FAILED_NOTICE).Where(_ => current == menus[Missions])
             .Subscribe(_ => ((UIPopupClans_Quest_Mission)menus[Missions]).AllRefresh()).AddTo(this);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_STORAGE_NEW_ITEM).Where(_ => Running).Subscribe(_ => StorageNewSetting()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_STORAGE_NEW_ITEM).Where(_ => Running).Subscribe(_ => NoteFinishedScroll()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN, GameEvent.BEHAVIOUR.CLAN_KICK_OFF)
             .Where(_ => Object.ActiveInTree && Clans.GetClanTag() != _tag).Subscribe(_ => ChangeClan()).AddTo(this);
     }
@@ -79,6 +79,14 @@ public class UIPopupClans_Quest : UIPopupBase
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_CLAN_QUEST_OPEN, count: 1);
         Begin();
         SelectTab(joined && LeagueService.reward != null ? League : joined && Clans.purpose?.reward != null ? Purpose : Missions);
+    }
+
+    /// <summary>A mate may have finished it: it also counts for the goal and in the league.</summary>
+    void NoteFinishedScroll()
+    {
+        StorageNewSetting();
+        bottom.PurposeRefresh();
+        if (current is UIPopupClans_Quest_League league) league.Renew();
     }
 
     /// <summary>A clan has taken the player in or removed him while he looks.</summary>

@@ -107,9 +107,15 @@ public class UIPopupClans_Quest_League : UILeagueRanking
 
     protected override void Update()
     {
-        bool isOver = cl.league_state != LEAGUE_STATE.NONE && Now >= Math.Max(cl.finishTime, refresh_time);
-        if (!isOver || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
+        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || Now < Math.Max(cl.finishTime, refresh_time)) return;
         refresh_time = Now + RetrySeconds;
+        Renew();
+    }
+
+    /// <summary>The season is over, or a clan has earned points. What the player has won stays before his eyes.</summary>
+    public void Renew()
+    {
+        if (!cl.IsWait() || reward.Object.Active || rank_change.Active) return;
         cl.Expire();
         Reload();
     }
