@@ -40,6 +40,7 @@ public partial class UIGamePhotoEvent
         event_info_page.SetActive("img_new", false);
         RefreshBadge();
         Show(other_page, state.load_data!, mine: false);
+        AskForNews(state.load_data!, OpenPhotoPage);
     }
 
     public void OpenMyPhotoPage()
@@ -59,17 +60,17 @@ public partial class UIGamePhotoEvent
         }
         Show(my_page, mine, mine: true);
         if (mine.view_new > 0 || mine.visit_new > 0 || mine.score_new > 0) Contests.CLEAR_NEW(main_event_id, data_container_id);
-        AskWhoLikes(mine);
+        AskForNews(mine, OpenMyPhotoPage);
     }
 
-    /// <summary>Others look at the picture while the game is open.</summary>
-    void AskWhoLikes(PHOTO_DATA shown)
+    /// <summary>Others look at the picture, and its owner may take another name, while the game is open.</summary>
+    void AskForNews(PHOTO_DATA shown, Action open)
     {
         if (Now < _asked + Minute / 2) return;
         _asked = Now;
         Contests.LOAD_MY_DATA(main_event_id, data_container_id, state =>
         {
-            if (state != null && _awaited == shown && Object.ActiveInTree) OpenMyPhotoPage();
+            if (state != null && _awaited == shown && Object.ActiveInTree) open();
         }, net_block: false);
     }
 
