@@ -65,15 +65,16 @@ public abstract class UIWidgetChatMember : UIWidgetChatBase
         var member = Clans.clan_info.FindMember(entry.user_id);
         if (username != null) username.Text = member?.name ?? entry.user_name;
         ShowGrade(member?.grade ?? entry.member_status);
-        if (member != null)
-        {
-            photo = member.photo;
-            photo_url = member.photo_url;
-        }
-        else if (entry.Mine)
+        // The clan's record of the player himself may be older than his picture.
+        if (entry.Mine)
         {
             photo = USER.User.me.info.photo;
             photo_url = USER.User.me.info.photo_url;
+        }
+        else if (member != null)
+        {
+            photo = member.photo;
+            photo_url = member.photo_url;
         }
         else if (entry.data.ContainsKey("photo"))
         {
