@@ -193,7 +193,8 @@ public partial class FirebaseChat : Component
     void OnLog(CHANGE change, RealtimeDatabase.CHILD child)
     {
         var entry = ToConvertDefault(child);
-        if (change == CHANGE.ADDED && IsListening) InsertLog(entry, true);
+        if (change == CHANGE.REMOVED) log_list.RemoveAll(held => held.id == entry.id);
+        else if (change == CHANGE.ADDED && IsListening) InsertLog(entry, true);
         else if (change == CHANGE.CHANGED && log_list.Exists(held => held.id == entry.id)) InsertLog(entry, false);
     }
 
