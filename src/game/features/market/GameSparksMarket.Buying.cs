@@ -113,13 +113,32 @@ public partial class GameSparksMarket
     public void Visit_Market(string player_id, Action? loaded)
     {
         if (!IsOnline()) return;
-        Ask(Request("LOAD_Market").SetEventAttribute("_auth_token", player_id), Dimmed, reply =>
+        Ask(StallsOf(player_id), Dimmed, reply =>
         {
-            if (reply.GetIntOrDefault("return_code") == Refused) return;
-            if (reply.GetObject("Market") is { } open) AddVisit(open);
-            if (reply.GetObject("Market_Private") is { } secret) AddVisitPrivate(secret);
-            loaded?.Invoke();
+            if (TakeVisited(reply)) loaded?.Invoke();
         });
+    }
+
+    /// <summary>The same while the visitor looks around: nothing waits for it.</summary>
+    public void RenewVisited(string player_id, Action renewed)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return;
+        StallsOf(player_id).Send(reply =>
+        {
+            // What he looks at by now must not change under his hand.
+            if (reply.HasErrors || !IsWait() || GameSparksVisit.data.id != player_id || UIPopupRoot.Instance.IsOpen()) return;
+            if (TakeVisited(reply.ScriptData ?? new())) renewed();
+        }, NetworkHelper.Patience);
+    }
+
+    static LogEventRequest StallsOf(string player_id) => Request("LOAD_Market").SetEventAttribute("_auth_token", player_id);
+
+    bool TakeVisited(AZData reply)
+    {
+        if (reply.GetIntOrDefault("return_code") == Refused) return false;
+        if (reply.GetObject("Market") is { } open) AddVisit(open);
+        if (reply.GetObject("Market_Private") is { } secret) AddVisitPrivate(secret);
+        return true;
     }
 
     public void AddVisit(AZData? record) => visit = Visited(record);

@@ -42,6 +42,9 @@ public partial class UIPageFriend : UIPageInput
                 FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE)
             .Subscribe(_ => help.Setting()).AddTo(this);
         GameEvent.Receive(NEWSTAND_BUY).Subscribe(_ => market.Setting()).AddTo(this);
+        // It comes each time the visited town has been asked for its boxes.
+        GameEvent.Receive(HELP_BUILDING_CHECK).Where(_ => !SceneTown.owner && GameSparksVisit.MayTrade(Owner) && !UIPopupRoot.Instance.IsOpen())
+            .Subscribe(_ => Services.market.RenewVisited(Owner, market.Setting)).AddTo(this);
         side_menu.Init();
     }
 
