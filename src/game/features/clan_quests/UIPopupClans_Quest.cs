@@ -42,7 +42,23 @@ public class UIPopupClans_Quest : UIPopupBase
         protected static GameSparksClans Clans => GameSparksContents.Instance.clans;
         protected static UIPopupClans_Quest Root => UIPopupRoot.Instance.Find(Popup)!.Get<UIPopupClans_Quest>()!;
 
+        const int SecondsBetweenLooks = 20;
+        /// <summary>Epoch seconds at which the page is next due to ask what the others have done.</summary>
+        long _nextLook;
+
         public virtual void Build() { }
+
+        public override void Open()
+        {
+            base.Open();
+            NoteLook();
+        }
+
+        /// <summary>The others work on it while the player looks.</summary>
+        protected bool IsLookDue => Clans.IsJoinClan() && SyncTimeControl.Instance.EpochSeconds >= _nextLook;
+
+        /// <summary>The page shows how things are now.</summary>
+        protected void NoteLook() => _nextLook = SyncTimeControl.Instance.EpochSeconds + SecondsBetweenLooks;
     }
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;

@@ -22,10 +22,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <summary>Takes all touches while a reward is shown.</summary>
     public SceneObject block = null!;
 
-    const int SecondsBetweenLooks = 20;
-    /// <summary>Epoch seconds at which the board is next asked what the others have done on it.</summary>
-    long _nextLook;
-
     /// <summary>Set by whoever wants the held task to be shown. The page does so anyway.</summary>
     [Runtime] public bool IsAutoSelect;
 
@@ -45,7 +41,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         base.Open();
         block.Active = false;
         mission.Clear();
-        _nextLook = SyncTimeControl.Instance.EpochSeconds + SecondsBetweenLooks;
         detail.Open();
         config.Close();
         config_button.Active = config_guide.Active = false;
@@ -75,9 +70,8 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <summary>Members take tasks and hang up scrolls while the player looks.</summary>
     protected override void Update()
     {
-        long now = SyncTimeControl.Instance.EpochSeconds;
-        if (now < _nextLook || !Clans.IsJoinClan() || !Clans.IsWait() || IsDeciding) return;
-        _nextLook = now + SecondsBetweenLooks;
+        if (!IsLookDue || !Clans.IsWait() || IsDeciding) return;
+        NoteLook();
         string scroll = mission.select_slot?.unique_code ?? "";
         Clans.LOAD_CLAN_QUEST(goal: false, view: false, () => Renew(scroll));
     }

@@ -9,7 +9,7 @@ namespace TOWN;
 /// </summary>
 public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
 {
-    const int RunningGoal = 1, Retry = 30, SecondsBetweenLooks = 20;
+    const int RunningGoal = 1, Retry = 30;
     const float Seconds = 5;
 
     public UIGoalBoard locale = null!;
@@ -18,13 +18,10 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
     [Runtime] public bool IsRewardPlay;
     /// <summary>Epoch seconds before which the goal is not asked for again.</summary>
     [Runtime] public long refresh_time;
-    /// <summary>Epoch seconds at which the score is asked for again.</summary>
-    long _nextLook;
 
     public override void Open()
     {
         base.Open();
-        _nextLook = SyncTimeControl.Instance.EpochSeconds + SecondsBetweenLooks;
         lock_object.Active = false;
         if (Clans.purpose is null or { IsNeedReload: true }) Clans.LOAD_CLAN_PURPOSE(OpenSetting);
         if (Clans.purpose is { IsNeedReload: false }) OpenSetting();
@@ -104,23 +101,11 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
 
     protected override void Update()
     {
-        long now = SyncTimeControl.Instance.EpochSeconds;
         if (IsRewardPlay || !Clans.IsWait()) return;
-        if (Clans.purpose is not { IsNeedReload: true }) Follow(now);
-        else if (now >= refresh_time) Renew(now);
-    }
-
-    void Renew(long now)
-    {
+        long now = SyncTimeControl.Instance.EpochSeconds;
+        if (!(Clans.purpose is { IsNeedReload: true } ? now >= refresh_time : IsLookDue)) return;
         refresh_time = now + Retry;
-        Open();
-    }
-
-    /// <summary>The others work on it while the player looks.</summary>
-    void Follow(long now)
-    {
-        if (now < _nextLook) return;
-        _nextLook = now + SecondsBetweenLooks;
+        NoteLook();
         Clans.LOAD_CLAN_PURPOSE(() =>
         {
             if (IsOpen) OpenSetting();
