@@ -67,7 +67,8 @@ public class BuildingWorkRoulette : BuildingWorkFeature
 
     public void ResetInfos()
     {
-        show_ads = complete_reward = false;
+        // A postcard that was watched still gives its spin.
+        complete_reward = false;
         time = DayCount.Day * TimeSpan.TicksPerDay;
         count = 0;
         Save(false);
