@@ -138,7 +138,10 @@ static class ClanLeague
     /// <summary>If a prize was taken while the date stood ahead, a better rank at the true end brings the rest by mail.</summary>
     static void Award(Call call, Entry entry)
     {
-        call.Store.Run("INSERT OR IGNORE INTO clan_prize (player, season, clan) VALUES (?1, ?2, ?3)", call.Me, entry.Season, entry.Clan);
+        call.Store.Run("""
+            INSERT INTO clan_prize (player, season, clan) VALUES (?1, ?2, ?3)
+            ON CONFLICT DO UPDATE SET clan = excluded.clan WHERE clan_prize.paid = 0
+            """, call.Me, entry.Season, entry.Clan);
         int paid = (int)call.Store.Number("SELECT paid FROM clan_prize WHERE player = ?1 AND season = ?2", call.Me, entry.Season);
         if (paid <= entry.Rank) return;
         Clans.MailEarnings(call, League.Beyond(PrizeOf(call, entry), PrizeOf(call, entry with { Rank = paid })));

@@ -79,8 +79,8 @@ static partial class ClanQuests
     {
         var rest = call.Store.All("""
             SELECT week, quest_goal.score, taken.score FROM quest_goal_taken AS taken JOIN quest_goal USING (week)
-            WHERE player = ?1 AND team = ?2 AND week <= ?3 AND quest_goal.score > taken.score
-            """, row => (Week: row.GetInt64(0), Score: row.GetInt64(1), Paid: row.GetInt64(2)), call.Me, me.Clan, call.Date);
+            WHERE player = ?1 AND team = ?2 AND week > ?3 AND week <= ?4 AND quest_goal.score > taken.score
+            """, row => (Week: row.GetInt64(0), Score: row.GetInt64(1), Paid: row.GetInt64(2)), call.Me, me.Clan, me.Joined, call.Date);
         foreach (var (week, score, paid) in rest) MailGoal(call, week, score, paid);
     }
 

@@ -29,12 +29,24 @@ static class Rankings
     /// <param name="Paid">The score whose rewards have been taken already, while the date stood ahead and the week seemed to be over.</param>
     sealed record PastWeek(long Score, int Tier, long Paid);
 
-    /// <summary>The best of the weeks for which the gauge has not paid, so that its rewards wait for one who is away.</summary>
-    static PastWeek LastWeek(Call call) => call.Store.One("""
-        SELECT score, tier, gauge FROM standing WHERE player = ?1 AND kind = ?2 AND score > gauge AND period <= ?3
-        ORDER BY score - gauge DESC LIMIT 1
-        """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1), row.GetInt64(2)),
-        call.Me, (int)Kind.Week, call.Date) ?? new(0, LeagueRules.LowestTier, 0);
+    /// <summary>
+    /// The best of the weeks for which the gauge has not paid, so that its rewards wait for one who is away. One that reaches a new step goes first.
+    /// </summary>
+    static PastWeek LastWeek(Call call)
+    {
+        var weeks = call.Store.All("""
+            SELECT score, tier, gauge FROM standing WHERE player = ?1 AND kind = ?2 AND score > gauge AND period <= ?3
+            ORDER BY score - gauge DESC
+            """, row => new PastWeek(row.GetInt64(0), row.GetInt32(1), row.GetInt64(2)), call.Me, (int)Kind.Week, call.Date);
+        return weeks.Find(week => UnpaidSteps(call, week).Any()) ?? weeks.FirstOrDefault() ?? new(0, LeagueRules.LowestTier, 0);
+    }
+
+    static IEnumerable<XElement> UnpaidSteps(Call call, PastWeek week)
+    {
+        var row = call.Server.Content.SettingList("popular_resort_reward").Last(one => (int)one.Attribute("id")! <= week.Tier);
+        return row.Element("rewards")!.Elements()
+            .Where(step => MathF.Floor((float)step.Attribute("value")! * (int)row.Attribute("max")!) is var stars && stars > week.Paid && stars <= week.Score);
+    }
 
     [Event("LOAD_LIKE_WEELKY_SCORE")]
     static object WeeklyScore(Call call)
@@ -66,15 +78,11 @@ static class Rankings
     [Event("LIKE_WEEKLY_CLEAR_LAST_SCORE")]
     static void TakeGaugeRewards(Call call)
     {
-        var (score, tier, paid) = LastWeek(call);
-        Refused.Unless(score > 0 || Claims.IsOwed(call, Gauge), Refused.Gone);
-        if (score == 0) return;
+        var last = LastWeek(call);
+        Refused.Unless(last.Score > 0 || Claims.IsOwed(call, Gauge), Refused.Gone);
+        if (last.Score == 0) return;
         call.Store.Run("UPDATE standing SET gauge = score WHERE player = ?1 AND kind = ?2 AND period <= ?3", call.Me, (int)Kind.Week, call.Date);
-        var row = call.Server.Content.SettingList("popular_resort_reward")
-            .Last(one => (int)one.Attribute("id")! <= tier);
-        var reached = row.Element("rewards")!.Elements()
-            .Where(step => MathF.Floor((float)step.Attribute("value")! * (int)row.Attribute("max")!) is var stars && stars > paid && stars <= score);
-        foreach (var item in reached.Elements("list").Elements())
+        foreach (var item in UnpaidSteps(call, last).Elements("list").Elements())
             Claims.Owe(call, Gauge, new((int)item.Attribute("id")!, (int)item.Attribute("count")!));
     }
 
