@@ -1,3 +1,5 @@
+using System.Collections;
+using System.Diagnostics;
 using System.Numerics;
 
 namespace Engine;
@@ -177,6 +179,24 @@ public partial class Widget : Component, IReadsAttributes
             widget.Canvas?.Touch();
         }
         for (int i = 0; i < at.Children.Count; i++) MarkBelow(at.Children[i]);
+    }
+
+    /// <summary>
+    /// Draws what is built on and below an object that is not shown yet, a little at each step, so that its first picture finds its letters ready.
+    /// </summary>
+    public static IEnumerable DrawAhead(SceneObject at)
+    {
+        var most = TimeSpan.FromMilliseconds(2);
+        var (waiting, began) = (new Stack<SceneObject>([at]), Stopwatch.GetTimestamp());
+        while (waiting.TryPop(out var next))
+        {
+            if (next.Destroyed || next.Unbuilt) continue;
+            if (next.Get<Widget>() is { Canvas: not null } widget) widget.Mesh();
+            foreach (var child in next.Children) waiting.Push(child);
+            if (Stopwatch.GetElapsedTime(began) < most) continue;
+            yield return null;
+            began = Stopwatch.GetTimestamp();
+        }
     }
 
     internal WidgetMesh Mesh()

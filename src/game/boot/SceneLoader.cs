@@ -214,7 +214,10 @@ public class SceneLoader : Singleton<SceneLoader>
             if (Layouts.Screens.FirstOrDefault(screen => screen.Name == name) is not { Unbuilt: true } screen) continue;
             do yield return .3f;
             while (Input.AnyHeld);
-            if (screen != null) screen.BuildAhead();
+            if (screen == null) continue;
+            screen.BuildAhead();
+            yield return null;
+            foreach (var _ in Engine.Widget.DrawAhead(screen)) yield return null;
         }
     }
 }

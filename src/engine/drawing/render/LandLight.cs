@@ -24,6 +24,8 @@ sealed unsafe class LandLight : IDisposable
     readonly DepthPicture _shadowMap;
     readonly uint _sheet, _sheetFrame, _lightFrame, _scratch;
     readonly Rgba[] _texels = new Rgba[Widest * PerTile * Widest * PerTile];
+    readonly byte[] _lawn;
+    readonly Rect[] _worn = new Rect[Widest];
     readonly List<Standing> _near = [];
     readonly List<(Standing Standing, Vector2[] Trail)> _stamps = [];
     readonly Trails _trails;
@@ -45,6 +47,7 @@ sealed unsafe class LandLight : IDisposable
         _columns = (_map.Width + Cell - 1) / Cell;
         _rows = (_map.Depth + Cell - 1) / Cell;
         _stale = new bool[_columns * _rows];
+        _lawn = new byte[bare.Texels.Length];
         _shadowPerTile = Math.Min(48, Math.Min(5120, Gpu.Gl.GetInteger(GetPName.MaxTextureSize)) / Math.Max(_map.Width, _map.Depth));
         _shadowMap = DepthPicture.For(_map.Width * _shadowPerTile, _map.Depth * _shadowPerTile);
         int sheet = (Widest + 2 + (int)(2 * _map.Top)) * _shadowPerTile;     // no shadow is twice as long as what casts it
@@ -132,19 +135,36 @@ sealed unsafe class LandLight : IDisposable
         else if (mask != _mask)
             foreach (var standing in Scenery.All)
                 if (standing.Casts && ((mask ^ _mask) >> standing.Stance.Layer & 1) != 0)
-                    MarkStale(standing.Reach.Join(ShadowOf(standing.Bounds)), standing.Bounds.High.Y);
+                    MarkStale(standing.Bounds, standing.Glow, standing.Reach);
         _shadows = Quality.Shadows;
         (Shift, _mask) = (shift, mask);
-        foreach (var (bounds, reach, layer) in Scenery.StaleShadows)
-            if ((mask >> layer & 1) != 0) MarkStale(reach.Join(ShadowOf(bounds)), bounds.High.Y);
+        foreach (var (bounds, glow, reach, layer) in Scenery.StaleShadows)
+            if ((mask >> layer & 1) != 0) MarkStale(bounds, glow, reach);
     }
 
-    void MarkStale(Rect area) => MarkStale(area, _map.Top);
-
-    // What lies in a shadow is lower than what casts it.
-    void MarkStale(Rect area, float height)
+    void MarkStale(Rect area)
     {
+        MarkPicture(area, _map.Top);
+        MarkCells(area);
+    }
+
+    // Where it has people tread new trails shows when they are painted.
+    void MarkStale(in Bounds bounds, Rect glow, Rect reach)
+    {
+        MarkPicture(glow, bounds.High.Y);
+        // A shadow sinks on its way: the further off, the lower is what lies in it.
+        const int parts = 4;
+        var way = Shift * bounds.High.Y / parts;
+        var floor = bounds.Floor.Grow(.25f);
+        for (int i = 0; i < parts; i++) MarkPicture(floor.Move(way * i).Join(floor.Move(way * (i + 1))), bounds.High.Y * (parts - i) / parts);
+        MarkCells(reach.Join(ShadowOf(bounds)));
+    }
+
+    void MarkPicture(Rect area, float height) =>
         Scenery.StalePictures.Add((new(new(area.X0, 0, area.Y0), new(area.X1, height, area.Y1)), _ground.Object.Layer));
+
+    void MarkCells(Rect area)
+    {
         var (left, bottom, right, top) = CellsOf(area);
         for (int z = bottom; z < top; z++) _stale.AsSpan(left + z * _columns, right - left).Fill(true);
         _anyStale = true;
@@ -160,7 +180,8 @@ sealed unsafe class LandLight : IDisposable
 
     /// <summary>Renews what is stale in a picture. When that is nothing, it renews a little elsewhere, before a camera comes there.</summary>
     /// <param name="inPieces">Renews only one piece of it, and tells whether there may be more.</param>
-    public bool Renew(in Lens lens, bool inPieces = false)
+    /// <param name="elsewhere">Only for the window's camera: what it does not see is renewed without a word.</param>
+    public bool Renew(in Lens lens, bool inPieces = false, bool elsewhere = false)
     {
         if (!_anyStale) return false;
         // Roofs find their shadow further along the sun's way, and the edge of the map stands for the sea beyond it.
@@ -176,12 +197,12 @@ sealed unsafe class LandLight : IDisposable
         }
         bool any = Turning = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
-        if (!any) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell);
+        if (!any && elsewhere) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell, seen: false);
         return false;
     }
 
     // Renews a rectangle of stale cells, as large as it can be.
-    bool RenewFirst((int Left, int Bottom, int Right, int Top) cells, int most)
+    bool RenewFirst((int Left, int Bottom, int Right, int Top) cells, int most, bool seen = true)
     {
         for (int z = cells.Bottom; z < cells.Top; z++)
         {
@@ -191,14 +212,14 @@ sealed unsafe class LandLight : IDisposable
             while (width < most && left + width < cells.Right && row[left + width]) width++;
             for (; top < Math.Min(cells.Top, z + most) && !_stale.AsSpan(left + top * _columns, width).Contains(false); top++)
                 _stale.AsSpan(left + top * _columns, width).Clear();
-            Renew(new Rect(left * Cell, z * Cell, Math.Min((left + width) * Cell, _map.Width), Math.Min(top * Cell, _map.Depth)));
+            Renew(new Rect(left * Cell, z * Cell, Math.Min((left + width) * Cell, _map.Width), Math.Min(top * Cell, _map.Depth)), seen);
             return true;
         }
         return false;
     }
 
     // The tiles count from the map's origin.
-    void Renew(Rect tiles)
+    void Renew(Rect tiles, bool seen)
     {
         var area = tiles.Move(_map.Origin);
         var shadowed = area.Join(area.Move(Shift * HighestIn(tiles))).Grow(.2f);
@@ -214,10 +235,33 @@ sealed unsafe class LandLight : IDisposable
         {
             Paint(tiles, z);
             Stamp(area, area with { Y0 = area.Y0 + z, Y1 = area.Y0 + z + 1 });
+            _worn[z] = FindWorn(tiles, z);
         }));
         DrawShadows(shadowed);
         painted.GetAwaiter().GetResult();
         Resolve(tiles);
+        foreach (var worn in _worn.AsSpan(0, (int)tiles.Height))
+            if (seen && !worn.Empty) MarkPicture(worn, HighestIn(worn.Move(-_map.Origin)));
+    }
+
+    // Where the lawn of a row of tiles is not what it was when it was last painted.
+    Rect FindWorn(Rect tiles, int z)
+    {
+        var (worn, width) = (Rect.Nothing, (int)tiles.Width * PerTile);
+        for (int v = z * PerTile; v < (z + 1) * PerTile; v++)
+        {
+            var row = _texels.AsSpan(v * width, width);
+            var before = _lawn.AsSpan((int)tiles.X0 * PerTile + ((int)tiles.Y0 * PerTile + v) * _bare.Width, width);
+            int first = -1, last = -1;
+            for (int u = 0; u < width; u++)
+            {
+                if (row[u].R == before[u]) continue;
+                (first, last) = (first < 0 ? u : first, u);
+                before[u] = row[u].R;
+            }
+            if (first >= 0) worn = worn.Join(new(first / PerTile, z, last / PerTile + 1, z + 1));
+        }
+        return worn.Empty ? worn : worn.Move(new Vector2(tiles.X0, tiles.Y0) + _map.Origin);
     }
 
     void Stamp(Rect area, Rect strip)

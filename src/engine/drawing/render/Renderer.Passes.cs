@@ -80,12 +80,12 @@ sealed unsafe partial class Renderer
         FollowLand(shown, inWindow);
         _turning = shown && inWindow && _land!.Light.Turning && IsHeld(_lens) && _land.Light.Renew(_lens, inPieces: true);
         if (!shown) return null;
-        if (!_turning) _land!.Light.Renew(_lens);
+        if (!_turning) _land!.Light.Renew(_lens, elsewhere: inWindow);
         return _land;
     }
 
     // A picture that is kept can stay until all shadows have followed the sun, a piece in each frame.
-    bool IsHeld(Lens lens) => !Screen.Photographed && _rested == RestFrames && _keptFor?.Lens == WithGuests(lens);
+    bool IsHeld(Lens lens) => !Screen.Photographed && _rested == RestFrames && _missing.Empty && _keptFor?.Lens == WithGuests(lens);
 
     void FollowLand(bool shown, bool inWindow)
     {

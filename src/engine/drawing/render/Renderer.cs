@@ -10,6 +10,8 @@ namespace Engine;
 sealed partial class Renderer
 {
     const int RestFrames = 3;
+    /// <summary>The frames in which the picture is drawn well once the camera stands still; in one, a player would see it stop.</summary>
+    const int Strips = 5;
     /// <summary>In which the picture in the old light gives way to the one in the new: as long as from the step before to this one, within limits.</summary>
     const float ShortestFade = 1.5f, LongestFade = 5;
     /// <summary>Of <see cref="Daylight.Night"/> from one step of the light to the next. A larger one was asked for, and comes at once.</summary>
@@ -25,7 +27,8 @@ sealed partial class Renderer
     Lens _lastLens;
     (Lens Lens, Daylight Light, Color Background, Landscape? Land, int Level)? _keptFor;
     Daylight _lightBefore;
-    Rect _stale = Rect.Nothing;
+    // Of the kept picture: what is no longer true, and what has not been drawn yet.
+    Rect _stale = Rect.Nothing, _missing = Rect.Nothing;
     float _keptTime, _litAt = float.MinValue, _fadeSeconds = LongestFade;
     int _rested;
     bool _turning;
@@ -132,7 +135,7 @@ sealed partial class Renderer
         var lens = WithGuests(_lens);
         _rested = _lastLens == default || Screen.Photographed ? RestFrames : lens == _lastLens ? Math.Min(_rested + 1, RestFrames) : 0;
         _lastLens = lens;
-        if (_rested < RestFrames)
+        if (_rested < RestFrames || !IsKept(lens, camera.Background))
         {
             _level = camera.Detail ?? Math.Min(2, _level + 1);
             _depths = small;
@@ -140,20 +143,39 @@ sealed partial class Renderer
             return;
         }
         var all = _lens.Part;
-        var wanted = (lens, _light, camera.Background, _shown, _level);
-        if (_keptFor != wanted)
-        {
-            if (_keptFor is { } kept && kept with { Light = _light } == wanted && IsStep(kept.Light)) HoldOldLight(all, kept.Light);
-            else _litAt = float.MinValue;
-            (_keptFor, _stale, _keptTime) = (wanted, all, _time);
-        }
-        if (!_stale.Empty && !_turning) Keep(camera.Background);
         Frame.Copy(_kept.Id, (_depths = _picture.Sized(_lens.Size)).Id, all, Frame.Everything);
         if (OldLight > 0) Blend(_before, OldLight);
         if (Quality.Waves) DrawSurf();
         DrawMoving();
         Frame.Copy(_picture.Id, window, all);
         Smooth(_picture);
+    }
+
+    // Brings the kept picture up to date; false while strips of it are missing.
+    bool IsKept(Lens lens, Color background)
+    {
+        var (all, wanted) = (_lens.Part, (lens, _light, background, _shown, _level));
+        if (_keptFor != wanted)
+        {
+            bool whole = _missing.Empty, moved = _keptFor is { } last && last.Lens != lens;
+            if (whole && _keptFor is { } kept && kept with { Light = _light } == wanted && IsStep(kept.Light)) HoldOldLight(all, kept.Light);
+            else _litAt = float.MinValue;
+            (_keptFor, _keptTime) = (wanted, _time);
+            (_stale, _missing) = moved || !whole ? (Rect.Nothing, all) : (all, Rect.Nothing);
+        }
+        if (!_missing.Empty)
+        {
+            float end = Screen.Photographed ? all.Y1 : MathF.Min(all.Y1, _missing.Y0 + MathF.Ceiling(all.Height / Strips));
+            Keep(_missing with { Y1 = end }, background);
+            _missing = end < all.Y1 ? _missing with { Y0 = end } : Rect.Nothing;
+            if (!_missing.Empty) return false;
+        }
+        if (!_stale.Empty && !_turning)
+        {
+            Keep(_stale, background);
+            _stale = Rect.Nothing;
+        }
+        return true;
     }
 
     bool IsStep(Daylight before) => MathF.Abs(before.Night - _light.Night) < LargestStep && Time.Now - _litAt > ShortestFade;
@@ -187,31 +209,30 @@ sealed partial class Renderer
         Prepare();
     }
 
-    // Draws the stale part of the kept picture.
-    void Keep(Color background)
+    // Draws a part of the kept picture.
+    void Keep(Rect part, Color background)
     {
         var (lens, time) = (_lens, _time);
-        _lens = lens with { Part = _stale };
+        _lens = lens with { Part = part };
         _time = _keptTime;
         // What is built or stored while the light changes is so in both pictures.
-        if (OldLight > 0 && _stale != lens.Part)
+        if (OldLight > 0 && part != lens.Part)
         {
             (_light, _lightBefore) = (_lightBefore, _light);
-            DrawStale(background, _before);
+            DrawWell(part, background, _before);
             (_light, _lightBefore) = (_lightBefore, _light);
         }
-        DrawStale(background, _kept);
+        DrawWell(part, background, _kept);
         _lens = lens;
         _time = time;
-        _stale = Rect.Nothing;
     }
 
-    void DrawStale(Color background, Frame picture)
+    void DrawWell(Rect part, Color background, Frame picture)
     {
-        Frame.Limit(_stale);
+        Frame.Limit(part);
         Clear(_sampled.Sized(_lens.Size).Id, background);
         DrawResting(Programs.CalmSea);
-        Frame.Copy(_sampled.Id, picture.Sized(_lens.Size).Id, _stale, Frame.Everything);
+        Frame.Copy(_sampled.Id, picture.Sized(_lens.Size).Id, part, Frame.Everything);
     }
 
     // For a camera that adds to the picture of those before it.

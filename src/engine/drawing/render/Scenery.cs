@@ -57,19 +57,22 @@ sealed class Standing(Model model)
     void Tell(bool shadow)
     {
         if (Kept) Scenery.StalePictures.Add((Bounds, Stance.Layer));
-        if (shadow && Casts) Scenery.StaleShadows.Add((Bounds, Reach, Stance.Layer));
+        if (shadow && Casts) Scenery.StaleShadows.Add((Bounds, Glow, Reach, Stance.Layer));
     }
 
     /// <summary>The ground that it darkens or lights, its shadow left aside.</summary>
-    public Rect Reach
+    public Rect Glow
     {
         get
         {
-            var reach = Bounds.Floor.Grow(1);
-            foreach (var (at, radius) in Stance.Shape!.Lamps) reach = reach.Join(Lamp(at, radius));
-            return Stance.Shape is { IsPaving: false, Door: null } ? reach : reach.Grow(Trails.Longest);
+            var glow = Bounds.Floor.Grow(1);
+            foreach (var (at, radius) in Stance.Shape!.Lamps) glow = glow.Join(Lamp(at, radius));
+            return glow;
         }
     }
+
+    /// <summary>The same with the ground on which people may tread the grass down because of it.</summary>
+    public Rect Reach => Stance.Shape is { IsPaving: false, Door: null } ? Glow : Glow.Grow(Trails.Longest);
 
     public Rect Lamp(Vector3 at, float radius)
     {
@@ -140,7 +143,7 @@ static class Scenery
 
     public static List<Standing> All { get; } = [];
     public static List<(Bounds Bounds, int Layer)> StalePictures { get; } = [];
-    public static List<(Bounds Bounds, Rect Reach, int Layer)> StaleShadows { get; } = [];
+    public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> StaleShadows { get; } = [];
 
     public static void Add(Model model)
     {

@@ -52,11 +52,15 @@ public class GridLines : GroundOverlay
     protected override void OnEnable()
     {
         mesh.Clear();
+        // Every tile is asked for by its four sides. The row and the column before the first are empty.
+        var heights = new float?[grid.cell_col + 2, grid.cell_row + 2];
+        for (int x = 0; x < grid.cell_col; x++)
+            for (int y = 0; y < grid.cell_row; y++) heights[x + 1, y + 1] = HeightOf(x, y, Any);
         for (int y = 0; y <= grid.cell_row; y++)
-            foreach (var (from, to, height) in Strips(grid.cell_col, x => HeightOf(x, y, Any) ?? HeightOf(x, y - 1, Any)))
+            foreach (var (from, to, height) in Strips(grid.cell_col, x => heights[x + 1, y + 1] ?? heights[x + 1, y]))
                 Line(new(from, height, y), new(to, height, y));
         for (int x = 0; x <= grid.cell_col; x++)
-            foreach (var (from, to, height) in Strips(grid.cell_row, y => HeightOf(x, y, Any) ?? HeightOf(x - 1, y, Any)))
+            foreach (var (from, to, height) in Strips(grid.cell_row, y => heights[x + 1, y + 1] ?? heights[x, y + 1]))
                 Line(new(x, height, from), new(x, height, to));
     }
 
