@@ -55,9 +55,12 @@ public partial class BuildingWorkAirport2
     void Reserve(AirportData row, int level, HashSet<int> taken)
     {
         var cruise = SceneTown.Instance.FindBuildingWorkCruise();
+        bool fishes = SceneTown.Instance.FindBuildingWorkFishing() != null;
         for (int i = 0; i < reserves.Length; i++)
         {
-            var known = OrderDraw.AirFreight(row, level, recent: i == 0).FindAll(OrderDraw.IsOnOpenMap);
+            // Nobody can fetch fish before the fishing port stands.
+            var known = OrderDraw.AirFreight(row, level, recent: i == 0)
+                .FindAll(goods => OrderDraw.IsOnOpenMap(goods) && (fishes || goods.id / BuildingWorkCruise.Category != BuildingWorkCruise.Fish));
             var fresh = known.Where(goods =>
                 Level >= VarietyLevel && cruise != null && !cruise.Contains(goods.id) && !taken.Contains(goods.id));
             if ((OrderDraw.Pick(fresh) ?? OrderDraw.Pick(known)) is not { } drawn) return;
