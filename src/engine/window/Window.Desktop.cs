@@ -19,6 +19,18 @@ public static unsafe partial class Window
         set { if (_window != null) SDL_SetWindowFullscreen(_window, value); }
     }
 
+    /// <summary>It fills the desktop beside its bars.</summary>
+    public static bool Maximised
+    {
+        get => _window != null && Is(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED);
+        set
+        {
+            if (_window == null || value == Maximised) return;
+            if (value) SDL_MaximizeWindow(_window);
+            else SDL_RestoreWindow(_window);
+        }
+    }
+
     /// <summary>In the desktop's units, as <see cref="Open"/> takes it; a dense display has more pixels.</summary>
     public static (int Width, int Height) Size
     {
