@@ -13,6 +13,7 @@ public class GameSparksContest : GameSparksItem
 
     const int FirstLevel = 7, PauseAfterAsking = 10, PauseAfterFailure = 1;
     const float BetweenReports = 60;
+    const long MillisecondsPerDay = 24 * 60 * 60 * 1000;
     /// <summary>"the end of a round,the player's sales in it": those too that the back end had not heard of when the game ended.</summary>
     const string Sales = "contest_sales";
 
@@ -31,6 +32,8 @@ public class GameSparksContest : GameSparksItem
 
     /// <summary>The player's score as the back end has it, and the sales that it has not heard of.</summary>
     int _score, _unsent;
+    /// <summary>That of the round in which both count.</summary>
+    long _end;
     float _nextReport;
 
     public bool IsCurrent => SyncTimeControl.Instance.Epoch < info?.time;
@@ -43,14 +46,30 @@ public class GameSparksContest : GameSparksItem
         base.Start();
         GameEvent.Receive(GameEvent.BEHAVIOUR.SERVICE_SALES).Subscribe(sale =>
         {
+            if (info != null) Count(EndOfRound(info));
             _unsent += sale.count;
-            if (info != null) Preferences.Set(Sales, $"{info.time},{_score + _unsent}");
+            if (info != null) Preferences.Set(Sales, $"{_end},{_score + _unsent}");
         }).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.SWITCH_USER).Subscribe(_ => Forget()).AddTo(this);
     }
 
+    // The next round begins at once, though the back end tells of it only when it is asked again.
+    static long EndOfRound(INFO last)
+    {
+        long past = SyncTimeControl.Instance.Epoch - last.time;
+        return past < 0 ? last.time : last.time + (past / MillisecondsPerDay + 1) * MillisecondsPerDay;
+    }
+
+    // What was sold in another round counts no more.
+    void Count(long end)
+    {
+        if (_end != 0 && _end != end) _score = _unsent = 0;
+        _end = end;
+    }
+
     void Forget()
     {
+        _end = 0;
         (ranks, info, player) = (null, null, null);
         _score = _unsent = 0;
         Preferences.Delete(Sales);
@@ -104,10 +123,13 @@ public class GameSparksContest : GameSparksItem
 
     void Read(AZData reply)
     {
-        _score = reply.GetIntOrDefault("score");
         if (reply.GetGSData("info") is { } round)
+        {
             info = new(round.GetIntOrDefault("round", 1), (ROUND)round.GetIntOrDefault("state"),
                 round.GetLongOrDefault("time"));
+            Count(info.time);
+        }
+        _score = reply.GetIntOrDefault("score");
         if (reply.GetGSData("player") is { } own)
             player = new(own.GetString("id") ?? "", own.GetIntOrDefault("tier", 1), own.GetIntOrDefault("round", 1),
                 own.GetLongOrDefault("timestamp"));
