@@ -63,7 +63,10 @@ public partial class GameSparksClans
     {
         if (CodeOf(reply) == Agreed)
         {
-            clan_info = new(reply.GetObject("data"));
+            // An open page follows the record that it has.
+            var clan = reply.GetObject("data");
+            if (clan != null && IsJoinClan() && clan.GetString("tag") == clan_info.tag) clan_info.Setting(clan);
+            else clan_info = new(clan);
             if (IsJoinClan())
             {
                 Chat.Join(clan_info.tag);
