@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using static GameEvent.BEHAVIOUR;
 using static GameSparksClansLeague;
 
@@ -33,11 +34,11 @@ public class UIClanRanking : UIBandedRanking
 /// <summary>The clan's group of this season. Between two seasons it says how long to wait.</summary>
 public class UIPopupClans_Quest_League : UILeagueRanking
 {
-    const int RetrySeconds = 30;
+    const int RetrySeconds = 30, SecondsBetweenLooks = 20;
 
     public SceneObject wait = null!;
 
-    /// <summary>Epoch seconds before which a season that should be over is not asked for again.</summary>
+    /// <summary>Epoch seconds before which the season is not asked for again.</summary>
     [Runtime] public long refresh_time;
 
     static GameSparksClansLeague cl => Services.clans_league;
@@ -48,6 +49,12 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     protected override PeriodResult? Prize => cl.reward;
     protected override long FinishTime => cl.finishTime;
     protected override string Remark => Localization.Get("league.how");
+
+    protected override void Awake() => GameEvent.Receive(REFRESH_CLUB_LEAGUE).Where(_ => IsRankingShown).Subscribe(_ =>
+    {
+        if (Prize == null) ShowRanking();
+        else Reload();
+    }).AddTo(this);
 
     protected override void Load(Action answered, Action failed) => cl.LOAD_CLAN_QUEST_LEAGUE(answered, failed);
 
@@ -105,20 +112,19 @@ public class UIPopupClans_Quest_League : UILeagueRanking
         else Object.GetInParents<UIPopupClans_Quest>()!.SelectTab(0);
     }
 
+    /// <summary>All clans earn points while the player looks, until the season is over. What he has won stays before his eyes.</summary>
     protected override void Update()
     {
-        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || Now < Math.Max(cl.finishTime, refresh_time)) return;
-        refresh_time = Now + RetrySeconds;
-        Renew();
+        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || Now < refresh_time || reward.Object.Active || rank_change.Active) return;
+        bool isOver = Now >= cl.finishTime;
+        refresh_time = Now + (isOver ? RetrySeconds : SecondsBetweenLooks);
+        cl.Expire();
+        if (isOver) Reload();
+        else cl.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
-    /// <summary>The season is over, or a clan has earned points. What the player has won stays before his eyes.</summary>
-    public void Renew()
-    {
-        if (!cl.IsWait() || reward.Object.Active || rank_change.Active) return;
-        cl.Expire();
-        Reload();
-    }
+    /// <summary>The clan has earned points.</summary>
+    public void Renew() => refresh_time = 0;
 
     protected override void Claim(List<Item> rewards) => cl.REMOVE_REWARD(() =>
     {

@@ -83,6 +83,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     void Renew(string scroll)
     {
         if (!IsOpen) return;
+        Root.bottom.PurposeRefresh();
         if (mission.select_slot is not { } slot) mission.SlotRefresh();
         else if (slot.IsEmpty() || slot.unique_code != scroll) ClearSelection();
         else

@@ -57,11 +57,15 @@ public abstract class UIPrizeRanking : UITabPage
         }, () => Widgets.SetActive("txt_offline", true));
     }
 
+    /// <summary>The ranking is before the player's eyes, and no reward or news.</summary>
+    protected bool IsRankingShown => Object.ActiveInTree && Widgets.GetObject("wdg_ranking")!.Active;
+
     protected void ShowList(IReadOnlyList<RankedPlace> towns, RankedPlace? own, StarChallengeData table)
     {
+        bool isRenewed = IsRankingShown;
         Widgets.SetActive("wdg_ranking", true);
         ShowTimeLeft(FinishTime, "903 Ends in");
-        list.Show(towns, table.grades);
+        list.Show(towns, table.grades, isRenewed);
         me.Active = own != null;
         if (own == null) return;
         // A period without a star pays nothing, whatever the place.
