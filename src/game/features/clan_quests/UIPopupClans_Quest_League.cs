@@ -34,12 +34,13 @@ public class UIClanRanking : UIBandedRanking
 /// <summary>The clan's group of this season. Between two seasons it says how long to wait.</summary>
 public class UIPopupClans_Quest_League : UILeagueRanking
 {
-    const int RetrySeconds = 30, SecondsBetweenLooks = 20;
+    const int RetrySeconds = 30;
 
     public SceneObject wait = null!;
 
-    /// <summary>Epoch seconds before which the season is not asked for again.</summary>
+    /// <summary>Epoch seconds before which a season that should be over is not asked for again.</summary>
     [Runtime] public long refresh_time;
+    readonly NextLook _others = new();
 
     static GameSparksClansLeague cl => Services.clans_league;
     static long Now => SyncTimeControl.Instance.EpochSeconds;
@@ -115,16 +116,18 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     /// <summary>All clans earn points while the player looks, until the season is over. What he has won stays before his eyes.</summary>
     protected override void Update()
     {
-        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || Now < refresh_time || reward.Object.Active || rank_change.Active) return;
+        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
         bool isOver = Now >= cl.finishTime;
-        refresh_time = Now + (isOver ? RetrySeconds : SecondsBetweenLooks);
+        if (isOver ? Now < refresh_time : !_others.IsDue) return;
+        refresh_time = Now + RetrySeconds;
+        _others.Note();
         cl.Expire();
         if (isOver) Reload();
         else cl.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
     /// <summary>The clan has earned points.</summary>
-    public void Renew() => refresh_time = 0;
+    public void Renew() => _others.Hurry();
 
     protected override void Claim(List<Item> rewards) => cl.REMOVE_REWARD(() =>
     {
