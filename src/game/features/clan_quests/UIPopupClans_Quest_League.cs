@@ -1,5 +1,4 @@
 using Engine;
-using R3;
 using static GameEvent.BEHAVIOUR;
 using static GameSparksClansLeague;
 
@@ -49,13 +48,8 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     protected override TierChange? Change => cl.rank_change;
     protected override PeriodResult? Prize => cl.reward;
     protected override long FinishTime => cl.finishTime;
+    protected override GameEvent.BEHAVIOUR Loaded => REFRESH_CLUB_LEAGUE;
     protected override string Remark => Localization.Get("league.how");
-
-    protected override void Awake() => GameEvent.Receive(REFRESH_CLUB_LEAGUE).Where(_ => IsRankingShown).Subscribe(_ =>
-    {
-        if (Prize == null) ShowRanking();
-        else Reload();
-    }).AddTo(this);
 
     protected override void Load(Action answered, Action failed) => cl.LOAD_CLAN_QUEST_LEAGUE(answered, failed);
 
@@ -69,6 +63,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     {
         if (cl.league_state != LEAGUE_STATE.PROCEEDING)
         {
+            HideRanking();
             ShowWait();
             return;
         }
