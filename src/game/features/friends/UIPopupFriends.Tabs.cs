@@ -237,6 +237,8 @@ public partial class UIPopupFriends
     [Record]
     public class VISITOR : PANEL
     {
+        readonly NextLook others = new();
+
         public override string TitleKey => "773 Visitors";
 
         protected override IEnumerable<Acquaintance> People =>
@@ -248,6 +250,14 @@ public partial class UIPopupFriends
         {
             Build();
             Services.visitor.VISITOR_ALL_NEW_VIEW();
+            others.Hurry();
+        }
+
+        /// <summary>The next one may come while the player reads.</summary>
+        public void Look()
+        {
+            if (!others.IsDue) return;
+            others.Note();
             Services.visitor.Reload(@lock: false);
         }
 

@@ -145,6 +145,7 @@ public partial class UIPopupFriends : UIPopup
     protected override void Update()
     {
         if (current == recommend) recommend.ShowWait();
+        if (current == visitor) visitor.Look();
     }
 
     public void OnCopyUserId()
