@@ -50,6 +50,7 @@ public sealed class HostDesk(Server server)
         string name = Records.NameOf(call, player);
         call.Store.Run("REPLACE INTO banned_name VALUES (?1, ?2)", player, name);
         ChatTree.HideName(call, name);
+        Friends.Tell(call, player);
         Messages.Push(call, player, "USER_FORCE_SET_NAME", new { });
         return name;
     });

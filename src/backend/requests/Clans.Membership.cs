@@ -59,6 +59,7 @@ static partial class Clans
         Enter(call, tag, call.Me, Grade.Master);
         ClanChat.Announce(call, tag, "1013", new { name });
         ClanChat.ShowHelp(call, call.Me);
+        Friends.Tell(call, call.Me);
         return new { return_code = Done, clan = Shown(call, tag) };
     }
 
@@ -182,6 +183,7 @@ static partial class Clans
         Tell(call, clan, "CLAN_MEMBER_JOIN", new { member = Shown(call, member) }, except: player);
         ClanChat.Announce(call, clan, "1012", new { ProfileOf(call, player).name }, player);
         ClanChat.ShowHelp(call, player);
+        Friends.Tell(call, player);
         return true;
     }
 
@@ -205,6 +207,7 @@ static partial class Clans
         if (me.Grade == Grade.Master && MatesOf(call, call.Me).Count > 0) return new { return_code = NotNow };
         ClanChat.Announce(call, me.Clan, "1010", new { ProfileOf(call, call.Me).name });
         Depart(call, me);
+        Friends.Tell(call, call.Me);
         Write(call, MembersOf(call, me.Clan).ConvertAll(member => member.Player), MessageType.Leave, me.Clan);
         call.Change(Kept, doc => doc["leave"] = call.Now);
         return new { return_code = Done, LEAVE = call.Now };
@@ -241,6 +244,7 @@ static partial class Clans
         if (Find(call, memberId) is not { } member || member.Clan != me.Clan) return new { return_code = Gone };
         if (memberId == call.Me || !me.MayManage(member)) return new { return_code = NoRight };
         Depart(call, member);
+        Friends.Tell(call, memberId);
         Messages.Push(call, memberId, "CLAN_KICK_OFF", new { });
         Write(call, [memberId], MessageType.Exile, me.Clan, about: memberId);
         return new { return_code = Done };

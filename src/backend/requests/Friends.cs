@@ -92,6 +92,20 @@ static partial class Friends
         clan_icon = Clans.IconOf(call, ID),
     });
 
+    /// <summary>A player has another name, face, level or clan, or a box to fill: those who may see that at this moment hear of it.</summary>
+    public static void Tell(Call call, string player)
+    {
+        const string Changed = "PLAYER_CHANGED";
+        if (Neighbours.Find(call, player) != null) return;
+        var his = call.As(player);
+        var news = new { present = PresentOf(call, [player]).Single(), clan_name = Clans.NameOf(call, player), has_help = Helps.IsWantedBy(call, player) };
+        foreach (string other in CloseTo(call, player))
+        {
+            Messages.TakeBack(his, other, Changed);
+            Messages.Push(his, other, Changed, news);
+        }
+    }
+
     /// <summary>Type 1 means the friends, 0 all other entries, any other type both.</summary>
     [Event("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW")]
     static void SeeAll(Call call, int _type) => call.Store.Run(

@@ -122,8 +122,15 @@ static class Helps
             "INSERT INTO help VALUES (NULL, ?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8, NULL, NULL, 0, ?9) RETURNING id",
             call.Me, box.building_id, box.building_index, box.request_index, box.request_id, box.request_count,
             call.Now, wish.expiry_time, guest)!;
-        ClanChat.ShowHelp(call, call.Me);
+        Show(call, call.Me);
         return id;
+    }
+
+    /// <summary>The clan's chat and the friends' lists say whether a player has a box to fill.</summary>
+    static void Show(Call call, string owner)
+    {
+        ClanChat.ShowHelp(call, owner);
+        Friends.Tell(call, owner);
     }
 
     /// <summary>Takes back the caller's requests, and the marks by which a filled box could be collected again.</summary>
@@ -146,7 +153,7 @@ static class Helps
 
         call.Store.Run("UPDATE help SET helper = ?2, helped = ?3 WHERE id = ?1", request.Id, call.Me, call.Now);
         Helpers.Note(call, _requester, request.Box.building_id);
-        ClanChat.ShowHelp(call, _requester);
+        Show(call, _requester);
         Messages.Push(call, _requester, "HELP_Assist", new
         {
             requester = _requester,
@@ -175,7 +182,7 @@ static class Helps
             call.Store.Run("UPDATE help SET collected = 1 WHERE id = ?1", _item_id);
             Claims.Owe(call, claim, new(request.Box.request_id, 0));
         }
-        ClanChat.ShowHelp(call, call.Me);
+        Show(call, call.Me);
         return new { return_code = 0 };
     }
 
@@ -183,7 +190,7 @@ static class Helps
     static object Clear(Call call, int _building_id)
     {
         Forget(call, _building_id);
-        ClanChat.ShowHelp(call, call.Me);
+        Show(call, call.Me);
         return new { result = 0 };
     }
 
@@ -224,7 +231,7 @@ static class Helps
             var his = call.As(neighbour.Id);
             string? guest = neighbour.Id == Neighbours.RichFriend ? call.Me : null;
             Forget(his, BoxBuildings.Airport, guest: guest);
-            ClanChat.ShowHelp(his, his.Me);
+            Show(his, his.Me);
             if ((today + neighbour.number) % OneIn != 0) continue;
             int count = (int)Luck.Of("how many", neighbour.Id, today).Between(2, MostWanted);
             int wanted = Luck.Of("wanted", neighbour.Id, today).Pick(goods).id;

@@ -73,10 +73,19 @@ static class Records
         // Everybody waits while one request is answered. The game keeps what is put off, and sends it again.
         foreach (var packet in packets!.Cast<JsonObject>().TakeWhile(batch.HasRoomFor))
             results.Add(Value<string>(packet["Key"]) == ChangePackets.ReceiptKey ? Settle(call, packet) : Apply(call, packet, batch));
+        var looked = LooksOf(call);
         foreach (var part in batch.Changed.Values) part.Save(call);
+        if (batch.Changed.ContainsKey(Info) && LooksOf(call) != looked) Friends.Tell(call, call.Me);
         if (batch.Dropped is [var first, ..]) call.Server.Report($"The back end dropped {batch.Dropped.Count} changes, such as {first}");
         call.Login.LastSave = call.Number;
         return new { time = call.Now, date = call.Date, results };
+    }
+
+    /// <summary>What others see of the caller at a glance.</summary>
+    static (string Name, int Level, int TownRank, int Photo, string PhotoUrl) LooksOf(Call call)
+    {
+        var me = ProfileOf(call, call.Me);
+        return (me.name, me.rank, me.town_rank, me.photo, me.photo_url);
     }
 
     /// <summary>What one request has done so far.</summary>
@@ -135,6 +144,7 @@ static class Records
         info.Data["name"] = name;
         info.Data["cash"] = balance - price;
         info.Save(call);
+        Friends.Tell(call, call.Me);
         return new { _return_code = 0, return_code = 0, cash = balance - price };
     }
 

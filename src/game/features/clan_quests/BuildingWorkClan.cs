@@ -53,7 +53,7 @@ public class BuildingWorkClan : BuildingWorkFeature
         SceneTownWidget.Instance.Remove(Object);
         if (!SceneTown.owner || HasCompletedWork()) return;
         var news = Clans.message_management;
-        string? badge = news.IsNew || news.IsNeedHistoryRefresh ? "clan_news"
+        string? badge = news.IsNew ? "clan_news"
             : Services.clans_league.news.IsClubMarkStyleNew ? "clan_new_mark" : null;
         if (badge != null)
             SceneTownWidget.Instance.Add(badge, Object, mark, _ => SceneTown.Instance.BuildingSelect(building));

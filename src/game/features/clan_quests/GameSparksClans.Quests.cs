@@ -195,11 +195,8 @@ public partial class GameSparksClans
             config = new();
             config.SetData(reply.GetObject("config"));
             slot_lock_data = reply.GetObject("clan_slot_lock_data") ?? new();
-            if (view)
-            {
-                if (reply.GetObject("failed_item") is { } lost) task_failed_log = new(lost);
-                purpose?.score = reply.GetIntOrDefault("purpose_score");
-            }
+            purpose?.score = reply.GetIntOrDefault("purpose_score");
+            if (view && reply.GetObject("failed_item") is { } lost) task_failed_log = new(lost);
             if (goal && IsJoinClan())
             {
                 LOAD_CLAN_PURPOSE(callback);

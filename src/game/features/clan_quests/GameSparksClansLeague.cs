@@ -125,8 +125,8 @@ public class GameSparksClansLeague : ScoreService
             ? new(change.GetIntOrDefault("from"), change.GetIntOrDefault("to"))
             : null;
         if (rank_change?.state == RANK_CHANGE_STATE.UP && Clans.ClanEditable(Clans.clan_info.MyGrade())) news.Tell(true);
-        GameEvent.Publish(REFRESH_CLUB_LEAGUE, count: 1);
         finishTime = Seconds(reply, "finishTime") is >= LeastLeft and var end ? end : long.MaxValue;
+        GameEvent.Publish(REFRESH_CLUB_LEAGUE, count: 1);
         CorrectMark();
     }
 

@@ -11,7 +11,6 @@ public class UIPopupClans_Quest : UIPopupBase
 {
     public const string Popup = "town_club_mission";
     const int Missions = 0, Purpose = 1, League = 2;
-    const int GoalRetry = 30;
 
     public UITabs tabs = null!;
     /// <summary>Counts the new scrolls, on the button of the storage.</summary>
@@ -33,8 +32,7 @@ public class UIPopupClans_Quest : UIPopupBase
     /// <summary>The clan whose board is shown; empty for a player alone.</summary>
     string _tag = "", _name = "";
 
-    /// <summary>Epoch seconds before which a goal that is over is not asked after again.</summary>
-    long _nextGoalLoad;
+    readonly NextLook _goal = new();
 
     /// <summary>Base of the pages about quests.</summary>
     public class PANEL : UITabPage
@@ -42,23 +40,18 @@ public class UIPopupClans_Quest : UIPopupBase
         protected static GameSparksClans Clans => GameSparksContents.Instance.clans;
         protected static UIPopupClans_Quest Root => UIPopupRoot.Instance.Find(Popup)!.Get<UIPopupClans_Quest>()!;
 
-        const int SecondsBetweenLooks = 20;
-        /// <summary>Epoch seconds at which the page is next due to ask what the others have done.</summary>
-        long _nextLook;
+        protected readonly NextLook others = new();
 
         public virtual void Build() { }
 
         public override void Open()
         {
             base.Open();
-            NoteLook();
+            others.Note();
         }
 
         /// <summary>The others work on it while the player looks.</summary>
-        protected bool IsLookDue => Clans.IsJoinClan() && SyncTimeControl.Instance.EpochSeconds >= _nextLook;
-
-        /// <summary>The page shows how things are now.</summary>
-        protected void NoteLook() => _nextLook = SyncTimeControl.Instance.EpochSeconds + SecondsBetweenLooks;
+        protected bool IsLookDue => Clans.IsJoinClan() && others.IsDue;
     }
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
@@ -121,12 +114,12 @@ public class UIPopupClans_Quest : UIPopupBase
             if (page.IsOpen) page.Close();
     }
 
-    /// <summary>The bar under the pages shows the goal of a new week or a new clan as soon as it is known. The goal's own page sees to that itself.</summary>
+    /// <summary>The bar under the pages shows the goal as it is by now. The goal's own page sees to that itself, and the board brings along what counts for it.</summary>
     protected override void Update()
     {
-        long now = SyncTimeControl.Instance.EpochSeconds;
-        if (!Clans.IsJoinClan() || Clans.purpose is { IsNeedReload: false } || current == menus[Purpose] || !Clans.IsWait() || now < _nextGoalLoad) return;
-        _nextGoalLoad = now + GoalRetry;
+        bool isBrought = current == menus[Purpose] || current == menus[Missions] && Clans.purpose is { IsNeedReload: false };
+        if (!Clans.IsJoinClan() || isBrought || !Clans.IsWait() || !_goal.IsDue) return;
+        _goal.Note();
         Clans.LOAD_CLAN_PURPOSE(bottom.PurposeRefresh);
     }
 

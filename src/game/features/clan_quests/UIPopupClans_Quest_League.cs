@@ -39,6 +39,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
 
     /// <summary>Epoch seconds before which a season that should be over is not asked for again.</summary>
     [Runtime] public long refresh_time;
+    readonly NextLook _others = new();
 
     static GameSparksClansLeague cl => Services.clans_league;
     static long Now => SyncTimeControl.Instance.EpochSeconds;
@@ -47,6 +48,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     protected override TierChange? Change => cl.rank_change;
     protected override PeriodResult? Prize => cl.reward;
     protected override long FinishTime => cl.finishTime;
+    protected override GameEvent.BEHAVIOUR Loaded => REFRESH_CLUB_LEAGUE;
     protected override string Remark => Localization.Get("league.how");
 
     protected override void Load(Action answered, Action failed) => cl.LOAD_CLAN_QUEST_LEAGUE(answered, failed);
@@ -61,6 +63,7 @@ public class UIPopupClans_Quest_League : UILeagueRanking
     {
         if (cl.league_state != LEAGUE_STATE.PROCEEDING)
         {
+            HideRanking();
             ShowWait();
             return;
         }
@@ -105,20 +108,21 @@ public class UIPopupClans_Quest_League : UILeagueRanking
         else Object.GetInParents<UIPopupClans_Quest>()!.SelectTab(0);
     }
 
+    /// <summary>All clans earn points while the player looks, until the season is over. What he has won stays before his eyes.</summary>
     protected override void Update()
     {
-        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || Now < Math.Max(cl.finishTime, refresh_time)) return;
+        if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
+        bool isOver = Now >= cl.finishTime;
+        if (isOver ? Now < refresh_time : !_others.IsDue) return;
         refresh_time = Now + RetrySeconds;
-        Renew();
+        _others.Note();
+        cl.Expire();
+        if (isOver) Reload();
+        else cl.LOAD_CLAN_QUEST_LEAGUE(null);
     }
 
-    /// <summary>The season is over, or a clan has earned points. What the player has won stays before his eyes.</summary>
-    public void Renew()
-    {
-        if (!cl.IsWait() || reward.Object.Active || rank_change.Active) return;
-        cl.Expire();
-        Reload();
-    }
+    /// <summary>The clan has earned points.</summary>
+    public void Renew() => _others.Hurry();
 
     protected override void Claim(List<Item> rewards) => cl.REMOVE_REWARD(() =>
     {

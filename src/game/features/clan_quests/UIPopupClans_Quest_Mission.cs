@@ -71,7 +71,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     protected override void Update()
     {
         if (!IsLookDue || !Clans.IsWait() || IsDeciding) return;
-        NoteLook();
+        others.Note();
         string scroll = mission.select_slot?.unique_code ?? "";
         Clans.LOAD_CLAN_QUEST(goal: false, view: false, () => Renew(scroll));
     }
@@ -83,6 +83,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     void Renew(string scroll)
     {
         if (!IsOpen) return;
+        Root.bottom.PurposeRefresh();
         if (mission.select_slot is not { } slot) mission.SlotRefresh();
         else if (slot.IsEmpty() || slot.unique_code != scroll) ClearSelection();
         else

@@ -105,7 +105,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
         long now = SyncTimeControl.Instance.EpochSeconds;
         if (!(Clans.purpose is { IsNeedReload: true } ? now >= refresh_time : IsLookDue)) return;
         refresh_time = now + Retry;
-        NoteLook();
+        others.Note();
         Clans.LOAD_CLAN_PURPOSE(() =>
         {
             if (IsOpen) OpenSetting();

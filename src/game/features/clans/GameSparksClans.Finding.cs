@@ -70,13 +70,23 @@ public partial class GameSparksClans
         static LEADER_BOARD_RANK_TYPE TypeOf(AZData record) => (LEADER_BOARD_RANK_TYPE)record.GetIntOrDefault("type", -1);
 
         /// <summary>The member who leads one of the rankings.</summary>
-        public class RANKER(AZData record)
+        public class RANKER
         {
-            public LEADER_BOARD_RANK_TYPE type = TypeOf(record);
-            public string player_id = record.GetString("id") ?? "", name = record.GetString("name") ?? "";
-            public string photo_url = record.GetString("photo_url") ?? "";
-            public int score = record.GetIntOrDefault("score"), level = record.GetIntOrDefault("level", 1);
-            public int photo = record.GetIntOrDefault("photo");
+            public LEADER_BOARD_RANK_TYPE type;
+            public string player_id, name, photo_url;
+            public int score, level, photo;
+
+            public RANKER(AZData record)
+            {
+                type = TypeOf(record);
+                player_id = record.GetString("id") ?? "";
+                name = record.GetString("name") ?? "";
+                score = record.GetIntOrDefault("score");
+                level = record.GetIntOrDefault("level", 1);
+                photo = record.GetIntOrDefault("photo");
+                photo_url = record.GetString("photo_url") ?? "";
+                ProfileManager.Renew(player_id, photo, photo_url);
+            }
         }
 
         public class LIST(AZData record)

@@ -44,17 +44,19 @@ public partial class GameSparksClans
         });
     }
 
-    /// <summary>Asks how the clan and its members are now. What is known of them stays until the answer, and nothing waits for it.</summary>
-    public void Refresh(Action callback)
+    /// <summary>Asks how the player's clan and its members are now.</summary>
+    public void Refresh(Action callback) => Refresh(clan_info, config, callback);
+
+    /// <summary>The same for any clan. What is known of it stays until the answer, and nothing waits for that.</summary>
+    public void Refresh(CLAN_INFO clan, QUEST_CONFIG rules, Action callback)
     {
-        string tag = GetClanTag();
-        if (tag == "" || !NetworkHelper.Available()) return;
-        new LogEventRequest().SetEventKey("CLAN_EVENTS").SetEventAttribute("handler", "LOAD_ClanInfo").SetEventAttribute("CLANID", tag).Send(reply =>
+        if (clan.IsNull || !NetworkHelper.Available()) return;
+        new LogEventRequest().SetEventKey("CLAN_EVENTS").SetEventAttribute("handler", "LOAD_ClanInfo").SetEventAttribute("CLANID", clan.tag).Send(reply =>
         {
-            if (reply.HasErrors || tag != GetClanTag() || reply.ScriptData?.GetObject("data") is not { } clan) return;
-            clan_info.Setting(clan);
-            clan_info.LeaderRefresh(leader_board);
-            config.SetData(reply.ScriptData.GetObject("task_config"));
+            if (reply.HasErrors || reply.ScriptData?.GetObject("data") is not { } now) return;
+            clan.Setting(now);
+            if (clan == clan_info) clan.LeaderRefresh(leader_board);
+            rules.SetData(reply.ScriptData.GetObject("task_config"));
             callback();
         }, NetworkHelper.Patience);
     }
@@ -63,7 +65,10 @@ public partial class GameSparksClans
     {
         if (CodeOf(reply) == Agreed)
         {
-            clan_info = new(reply.GetObject("data"));
+            // An open page follows the record that it has.
+            var clan = reply.GetObject("data");
+            if (clan != null && IsJoinClan() && clan.GetString("tag") == clan_info.tag) clan_info.Setting(clan);
+            else clan_info = new(clan);
             if (IsJoinClan())
             {
                 Chat.Join(clan_info.tag);

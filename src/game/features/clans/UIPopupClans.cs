@@ -91,7 +91,11 @@ public class UIPopupClans : UIPopupBase
             SelectTab(InfoTab);
         }).AddTo(this);
         Receive(BEHAVIOUR.CLAN_UPDATE).Where(_ => Object.ActiveInTree && current == Info && !Info.IsSearch).Subscribe(_ => Info.Renew()).AddTo(this);
-        Receive(BEHAVIOUR.CLAN_MESSAGE_UPDATE).Where(_ => Object.ActiveInTree).Subscribe(_ => TabNewSetting()).AddTo(this);
+        Receive(BEHAVIOUR.CLAN_MESSAGE_UPDATE).Where(_ => Object.ActiveInTree).Subscribe(_ =>
+        {
+            TabNewSetting();
+            if (current is UIPopupClans_History news) news.Renew();
+        }).AddTo(this);
         onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current != null).Subscribe(_ => current!.UpdateProfile())
             .AddTo(this);
     }
@@ -124,11 +128,7 @@ public class UIPopupClans : UIPopupBase
         void Show(int index, bool shown) => tab.Tabs[index].Object.Active = shown;
     }
 
-    public void TabNewSetting()
-    {
-        var news = clans.message_management;
-        tab.SetMark(HistoryTab, news.IsNew || news.IsNeedHistoryRefresh);
-    }
+    public void TabNewSetting() => tab.SetMark(HistoryTab, clans.message_management.IsNew);
 
     public void TabLockSetting()
     {

@@ -55,6 +55,12 @@ public class UIPopupClans_History : UIPopupClans.MENU
         ShowFromTop();
     }
 
+    /// <summary>A message has come while the player reads.</summary>
+    public void Renew()
+    {
+        if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh) LOAD_HISTORY();
+    }
+
     void ShowFromTop() => Rows.Show(clans.messages, LoadMore);
     void LoadMore() => clans.LOAD_CLAN_HISTORY(() => Rows.Append(clans.messages.Except(Rows.Items), LoadMore));
     void RefreshForRemove() => Rows.Update(clans.messages);

@@ -21,6 +21,8 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     /// <summary>Leads back to where the other clan was chosen.</summary>
     [Runtime] public Action? CloseEventForOtherOpen;
     [Runtime] public CLAN_INFO? current;
+    QUEST_CONFIG _rules = new();
+    readonly NextLook _others = new();
 
     TypedList<MEMBER> Members => field ??= new(grid, Paint) { Order = Ordered };
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
@@ -34,14 +36,15 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         IsSearch = false;
         Build(Services.clans.clan_info, Services.clans.config);
         base.Open();
-        Services.clans.Refresh(Renew);
+        _others.Hurry();
     }
 
-    /// <summary>Shows the player's own clan as it is by now.</summary>
+    /// <summary>Shows the clan as it is by now.</summary>
     public void Renew()
     {
-        if (current != Services.clans.clan_info) return;
-        ShowClan(Services.clans.config);
+        if (current == null) return;
+        if (!IsSearch) _rules = Services.clans.config;
+        ShowClan();
         Members.Update(current.members);
         root.TabLockSetting();
     }
@@ -53,6 +56,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         CloseEventForOtherOpen = onClose;
         Build(info, config ?? new());
         base.Open();
+        _others.Note();
     }
 
     public override void Close()
@@ -78,18 +82,27 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         invite.UpdateProfile();
     }
 
-    protected override void Update() => promotion_popup.Update();
+    protected override void Update()
+    {
+        promotion_popup.Update();
+        if (current is not { } shown || !_others.IsDue) return;
+        _others.Note();
+        Services.clans.Refresh(shown, _rules, () =>
+        {
+            if (current == shown) Renew();
+        });
+    }
 
     void Build(CLAN_INFO info, QUEST_CONFIG config)
     {
-        current = info;
+        (current, _rules) = (info, config);
         rules.Active = false;
-        ShowClan(config);
+        ShowClan();
         Members.Show(info.members);
     }
 
     /// <summary>All but its members.</summary>
-    void ShowClan(QUEST_CONFIG config)
+    void ShowClan()
     {
         var info = current!;
         bool leads = !IsSearch && !UIPopupClans.IsOnlyInfoView;
@@ -102,18 +115,18 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
             .SetActive("btn_menu", !IsSearch).SetActive("btn_leave", !IsSearch).SetActive("btn_join", IsSearch)
             .SetActive("btn_return", IsSearch);
         ShowMemberCount();
-        ShowRules(config);
+        ShowRules();
         if (IsSearch) JoinButtonRefresh();
         else Widgets.SetImageGray("btn_menu", !service.ClanMenuOpenable(MyGrade));
     }
 
     void ShowMemberCount() => Widgets.SetText("txt_member_count", $"{current!.members.Count}/{Settings.member_limit}");
 
-    void ShowRules(QUEST_CONFIG config) => rules.GetWidgetHelper()
-        .SetText("txt_drop_grade", Localization.Get(QUEST_CONFIG.GetLocalization((int)config.grade_for_drop)))
-        .SetText("txt_allowed_scroll", Localization.Get(QUEST_CONFIG.GetLocalization(config.banned_scolls)))
-        .SetText("txt_lock_time", config.lock_time_for_last_user < 1 ? "0" + Localization.Get("18 m")
-            : StringUtility.toTime(config.lock_time_for_last_user));
+    void ShowRules() => rules.GetWidgetHelper()
+        .SetText("txt_drop_grade", Localization.Get(QUEST_CONFIG.GetLocalization((int)_rules.grade_for_drop)))
+        .SetText("txt_allowed_scroll", Localization.Get(QUEST_CONFIG.GetLocalization(_rules.banned_scolls)))
+        .SetText("txt_lock_time", _rules.lock_time_for_last_user < 1 ? "0" + Localization.Get("18 m")
+            : StringUtility.toTime(_rules.lock_time_for_last_user));
 
     /// <summary>The player first, then by grade, level, and who was there longest ago.</summary>
     static IEnumerable<MEMBER> Ordered(IEnumerable<MEMBER> members) => members.OrderByDescending(member => member.id == Me)

@@ -14,9 +14,6 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     public UIRepeater cards = null!;
     public CELEBRATE celebrate = new();
 
-    /// <summary>The times of the board that is drawn.</summary>
-    (long Rankers, long Ranks) _drawn = (-1, -1);
-
     static readonly LEADER_BOARD_RANK_TYPE[] Types = [LEADER_BOARD_RANK_TYPE.TOTAL, LEADER_BOARD_RANK_TYPE.MISSION, LEADER_BOARD_RANK_TYPE.HELP];
 
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
@@ -66,7 +63,6 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
 
     public override void UpdateProfile()
     {
-        _drawn = (-1, -1);
         Build();
         if (celebrate.main.Active) celebrate.list.Show(Types, PaintLeader);
     }
@@ -74,9 +70,6 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     void Build()
     {
         cards.Object.Active = true;
-        var times = (Board.ranker_time, Board.rank_time);
-        if (_drawn == times) return;
-        _drawn = times;
         cards.Show(Types, Paint);
     }
 
@@ -85,10 +78,11 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         PaintLeader(card, type);
         var users = Board.FindList(type)?.users ?? [];
         var mine = users.Find(user => user.player_id == GameSparksHelpers.GetPlayerID());
+        // This week's list is an hour old at most, but nobody goes by an old name.
         for (int place = 0; place < LeagueRules.OnPodium; place++)
         {
             var user = users.Find(user => user.rank == place + 1);
-            PaintUser(card, $"wdg_place_{place}", user?.name, user?.score);
+            PaintUser(card, $"wdg_place_{place}", user == null ? null : NameNow(user.player_id, user.name), user?.score);
         }
         PaintUser(card, "wdg_place_me", User.me.info.Name, mine?.score ?? 0);
         bool onPodium = mine?.rank <= LeagueRules.OnPodium;
@@ -96,6 +90,8 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
             .SetActive("img_my_rank", onPodium);
         if (onPodium) card.SetAtlasImage("img_my_rank", $"top_rank_{mine!.rank}");
     }
+
+    static string NameNow(string player, string then) => Services.clans.clan_info.FindMember(player)?.name ?? then;
 
     static void PaintUser(UIWidgetHelper card, string key, string? name, int? score) => card.GetObject(key)!.GetWidgetHelper()
         .SetText("txt_user", name ?? "").SetText("txt_score", $"{score:N0}");
@@ -110,7 +106,7 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         if (leader == null) return;
         var grade = Services.clans.clan_info.GetGrade(leader.player_id);
         card.SetPhoto("tex_profile", new Info { player_id = leader.player_id, photo = leader.photo, photo_url = leader.photo_url })
-            .SetText("txt_level", leader.level).SetText("txt_name", leader.name).SetText("txt_leader_score", $"{leader.score:N0}")
+            .SetText("txt_level", leader.level).SetText("txt_name", NameNow(leader.player_id, leader.name)).SetText("txt_leader_score", $"{leader.score:N0}")
             .SetActive("img_grade", grade != GRADE.NONE).SetAtlasImage("img_grade", $"icon_grade{Math.Max(1, (int)grade / 10)}")
             .SetText("txt_grade", Services.clans.GetGradeName(grade));
     }

@@ -72,7 +72,7 @@ public partial class GameSparksFriends : SocialService
         message_code_list =
         [
             "FRIEND_REQUEST", "FRIEND_ACCEPT", "FRIEND_REFUSAL", "FRIEND_REMOVE", "FRIEND_REQUEST_CANCEL",
-            "FRIEND_REFUSAL_CHECK", "FRIEND_INVITE",
+            "FRIEND_REFUSAL_CHECK", "FRIEND_INVITE", "PLAYER_CHANGED",
         ];
         RichFriendSetting();
         RecommendLoad();
@@ -153,6 +153,9 @@ public partial class GameSparksFriends : SocialService
             case "FRIEND_INVITE":
                 Invited(data.GetObject("data") ?? new());
                 break;
+            case "PLAYER_CHANGED":
+                Changed(data);
+                break;
         }
 
         string Id(string key) => data.GetString(key) ?? "";
@@ -162,6 +165,18 @@ public partial class GameSparksFriends : SocialService
             me.Remove(Id(key));
             Publish(told, count: 1);
         }
+    }
+
+    /// <summary>Somebody close to the player has another name, face, level or clan, or a box to fill. All that shows him hears of it.</summary>
+    void Changed(AZData news)
+    {
+        if (news.GetObject("present") is not { } present) return;
+        string id = present.GetString("ID") ?? "";
+        me.Refresh(present);
+        Services.clans.clan_info.Refresh(present);
+        Services.helps.NoteWish(id, news.GetBooleanOrDefault("has_help"));
+        GameSparksVisit.Refresh(id, present, news.GetString("clan_name"));
+        onProfileManagerUpdate.OnNext(id);
     }
 
     void Befriend(string id, AZData? times)

@@ -260,6 +260,13 @@ public partial class GameSparksHelps : SocialService
         });
     }
 
+    /// <summary>A friend or clan mate has a box to fill, or no longer.</summary>
+    public void NoteWish(string id, bool isHelp)
+    {
+        datas.RemoveAll(data => data.id == id);
+        datas.Add(new(id, isHelp));
+    }
+
     /// <summary>Takes the mark off the visited player once he has nothing left to fill.</summary>
     public void VisitHelpRefresh()
     {

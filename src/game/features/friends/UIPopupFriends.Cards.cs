@@ -91,6 +91,5 @@ public partial class UIPopupFriends
             .Append(turning.ScaleTo(1, HalfTurnSeconds));
     }
 
-    public void OnShowHelperDetail(SceneObject card) =>
-        HELPER.Turn(card.GetWidgetHelper(), toBack: card.Find("img_go_back")!.Active);
+    public void OnShowHelperDetail(SceneObject card) => helper.Turn(card);
 }

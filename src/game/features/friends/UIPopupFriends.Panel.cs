@@ -37,7 +37,8 @@ public partial class UIPopupFriends
         /// <summary>Paints the cards that are in sight again.</summary>
         public void RefreshAll() => Cards.Refresh();
 
-        public void UpdateProfile() => RefreshAll();
+        /// <summary>Somebody has another name or picture, or a box to fill.</summary>
+        public void UpdateProfile() => Cards.Update(People);
 
         /// <summary>By id, since the card may show another player by the time an answer comes.</summary>
         public void DeleteItem(string id) => Cards.Update(Cards.Items.Where(person => person.Id != id));

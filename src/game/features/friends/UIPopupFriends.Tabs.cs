@@ -191,6 +191,9 @@ public partial class UIPopupFriends
 
         static readonly Color Absent = new(.75f, .75f, .75f, .25f);
 
+        /// <summary>The players whose cards show their backs.</summary>
+        readonly HashSet<string> turned = [];
+
         public override string TitleKey => "86 Helpers";
 
         protected override IEnumerable<Acquaintance> People =>
@@ -198,19 +201,26 @@ public partial class UIPopupFriends
 
         public override void Enter()
         {
+            turned.Clear();
             Build();
             Services.helper.HELPER_ALL_NEW_VIEW();
         }
 
-        public static void Turn(UIWidgetHelper card, bool toBack) =>
-            card.SetActive("img_go_back", !toBack).SetActive("img_go_front", toBack).SetActive("img_back_info", toBack);
+        public void Turn(SceneObject card)
+        {
+            if (!turned.Remove(card.Name)) turned.Add(card.Name);
+            ShowSide(card.GetWidgetHelper(), turned.Contains(card.Name));
+        }
+
+        static void ShowSide(UIWidgetHelper card, bool back) =>
+            card.SetActive("img_go_back", !back).SetActive("img_go_front", back).SetActive("img_back_info", back);
 
         protected override void Paint(UIWidgetHelper card, Acquaintance person)
         {
             PaintHelp(card, person);
             PaintGift(card, person);
             PaintPresent(card, person);
-            Turn(card.SetActive("img_new", person.IsNew), toBack: false);
+            ShowSide(card.SetActive("img_new", person.IsNew), turned.Contains(person.Id));
             var helper = Services.helper.helped_users.Find(helper => helper.id == person.Id);
             foreach (var (id, name) in Kinds)
             {
@@ -227,6 +237,8 @@ public partial class UIPopupFriends
     [Record]
     public class VISITOR : PANEL
     {
+        readonly NextLook others = new();
+
         public override string TitleKey => "773 Visitors";
 
         protected override IEnumerable<Acquaintance> People =>
@@ -238,6 +250,14 @@ public partial class UIPopupFriends
         {
             Build();
             Services.visitor.VISITOR_ALL_NEW_VIEW();
+            others.Hurry();
+        }
+
+        /// <summary>The next one may come while the player reads.</summary>
+        public void Look()
+        {
+            if (!others.IsDue) return;
+            others.Note();
             Services.visitor.Reload(@lock: false);
         }
 

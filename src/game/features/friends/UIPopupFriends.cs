@@ -66,7 +66,8 @@ public partial class UIPopupFriends : UIPopup
         Receive(BEHAVIOUR.FRIEND_REQUEST_EXCEPTION).Subscribe(_ => recommend.Renew()).AddTo(this);
         // What others do while the player looks. His own deeds drop the card themselves.
         Receive(BEHAVIOUR.FRIEND_REQUEST_MESSAGE, BEHAVIOUR.FRIEND_ACCEPT_MESSAGE, BEHAVIOUR.FRIEND_REFUSAL_MESSAGE, BEHAVIOUR.FRIEND_REMOVE_MESSAGE,
-            BEHAVIOUR.FRIEND_REQUEST_CANCEL_MESSAGE, BEHAVIOUR.FRIEND_REFUSAL_CHECK_MESSAGE, BEHAVIOUR.FRIEND_INVITE_MESSAGE, BEHAVIOUR.HELP_ASSIST_MESSAGE)
+            BEHAVIOUR.FRIEND_REQUEST_CANCEL_MESSAGE, BEHAVIOUR.FRIEND_REFUSAL_CHECK_MESSAGE, BEHAVIOUR.FRIEND_INVITE_MESSAGE, BEHAVIOUR.HELP_ASSIST_MESSAGE,
+            BEHAVIOUR.CLAN_JOIN, BEHAVIOUR.CLAN_UPDATE, BEHAVIOUR.CLAN_KICK_OFF)
             .Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
             {
                 current!.Renew();
@@ -144,6 +145,7 @@ public partial class UIPopupFriends : UIPopup
     protected override void Update()
     {
         if (current == recommend) recommend.ShowWait();
+        if (current == visitor) visitor.Look();
     }
 
     public void OnCopyUserId()

@@ -16,6 +16,10 @@ public class UIPopupHeart : UIPopupBase
 
     static GameSparksContents Services => GameSparksContents.Instance;
 
+    /// <summary>A heart that comes while the player looks drops into the basket with the others.</summary>
+    protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => Object.ActiveInTree && HasNewHeart)
+        .Subscribe(_ => Services.friend_presents.LOAD_FRIENDSHIP(_ => OpenHalves())).AddTo(this);
+
     public void Open(BuildingWorkHeartBalloon? building = null)
     {
         work = building;
@@ -26,12 +30,11 @@ public class UIPopupHeart : UIPopupBase
     }
 
     /// <summary>The list hears of a sender at once, and must not name one whose heart the basket lacks.</summary>
-    bool IsStale()
-    {
-        long loaded = Services.friend_presents.LoadTime;
-        return loaded + reload_interval_min * TimeSpan.MillisecondsPerMinute < SyncTimeControl.Instance.epoch_now
-            || Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > loaded);
-    }
+    bool IsStale() => HasNewHeart
+        || Services.friend_presents.LoadTime + reload_interval_min * TimeSpan.MillisecondsPerMinute < SyncTimeControl.Instance.epoch_now;
+
+    static bool HasNewHeart =>
+        Services.helper.helped_users.Exists(static helper => helper.Find((int)KZMType.Heart)?.time > Services.friend_presents.LoadTime);
 
     void OpenHalves()
     {

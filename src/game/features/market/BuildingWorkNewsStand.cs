@@ -58,7 +58,6 @@ public class BuildingWorkNewsStand : BuildingWork
     {
         base.Load();
         base.Visit();
-        if (IsStranger || Market.visit == null) return;
         UpdateWidget();
         GameEvent.Receive(NEWSTAND_BUY, MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => UpdateWidget()).AddTo(this);
     }

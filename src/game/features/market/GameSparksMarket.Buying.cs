@@ -120,14 +120,14 @@ public partial class GameSparksMarket
     }
 
     /// <summary>The same while the visitor looks around: nothing waits for it.</summary>
-    public void RenewVisited(string player_id, Action renewed)
+    public void RenewVisited(string player_id)
     {
         if (!IsWait() || !NetworkHelper.Available()) return;
         StallsOf(player_id).Send(reply =>
         {
             // What he looks at by now must not change under his hand.
             if (reply.HasErrors || !IsWait() || GameSparksVisit.data.id != player_id || UIPopupRoot.Instance.IsOpen()) return;
-            if (TakeVisited(reply.ScriptData ?? new())) renewed();
+            TakeVisited(reply.ScriptData ?? new());
         }, NetworkHelper.Patience);
     }
 
@@ -138,6 +138,7 @@ public partial class GameSparksMarket
         if (reply.GetIntOrDefault("return_code") == Refused) return false;
         if (reply.GetObject("Market") is { } open) AddVisit(open);
         if (reply.GetObject("Market_Private") is { } secret) AddVisitPrivate(secret);
+        GameEvent.Publish(MARKET_VISIT_PRIVATE_UPDATE, count: 1);
         return true;
     }
 

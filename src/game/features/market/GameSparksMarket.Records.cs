@@ -43,9 +43,12 @@ public partial class GameSparksMarket
             publish = record.GetLong("publish") ?? 0;
         }
 
-        public void TakeBuyer(AZData record) =>
+        public void TakeBuyer(AZData record)
+        {
             SetBuyer(record.GetString("buy") ?? "", record.GetString("buyer_name") ?? "",
                 record.GetIntOrDefault("icon"), record.GetString("photo_url") ?? "");
+            ProfileManager.Renew(buy, photo, photo_url);
+        }
 
         public void SetBuyer(string player_id, string name, int picture = 0, string pictureAddress = "")
         {
@@ -110,17 +113,22 @@ public partial class GameSparksMarket
         public bool IsHaveSellItem => list.Exists(static slot => slot.id > 0 && slot.IsSell);
         public bool Avaliable(int level) => list.Exists(slot => slot.Avaliable(level));
 
-        public static TRADER From<T>(AZData record) where T : ITEM, new() => new()
+        public static TRADER From<T>(AZData record) where T : ITEM, new()
         {
-            name = record.GetString("name") ?? "",
-            rank = record.GetIntOrDefault("userRank", 1),
-            capacity = record.GetIntOrDefault("capacity"),
-            auth_token = record.GetString("PlayerId") ?? "",
-            online = true,
-            list = [.. (record.GetGSDataList("items") ?? []).Select(Slot<T>)],
-            photo = record.GetIntOrDefault("photo"),
-            photo_url = record.GetString("photo_url") ?? "",
-        };
+            var stall = new TRADER
+            {
+                name = record.GetString("name") ?? "",
+                rank = record.GetIntOrDefault("userRank", 1),
+                capacity = record.GetIntOrDefault("capacity"),
+                auth_token = record.GetString("PlayerId") ?? "",
+                online = true,
+                list = [.. (record.GetGSDataList("items") ?? []).Select(Slot<T>)],
+                photo = record.GetIntOrDefault("photo"),
+                photo_url = record.GetString("photo_url") ?? "",
+            };
+            ProfileManager.Renew(stall.auth_token, stall.photo, stall.photo_url);
+            return stall;
+        }
     }
 
     static ITEM Slot<T>(AZData record, int index) where T : ITEM, new()

@@ -106,12 +106,9 @@ public partial class UIPopupMyPage : UIPopup
 
     void BuildHeader()
     {
-        var player = User.current.info;
-        Header.SetText("txt_name", OtherPlayer.NameOf(player.Name)).SetText("txt_level", player.Rank)
-            .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current), SceneTown.map_id)
-            .SetText("txt_friend_count", Services.friends.me.GetOnlineFriendCount())
+        Header.SetText("txt_friend_count", Services.friends.me.GetOnlineFriendCount())
             .SetText("txt_user_id", Services.auth.private_tag.ToLowerInvariant())
-            .SetActive("btn_report", !Own && !TownRichFriend.Exists(player.player_id));
+            .SetActive("btn_report", !Own && !TownRichFriend.Exists(User.current.info.player_id));
         // How many friends another player has is not known.
         foreach (string mine in (string[])["btn_rename", "img_edit_photo", "btn_user_id", "wdg_friends"])
             Header.SetActive(mine, Own);
@@ -127,7 +124,6 @@ public partial class UIPopupMyPage : UIPopup
         else Header.SetVotes(GameSparksVisit.GetLike(), GameSparksVisit.GetLikeCount());
         RefreshProfile();
         ShowNotice();
-        ShowClan();
     }
 
     void ShowFollowers() =>
@@ -147,8 +143,13 @@ public partial class UIPopupMyPage : UIPopup
         void Show() => Header.SetVotes(Services.like.GetLike(), Services.like.GetLikeCount());
     }
 
+    /// <summary>Another player may take another name, or join a clan, while the visitor reads.</summary>
     public void RefreshProfile()
     {
+        var player = User.current.info;
+        Header.SetText("txt_name", OtherPlayer.NameOf(player.Name)).SetText("txt_level", player.Rank)
+            .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current), SceneTown.map_id);
+        ShowClan();
         if (UserHelper.GetPhoto(User.current) is { } photo) Header.SetTexture("tex_user", photo);
     }
 

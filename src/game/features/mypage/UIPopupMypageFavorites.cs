@@ -21,7 +21,11 @@ public class UIPopupMypageFavorites : UIMyPageMenu
     public override void Open()
     {
         SelectTab(0);
-        if (!Services.like.IsListLoaded) Services.like.LOAD_LikeList(() => SelectTab(tab.Current));
+        // Their owners may call themselves otherwise by now.
+        Services.like.LOAD_LikeList(() =>
+        {
+            if (Object.ActiveInTree) SelectTab(tab.Current);
+        });
     }
 
     public void SelectTab(int grade)

@@ -26,6 +26,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     /// <summary>The entry whose comments are shown.</summary>
     Entry? select_message;
+    readonly NextLook others = new();
     bool isShown;
     int top_index, bottom_index;
 
@@ -86,9 +87,23 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
     void OpenEvent()
     {
         isShown = true;
+        others.Note();
         ShowList();
         list.input.Text = "";
         if (Own && Book.me.Exists(entry => entry.message.isNew)) Book.NEW_CLEAR_GUESTBOOK("");
+    }
+
+    /// <summary>Others write and remove lines while he reads.</summary>
+    void Renewed()
+    {
+        if (!Object.ActiveInTree) return;
+        if (select_message is { } opened)
+        {
+            select_message = Book.BookOf(Target).Find(entry => entry.message.id == opened.message.id);
+            if (select_message == null) LeaveComments();
+        }
+        Repaint();
+        ShowJumps();
     }
 
     void ShowList()
@@ -119,6 +134,11 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     protected override void Update()
     {
+        if (isShown && others.IsDue && Book.IsWait())
+        {
+            others.Note();
+            Book.Renew(Target, select_message?.message.id, Renewed);
+        }
         int count = Entries.Items.Count;
         if (isShown && count > 1 && list.main.Active && Book.IsWait() && list.grid.Live.ContainsKey(count - 1))
             LoadNextPage();

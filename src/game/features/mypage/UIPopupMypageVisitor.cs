@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 using Visitor = GameSparksVisitor.VISITOR;
 
 namespace TOWN;
@@ -11,10 +12,24 @@ public class UIPopupMypageVisitor : UIMyPageMenu
 
     static GameSparksVisitor Service => Services.visitor;
 
+    readonly NextLook others = new();
+
     TypedList<Visitor> Rows => field ??= new(grid, Fill) { Order = all => all.OrderByDescending(visit => visit.time) };
+
+    protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree)
+        .Subscribe(_ => Rows.Update(Service.data.visitors)).AddTo(this);
+
+    /// <summary>The next one may come while the player reads.</summary>
+    protected override void Update()
+    {
+        if (!others.IsDue || !Service.IsWait()) return;
+        others.Note();
+        Service.Reload(@lock: false);
+    }
 
     public override void Open()
     {
+        others.Note();
         Service.update_lock = true;
         StartRoutine(_Open());
     }

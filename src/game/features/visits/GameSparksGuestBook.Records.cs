@@ -59,6 +59,14 @@ public partial class GameSparksGuestBook
         public bool HasNewComment() => message.hasNewReply || comments.Exists(static reply => reply.isNew);
         public bool HasNews() => message.isNew || HasNewComment();
 
+        /// <summary>What the owner has only just been shown as new stays so before his eyes.</summary>
+        public void KeepNew(MESSAGE? shown)
+        {
+            if (shown == null) return;
+            message.isNew |= shown.message.isNew;
+            foreach (var reply in comments) reply.isNew |= shown.comments.Exists(known => known.id == reply.id && known.isNew);
+        }
+
         public void ClearNewComment()
         {
             message.hasNewReply = false;

@@ -19,8 +19,6 @@ public class GameSparksLike : GameSparksItem
     public readonly List<FAVORITES> favorites =
         [.. Enumerable.Range(0, Grades.Count).Select(grade => new FAVORITES { index = grade })];
 
-    [Runtime] public bool IsListLoaded;
-
     List<TIME> time_list = [];
 
     /// <summary>Before this tick of the game's clock a town cannot be graded again.</summary>
@@ -89,7 +87,6 @@ public class GameSparksLike : GameSparksItem
         Send(new LogEventRequest().SetEventKey("LOAD_LIKE_LIST").SetEventAttribute("ID", Me), reply =>
         {
             if (reply.HasErrors) return;
-            IsListLoaded = true;
             CLEAR_LIST();
             foreach (var town in reply.ScriptData?.GetGSDataList("list") ?? []) favorites[town.GetIntOrDefault("grade")].list.Add(Read(town));
             loaded?.Invoke();

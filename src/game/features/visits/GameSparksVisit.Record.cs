@@ -76,6 +76,15 @@ public partial class GameSparksVisit
             activity_ranker = reply.GetIntOrDefault("clan_activity_ranker", -1),
         };
 
+        /// <summary>Takes over how the owner is by now.</summary>
+        public void Refresh(Info info, List<int>? icons, string? clanName)
+        {
+            (name, rank, town_rank, town_rank2, photo, photo_url) = (info.name, info.rank, info.town_rank, info.town_rank2, info.photo, info.photo_url);
+            if (icons == null) clan = null;
+            else if (clan is { } his && his.name == clanName) his.icons = icons;
+            else clan = new() { icons = icons, name = clanName ?? "" };
+        }
+
         public void SetData(AZData record)
         {
             string? key = record.GetString("key");

@@ -54,6 +54,14 @@ public partial class GameSparksVisit : Component
     /// <summary>The back end shows a player's stalls to his friends and clan mates.</summary>
     public static bool MayTrade(string id) => IsPlayingFriend(id) || IsClanMate(id);
 
+    /// <summary>The owner of the town that is visited has changed; for anybody else nothing happens.</summary>
+    public static void Refresh(string id, AZData present, string? clanName)
+    {
+        if (data.IsEmpty() || id != data.id || SocialService.ProfileOf(present.GetObject("info")) is not { } info) return;
+        data.Refresh(info, present.GetIntList("clan_icon"), clanName);
+        if (User.current is { own: false } owner) owner.info = data.MakeInfo();
+    }
+
     protected override void Update()
     {
         long now = SyncTimeControl.Instance.date_time_now;

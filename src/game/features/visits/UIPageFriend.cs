@@ -41,10 +41,10 @@ public partial class UIPageFriend : UIPageInput
         GameEvent.Receive(SOCIAL_AIRPORT_HELP, SOCIAL_CRUISE_HELP, SOCIAL_HELIPORT_HELP, HELP_BUILDING_CHECK, TOWN_TAKE,
                 FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE)
             .Subscribe(_ => help.Setting()).AddTo(this);
-        GameEvent.Receive(NEWSTAND_BUY).Subscribe(_ => market.Setting()).AddTo(this);
+        GameEvent.Receive(NEWSTAND_BUY, MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => market.Setting()).AddTo(this);
         // It comes each time the visited town has been asked for its boxes.
         GameEvent.Receive(HELP_BUILDING_CHECK).Where(_ => !SceneTown.owner && GameSparksVisit.MayTrade(Owner) && !UIPopupRoot.Instance.IsOpen())
-            .Subscribe(_ => Services.market.RenewVisited(Owner, market.Setting)).AddTo(this);
+            .Subscribe(_ => Services.market.RenewVisited(Owner)).AddTo(this);
         side_menu.Init();
     }
 

@@ -58,7 +58,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.Receive(CLAN_JOIN_REFUSE, CLAN_JOIN).Where(_ => !Clans.IsJoinClan()).Subscribe(_ => chatting.Clear()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_LEAVE, CLAN_UPDATE).Where(_ => init).Subscribe(_ => info.Setting(chatting)).AddTo(this);
         GameEvent.Receive(CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
-        GameEvent.Receive(TRANSLATED_TEXT).Where(_ => Object.ActiveInTree).Subscribe(_ => RefreshData()).AddTo(this);
+        GameEvent.Receive(TRANSLATED_TEXT).Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0)).Where(_ => Object.ActiveInTree).Subscribe(_ =>
+        {
+            RefreshData();
+            log_list.Repaint();
+        }).AddTo(this);
         Store.onInsert.Where(_ => Clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
         Store.onRemove.Where(_ => init).Subscribe(change => Remove(change.chat.timestamp)).AddTo(this);
         Store.onModify.Subscribe(change => Modify(change.chat)).AddTo(this);

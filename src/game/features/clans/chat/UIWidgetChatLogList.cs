@@ -65,6 +65,12 @@ public class UIWidgetChatLogList : Component
         if (open) Build();
     }
 
+    /// <summary>The same lines, as those whom they name are by now.</summary>
+    public void Repaint()
+    {
+        foreach (var widget in logs.chattings) Fill(widget, widget.data);
+    }
+
     void Build()
     {
         logs.Build(Store.log_list, _ => item, Fill);

@@ -43,7 +43,13 @@ public class GameSparksPhotoEvent : GameSparksItem
         /// <summary>Where the game's own files have it, since the program plays its owner; empty for a player's.</summary>
         public string picture = data.GetString("picture") is { Length: > 0 } name ? ContestRules.NeighboursPictures + name : "";
 
-        public static PHOTO_DATA? From(AZData? data) => data == null ? null : new(data);
+        public static PHOTO_DATA? From(AZData? data)
+        {
+            if (data == null) return null;
+            var entry = new PHOTO_DATA(data);
+            ProfileManager.Renew(entry.id, entry.photo, entry.photo_url);
+            return entry;
+        }
     }
 
     public readonly Dictionary<int, EVENT_DATA> event_datas = [];
@@ -130,6 +136,8 @@ public class GameSparksPhotoEvent : GameSparksItem
         {
             if (reply != null)
             {
+                // It may have been read anew meanwhile.
+                state = GetEventData(container, event_id) ?? state;
                 state.give_score = true;
                 state.give_score_ts = Clock.epoch_now;
                 if (state.load_data != null) state.load_data.score++;

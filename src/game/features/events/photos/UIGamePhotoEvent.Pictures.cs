@@ -12,7 +12,9 @@ public partial class UIGamePhotoEvent
 
     /// <summary>The picture that is to be shown when it has come; another one that comes late is kept, but not shown.</summary>
     PHOTO_DATA? _awaited;
-    long _asked;
+    /// <summary>Shows the open tab again.</summary>
+    Action? _reopen;
+    readonly NextLook _others = new();
 
     void ShowTab(UIWidgetHelper? shown)
     {
@@ -40,7 +42,7 @@ public partial class UIGamePhotoEvent
         event_info_page.SetActive("img_new", false);
         RefreshBadge();
         Show(other_page, state.load_data!, mine: false);
-        AskForNews(state.load_data!, OpenPhotoPage);
+        _reopen = OpenPhotoPage;
     }
 
     public void OpenMyPhotoPage()
@@ -60,17 +62,17 @@ public partial class UIGamePhotoEvent
         }
         Show(my_page, mine, mine: true);
         if (mine.view_new > 0 || mine.visit_new > 0 || mine.score_new > 0) Contests.CLEAR_NEW(main_event_id, data_container_id);
-        AskForNews(mine, OpenMyPhotoPage);
+        _reopen = OpenMyPhotoPage;
     }
 
     /// <summary>Others look at the picture, and its owner may take another name, while the game is open.</summary>
-    void AskForNews(PHOTO_DATA shown, Action open)
+    public override void OnUpdated()
     {
-        if (Now < _asked + Minute / 2) return;
-        _asked = Now;
+        if (_awaited is not { } shown || !_others.IsDue || !Esc()) return;
+        _others.Note();
         Contests.LOAD_MY_DATA(main_event_id, data_container_id, state =>
         {
-            if (state != null && _awaited == shown && Object.ActiveInTree) open();
+            if (state != null && _awaited == shown && Object.ActiveInTree) _reopen?.Invoke();
         }, net_block: false);
     }
 

@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 using static GameSparksPromotionLeague;
 using GRADE = StarChallengeData.GRADE;
 
@@ -23,6 +24,8 @@ public abstract class UIPrizeRanking : UITabPage
     protected virtual string Remark => Figures.UpdatedEvery(HoursBetweenUpdates);
     protected abstract PeriodResult? Prize { get; }
     protected abstract long FinishTime { get; }
+    /// <summary>Tells that the service has loaded the ranking, as it does by itself when a period is over.</summary>
+    protected abstract GameEvent.BEHAVIOUR Loaded { get; }
     public override string? Badge => Prize == null ? null : "N";
 
     protected abstract void Load(Action answered, Action failed);
@@ -30,6 +33,12 @@ public abstract class UIPrizeRanking : UITabPage
     protected abstract GRADE? BandOf(StarChallengeData table, int rank);
     protected abstract void ShowRanking();
     protected abstract void Claim(List<Item> rewards);
+
+    protected override void Awake() => GameEvent.Receive(Loaded).Where(_ => IsRankingShown).Subscribe(_ =>
+    {
+        if (Prize == null) ShowRanking();
+        else Reload();
+    }).AddTo(this);
 
     public override void Open()
     {
@@ -42,7 +51,8 @@ public abstract class UIPrizeRanking : UITabPage
     protected virtual void HideViews()
     {
         StopRoutines();
-        Widgets.SetActive("wdg_ranking", false).SetActive("txt_offline", false);
+        HideRanking();
+        Widgets.SetActive("txt_offline", false);
         reward.Object.Active = frame_reward.Active = false;
     }
 
@@ -57,11 +67,17 @@ public abstract class UIPrizeRanking : UITabPage
         }, () => Widgets.SetActive("txt_offline", true));
     }
 
+    /// <summary>The ranking is before the player's eyes, and no reward or news.</summary>
+    bool IsRankingShown => Object.ActiveInTree && Widgets.GetObject("wdg_ranking")!.Active;
+
+    protected void HideRanking() => Widgets.SetActive("wdg_ranking", false);
+
     protected void ShowList(IReadOnlyList<RankedPlace> towns, RankedPlace? own, StarChallengeData table)
     {
+        bool isRenewed = IsRankingShown;
         Widgets.SetActive("wdg_ranking", true);
         ShowTimeLeft(FinishTime, "903 Ends in");
-        list.Show(towns, table.grades);
+        list.Show(towns, table.grades, isRenewed);
         me.Active = own != null;
         if (own == null) return;
         // A period without a star pays nothing, whatever the place.
@@ -181,6 +197,7 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
     protected override TierChange? Change => League.rank_change;
     protected override PeriodResult? Prize => League.reward;
     protected override long FinishTime => League.finishTime;
+    protected override GameEvent.BEHAVIOUR Loaded => GameEvent.BEHAVIOUR.REFRESH_PROMOTION_LEAGUE;
 
     protected override void Load(Action answered, Action failed) => League.LOAD_PROMOTION_LEAGUE(answered, failed);
 
@@ -190,7 +207,11 @@ public class UIPopupResortSocial_PromotionLeague : UILeagueRanking
         Widgets.SetActive("txt_not_start", League.league_state == LEAGUE_STATE.WAIT_START)
             .SetActive("txt_cant_start", League.league_state == LEAGUE_STATE.WAIT_EXIT)
             .SetText("txt_heading", Leagues.Text(tier.challenge_title));
-        if (League.league_state != LEAGUE_STATE.PROCEEDING) return;
+        if (League.league_state != LEAGUE_STATE.PROCEEDING)
+        {
+            HideRanking();
+            return;
+        }
         list.markMove = (row, town) =>
             UIBandedRanking.ShowMove(row, Table, tier.id, MoveOf(town.rank, League.members.Count));
         ShowList(League.members, League.members.Find(town => town.IsMine), tier);
@@ -231,6 +252,7 @@ public class UIPopupResortSocial_MonthResort : UIPrizeRanking
 
     protected override PeriodResult? Prize => Month.reward;
     protected override long FinishTime => Month.finishTime;
+    protected override GameEvent.BEHAVIOUR Loaded => GameEvent.BEHAVIOUR.REFRESH_MONTH_RESORT;
 
     protected override void Load(Action answered, Action failed) => Month.LOAD_MONTH_RESORT(load_table: 0, answered, failed);
     protected override StarChallengeData TableOf(PeriodResult result) => Leagues.Monthly;

@@ -22,10 +22,16 @@ public class UIBandedRanking : Component
 
     /// <param name="towns">From the first down.</param>
     /// <param name="bands">Those beyond the last are not listed. Without any, all are.</param>
-    public void Show(IReadOnlyList<RankedPlace> towns, IEnumerable<GRADE>? bands = null) => Lines.Show(bands == null
-        ? towns.Select(town => new Line(null, town))
-        : bands.Where(band => band.start <= towns.Count).OrderBy(band => band.start).SelectMany(band =>
-            towns.Take((band.start - 1)..band.end).Select(town => new Line(null, town)).Prepend(new(band, null))));
+    /// <param name="isRenewed">The list stays where the player has scrolled to.</param>
+    public void Show(IReadOnlyList<RankedPlace> towns, IEnumerable<GRADE>? bands = null, bool isRenewed = false)
+    {
+        var lines = bands == null
+            ? towns.Select(town => new Line(null, town))
+            : bands.Where(band => band.start <= towns.Count).OrderBy(band => band.start).SelectMany(band =>
+                towns.Take((band.start - 1)..band.end).Select(town => new Line(null, town)).Prepend(new(band, null)));
+        if (isRenewed) Lines.Update(lines);
+        else Lines.Show(lines);
+    }
 
     void Fill(UIWidgetHelper row, Line line)
     {

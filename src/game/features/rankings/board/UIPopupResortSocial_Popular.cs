@@ -1,5 +1,6 @@
 using System.Collections;
 using Engine;
+using R3;
 using static TOWN.BuildingWorkResortSocial;
 using GAUGE = TOWN.TownGlobalSetting.POPULAR_RESORT_REWARD;
 
@@ -20,19 +21,39 @@ public class UIPopupResortSocial_Popular : UIPopupResortSocial.MENU
     public override string? Badge =>
         Popular.reward_value > 0 || Services.promotion.IsFinished || Services.promotion.CanPost ? "N" : null;
 
+    /// <summary>The answer to the opening has come, and another one since, which is not shown yet.</summary>
+    bool _isLoaded, _hasNews;
+
+    protected override void Awake() =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.REFRESH_POPULAR_RESORT).Subscribe(_ => _hasNews = _isLoaded).AddTo(this);
+
+    /// <summary>The week ends while the player looks. What flies or pays just then goes first.</summary>
+    protected override void Update()
+    {
+        if (_hasNews && Esc()) ShowLoaded();
+    }
+
     public override void Open()
     {
         base.Open();
+        _isLoaded = _hasNews = false;
         ShowWeek();
         Popular.LOAD_POPULAR_RESORT(() =>
         {
             if (!Object.ActiveInTree) return;
-            ShowWeek();
-            // They would cover what a lesson points at; they wait for the next visit.
-            if (Chapter.Instance.isPlay) return;
-            if (Popular.wait_value > 0) score_notice.Open(Popular.wait_value, ObtainWaitScore);
-            else PayLastWeek();
+            _isLoaded = true;
+            ShowLoaded();
         });
+    }
+
+    void ShowLoaded()
+    {
+        _hasNews = false;
+        ShowWeek();
+        // They would cover what a lesson points at; they wait for the next visit.
+        if (Chapter.Instance.isPlay) return;
+        if (Popular.wait_value > 0) score_notice.Open(Popular.wait_value, ObtainWaitScore);
+        else PayLastWeek();
     }
 
     public override void Close()
