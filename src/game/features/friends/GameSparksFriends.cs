@@ -175,7 +175,7 @@ public partial class GameSparksFriends : SocialService
         me.Refresh(present);
         Services.clans.clan_info.Refresh(present);
         Services.helps.NoteWish(id, news.GetBooleanOrDefault("has_help"));
-        GameSparksVisit.Refresh(id, present, news.GetString("clan_name"));
+        GameSparksVisit.Refresh(id, news);
         onProfileManagerUpdate.OnNext(id);
     }
 
