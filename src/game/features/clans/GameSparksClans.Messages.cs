@@ -186,12 +186,19 @@ public partial class GameSparksClans
         }, AtOnce, failed);
     }
 
-    public void LOAD_CLAN_INVITE(Action? callback) =>
-        Ask(ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE), reply =>
+    /// <param name="isWaitedFor">By a player, behind a dimmed screen.</param>
+    public void LOAD_CLAN_INVITE(Action? callback, bool isWaitedFor = true)
+    {
+        var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
+        if (isWaitedFor) Ask(request, Read);
+        else if (IsWait()) Fetch(request, Read);
+
+        void Read(AZData reply)
         {
             invite_message = [.. (reply.GetGSDataList("list") ?? []).Select(record => new CLAN_MESSAGE(record))];
             callback?.Invoke();
-        });
+        }
+    }
 
     /// <summary>Whether each friend can be invited; asked for at most once a minute.</summary>
     public void LOAD_FRIEND_CLAN(Action? callback)
