@@ -91,7 +91,12 @@ public partial class UIPageFriend : UIPageInput
     public override bool Tick(bool point_on_ui)
     {
         if (!InputControl.GetButton(0)) return in_touch && Release();
-        if (in_touch && !InputControl.GetButtonDown(0)) return !FollowPress();
+        if (in_touch && !InputControl.GetButtonDown(0))
+        {
+            FollowPress();
+            // The camera takes a drag that it does not see for some frames for an interrupted one.
+            return !dragged;
+        }
         // What went down on a button or a popup stays with the interface, wherever it slides.
         in_touch = false;
         BeginPress(point_on_ui || !InputControl.GetButtonDown(0));
