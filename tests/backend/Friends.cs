@@ -136,4 +136,24 @@ public class Friends : Neighbourhood
         Assert.Equal((string?)pass["id"], (string?)Assert.Single(mia.Ask("PASS_FRIENDS")["data"]!.AsArray())!["id"]);
         Assert.Equal(ben.Id, (string?)Assert.Single(mia.Ask("PASS_LIKES")["data"]!.AsArray())!["id"]);
     }
+
+    [Fact]
+    public void Friends_and_guests_hear_how_a_player_is_now_and_only_friends_of_his_boxes()
+    {
+        var (mia, ben, guest, stranger) = (Player(), Player("Ben"), Player("guest"), Player("stranger"));
+        Befriend(mia, ben);
+        guest.Ask("VISIT_REGISTER_VISITER", new { ID = mia.Id });
+        var box = new { building_id = 50013, building_index = 4, request_index = 0, request_id = 30001, request_count = 1 };
+        mia.Ask("HELP_EVENTS", new { handler = "HELP_ADD", _help = new { expiry_time = -1, data = box } });
+        mia.Ask("USER_CHANGE_NAME", new { name = "Maja" });
+        mia.Save(WirePlayer.Whole("USER_Info", new { name = "Maja", cash = 5 }));
+        Assert.Equal((("Maja", true), ("Maja", false), ""), (News(ben), News(guest), Told(stranger)));
+
+        static (string?, bool) News(WirePlayer player)
+        {
+            var news = Assert.Single(player.Ask("MESSAGE_SYNC", new { lastSyncTime = 0 })["messageList"]!.AsArray(),
+                message => (string?)message!["extCode"] == "PLAYER_CHANGED")!["data"]!;
+            return ((string?)news["present"]!["info"]!["name"], (bool)news["has_help"]!);
+        }
+    }
 }

@@ -98,11 +98,14 @@ static partial class Friends
         const string Changed = "PLAYER_CHANGED";
         if (Neighbours.Find(call, player) != null) return;
         var his = call.As(player);
-        var news = new { present = PresentOf(call, [player]).Single(), clan_name = Clans.NameOf(call, player), has_help = Helps.IsWantedBy(call, player) };
-        foreach (string other in CloseTo(call, player))
+        var (present, clan_name, isWanted) = (PresentOf(call, [player]).Single(), Clans.NameOf(call, player), Helps.IsWantedBy(call, player));
+        var (close, guests) = (CloseTo(call, player), Visits.GuestsOf(call, player));
+        foreach (string other in close.Union(guests))
         {
+            bool has_help = isWanted && close.Contains(other);
+            int? invitation_code = guests.Contains(other) ? Clans.InvitationCode(call.As(other), player) : null;
             Messages.TakeBack(his, other, Changed);
-            Messages.Push(his, other, Changed, news);
+            Messages.Push(his, other, Changed, new { present, clan_name, has_help, invitation_code });
         }
     }
 

@@ -88,6 +88,10 @@ static class Visits
         call.Store.Run("REPLACE INTO visit VALUES (?1, ?2, ?3, 1)", ID, call.Me, call.Now);
     }
 
+    /// <summary>Those who may still be in a player's town.</summary>
+    public static List<string> GuestsOf(Call call, string player) => call.Store.All(
+        "SELECT visitor FROM visit WHERE owner = ?1 AND time > ?2", row => row.GetString(0), player, call.Now - Calendar.Hour);
+
     [Event("LOAD_VISITOR")]
     static object Visitors(Call call)
     {

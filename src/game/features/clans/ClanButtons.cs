@@ -1,6 +1,7 @@
 using Engine;
 using R3;
 using TOWN;
+using static GameEvent.BEHAVIOUR;
 
 /// <summary>Invites the owner of a visited town into the player's clan.</summary>
 public class UIWidgetClanInvite : Component
@@ -14,7 +15,8 @@ public class UIWidgetClanInvite : Component
 
     protected override void Start()
     {
-        GameEvent.onPostLoadComplete.Subscribe(_ => Setting()).AddTo(this);
+        GameEvent.onPostLoadComplete.Select(_ => 0).Merge(GameEvent.onProfileManagerUpdate.Select(_ => 0))
+            .Merge(GameEvent.Receive(CLAN_UPDATE, CLAN_KICK_OFF).Select(_ => 0)).Subscribe(_ => Setting()).AddTo(this);
         Setting();
     }
 

@@ -186,12 +186,19 @@ public partial class GameSparksClans
         }, AtOnce, failed);
     }
 
-    public void LOAD_CLAN_INVITE(Action? callback) =>
-        Ask(ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE), reply =>
+    /// <param name="isWaitedFor">By a player, behind a dimmed screen.</param>
+    public void LOAD_CLAN_INVITE(Action? callback, bool isWaitedFor = true)
+    {
+        var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
+        if (isWaitedFor) Ask(request, Read);
+        else if (IsWait()) Fetch(request, Read);
+
+        void Read(AZData reply)
         {
             invite_message = [.. (reply.GetGSDataList("list") ?? []).Select(record => new CLAN_MESSAGE(record))];
             callback?.Invoke();
-        });
+        }
+    }
 
     /// <summary>Whether each friend can be invited; asked for at most once a minute.</summary>
     public void LOAD_FRIEND_CLAN(Action? callback)
@@ -213,6 +220,13 @@ public partial class GameSparksClans
 
     public INVITE_TYPE GetFriendInviteType(string id) =>
         friend_invite_datas.Find(friend => friend.id == id)?.type ?? INVITE_TYPE.FAIL;
+
+    /// <summary>A friend has found a clan, or has none any more.</summary>
+    public void NoteClanOf(string id, bool hasClan)
+    {
+        if (friend_invite_datas.Find(friend => friend.id == id) is not { } known || hasClan == (known.type == INVITE_TYPE.HAS_CLAN)) return;
+        known.type = hasClan ? INVITE_TYPE.HAS_CLAN : INVITE_TYPE.ABLE;
+    }
 
     public void FriendInviteDataReset()
     {

@@ -10,9 +10,6 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>The list; it is hidden while an inviting clan is shown over it.</summary>
     public SceneObject main_obj = null!;
 
-    /// <summary>Nothing has been loaded yet.</summary>
-    bool IsFirst = true;
-
     public override string TitleKey => "clans.news";
 
     TypedList<CLAN_MESSAGE> Rows => field ??= new(grid, FillData) { Order = all => all.OrderByDescending(message => message.time) };
@@ -39,19 +36,15 @@ public class UIPopupClans_History : UIPopupClans.MENU
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_UPDATE);
     }
 
-    /// <summary>Asks the back end only when there is news.</summary>
+    /// <summary>Shows what is known until the answer comes: the players and clans in it may be called otherwise by now.</summary>
     public void LOAD_HISTORY()
     {
-        if (IsFirst || clans.message_management.IsNeedHistoryRefresh)
+        clans.HISTORY_OFFSET = 0;
+        clans.LOAD_CLAN_HISTORY(() =>
         {
-            clans.HISTORY_OFFSET = 0;
-            clans.LOAD_CLAN_HISTORY(() =>
-            {
-                IsFirst = false;
-                SayWhyEmpty("clanchat.no_news");
-                ShowFromTop();
-            }, () => SayWhyEmpty(Unreachable));
-        }
+            SayWhyEmpty("clanchat.no_news");
+            ShowFromTop();
+        }, () => SayWhyEmpty(Unreachable));
         ShowFromTop();
     }
 
@@ -110,7 +103,6 @@ public class UIPopupClans_History : UIPopupClans.MENU
         if (message.type != MESSAGE_TYPE.INVITE) clans.MessageRemove(message.time, RefreshForRemove);
         else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
         {
-            clans.message_management.IsNeedHistoryRefresh = true;
             LOAD_HISTORY();
             GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_JOIN_REFUSE);
         });

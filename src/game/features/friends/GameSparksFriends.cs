@@ -174,8 +174,9 @@ public partial class GameSparksFriends : SocialService
         string id = present.GetString("ID") ?? "";
         me.Refresh(present);
         Services.clans.clan_info.Refresh(present);
+        Services.clans.NoteClanOf(id, present.GetIntList("clan_icon") != null);
         Services.helps.NoteWish(id, news.GetBooleanOrDefault("has_help"));
-        GameSparksVisit.Refresh(id, present, news.GetString("clan_name"));
+        GameSparksVisit.Refresh(id, news);
         onProfileManagerUpdate.OnNext(id);
     }
 

@@ -142,6 +142,13 @@ public partial class GameSparksMarket
         return true;
     }
 
+    /// <summary>The visitor may not buy here any more.</summary>
+    public void ForgetVisited()
+    {
+        visit = visit_private = null;
+        GameEvent.Publish(MARKET_VISIT_PRIVATE_UPDATE, count: 1);
+    }
+
     public void AddVisit(AZData? record) => visit = Visited(record);
     public void AddVisitPrivate(AZData? record) => visit_private = Visited(record);
     TRADER Visited(AZData? record) => record == null ? new() : Aged(TRADER.From<PRIVATE_ITEM>(record));

@@ -57,6 +57,12 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
     {
         GameEvent.Receive(HelpArrived).Subscribe(_ => RefreshIfOpen()).AddTo(this);
         GameEvent.onProfileManagerUpdate.Subscribe(_ => RefreshIfOpen()).AddTo(this);
+        // A guest looks on while the host calls for help, and others give it.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.HELP_BUILDING_CHECK).Where(_ => !SceneTown.owner && Object.Active && work != null).Subscribe(_ =>
+        {
+            work.HelpCheck();
+            Refresh();
+        }).AddTo(this);
     }
 
     void RefreshIfOpen()

@@ -55,10 +55,12 @@ public partial class GameSparksVisit : Component
     public static bool MayTrade(string id) => IsPlayingFriend(id) || IsClanMate(id);
 
     /// <summary>The owner of the town that is visited has changed; for anybody else nothing happens.</summary>
-    public static void Refresh(string id, AZData present, string? clanName)
+    public static void Refresh(string id, AZData news)
     {
-        if (data.IsEmpty() || id != data.id || SocialService.ProfileOf(present.GetObject("info")) is not { } info) return;
-        data.Refresh(info, present.GetIntList("clan_icon"), clanName);
+        var present = news.GetObject("present");
+        if (data.IsEmpty() || id != data.id || SocialService.ProfileOf(present?.GetObject("info")) is not { } info) return;
+        data.Refresh(info, present!.GetIntList("clan_icon"), news.GetString("clan_name"));
+        invitation_code = news.GetIntOrDefault("invitation_code", invitation_code);
         if (User.current is { own: false } owner) owner.info = data.MakeInfo();
     }
 

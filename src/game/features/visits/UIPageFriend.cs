@@ -39,8 +39,12 @@ public partial class UIPageFriend : UIPageInput
             .Subscribe(_ => ShowOtherTowns()).AddTo(this);
         GameEvent.onPostLoadComplete.Where(_ => !SceneTown.owner).Subscribe(_ => OnArrival()).AddTo(this);
         GameEvent.Receive(SOCIAL_AIRPORT_HELP, SOCIAL_CRUISE_HELP, SOCIAL_HELIPORT_HELP, HELP_BUILDING_CHECK, TOWN_TAKE,
-                FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE)
+                FRIEND_ACCEPT, FRIEND_ACCEPT_MESSAGE, FRIEND_INVITE, FRIEND_INVITE_MESSAGE, FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE)
             .Subscribe(_ => help.Setting()).AddTo(this);
+        // The owner's offers are for friends and clan mates.
+        GameEvent.Receive(FRIEND_REMOVE, FRIEND_REMOVE_MESSAGE, CLAN_UPDATE, CLAN_LEAVE, CLAN_KICK_OFF)
+            .Where(_ => !SceneTown.owner && !TownRichFriend.Exists(Owner) && !GameSparksVisit.MayTrade(Owner))
+            .Subscribe(_ => Services.market.ForgetVisited()).AddTo(this);
         GameEvent.Receive(NEWSTAND_BUY, MARKET_VISIT_PRIVATE_UPDATE).Subscribe(_ => market.Setting()).AddTo(this);
         // It comes each time the visited town has been asked for its boxes.
         GameEvent.Receive(HELP_BUILDING_CHECK).Where(_ => !SceneTown.owner && GameSparksVisit.MayTrade(Owner) && !UIPopupRoot.Instance.IsOpen())
@@ -91,7 +95,12 @@ public partial class UIPageFriend : UIPageInput
     public override bool Tick(bool point_on_ui)
     {
         if (!InputControl.GetButton(0)) return in_touch && Release();
-        if (in_touch && !InputControl.GetButtonDown(0)) return !FollowPress();
+        if (in_touch && !InputControl.GetButtonDown(0))
+        {
+            FollowPress();
+            // The camera takes a drag that it does not see for some frames for an interrupted one.
+            return !dragged;
+        }
         // What went down on a button or a popup stays with the interface, wherever it slides.
         in_touch = false;
         BeginPress(point_on_ui || !InputControl.GetButtonDown(0));

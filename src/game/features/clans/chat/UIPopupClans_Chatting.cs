@@ -38,6 +38,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     bool open = true;
     bool init;
     float next_send_time;
+    /// <summary>Whoever invites the player, or his clan, may be called otherwise while he reads.</summary>
+    readonly NextLook others = new();
     /// <summary>The goods that the player has just given for, until the answer comes.</summary>
     long request_time;
     readonly float?[] move_pos = new float?[2];
@@ -130,6 +132,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     protected override void Update()
     {
+        if (UIPageChat.open && Clans.invite_message.Count > 0 && !Clans.IsJoinClan() && others.IsDue)
+        {
+            others.Note();
+            Clans.LOAD_CLAN_INVITE(CheckInviteMessage, isWaitedFor: false);
+        }
         chatting.UpdateTime();
         info.SetChattingButton(next_send_time <= Time.Now);
     }
