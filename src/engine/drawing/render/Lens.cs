@@ -23,24 +23,30 @@ readonly record struct Lens(Matrix4x4 View, Vector3 Eye, Vector3 Right, Vector3 
     {
         var middle = Vector4.Transform(bounds.Center, View);
         float radius = bounds.Size.Length() / 2;
-        if (middle.W < radius) return middle.W > -radius;
+        if (middle.W < radius) return middle.W > -radius && Pixels(bounds).Meets(Part);
         var at = (new Vector2(middle.X, middle.Y) / middle.W + Vector2.One) * Size / 2;
         return Part.Contains(at) || Part.Grow(radius * Zoom / (middle.W - radius) * 1.1f).Contains(at) && Pixels(bounds).Meets(Part);
     }
 
-    /// <summary>The pixels around a box.</summary>
+    /// <summary>The pixels around a box. Of one that reaches behind the eyes, those around the part before them.</summary>
     public Rect Pixels(in Bounds bounds)
     {
-        var all = Rect.Nothing;
+        const float nearest = .01f;
+        var (before, cut) = (Rect.Nothing, Rect.Nothing);
         int behind = 0;
         for (int i = 0; i < 8 && !bounds.Empty; i++)
         {
             var corner = Vector4.Transform(bounds[i], View);
-            if (corner.W < .01f) behind++;
-            else all = all.Join(Rect.Around((new Vector2(corner.X, corner.Y) / corner.W + Vector2.One) * Size / 2, new(8)));
+            if (corner.W < nearest) behind++;
+            else before = before.Join(Around(corner, corner.W));
+            // Where the box is cut, it lies between its corners as they would be right before the eyes.
+            cut = cut.Join(Around(corner, nearest));
         }
-        return behind is > 0 and < 8 ? Rect.Everything : all;
+        return behind is > 0 and < 8 ? before.Join(cut) : before;
     }
+
+    Rect Around(Vector4 corner, float distance) =>
+        Rect.Around((new Vector2(corner.X, corner.Y) / distance + Vector2.One) * Size / 2, new(8));
 
     /// <summary>The part of the world (x, z) in which it sees the sea's level and what is above it up to a height.</summary>
     public Rect Floor(float height)
