@@ -73,9 +73,10 @@ static class Records
         // Everybody waits while one request is answered. The game keeps what is put off, and sends it again.
         foreach (var packet in packets!.Cast<JsonObject>().TakeWhile(batch.HasRoomFor))
             results.Add(Value<string>(packet["Key"]) == ChangePackets.ReceiptKey ? Settle(call, packet) : Apply(call, packet, batch));
-        var looked = LooksOf(call);
+        bool isProfile = batch.Changed.ContainsKey(Info);
+        var looked = isProfile ? LooksOf(call) : default;
         foreach (var part in batch.Changed.Values) part.Save(call);
-        if (batch.Changed.ContainsKey(Info) && LooksOf(call) != looked) Friends.Tell(call, call.Me);
+        if (isProfile && LooksOf(call) != looked) Friends.Tell(call, call.Me);
         if (batch.Dropped is [var first, ..]) call.Server.Report($"The back end dropped {batch.Dropped.Count} changes, such as {first}");
         call.Login.LastSave = call.Number;
         return new { time = call.Now, date = call.Date, results };

@@ -114,11 +114,14 @@ public class UIPopupClans_Quest_League : UILeagueRanking
         if (cl.league_state == LEAGUE_STATE.NONE || !cl.IsWait() || reward.Object.Active || rank_change.Active) return;
         bool isOver = Now >= cl.finishTime;
         if (isOver ? Now < refresh_time : !_others.IsDue) return;
-        refresh_time = Now + RetrySeconds;
-        _others.Note();
         cl.Expire();
-        if (isOver) Reload();
-        else cl.LOAD_CLAN_QUEST_LEAGUE(null);
+        _others.Note();
+        if (!isOver) cl.LOAD_CLAN_QUEST_LEAGUE(null);
+        else
+        {
+            refresh_time = Now + RetrySeconds;
+            Reload();
+        }
     }
 
     /// <summary>The clan has earned points.</summary>

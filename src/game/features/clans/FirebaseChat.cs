@@ -33,6 +33,8 @@ public partial class FirebaseChat : Component
     const int Modified = 0, Inserted = 1, Removed = 2;
 
     public readonly Subject<EVENT> onInsert = new(), onModify = new(), onRemove = new(), onInsertLog = new();
+    /// <summary>A line of the player's log reads otherwise, or has gone.</summary>
+    public readonly Subject<EVENT> onChangeLog = new();
 
     /// <summary>What the player has written, and the back end has not taken.</summary>
     public readonly Subject<string> onUnsent = new();
@@ -193,7 +195,10 @@ public partial class FirebaseChat : Component
     void OnLog(CHANGE change, RealtimeDatabase.CHILD child)
     {
         var entry = ToConvertDefault(child);
-        if (change == CHANGE.REMOVED) log_list.RemoveAll(held => held.id == entry.id);
+        if (change == CHANGE.REMOVED)
+        {
+            if (log_list.RemoveAll(held => held.id == entry.id) > 0) events_log.Add(new(Removed, false, entry));
+        }
         else if (change == CHANGE.ADDED && IsListening) InsertLog(entry, true);
         else if (change == CHANGE.CHANGED && log_list.Exists(held => held.id == entry.id)) InsertLog(entry, false);
     }
@@ -278,7 +283,7 @@ public partial class FirebaseChat : Component
         events_log.Clear();
         foreach (var change in news)
             (change.type switch { Removed => onRemove, Inserted => onInsert, _ => onModify }).OnNext(change);
-        foreach (var change in logs) if (change.type == Inserted) onInsertLog.OnNext(change);
+        foreach (var change in logs) (change.type == Inserted ? onInsertLog : onChangeLog).OnNext(change);
     }
 
     /// <summary>What one player has said among the messages that are loaded, the oldest first.</summary>

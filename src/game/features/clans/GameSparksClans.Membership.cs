@@ -51,11 +51,13 @@ public partial class GameSparksClans
     public void Refresh(CLAN_INFO clan, QUEST_CONFIG rules, Action callback)
     {
         if (clan.IsNull || !NetworkHelper.Available()) return;
+        bool isMine = clan == clan_info;
         new LogEventRequest().SetEventKey("CLAN_EVENTS").SetEventAttribute("handler", "LOAD_ClanInfo").SetEventAttribute("CLANID", clan.tag).Send(reply =>
         {
-            if (reply.HasErrors || reply.ScriptData?.GetObject("data") is not { } now) return;
+            // The player may have left it meanwhile.
+            if (reply.HasErrors || isMine && clan != clan_info || reply.ScriptData?.GetObject("data") is not { } now) return;
             clan.Setting(now);
-            if (clan == clan_info) clan.LeaderRefresh(leader_board);
+            if (isMine) clan.LeaderRefresh(leader_board);
             rules.SetData(reply.ScriptData.GetObject("task_config"));
             callback();
         }, NetworkHelper.Patience);

@@ -4,7 +4,8 @@ using R3;
 /// <summary>The player's own log beside the chat: who has given him goods or filled a box of his.</summary>
 public class UIWidgetChatLogList : Component
 {
-    static readonly TimeSpan Burst = TimeSpan.FromMilliseconds(500);
+    const int Pause = 500;
+    static readonly TimeSpan Burst = TimeSpan.FromMilliseconds(Pause);
 
     public TOWN.ChatList logs = new();
     /// <summary>The template of a line.</summary>
@@ -26,6 +27,7 @@ public class UIWidgetChatLogList : Component
         var news = Store.onInsertLog;
         news.Chunk(news.Debounce(Burst)).Where(batch => batch.Length > 0 && GameSparksContents.Instance.clans.IsJoinClan())
             .Subscribe(Arrived).AddTo(this);
+        Store.onChangeLog.Bursts(Pause).Subscribe(_ => Renew()).AddTo(this);
         logs.view.DragFinished.Add(OnDragFinished);
         logs.view.Stopped.Add(OnDragFinished);
     }
