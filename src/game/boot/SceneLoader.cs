@@ -209,7 +209,7 @@ public class SceneLoader : Singleton<SceneLoader>
     // The large screens that a player opens first. Building one takes long enough to be felt, unless the town rests meanwhile.
     static IEnumerator BuildScreens()
     {
-        foreach (var name in (string[])["edit_mode", "town_shop"])
+        foreach (var name in (string[])["edit_mode", "town_shop", "store"])
         {
             if (Layouts.Screens.FirstOrDefault(screen => screen.Name == name) is not { Unbuilt: true } screen) continue;
             do yield return .3f;
