@@ -43,7 +43,7 @@ sealed class Standing(Model model)
         bool settled = shape is { IsFigure: false } && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
         bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay;
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;
-        if (newPicture) Tell(newShadow);
+        if (newPicture) Tell(newShadow, casts: settled && stance.Shadow);
         Stance = stance;
         Finish = finish;
         Mesh = shape?.Mesh;
@@ -51,13 +51,14 @@ sealed class Standing(Model model)
         Settled = settled;
         Kept = kept;
         if (!same && shape != null) Bounds = shape.Bounds.Moved(stance.World);
-        if (newPicture) Tell(newShadow);
+        if (newPicture) Tell(newShadow, casts: true);
     }
 
-    void Tell(bool shadow)
+    // The shadow of what is taken up stays for another frame: it is dear, and that one has enough to do.
+    void Tell(bool shadow, bool casts)
     {
         if (Kept) Scenery.StalePictures.Add((Bounds, Stance.Layer));
-        if (shadow && Casts) Scenery.StaleShadows.Add((Bounds, Glow, Reach, Stance.Layer));
+        if (shadow && Casts) (casts ? Scenery.StaleShadows : Scenery.LeftShadows).Add((Bounds, Glow, Reach, Stance.Layer));
     }
 
     /// <summary>The ground that it darkens or lights, its shadow left aside.</summary>
@@ -144,6 +145,8 @@ static class Scenery
     public static List<Standing> All { get; } = [];
     public static List<(Bounds Bounds, int Layer)> StalePictures { get; } = [];
     public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> StaleShadows { get; } = [];
+    /// <summary>Those of things that cast none any more. They become stale in the next frame.</summary>
+    public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> LeftShadows { get; } = [];
 
     public static void Add(Model model)
     {
@@ -170,6 +173,7 @@ static class Scenery
     {
         if (_frame == Time.Frame) return;
         _frame = Time.Frame;
+        TakeLeftShadows();
         int kept = 0;
         for (int i = 0; i < All.Count; i++)
         {
@@ -179,5 +183,12 @@ static class Scenery
             else standing.Model.Standing = null;
         }
         All.RemoveRange(kept, All.Count - kept);
+        if (!Window.IsWatched || Screen.Photographed) TakeLeftShadows();
+    }
+
+    static void TakeLeftShadows()
+    {
+        StaleShadows.AddRange(LeftShadows);
+        LeftShadows.Clear();
     }
 }
