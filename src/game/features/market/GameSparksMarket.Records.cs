@@ -154,7 +154,7 @@ public partial class GameSparksMarket
 
     public static TownRichFriend.FRINED RichFriend => TownRichFriend.Instance!.list[0];
 
-    /// <summary>The rich friend is known by her name in the player's language.</summary>
+    /// <summary>The rich friend is known by her name in the player's language, and friends and clan mates by the one that they have now.</summary>
     public static string NameOf(string player_id, string name) =>
-        player_id == RichFriend.auth_token ? AssetHelper.GetName(RichFriendName) : name;
+        player_id == RichFriend.auth_token ? AssetHelper.GetName(RichFriendName) : Acquaintance.Find(player_id)?.Info.name ?? name;
 }
