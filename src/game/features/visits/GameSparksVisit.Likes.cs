@@ -15,23 +15,24 @@ public partial class GameSparksVisit
     public static float GetLike() => Grades.Average(like_count_data);
     public static int GetLikeCount() => Grades.Votes(like_count_data);
 
-    public void VISIT_LOAD_LIKE2(Action? @event = null)
+    /// <param name="again">The visit has been noted already.</param>
+    public void VISIT_LOAD_LIKE2(Action? @event = null, bool again = false)
     {
         var request = new LogEventRequest().SetEventKey("VISIT_LOAD_LIKE2").SetEventAttribute("visitorId", Me)
             .SetEventAttribute("ownerId", data.id).SetEventAttribute("type", (int)state);
-        LoadLike(request, reply =>
+        LoadLike(request, leavesTrace: !again && state != STATE.PROMOTION, reply =>
         {
             IsLikeSendable = !reply.GetBooleanOrDefault("giveScore", true);
             like_score = reply.GetLongOrDefault("score");
             @event?.Invoke();
+            GameEvent.onProfileManagerUpdate.OnNext(data.id);
         });
     }
 
-    static void LoadLike(LogEventRequest request, Action<AZData> loaded)
+    static void LoadLike(LogEventRequest request, bool leavesTrace, Action<AZData> loaded)
     {
         if (!NetworkHelper.Available()) return;
         string owner = data.id;
-        bool leavesTrace = state != STATE.PROMOTION;
         request.Send(reply =>
         {
             if (leavesTrace) VISIT_REGISTER_VISITER(owner);

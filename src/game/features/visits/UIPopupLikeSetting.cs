@@ -142,7 +142,7 @@ public class UIPopupLikeSetting : UIPopup
         if (hearts > 0) GameEvent.Obtain(KZMType.Heart, hearts, UIPosition.Instance.GetLocalPosition(Object));
         GameSparksVisit.like_score += Grades.StarsOf(current);
         GameSparksVisit.IsLikeSendable = false;
-        Services.visit.VISIT_LOAD_LIKE2();
+        Services.visit.VISIT_LOAD_LIKE2(again: true);
         Services.trending_up.GiveScoreCheck(Owner.id);
         Services.promotion.promotionCompleteList.Add(Owner.id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.USER_LIKE);

@@ -55,7 +55,7 @@ public class UIWidgetVisitInfo : Component
         SceneTown.Instance.StartRoutine(LookForBoxes());
     }
 
-    /// <summary>Boxes are asked for and filled while the visitor looks around, and he may become a friend or be one no longer.</summary>
+    /// <summary>Stars are given, boxes are asked for and filled while the visitor looks around, and he may become a friend or be one no longer.</summary>
     IEnumerator LookForBoxes()
     {
         const float Pause = 25;
@@ -65,6 +65,7 @@ public class UIWidgetVisitInfo : Component
         {
             yield return Pause;
             if (SceneTown.owner || Owner.id != host) yield break;
+            Services.visit.VISIT_LOAD_LIKE2(again: true);
             if (MayHelp()) Services.helps.RenewCurrentTown(host);
             else Services.helps.ForgetCurrentTown();
         }

@@ -52,7 +52,7 @@ public partial class GameSparksVisit
 
     /// <summary>The grades without the day's score.</summary>
     public void VISIT_LOAD_LIKE(Action? @event = null) => LoadLike(
-        new LogEventRequest().SetEventKey("VISIT_LOAD_LIKE").SetEventAttribute("ID", data.id), _ => @event?.Invoke());
+        new LogEventRequest().SetEventKey("VISIT_LOAD_LIKE").SetEventAttribute("ID", data.id), leavesTrace: state != STATE.PROMOTION, _ => @event?.Invoke());
 
     /// <summary>Shows an advertisement before the town instead of after it.</summary>
     public IEnumerator OnVisit4()
