@@ -67,6 +67,7 @@ static class Likes
             likes = counts,
             likes_data = counts,
             my_like = mine ?? -1,
+            followerCount = Follows.CountOf(call, ownerId),
         };
     }
 

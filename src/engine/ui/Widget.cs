@@ -186,6 +186,7 @@ public partial class Widget : Component, IReadsAttributes
     /// </summary>
     public static IEnumerable DrawAhead(SceneObject at)
     {
+        if (!Gpu.Ready) yield break;
         var most = TimeSpan.FromMilliseconds(2);
         var (waiting, began) = (new Stack<SceneObject>([at]), Stopwatch.GetTimestamp());
         while (waiting.TryPop(out var next))

@@ -97,7 +97,7 @@ public partial class FirebaseChat
         {
             Read(node, found =>
             {
-                unread += found?.Count ?? 0;
+                unread += found?.Count(child => !ToConvertDefault(child).Mine) ?? 0;
                 if (--waiting > 0) return;
                 if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
                 onComplete?.Invoke();

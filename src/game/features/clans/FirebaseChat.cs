@@ -226,6 +226,7 @@ public partial class FirebaseChat : Component
     {
         if (list.Find(held => held.id == gone.id) is not { } entry) return;
         remove_list.Add(entry);
+        if (!entry.Mine && entry.timestamp >= last_chat_time) GameEvent.onClanChatUnsaid.OnNext(0);
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVED);
         // No list has been on the screen yet.
         ClearRemoveList();
@@ -259,7 +260,7 @@ public partial class FirebaseChat : Component
             news.Add(new(Removed, false, held[0]));
             held.RemoveAt(0);
         }
-        if (!counts) return;
+        if (!counts || entry.Mine) return;
         if (chat_enable) GameEvent.onClanChatBadge.OnNext(true);
         else temp_new_count++;
     }

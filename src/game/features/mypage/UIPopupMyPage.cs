@@ -150,7 +150,9 @@ public partial class UIPopupMyPage : UIPopup
             .SetTownRank("wdg_town_rank", UserHelper.GetTownRank(User.current), SceneTown.map_id);
         ShowClan();
         if (UserHelper.GetPhoto(User.current) is { } photo) Header.SetTexture("tex_user", photo);
-        if (!Own) Header.SetVotes(GameSparksVisit.GetLike(), GameSparksVisit.GetLikeCount());
+        if (Own) return;
+        ShowFollowers();
+        Header.SetVotes(GameSparksVisit.GetLike(), GameSparksVisit.GetLikeCount());
     }
 
     void ShowNotice() => Header.SetActive("img_notice", resort != null && resort.CheckBadgeNewProfile());

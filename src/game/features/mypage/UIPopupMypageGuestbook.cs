@@ -159,9 +159,15 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
 
     void Repaint()
     {
-        if (GetIsCommentView()) Comments.Update(select_message!.comments);
-        else Entries.Update(Book.BookOf(Target));
+        if (!GetIsCommentView()) Entries.Update(Book.BookOf(Target));
+        else
+        {
+            PaintOpened();
+            Comments.Update(select_message!.comments);
+        }
     }
+
+    void PaintOpened() => PaintWords(comment_header.GetWidgetHelper(), select_message!.message, select_message.message.GetMessage());
 
     static void PaintEntry(UIWidgetHelper row, Entry entry) => Paint(row, entry.message)
         .SetText("txt_comment",
@@ -195,7 +201,7 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
         list.main.Active = false;
         comment.main.Active = true;
         comment.input.Text = "";
-        PaintWords(comment_header.GetWidgetHelper(), entry.message, entry.message.GetMessage());
+        PaintOpened();
         Comments.Show(entry.comments);
     }
 

@@ -24,6 +24,7 @@ public partial class GameSparksVisit
         {
             IsLikeSendable = !reply.GetBooleanOrDefault("giveScore", true);
             like_score = reply.GetLongOrDefault("score");
+            follow_count = reply.GetInt("followerCount") ?? follow_count;
             @event?.Invoke();
             GameEvent.onProfileManagerUpdate.OnNext(data.id);
         });

@@ -47,6 +47,7 @@ public class UIWidgetChatIcon : Component
         GameEvent.onClanChatBadge.Subscribe(OnChat).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => SceneTown.owner == (type == ICON_TYPE.TYPE_OWNER))
             .Subscribe(SetChatCount).AddTo(this);
+        GameEvent.onClanChatUnsaid.Subscribe(_ => TakeBackNewChat()).AddTo(this);
     }
 
     public void VisibleIcon() => chatting.Alpha = UserHelper.GetRank() < ChatLevel ? 0 : 1;
@@ -66,6 +67,12 @@ public class UIWidgetChatIcon : Component
     }
 
     public void AddNewChat() => SetChatCount(chat_count + 1);
+
+    void TakeBackNewChat()
+    {
+        if (chat_count > 1) SetChatCount(chat_count - 1);
+        else HideNewChat();
+    }
 
     public void HideNewChat()
     {

@@ -71,6 +71,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         Store.onUnsent.Subscribe(TakeBack).AddTo(this);
         GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count).AddTo(this);
+        GameEvent.onClanChatUnsaid.Where(_ => new_chat_count > 0).Subscribe(_ => ShowNewChatCount(new_chat_count - 1)).AddTo(this);
         log_list.RegisterCallback();
         chatting.view.DragFinished.Add(OnDragFinished);
         chatting.view.Stopped.Add(OnDragFinished);
@@ -165,7 +166,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     void Arrived(FirebaseChat.EVENT change)
     {
         var entry = change.chat;
-        SetNewChatCount(change.add_count);
+        if (!entry.Mine) SetNewChatCount(change.add_count);
         if (!chatting.IsBuilt) return;
         chatting.Insert(entry, TemplateOf(entry), FillData);
         GetNearbyReqeust();
@@ -222,9 +223,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     }
 
     /// <summary>Counts what comes while the log is shown.</summary>
-    void SetNewChatCount(bool add)
+    void SetNewChatCount(bool add) => ShowNewChatCount(add && !open ? new_chat_count + 1 : 0);
+
+    void ShowNewChatCount(int count)
     {
-        new_chat_count = add && !open ? new_chat_count + 1 : 0;
+        new_chat_count = count;
         new_chat.Text = $"{new_chat_count}";
         new_chat.Object.Parent!.Active = new_chat_count > 0;
     }
