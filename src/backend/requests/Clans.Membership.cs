@@ -93,8 +93,12 @@ static partial class Clans
         return new { return_code = Done };
     }
 
-    static void TellChange(Call call, string clan) =>
+    static void TellChange(Call call, string clan)
+    {
         Tell(call, clan, "CLAN_INFO_UPDATE", new { data = Shown(call, clan) }, except: call.Me);
+        // Its name and its mark stand beside those of its members.
+        foreach (var member in MembersOf(call, clan)) Friends.Tell(call, member.Player);
+    }
 
     /// <summary>The price is the designers', and paid here; the reply always names the balance.</summary>
     static object Rename(Call call, string name)

@@ -83,10 +83,10 @@ static class Records
     }
 
     /// <summary>What others see of the caller at a glance.</summary>
-    static (string Name, int Level, int TownRank, int Photo, string PhotoUrl) LooksOf(Call call)
+    static (string Name, int Level, int TownRank, int HillRank, int Photo, string PhotoUrl) LooksOf(Call call)
     {
         var me = ProfileOf(call, call.Me);
-        return (me.name, me.rank, me.town_rank, me.photo, me.photo_url);
+        return (me.name, me.rank, me.town_rank, me.town_rank2, me.photo, me.photo_url);
     }
 
     /// <summary>What one request has done so far.</summary>

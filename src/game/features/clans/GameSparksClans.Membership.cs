@@ -281,8 +281,9 @@ public partial class GameSparksClans
     void Enter(AZData? clan)
     {
         clan_info = new(clan);
-        // That of the clan before says nothing here.
+        // What was known before says nothing here.
         purpose = null;
+        message_management.IsNew = false;
         LOAD_CLAN_PURPOSE();
         Publish(BEHAVIOUR.CLAN_JOIN, count: 1);
         ForgetLists();

@@ -35,7 +35,8 @@ public partial class UIPopupMyPage : UIPopup
         tab.onSelect = SelectTab;
         profile.onRefreshProfile.Subscribe(_ => RefreshProfile()).AddTo(this);
         profile.onNewProfileRelease.Subscribe(_ => ShowNotice()).AddTo(this);
-        GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree).Subscribe(_ => RefreshProfile()).AddTo(this);
+        GameEvent.onProfileManagerUpdate.Select(_ => 0).Merge(GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_UPDATE).Select(_ => 0))
+            .Where(_ => Object.ActiveInTree).Subscribe(_ => RefreshProfile()).AddTo(this);
     }
 
     public void SetResort(BuildingWorkResort lobby) => resort = lobby;

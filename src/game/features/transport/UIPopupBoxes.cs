@@ -62,6 +62,7 @@ public abstract class UIPopupBoxes<TWork> : UIPopupOfSelection where TWork : Bui
         {
             work.HelpCheck();
             Refresh();
+            if (menu.Order != null) PaintMenu();
         }).AddTo(this);
     }
 

@@ -65,7 +65,7 @@ public class UIWidgetVisitInfo : Component
         {
             yield return Pause;
             if (SceneTown.owner || Owner.id != host) yield break;
-            Services.visit.VISIT_LOAD_LIKE2(again: true);
+            Services.visit.VISIT_LOAD_LIKE2(RefreshLike, again: true);
             if (MayHelp()) Services.helps.RenewCurrentTown(host);
             else Services.helps.ForgetCurrentTown();
         }

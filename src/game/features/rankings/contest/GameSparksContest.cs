@@ -46,18 +46,18 @@ public class GameSparksContest : GameSparksItem
         base.Start();
         GameEvent.Receive(GameEvent.BEHAVIOUR.SERVICE_SALES).Subscribe(sale =>
         {
-            if (info != null) Count(EndOfRound(info));
+            if (_end != 0) Count(EndOfRound(_end));
             _unsent += sale.count;
-            if (info != null) Preferences.Set(Sales, $"{_end},{_score + _unsent}");
+            if (_end != 0) Preferences.Set(Sales, $"{_end},{_score + _unsent}");
         }).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.SWITCH_USER).Subscribe(_ => Forget()).AddTo(this);
     }
 
     // The next round begins at once, though the back end tells of it only when it is asked again.
-    static long EndOfRound(INFO last)
+    static long EndOfRound(long last)
     {
-        long past = SyncTimeControl.Instance.Epoch - last.time;
-        return past < 0 ? last.time : last.time + (past / MillisecondsPerDay + 1) * MillisecondsPerDay;
+        long past = SyncTimeControl.Instance.Epoch - last;
+        return past < 0 ? last : last + (past / MillisecondsPerDay + 1) * MillisecondsPerDay;
     }
 
     // What was sold in another round counts no more.
