@@ -1,4 +1,6 @@
+using System.Text.Json.Nodes;
 using Common;
+using static Backend.Records;
 
 namespace Backend;
 
@@ -85,8 +87,21 @@ static class Helps
             _helper = request.Helper == null ? null : Records.ProfileOf(call, request.Helper),
             _data = request.Box,
         });
-        return new { _list, info = OlderHelps.TableOf(call, owner), rich_friend = owner == call.Me ? WishOfRichFriend(call) : null };
+        return new
+        {
+            _list,
+            info = OlderHelps.TableOf(call, owner),
+            rich_friend = owner == call.Me ? WishOfRichFriend(call) : null,
+            boxes = owner == call.Me ? null : BoxesOf(call, owner),
+        };
     }
+
+    /// <summary>How the boxes of a player's ports stand by now. A guest has the order that was there when he came.</summary>
+    static List<JsonObject> BoxesOf(Call call, string owner) =>
+    [
+        .. (Part.Load(call, "USER_Work", owner)?.Data["list"] as JsonArray ?? []).OfType<JsonObject>()
+            .Where(item => item["data"] is JsonObject record && record.ContainsKey("boxs")),
+    ];
 
     static bool MayHelp(Call call, string owner) =>
         owner == Neighbours.RichFriend || call.Me == Neighbours.RichFriend || Friends.AreClose(call, call.Me, owner);
