@@ -74,7 +74,7 @@ public class Visits : Neighbourhood
         Now = Now.AddDays(1);
         Assert.False((bool)Seen()["giveScore"]!);
         Assert.Null(Score(3));
-        Same("{'giveScore':true,'score':7,'likes':[1,0,0,0,0],'likes_data':[1,0,0,0,0],'my_like':0}", Seen());
+        Same("{'giveScore':true,'score':7,'likes':[1,0,0,0,0],'likes_data':[1,0,0,0,0],'my_like':0,'followerCount':0}", Seen());
         Now = Now.AddDays(7);
         Assert.Equal(0, (int)Seen()["score"]!);
     }

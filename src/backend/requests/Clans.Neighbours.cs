@@ -143,11 +143,11 @@ static partial class Clans
             call.As(master).Ask("CLAN_EVENTS", new { handler = "CLAN_CHANGE_GRADE", memberId = call.Me, targetGrade = ToInvite });
     }
 
-    /// <summary>A clan that a player leads finds its first members among the neighbours.</summary>
+    /// <summary>A clan that a player leads finds its first members among the neighbours: one an hour, however many play in it.</summary>
     [Habit]
     static void JoinPlayersClan(Call call, Meanwhile meanwhile)
     {
-        if (Find(call, call.Me) is not { } me || NeighbourLeading(call, me.Clan) != null) return;
+        if (Find(call, call.Me) is not { Grade: Grade.Master } me) return;
         var (entrance, least) = call.Store.One("SELECT open_type, limit_level FROM clan WHERE tag = ?1",
             row => ((Entrance)row.GetInt32(0), row.GetInt32(1)), me.Clan);
         if (entrance == Entrance.Closed) return;

@@ -92,7 +92,7 @@ static class Helps
             _list,
             info = OlderHelps.TableOf(call, owner),
             rich_friend = owner == call.Me ? WishOfRichFriend(call) : null,
-            boxes = owner == call.Me ? null : BoxesOf(call, owner),
+            boxes = owner == call.Me || Neighbours.Find(call, owner) != null ? null : BoxesOf(call, owner),
         };
     }
 
