@@ -66,8 +66,12 @@ static partial class Clans
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND time = ?2", call.Me, ts);
 
     [Event("CLAN_EVENTS", "CLAN_MESSAGE_REMOVE_TYPE")]
-    static void RemoveMessages(Call call, int type, string clan_id) => call.Store.Run(
-        "DELETE FROM clan_message WHERE player = ?1 AND type = ?2 AND clan = ?3", call.Me, type, clan_id);
+    static void RemoveMessages(Call call, int type, string clan_id)
+    {
+        call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND type = ?2 AND clan = ?3", call.Me, type, clan_id);
+        // Who stands in his town may invite him again.
+        if (type == (int)MessageType.Invite) Friends.Tell(call, call.Me);
+    }
 
     /// <summary>A notice to the caller's clan, or invitations into it.</summary>
     [Event("CLAN_EVENTS", "CLAN_MESSAGE_ADD")]
