@@ -113,21 +113,16 @@ public sealed class Communicator(int port, ExecuteCmd _executeCmd, byte[]? _welc
             Name = $"CLI.Communicator.StreamReader {client.Client.LocalEndPoint}",
             IsBackground = true,
         };
+        lock (_streams) _streams.Add(stream);
         lock (_streamsThread) _streamsThread.Add(reader);
         reader.Start();
     }
 
-    // The connection stays open afterwards: a client that has sent all it has still waits for its answers.
+    // The connection stays open until the console stops: a client that has sent all it has still waits for its answers.
     void Read(Stream stream)
     {
-        lock (_streams)
-        {
-            if (!_isRunning) return;
-            _streams.Add(stream);
-        }
         while (_isRunning && ReadBurst(stream) is { } text)
             lock (_concurrentJobs) _concurrentJobs.Add(new(stream, text.Trim(Command.Separators)));
-        lock (_streams) _streams.Remove(stream);
     }
 
     /// <summary>A command is whatever arrives in one go, line feeds or not. Null when the client has gone.</summary>
