@@ -14,7 +14,7 @@ public partial class GameSparksClans
     [Runtime] public List<FRIEND_INVITE> friend_invite_datas = [];
     [Runtime] public PROMOTION promotion = null!;
     [Runtime] public bool HISTORY_END;
-    /// <summary>0 asks for the first page again.</summary>
+    /// <summary>Where the next page begins; 0 before the first.</summary>
     [Runtime] public long HISTORY_OFFSET;
     /// <summary>The states of friends may be asked for again from then on; ticks of the server's clock.</summary>
     [Runtime] public long invite_data_load_cooltime;
@@ -159,13 +159,14 @@ public partial class GameSparksClans
     }
 
     /// <summary>One more page of the history. After its end nothing happens.</summary>
-    public void LOAD_CLAN_HISTORY(Action? callback, Action? failed = null)
+    /// <param name="again">The first page instead. Until it is here, what is held stays, and goes on where it ended.</param>
+    public void LOAD_CLAN_HISTORY(Action? callback, Action? failed = null, bool again = false)
     {
         if (!IsWait()) return;
-        bool isFirst = HISTORY_OFFSET < 1;
+        bool isFirst = again || HISTORY_OFFSET < 1;
         if (!isFirst && HISTORY_END) return;
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("count", HistoryPage)
-            .SetEventAttribute("offset", HISTORY_OFFSET);
+            .SetEventAttribute("offset", isFirst ? 0 : HISTORY_OFFSET);
         Ask(request, reply =>
         {
             var page = reply.GetGSDataList("list") ?? [];

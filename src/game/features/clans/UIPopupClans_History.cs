@@ -39,12 +39,11 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>Shows what is known until the answer comes: the players and clans in it may be called otherwise by now.</summary>
     public void LOAD_HISTORY()
     {
-        clans.HISTORY_OFFSET = 0;
         clans.LOAD_CLAN_HISTORY(() =>
         {
             SayWhyEmpty("clanchat.no_news");
             ShowFromTop();
-        }, () => SayWhyEmpty(Unreachable));
+        }, () => SayWhyEmpty(Unreachable), again: true);
         ShowFromTop();
     }
 
