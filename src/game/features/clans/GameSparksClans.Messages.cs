@@ -173,7 +173,7 @@ public partial class GameSparksClans
             if (isFirst)
             {
                 message_management.IsNeedHistoryRefresh = false;
-                messages.Clear();
+                messages = [];
             }
             messages.AddRange(page.Select(record => new CLAN_MESSAGE(record)));
             HISTORY_END = page.Count == 0;
@@ -185,6 +185,22 @@ public partial class GameSparksClans
             HISTORY_OFFSET = reply.GetLongOrDefault("offset");
             callback?.Invoke();
         }, AtOnce, failed);
+    }
+
+    /// <summary>Puts what has come since before the pages that the player is reading. What was new to him stays so.</summary>
+    public void RENEW_CLAN_HISTORY(Action callback)
+    {
+        var (read, check, offset, end) = (messages, message_management.check, HISTORY_OFFSET, HISTORY_END);
+        LOAD_CLAN_HISTORY(() =>
+        {
+            // After more than a page of news there would be a gap.
+            if (messages.Count > 0 && read.Exists(message => message.time >= messages[^1].time))
+            {
+                messages.AddRange(read.FindAll(message => message.time < messages[^1].time));
+                (message_management.check, HISTORY_OFFSET, HISTORY_END) = (check, offset, end);
+            }
+            callback();
+        }, again: true);
     }
 
     /// <param name="isWaitedFor">By a player, behind a dimmed screen.</param>

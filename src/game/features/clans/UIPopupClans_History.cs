@@ -50,7 +50,8 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>A message has come while the player reads.</summary>
     public void Renew()
     {
-        if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh) LOAD_HISTORY();
+        if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh)
+            clans.RENEW_CLAN_HISTORY(() => Rows.Update(clans.messages, LoadMore));
     }
 
     void ShowFromTop() => Rows.Show(clans.messages, LoadMore);
