@@ -14,7 +14,7 @@ public partial class GameSparksClans
     [Runtime] public List<FRIEND_INVITE> friend_invite_datas = [];
     [Runtime] public PROMOTION promotion = null!;
     [Runtime] public bool HISTORY_END;
-    /// <summary>0 asks for the first page again.</summary>
+    /// <summary>Where the next page begins; 0 before the first.</summary>
     [Runtime] public long HISTORY_OFFSET;
     /// <summary>The states of friends may be asked for again from then on; ticks of the server's clock.</summary>
     [Runtime] public long invite_data_load_cooltime;
@@ -159,20 +159,21 @@ public partial class GameSparksClans
     }
 
     /// <summary>One more page of the history. After its end nothing happens.</summary>
-    public void LOAD_CLAN_HISTORY(Action? callback, Action? failed = null)
+    /// <param name="again">The first page instead. Until it is here, what is held stays, and goes on where it ended.</param>
+    public void LOAD_CLAN_HISTORY(Action? callback, Action? failed = null, bool again = false)
     {
         if (!IsWait()) return;
-        bool isFirst = HISTORY_OFFSET < 1;
+        bool isFirst = again || HISTORY_OFFSET < 1;
         if (!isFirst && HISTORY_END) return;
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("count", HistoryPage)
-            .SetEventAttribute("offset", HISTORY_OFFSET);
+            .SetEventAttribute("offset", isFirst ? 0 : HISTORY_OFFSET);
         Ask(request, reply =>
         {
             var page = reply.GetGSDataList("list") ?? [];
             if (isFirst)
             {
                 message_management.IsNeedHistoryRefresh = false;
-                messages.Clear();
+                messages = [];
             }
             messages.AddRange(page.Select(record => new CLAN_MESSAGE(record)));
             HISTORY_END = page.Count == 0;
@@ -184,6 +185,22 @@ public partial class GameSparksClans
             HISTORY_OFFSET = reply.GetLongOrDefault("offset");
             callback?.Invoke();
         }, AtOnce, failed);
+    }
+
+    /// <summary>Puts what has come since before the pages that the player is reading. What was new to him stays so.</summary>
+    public void RENEW_CLAN_HISTORY(Action callback)
+    {
+        var (read, check, offset, end) = (messages, message_management.check, HISTORY_OFFSET, HISTORY_END);
+        LOAD_CLAN_HISTORY(() =>
+        {
+            // After more than a page of news there would be a gap.
+            if (messages.Count > 0 && read.Exists(message => message.time >= messages[^1].time))
+            {
+                messages.AddRange(read.FindAll(message => message.time < messages[^1].time));
+                (message_management.check, HISTORY_OFFSET, HISTORY_END) = (check, offset, end);
+            }
+            callback();
+        }, again: true);
     }
 
     /// <param name="isWaitedFor">By a player, behind a dimmed screen.</param>

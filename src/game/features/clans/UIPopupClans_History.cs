@@ -39,19 +39,19 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>Shows what is known until the answer comes: the players and clans in it may be called otherwise by now.</summary>
     public void LOAD_HISTORY()
     {
-        clans.HISTORY_OFFSET = 0;
         clans.LOAD_CLAN_HISTORY(() =>
         {
             SayWhyEmpty("clanchat.no_news");
             ShowFromTop();
-        }, () => SayWhyEmpty(Unreachable));
+        }, () => SayWhyEmpty(Unreachable), again: true);
         ShowFromTop();
     }
 
     /// <summary>A message has come while the player reads.</summary>
     public void Renew()
     {
-        if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh) LOAD_HISTORY();
+        if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh)
+            clans.RENEW_CLAN_HISTORY(() => Rows.Update(clans.messages, LoadMore));
     }
 
     void ShowFromTop() => Rows.Show(clans.messages, LoadMore);

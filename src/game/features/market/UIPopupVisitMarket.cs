@@ -24,6 +24,12 @@ public class UIPopupVisitMarket : UIMarketPage
     /// <summary>The stall has been loaded, or something has been bought from it.</summary>
     protected virtual void OnChanged() { }
 
+    // The owner may end the friendship, or leave the clan, while the player looks at his offers.
+    protected override void Awake() => WhileShown(GameEvent.Receive(MARKET_VISIT_PRIVATE_UPDATE), _ =>
+    {
+        if (!IsOpenToMe && refresh.Object.Active) Open(null);
+    });
+
     public override void Open(BuildingWorkNewsStand? stand)
     {
         Widgets.SetText("txt_owner", Localization.Format("market.stall_of", NameOf(Owner, GameSparksVisit.data.name)));
@@ -115,8 +121,12 @@ public class UIPopupVisitPrivateMarket : UIPopupVisitMarket
 {
     protected override TRADER? Stall => Market.visit_private;
 
-    // The service announces so an offer that has become too old.
-    protected override void Awake() => WhileShown(GameSparksEvent.onMarketBuy, _ => Tell("703 Already sold."));
+    protected override void Awake()
+    {
+        base.Awake();
+        // The service announces so an offer that has become too old.
+        WhileShown(GameSparksEvent.onMarketBuy, _ => Tell("703 Already sold."));
+    }
 
     protected override bool IsOffered(ITEM offer) => CheckPrivateItem(offer as PRIVATE_ITEM, Owner, MyId);
     protected override void AskToBuy(int index, Action answered) => Market.Market_Private_Visit_Buy(index, answered);

@@ -19,12 +19,19 @@ public partial class UIPageFriend
         [Runtime] public bool IsVisitToLikeRanking, IsVisitToClan;
         /// <summary>The grade whose favourites are walked.</summary>
         [Runtime] public int LikeRankingIndex;
+        /// <summary>The clan as it was sorted when the player set out. Whoever plays meanwhile would change his place in it.</summary>
+        [Runtime] public List<string> clan_round = [];
 
         /// <param name="Stars">Those of a favourite; 0 for anybody else.</param>
         sealed record Stop(Info Player, bool NeedsHelp, bool HasGift, int Stars = 0);
 
         public void ComeFrom(bool favourites, bool clan)
         {
+            if (clan && (SceneTown.owner || !IsVisitToClan))
+            {
+                Services.clans.MyClanMemberSort();
+                clan_round = Services.clans.clan_info.members.ConvertAll(member => member.id);
+            }
             IsVisitToLikeRanking = favourites;
             IsVisitToClan = clan;
         }
@@ -62,14 +69,15 @@ public partial class UIPageFriend
                 Grades.StarsOf(LikeRankingIndex)));
         }
 
-        static List<Stop> ClanMates()
+        List<Stop> ClanMates()
         {
-            Services.clans.MyClanMemberSort();
             var members = Services.clans.clan_info.members;
             if (!GameSparksVisit.IsClanMate(Owner) || members.Count < FewestInClan) return [];
-            return members.FindAll(member => member.id != User.me.info.player_id).ConvertAll(mate => new Stop(
+            // Who has joined since comes last.
+            clan_round.AddRange(members.Select(member => member.id).Except(clan_round).ToList());
+            return [.. members.Where(member => member.id != User.me.info.player_id).OrderBy(mate => clan_round.IndexOf(mate.id)).Select(mate => new Stop(
                 new() { player_id = mate.id, photo = mate.photo, photo_url = mate.photo_url, rank = mate.level },
-                Services.helps.IS_NEED_HELP(mate.id), HasGift: false));
+                Services.helps.IS_NEED_HELP(mate.id), HasGift: false))];
         }
 
         static string Paint(SceneObject button, Stop stop)

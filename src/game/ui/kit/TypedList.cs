@@ -30,8 +30,9 @@ public sealed class TypedList<T>(ReuseGrid grid, Action<UIWidgetHelper, T> fill)
     }
 
     /// <summary>Lists these items, and stays where the player has scrolled to.</summary>
-    public void Update(IEnumerable<T> items)
+    public void Update(IEnumerable<T> items, Action? loadMore = null)
     {
+        _loadMore = loadMore ?? _loadMore;
         _all = [.. items];
         Refresh();
     }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using CLAN_CHAT = GameSparksClans.CLAN_CHAT;
 
@@ -64,6 +65,15 @@ public class ChatList
         foreach (var widget in chattings.FindAll(widget => widget.data.timestamp == timestamp)) widget.Object.Destroy();
         chattings.RemoveAll(widget => widget.data.timestamp == timestamp);
         view.ForgetBounds();
+        if (view.Object.ActiveInTree) view.StartRoutine(StayWithin());
+    }
+
+    /// <summary>Whoever has scrolled down would look at an empty place. The entries that are left move up with the next picture.</summary>
+    IEnumerator StayWithin()
+    {
+        yield return null;
+        view.RestrictWithinBounds(instant: true);
+        view.UpdateScrollbars();
     }
 
     public void UpdateTime()

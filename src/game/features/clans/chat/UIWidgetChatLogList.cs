@@ -37,7 +37,8 @@ public class UIWidgetChatLogList : Component
         foreach (var change in batch)
         {
             SetNewChatCount(change.add_count);
-            if (!init) continue;
+            // One that has changed or gone since is shown as it is now by Renew.
+            if (!init || !Store.log_list.Contains(change.chat)) continue;
             logs.Insert(change.chat, item, Fill);
             if (open) logs.ScrollToFirstChatting(change.chat.timestamp);
         }
@@ -61,10 +62,18 @@ public class UIWidgetChatLogList : Component
 
     protected override void Update() => logs.UpdateTime();
 
-    /// <summary>The members are known as they are called and look now.</summary>
+    /// <summary>Lines have changed or gone, or the members are known as they are called and look now. The reader stays where he is.</summary>
     public void Renew()
     {
-        if (open) Build();
+        if (!open) return;
+        foreach (var gone in logs.chattings.FindAll(widget => !Store.log_list.Exists(line => line.id == widget.data.id)))
+            logs.Remove(gone.data.timestamp);
+        foreach (var line in Store.log_list)
+        {
+            if (logs.chattings.Find(widget => widget.data.id == line.id) is { } shown) Fill(shown, line);
+            else logs.Insert(line, item, Fill);
+        }
+        empty.Active = logs.chattings.Count == 0;
     }
 
     /// <summary>The same lines, as those whom they name are by now.</summary>

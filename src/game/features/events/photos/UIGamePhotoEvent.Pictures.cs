@@ -1,4 +1,5 @@
 using Engine;
+using EVENT_DATA = GameSparksPhotoEvent.EVENT_DATA;
 using PHOTO_DATA = GameSparksPhotoEvent.PHOTO_DATA;
 
 namespace TOWN;
@@ -12,13 +13,14 @@ public partial class UIGamePhotoEvent
 
     /// <summary>The picture that is to be shown when it has come; another one that comes late is kept, but not shown.</summary>
     PHOTO_DATA? _awaited;
-    /// <summary>Shows the open tab again.</summary>
-    Action? _reopen;
+    /// <summary>What the open tab shows, once its picture has come or could not.</summary>
+    (PHOTO_DATA Photo, bool Mine, Texture? Picture)? _drawn;
     readonly NextLook _others = new();
 
     void ShowTab(UIWidgetHelper? shown)
     {
         _awaited = null;
+        _drawn = null;
         foreach (var tab in new[] { my_page, other_page }) tab.Object.Get<Widget>()!.Alpha = tab == shown ? 1 : 0;
         event_info_page.SetActive("img_tab_mine", shown == my_page).SetActive("img_tab_others", shown == other_page);
         if (shown != null) shown.SetTexture("tex_image", (Texture?)null).SetActive("tex_loading", true).SetActive("txt_missing", false).SetActive("wdg_info_root", false);
@@ -38,20 +40,24 @@ public partial class UIGamePhotoEvent
             Contests.GET_NEW_PHOTO(main_event_id, data_container_id, _ => OpenPhotoPage());
             return;
         }
+        NoteSeen(state);
+        Show(state.load_data!, mine: false);
+    }
+
+    void NoteSeen(EVENT_DATA state)
+    {
         state.hasNew = false;
         event_info_page.SetActive("img_new", false);
         RefreshBadge();
-        Show(other_page, state.load_data!, mine: false);
-        _reopen = OpenPhotoPage;
     }
 
     public void OpenMyPhotoPage()
     {
         ShowTab(my_page);
         my_page.SetActive("wdg_desc", Mine == null).SetActive("wdg_event_joined", Mine != null);
-        event_info_page.SetActive("img_new", State is { hasNew: true });
         if (Mine is not { } mine)
         {
+            event_info_page.SetActive("img_new", State is { hasNew: true });
             var pieces = EventItems.Of(main_event_id).Select(item => item.id).Distinct().ToList();
             for (int i = 0; i < PiecesShown; i++)
             {
@@ -60,33 +66,57 @@ public partial class UIGamePhotoEvent
             }
             return;
         }
-        Show(my_page, mine, mine: true);
+        Show(mine, mine: true);
+        NoteSeen(mine);
+    }
+
+    void NoteSeen(PHOTO_DATA mine)
+    {
+        event_info_page.SetActive("img_new", State is { hasNew: true });
         if (mine.view_new > 0 || mine.visit_new > 0 || mine.score_new > 0) Contests.CLEAR_NEW(main_event_id, data_container_id);
-        _reopen = OpenMyPhotoPage;
     }
 
     /// <summary>Others look at the picture, and its owner may take another name, while the game is open.</summary>
     public override void OnUpdated()
     {
-        if (_awaited is not { } shown || !_others.IsDue || !Esc()) return;
+        if (_drawn is not { } shown || !_others.IsDue || !Esc()) return;
         _others.Note();
         Contests.LOAD_MY_DATA(main_event_id, data_container_id, state =>
         {
-            if (state != null && _awaited == shown && Object.ActiveInTree) _reopen?.Invoke();
+            if (state != null && _drawn == shown && Object.ActiveInTree) Renew();
         }, net_block: false);
     }
 
-    void Show(UIWidgetHelper tab, PHOTO_DATA photo, bool mine)
+    /// <summary>The open tab as things are now. The same picture, or the lack of it, stays before the player's eyes, and the buttons under his finger.</summary>
+    void Renew()
+    {
+        if (_drawn is not (var shown, var mine, var picture) || State is not { } state) return;
+        var now = mine ? Mine : state.load_data;
+        if (now == null || (now.id, now.version) != (shown.id, shown.version) || !mine && IsDue(state))
+        {
+            OpenTab(mine ? OwnTab : OthersTab);
+            return;
+        }
+        Draw(now, mine, picture);
+        // It may be within reach by now.
+        if (picture == null) Show(now, mine);
+        if (mine) NoteSeen(now);
+        else NoteSeen(state);
+    }
+
+    void Show(PHOTO_DATA photo, bool mine)
     {
         _awaited = photo;
         Load(photo, mine, picture =>
         {
-            if (_awaited == photo && Object.ActiveInTree) Draw(tab, photo, mine, picture);
+            if (_awaited == photo && Object.ActiveInTree) Draw(photo, mine, picture);
         });
     }
 
-    void Draw(UIWidgetHelper tab, PHOTO_DATA photo, bool mine, Texture? picture)
+    void Draw(PHOTO_DATA photo, bool mine, Texture? picture)
     {
+        _drawn = (photo, mine, picture);
+        var tab = mine ? my_page : other_page;
         tab.SetTexture("tex_image", picture).SetActive("txt_missing", picture == null)
             .SetActive("tex_loading", false).SetActive("wdg_info_root", true)
             .SetTexture("tex_user_icon", ProfileManager.Instance.Get(photo.id, photo.photo, photo.photo_url))
@@ -155,7 +185,7 @@ public partial class UIGamePhotoEvent
         if (State is not { load_data: { } liked, give_score: false }) return;
         Contests.GIVE_SCORE(main_event_id, data_container_id, state =>
         {
-            OpenPhotoPage();
+            Renew();
             if (state == null)
             {
                 UIToast.Message(Localization.Get("net.no_answer"));
