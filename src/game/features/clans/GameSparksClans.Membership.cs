@@ -354,7 +354,8 @@ public partial class GameSparksClans
                     INVITE_TYPE.LOW_LEVEL => "964 Level too low.",
                     INVITE_TYPE.HAS_CLAN => "965 Has a clan already.",
                     INVITE_TYPE.ALREADY_INVITE => "966 Already invited.",
-                    _ => "247 This is your own code.",
+                    _ when id == Me => "247 This is your own code.",
+                    _ => "553 Not found.",
                 });
             }
             callback?.Invoke();

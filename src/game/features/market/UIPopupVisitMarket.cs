@@ -91,6 +91,8 @@ public class UIPopupVisitMarket : UIMarketPage
     {
         int index = NumberOf(button);
         if (Stall?.auth_token != Owner || Stall.list.Get(index) is not { IsEmpty: false, IsSell: false } offer) return;
+        // It was for friends or clan mates, and they are none any more.
+        if (!IsOffered(offer)) OnEventMarketList();
         if (!IsOffered(offer) || !CheckBuyer(offer)) return;
         var start = UIPosition.Instance.GetLocalPosition(button);
         if (IsRichFriend)

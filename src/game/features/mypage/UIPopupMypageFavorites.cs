@@ -16,15 +16,24 @@ public class UIPopupMypageFavorites : UIMyPageMenu
         Order = all => all.OrderByDescending(town => town.town_rank),
     };
 
+    /// <summary>Their owners may call themselves otherwise by now.</summary>
+    readonly NextLook others = new();
+
     protected override void Awake() => tab.onSelect = SelectTab;
 
     public override void Open()
     {
         SelectTab(0);
-        // Their owners may call themselves otherwise by now.
+        others.Hurry();
+    }
+
+    protected override void Update()
+    {
+        if (!others.IsDue || !Services.like.IsWait()) return;
+        others.Note();
         Services.like.LOAD_LikeList(() =>
         {
-            if (Object.ActiveInTree) SelectTab(tab.Current);
+            if (Object.ActiveInTree) Rows.Update(Services.like.favorites[tab.Current].list);
         });
     }
 
