@@ -36,13 +36,13 @@ static partial class Clans
     {
         var done = call.Store.All("SELECT player, deed, points FROM clan_deed WHERE clan = ?1 AND week = ?2",
             row => (Player: row.GetString(0), Deed: (Deed)row.GetInt32(1), Points: row.GetInt64(2)), clan, week);
-        long ScoreOf(string player, Deed kind) => OfNeighbour(call, player, week, kind)
-            + done.Where(entry => entry.Player == player && entry.Deed == kind).Sum(entry => entry.Points);
+        long ScoreOf(Member member, Deed kind) => OfNeighbour(call, member, week, kind)
+            + done.Where(entry => entry.Player == member.Player && entry.Deed == kind).Sum(entry => entry.Points);
 
         return
         [
             .. from member in MembersOf(call, clan)
-               let score = deed == Deed.Total ? ScoreOf(member.Player, Deed.Task) + ScoreOf(member.Player, Deed.Help) : ScoreOf(member.Player, deed)
+               let score = deed == Deed.Total ? ScoreOf(member, Deed.Task) + ScoreOf(member, Deed.Help) : ScoreOf(member, deed)
                where score > 0
                orderby score descending, member.Joined, member.Player
                select new Standing(member.Player, score),
@@ -71,13 +71,13 @@ static partial class Clans
             if (Ranking(call, clan, week, deed).FirstOrDefault() is { } first) ClanChat.NameLeader(call.As(first.Player, call.MomentOf(week)), clan, deed);
     }
 
-    /// <summary>Grows evenly through the week.</summary>
-    static long OfNeighbour(Call call, string player, long week, Deed deed)
+    /// <summary>Grows evenly through the week. Who joins after its end has done nothing in it.</summary>
+    static long OfNeighbour(Call call, Member member, long week, Deed deed)
     {
         const int Laziest = 10, Busiest = 60;
-        if (Neighbours.Find(call, player) == null) return 0;
+        if (Neighbours.Find(call, member.Player) == null || member.Joined > call.MomentOf(week)) return 0;
         long elapsed = Math.Clamp(call.Date - (week - Calendar.Week), 0, Calendar.Week);
-        return Luck.Of("deeds", player, week, (int)deed).Between(Laziest, Busiest) * elapsed / Calendar.Week;
+        return Luck.Of("deeds", member.Player, week, (int)deed).Between(Laziest, Busiest) * elapsed / Calendar.Week;
     }
 
     /// <summary>"ranker" leads the last week, "rank" is how this one stands. The leaders are celebrated once.</summary>
