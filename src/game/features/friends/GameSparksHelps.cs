@@ -123,7 +123,8 @@ public partial class GameSparksHelps : SocialService
         {
             if (current_help_data.Add(record) is AIRPORT lasting) lasting.expiry_time = long.MaxValue;
         }
-        foreach (var record in reply.GetGSDataList("boxes") ?? [])
+        // The answer may come when the player is home again, where ports have the same places.
+        foreach (var record in SceneTown.owner ? [] : reply.GetGSDataList("boxes") ?? [])
             if (SceneTown.Instance.FindBuilding(record.GetLongOrDefault("id"))?.goWork is BuildingWorkBoxes port && record.GetObject("data") is { } boxes)
                 port.Load(new GameSparksData(boxes));
         Publish(BEHAVIOUR.HELP_BUILDING_CHECK, count: 1);

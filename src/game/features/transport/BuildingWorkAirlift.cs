@@ -179,7 +179,7 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     {
         BoxOpenCheckForFriendCount();
         BoxActiveSetting();
-        if (initialize) ShowBoxes();
+        if (initialize && SceneTown.owner) ShowBoxes();
     }
 
     public void BoxOpenCheckForFriendCount()

@@ -52,11 +52,11 @@ public class UIWidgetVisitInfo : Component
         Services.visit.VISIT_LOAD_LIKE2(RefreshLike);
         Services.helps.current_help_data = null;
         // The town's own routine goes on while a window hides this card.
-        SceneTown.Instance.StartRoutine(LookForBoxes());
+        SceneTown.Instance.StartRoutine(LookAgain());
     }
 
     /// <summary>Stars are given, boxes are asked for and filled while the visitor looks around, and he may become a friend or be one no longer.</summary>
-    IEnumerator LookForBoxes()
+    IEnumerator LookAgain()
     {
         const float Pause = 25;
         string host = Owner.id;

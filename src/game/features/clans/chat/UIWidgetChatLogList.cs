@@ -5,7 +5,6 @@ using R3;
 public class UIWidgetChatLogList : Component
 {
     const int Pause = 500;
-    static readonly TimeSpan Burst = TimeSpan.FromMilliseconds(Pause);
 
     public TOWN.ChatList logs = new();
     /// <summary>The template of a line.</summary>
@@ -24,9 +23,7 @@ public class UIWidgetChatLogList : Component
     public void RegisterCallback()
     {
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
-        var news = Store.onInsertLog;
-        news.Chunk(news.Debounce(Burst)).Where(batch => batch.Length > 0 && GameSparksContents.Instance.clans.IsJoinClan())
-            .Subscribe(Arrived).AddTo(this);
+        Store.onInsertLog.Bursts(Pause).Where(_ => GameSparksContents.Instance.clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
         Store.onChangeLog.Bursts(Pause).Subscribe(_ => Renew()).AddTo(this);
         logs.view.DragFinished.Add(OnDragFinished);
         logs.view.Stopped.Add(OnDragFinished);

@@ -13,7 +13,6 @@ public class GameSparksContest : GameSparksItem
 
     const int FirstLevel = 7, PauseAfterAsking = 10, PauseAfterFailure = 1;
     const float BetweenReports = 60;
-    const long MillisecondsPerDay = 24 * 60 * 60 * 1000;
     /// <summary>"the end of a round,the player's sales in it": those too that the back end had not heard of when the game ended.</summary>
     const string Sales = "contest_sales";
 
@@ -57,7 +56,7 @@ public class GameSparksContest : GameSparksItem
     static long EndOfRound(long last)
     {
         long past = SyncTimeControl.Instance.Epoch - last;
-        return past < 0 ? last : last + (past / MillisecondsPerDay + 1) * MillisecondsPerDay;
+        return past < 0 ? last : last + (past / TimeSpan.MillisecondsPerDay + 1) * TimeSpan.MillisecondsPerDay;
     }
 
     // What was sold in another round counts no more.

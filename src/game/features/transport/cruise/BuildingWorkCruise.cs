@@ -125,6 +125,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
 
     public override void Load(IData stream)
     {
+        bool waited = state == STATE.WAIT;
         id = stream.GetInt("ID") ?? 0;
         state = (STATE)(stream.GetInt("state") ?? 0);
         time = stream.GetLong("time") ?? 0;
@@ -135,6 +136,10 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         travel_time = stream.GetInt("travel_time") ?? Settings.travel_time;
         parcels = [.. (stream.GetDataList("parcels") ?? []).Select(Read)];
         if (SceneTown.owner && AlreadyTrigger()) SleepCheck2();
+        // Its owner has sent it off, or has it back, while a guest looks on.
+        if (!init || SceneTown.owner) return;
+        if (waited && state == STATE.TRAVEL && SceneTown.objectSelected.Value == building) LeaveGuestBehind();
+        else animator.SetBool("dock", state != STATE.TRAVEL);
     }
 
     /// <summary>
