@@ -253,7 +253,7 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>Shows the squares under a building, and the ground on which it may stand.</summary>
     protected void ShowOverlays(Building building)
     {
-        HideOverlays();
+        SceneTownGrid.Instance.Unregister();
         foreach (var held in Load) SceneTownGrid.Instance.Register(held);
         Grid_Mesh.Open((KZMArea)building.TileArea);
         Object.GetWidgetHelper().SetText("txt_name", building.data!.name);

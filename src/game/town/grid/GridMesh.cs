@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -10,6 +11,22 @@ public abstract class GroundOverlay : Component
 
     public Grid grid = null!;
     public FlatMesh mesh = null!;
+
+    protected abstract void Lay();
+
+    /// <summary>Lays it a frame later: the one in which a building is picked up has enough to do.</summary>
+    protected void LaySoon()
+    {
+        StopRoutines();
+        StartRoutine(Laying());
+    }
+
+    IEnumerator Laying()
+    {
+        yield return null;
+        mesh.Clear();
+        Lay();
+    }
 
     /// <summary>Null for a tile on which nothing of these kinds can be built.</summary>
     protected float? HeightOf(int x, int y, KZMArea kinds) =>
@@ -29,18 +46,29 @@ public abstract class GroundOverlay : Component
 /// <summary>Lights up the ground that a building may stand on.</summary>
 public class GridMesh : GroundOverlay
 {
+    KZMArea kinds;
+
     public void Open(KZMArea type)
     {
-        Close();
+        kinds = type;
+        LaySoon();
+    }
+
+    public void Close()
+    {
+        StopRoutines();
+        mesh.Clear();
+    }
+
+    protected override void Lay()
+    {
         for (int y = 0; y < grid.cell_row; y++)
-            foreach (var (from, to, height) in Strips(grid.cell_col, x => HeightOf(x, y, type)))
+            foreach (var (from, to, height) in Strips(grid.cell_col, x => HeightOf(x, y, kinds)))
             {
                 var corner = grid.TransformPoint2 + new Vector2(from, y);
                 mesh.Plate(new(corner.X, corner.Y, corner.X + to - from, corner.Y + 1), height, Color.White);
             }
     }
-
-    public void Close() => mesh.Clear();
 }
 
 /// <summary>The lines between the tiles of all open ground, for as long as its object is active.</summary>
@@ -49,9 +77,10 @@ public class GridLines : GroundOverlay
     const float Width = .035f;
     const KZMArea Any = ~KZMArea.NONE;
 
-    protected override void OnEnable()
+    protected override void OnEnable() => LaySoon();
+
+    protected override void Lay()
     {
-        mesh.Clear();
         // Every tile is asked for by its four sides. The row and the column before the first are empty.
         var heights = new float?[grid.cell_col + 2, grid.cell_row + 2];
         for (int x = 0; x < grid.cell_col; x++)
