@@ -30,6 +30,15 @@ static partial class Clans
         }
     }
 
+    /// <summary>Deletes messages and invitations that are no longer so, and has the games of those who had them look.</summary>
+    /// <param name="which">Of the columns of "clan_message"; ?1 stands for the key.</param>
+    static void Unsay(Call call, string which, string key)
+    {
+        var readers = call.Store.All($"DELETE FROM clan_message WHERE {which} RETURNING player", row => row.GetString(0), key);
+        foreach (string reader in readers.Distinct().Where(reader => reader != call.Me))
+            Messages.Push(call, reader, "CLAN_MESSAGE_GONE", new { has_new_message = HasNewMessage(call.As(reader)) });
+    }
+
     static bool HasNewMessage(Call call) => call.Store.Number(
         "SELECT count(*) FROM clan_message WHERE player = ?1 AND time > ?2", call.Me, LastLook(call)) > 0;
 
@@ -66,11 +75,12 @@ static partial class Clans
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND time = ?2", call.Me, ts);
 
     [Event("CLAN_EVENTS", "CLAN_MESSAGE_REMOVE_TYPE")]
-    static void RemoveMessages(Call call, int type, string clan_id)
+    static object RemoveMessages(Call call, int type, string clan_id)
     {
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND type = ?2 AND clan = ?3", call.Me, type, clan_id);
         // Who stands in his town may invite him again.
         if (type == (int)MessageType.Invite) Friends.Tell(call, call.Me);
+        return new { has_new_message = HasNewMessage(call) };
     }
 
     /// <summary>A notice to the caller's clan, or invitations into it.</summary>
