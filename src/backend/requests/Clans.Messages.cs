@@ -78,7 +78,7 @@ static partial class Clans
     static object RemoveMessages(Call call, int type, string clan_id)
     {
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND type = ?2 AND clan = ?3", call.Me, type, clan_id);
-        // Who stands in his town may invite him again.
+        // Others may invite him again.
         if (type == (int)MessageType.Invite) Friends.Tell(call, call.Me);
         return new { has_new_message = HasNewMessage(call) };
     }
@@ -111,6 +111,7 @@ static partial class Clans
             {
                 Write(call, [id], MessageType.Invite, me.Clan);
                 Messages.Push(call, id, "CLAN_INVITED", new { });
+                Friends.Tell(call, id);
             }
             return new { id, state };
         });
@@ -126,12 +127,14 @@ static partial class Clans
         return IsInvited(call.As(player), clan) ? InviteState.Invited : InviteState.Sent;
     }
 
+    /// <summary>Whether the caller's clan can invite a player, as its list of friends to invite has it.</summary>
+    public static int StateForMine(Call call, string player) => (int)StateOf(call, player, Mine(call)?.Clan ?? "");
+
     [Event("FRIEND_EVENTS", "LOAD_FRIEND_CLAN")]
     static object StatesOfFriends(Call call)
     {
-        string clan = Mine(call)?.Clan ?? "";
         var friends = Friends.Of(call, call.Me);
-        return new { list = friends.ConvertAll(id => new { id, state = StateOf(call, id, clan) }), present = Friends.PresentOf(call, friends) };
+        return new { list = friends.ConvertAll(id => new { id, state = StateForMine(call, id) }), present = Friends.PresentOf(call, friends) };
     }
 
     /// <summary>A post that recommends the clan for some minutes. Its price is paid by the game.</summary>

@@ -244,13 +244,6 @@ public partial class GameSparksClans
     public INVITE_TYPE GetFriendInviteType(string id) =>
         friend_invite_datas.Find(friend => friend.id == id)?.type ?? INVITE_TYPE.FAIL;
 
-    /// <summary>A friend has found a clan, or has none any more.</summary>
-    public void NoteClanOf(string id, bool hasClan)
-    {
-        if (friend_invite_datas.Find(friend => friend.id == id) is not { } known || hasClan == (known.type == INVITE_TYPE.HAS_CLAN)) return;
-        known.type = hasClan ? INVITE_TYPE.HAS_CLAN : INVITE_TYPE.ABLE;
-    }
-
     public void FriendInviteDataReset()
     {
         friend_invite_datas.Clear();
