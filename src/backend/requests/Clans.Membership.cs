@@ -230,6 +230,7 @@ static partial class Clans
         Tell(call, member.Clan, "CLAN_MEMBER_LEAVE", new { ID = member.Player });
         if (MembersOf(call, member.Clan).Count > 0) return;
         ClanChat.Close(call, member.Clan);
+        Unsay(call, "clan = ?1", member.Clan);
         call.Store.Run("DELETE FROM clan WHERE tag = ?1", member.Clan);
     }
 
@@ -283,6 +284,7 @@ static partial class Clans
     /// <summary>Before an account is deleted. A clan that it leads passes to the highest of the others; to a neighbour only when no player is left.</summary>
     public static void TakeLeave(Call call)
     {
+        Unsay(call, "about = ?1", call.Me);
         if (Find(call, call.Me) is not { } me) return;
         var heir = MembersOf(call, me.Clan).Where(member => member.Player != call.Me)
             .MaxBy(member => (IsPlayed: Neighbours.Find(call, member.Player) == null, member.Grade));

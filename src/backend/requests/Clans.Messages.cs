@@ -30,6 +30,15 @@ static partial class Clans
         }
     }
 
+    /// <summary>Deletes messages and invitations that are no longer so, and has the games of those who had them look.</summary>
+    /// <param name="which">Of the columns of "clan_message"; ?1 stands for the key.</param>
+    static void Unsay(Call call, string which, string key)
+    {
+        var readers = call.Store.All($"DELETE FROM clan_message WHERE {which} RETURNING player", row => row.GetString(0), key);
+        foreach (string reader in readers.Distinct().Where(reader => reader != call.Me))
+            Messages.Push(call, reader, "CLAN_MESSAGE_GONE", new { has_new_message = HasNewMessage(call.As(reader)) });
+    }
+
     static bool HasNewMessage(Call call) => call.Store.Number(
         "SELECT count(*) FROM clan_message WHERE player = ?1 AND time > ?2", call.Me, LastLook(call)) > 0;
 
@@ -66,11 +75,12 @@ static partial class Clans
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND time = ?2", call.Me, ts);
 
     [Event("CLAN_EVENTS", "CLAN_MESSAGE_REMOVE_TYPE")]
-    static void RemoveMessages(Call call, int type, string clan_id)
+    static object RemoveMessages(Call call, int type, string clan_id)
     {
         call.Store.Run("DELETE FROM clan_message WHERE player = ?1 AND type = ?2 AND clan = ?3", call.Me, type, clan_id);
-        // Who stands in his town may invite him again.
+        // Others may invite him again.
         if (type == (int)MessageType.Invite) Friends.Tell(call, call.Me);
+        return new { has_new_message = HasNewMessage(call) };
     }
 
     /// <summary>A notice to the caller's clan, or invitations into it.</summary>
@@ -101,6 +111,7 @@ static partial class Clans
             {
                 Write(call, [id], MessageType.Invite, me.Clan);
                 Messages.Push(call, id, "CLAN_INVITED", new { });
+                Friends.Tell(call, id);
             }
             return new { id, state };
         });
@@ -116,12 +127,14 @@ static partial class Clans
         return IsInvited(call.As(player), clan) ? InviteState.Invited : InviteState.Sent;
     }
 
+    /// <summary>Whether the caller's clan can invite a player, as its list of friends to invite has it.</summary>
+    public static int StateForMine(Call call, string player) => (int)StateOf(call, player, Mine(call)?.Clan ?? "");
+
     [Event("FRIEND_EVENTS", "LOAD_FRIEND_CLAN")]
     static object StatesOfFriends(Call call)
     {
-        string clan = Mine(call)?.Clan ?? "";
         var friends = Friends.Of(call, call.Me);
-        return new { list = friends.ConvertAll(id => new { id, state = StateOf(call, id, clan) }), present = Friends.PresentOf(call, friends) };
+        return new { list = friends.ConvertAll(id => new { id, state = StateForMine(call, id) }), present = Friends.PresentOf(call, friends) };
     }
 
     /// <summary>A post that recommends the clan for some minutes. Its price is paid by the game.</summary>

@@ -104,8 +104,9 @@ static partial class Friends
         {
             bool has_help = isWanted && close.Contains(other);
             int? invitation_code = guests.Contains(other) ? Clans.InvitationCode(call.As(other), player) : null;
+            int invitation_state = Clans.StateForMine(call.As(other), player);
             Messages.TakeBack(his, other, Changed);
-            Messages.Push(his, other, Changed, new { present, clan_name, has_help, invitation_code });
+            Messages.Push(his, other, Changed, new { present, clan_name, has_help, invitation_code, invitation_state });
         }
     }
 

@@ -98,8 +98,9 @@ static class Hearts
     static bool Write(Call call, string receiver, int hearts)
     {
         if (call.Store.Number("SELECT count(*) FROM letter WHERE receiver = ?1", receiver) >= MostLetters) return false;
-        if (Neighbours.Find(call, receiver) == null)
-            call.Store.Run("INSERT INTO letter VALUES (NULL, ?1, ?2, ?3)", call.Me, receiver, hearts);
+        if (Neighbours.Find(call, receiver) != null) return true;
+        call.Store.Run("INSERT INTO letter VALUES (NULL, ?1, ?2, ?3)", call.Me, receiver, hearts);
+        Messages.Push(call, receiver, "HEART_LETTER", new { });
         return true;
     }
 

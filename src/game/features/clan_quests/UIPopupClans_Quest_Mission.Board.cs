@@ -53,6 +53,8 @@ public partial class UIPopupClans_Quest_Mission
         public void SlotRefresh()
         {
             foreach (var (index, (place, slot)) in slots.Zip(Quest.slots).Index()) PaintSlot(place.GetWidgetHelper(), slot, index);
+            bool isBare = Quest.slots.TrueForAll(slot => slot.IsEmpty());
+            task_empty.GetWidgetHelper().SetText("txt_no_tasks", Localization.Get(isBare ? "quest.no_scroll" : "quest.choose_scroll"));
         }
 
         void PaintSlot(UIWidgetHelper place, GameSparksClans.QUEST_SLOT slot, int index)

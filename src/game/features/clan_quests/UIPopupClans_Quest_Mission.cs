@@ -64,7 +64,14 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         IsAutoSelect = false;
         Root.bottom.PurposeRefresh();
         Root.IsWait = false;
+        ShowRights();
+    }
+
+    /// <summary>The buttons for which it takes a grade. The player's own and the one that is asked for can change while he looks.</summary>
+    void ShowRights()
+    {
         config_button.Active = Clans.IsJoinClan() && Clans.clan_info.MyGrade() == GameSparksClans.GRADE.MASTER;
+        Root.bottom.BoxGiveUpActiveSetting(mission.select_slot != null);
     }
 
     /// <summary>Members take tasks and hang up scrolls while the player looks.</summary>
@@ -92,6 +99,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             mission.TaskRefresh();
             if (detail.index >= 0) detail.Select(slot, mission.select_slot_index, detail.index, animate: false);
         }
+        ShowRights();
     }
 
     /// <summary>Says why the player's task is gone, when somebody has taken its scroll away.</summary>

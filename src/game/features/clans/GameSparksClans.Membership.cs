@@ -320,8 +320,10 @@ public partial class GameSparksClans
         return true;
     });
 
-    bool NoteFriend(string id, INVITE_TYPE type)
+    /// <summary>How a player stands to invitations by now. False when he is not on the list of friends to invite.</summary>
+    public bool NoteFriend(string id, INVITE_TYPE type)
     {
+        if (!search.IsNull && search.GetID() == id) search.type = type;
         if (friend_invite_datas.Find(friend => friend.id == id) is not { } friend) return false;
         friend.type = type;
         return true;

@@ -88,7 +88,7 @@ public partial class GameSparksClans
 
     public void EventMessagesSetting() => EVENT_MESSAGES =
     [
-        "CLAN_MEMBER_JOIN", "CLAN_MEMBER_LEAVE", "CLAN_KICK_OFF", "CLAN_MESSAGE_ADD", "CLAN_MEMBER_GRADE_UPDATED", "CLAN_INFO_UPDATE",
+        "CLAN_MEMBER_JOIN", "CLAN_MEMBER_LEAVE", "CLAN_KICK_OFF", "CLAN_MESSAGE_ADD", "CLAN_MESSAGE_GONE", "CLAN_MEMBER_GRADE_UPDATED", "CLAN_INFO_UPDATE",
         "CLAN_ASSIST_GOODS", "CLAN_JOIN_REQUEST_ACCEPT", "CLAN_INVITED",
     ];
 
@@ -115,9 +115,9 @@ public partial class GameSparksClans
             case "CLAN_KICK_OFF":
                 KickedOff();
                 break;
-            case "CLAN_MESSAGE_ADD":
-                message_management.IsNeedHistoryRefresh = message_management.IsNew = true;
-                Publish(BEHAVIOUR.CLAN_MESSAGE_UPDATE, count: 1);
+            case "CLAN_MESSAGE_ADD" or "CLAN_MESSAGE_GONE":
+                message_management.IsNeedHistoryRefresh = true;
+                SetNews(data.GetBooleanOrDefault("has_new_message", code == "CLAN_MESSAGE_ADD"));
                 break;
             case "CLAN_MEMBER_GRADE_UPDATED":
                 foreach (var changed in data.GetGSDataList("list") ?? [])
@@ -138,6 +138,12 @@ public partial class GameSparksClans
                 Publish(BEHAVIOUR.CLAN_INVITED, count: 1);
                 break;
         }
+    }
+
+    void SetNews(bool isNew)
+    {
+        message_management.IsNew = isNew;
+        Publish(BEHAVIOUR.CLAN_MESSAGE_UPDATE, count: 1);
     }
 
     void KickedOff()
@@ -238,13 +244,6 @@ public partial class GameSparksClans
     public INVITE_TYPE GetFriendInviteType(string id) =>
         friend_invite_datas.Find(friend => friend.id == id)?.type ?? INVITE_TYPE.FAIL;
 
-    /// <summary>A friend has found a clan, or has none any more.</summary>
-    public void NoteClanOf(string id, bool hasClan)
-    {
-        if (friend_invite_datas.Find(friend => friend.id == id) is not { } known || hasClan == (known.type == INVITE_TYPE.HAS_CLAN)) return;
-        known.type = hasClan ? INVITE_TYPE.HAS_CLAN : INVITE_TYPE.ABLE;
-    }
-
     public void FriendInviteDataReset()
     {
         friend_invite_datas.Clear();
@@ -278,7 +277,11 @@ public partial class GameSparksClans
     /// <summary>Removes all messages of one kind from one clan.</summary>
     public void MessageRemoveInvite(string tag, MESSAGE_TYPE type, Action? callback) => Ask(
         ClanRequest("CLAN_MESSAGE_REMOVE_TYPE", "player_id").SetEventAttribute("type", (int)type).SetEventAttribute("clan_id", tag),
-        _ => callback?.Invoke());
+        reply =>
+        {
+            SetNews(reply.GetBooleanOrDefault("has_new_message"));
+            callback?.Invoke();
+        });
 
     /// <param name="life_time">In minutes.</param>
     /// <param name="callback">Hears the back end's result, and takes the price if it is 0; -1 when there was none.</param>

@@ -174,7 +174,7 @@ public partial class GameSparksFriends : SocialService
         string id = present.GetString("ID") ?? "";
         me.Refresh(present);
         Services.clans.clan_info.Refresh(present);
-        Services.clans.NoteClanOf(id, present.GetIntList("clan_icon") != null);
+        Services.clans.NoteFriend(id, (GameSparksClans.INVITE_TYPE)news.GetIntOrDefault("invitation_state"));
         Services.helps.NoteWish(id, news.GetBooleanOrDefault("has_help"));
         GameSparksVisit.Refresh(id, news);
         onProfileManagerUpdate.OnNext(id);

@@ -26,6 +26,15 @@ public class GameSparksSocial : Component
         public int exp, count;
     }
 
+    protected override void Awake() => ScriptMessage.Listener += GetMessages;
+    protected override void OnDestroy() => ScriptMessage.Listener -= GetMessages;
+
+    /// <summary>A letter comes while the player is at home. Elsewhere he reads it when he is back.</summary>
+    void GetMessages(ScriptMessage message)
+    {
+        if (message.ExtCode == "HEART_LETTER" && SceneTown.owner) Load_Heart();
+    }
+
     protected override void Start() => GameEvent.onPostLoadComplete
         .Where(_ => SceneTown.owner && NetworkHelper.Available()).Subscribe(_ => Load_Heart()).AddTo(this);
 
