@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using System.Net;
-using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Text.RegularExpressions;
 using Sunmere;
@@ -106,7 +104,7 @@ public sealed partial class SharedHost : Host
         const string Full = "/dev/full";
         Server.Dispose();
         File.CreateSymbolicLink(PathOf("preferences.json.new"), Full);
-        int port = FreePort();
+        int port = FreePort.Find();
         var host = Serve(Full, port);
         string key = Await(() => File.Exists(PathOf("backend.key")) ? File.ReadAllText(PathOf("backend.key")) : null);
         var player = new WirePlayer("Mia", Line($"http://127.0.0.1:{port}/fn/", key));
@@ -125,12 +123,5 @@ public sealed partial class SharedHost : Host
         Assert.Equal(1, (int)player.Part("USER_Barn")["n"]!);
         Assert.Null(Save(3));
         End(host);
-    }
-
-    static int FreePort()
-    {
-        using var socket = new TcpListener(IPAddress.Loopback, 0);
-        socket.Start();
-        return ((IPEndPoint)socket.LocalEndpoint).Port;
     }
 }

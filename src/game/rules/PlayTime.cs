@@ -9,11 +9,10 @@ public class PlayTime : Component
     /// <summary>Minutes between two counts, and between two rides.</summary>
     public int SaveMinute = 1, SendInterval = 3;
     bool send;
+    double _sinceCount, _sinceSend;
 
     protected override void Start()
     {
-        Every(SaveMinute, DoUpdate);
-        Every(SendInterval, Send);
         Archive.Instance.pre_sendrequest.Where(_ => SceneTown.done && send).Subscribe(batch =>
         {
             send = false;
@@ -21,8 +20,22 @@ public class PlayTime : Component
         }).AddTo(this);
     }
 
-    void Every(int minutes, Action work) =>
-        Observable.Interval(TimeSpan.FromMinutes(minutes)).Where(_ => SceneTown.done).Subscribe(_ => work()).AddTo(this);
+    protected override void Update()
+    {
+        if (HasPassed(SaveMinute, ref _sinceCount)) DoUpdate();
+        if (HasPassed(SendInterval, ref _sinceSend)) Send();
+    }
+
+    /// <summary>By the clock: on a machine that draws slowly, the game's own time falls behind. What the player has slept through does not count.</summary>
+    static bool HasPassed(int minutes, ref double seconds)
+    {
+        const int Minute = 60;
+        const float LongestFrame = 10;
+        seconds += MathF.Min(Time.RealDelta, LongestFrame) * Time.Scale;
+        if (seconds < minutes * Minute) return false;
+        seconds -= minutes * Minute;
+        return SceneTown.done;
+    }
 
     public void DoUpdate()
     {

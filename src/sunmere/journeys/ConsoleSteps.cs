@@ -14,12 +14,7 @@ static class ConsoleSteps
 
     /// <summary>Journeys run side by side, so none may take the usual port.</summary>
     [Step("give the console a free port")]
-    static void ChoosePort()
-    {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        Preferences.Set(CommandLine.PortSetting, ((IPEndPoint)probe.LocalEndpoint).Port);
-    }
+    static void ChoosePort() => Preferences.Set(CommandLine.PortSetting, FreePort.Find());
 
     [Step("turn the console on")]
     static void TurnOn() => PlayerPrefsEx.SetBool(CommandLine.Setting, true);

@@ -1,5 +1,4 @@
 using System.Net;
-using System.Net.Sockets;
 using Engine;
 
 namespace Game.Tests;
@@ -13,16 +12,11 @@ sealed class Network : IDisposable
     readonly string _folder = Directory.CreateTempSubdirectory("sunmere").FullName;
     readonly HttpListener _listener = new();
 
-    public readonly string Address;
+    public readonly string Address = $"http://localhost:{Sunmere.FreePort.Find()}/";
     public readonly List<string> Asked = [];
 
     public Network(Func<string, byte[]?> answer)
     {
-        using (var free = new TcpListener(IPAddress.Loopback, 0))
-        {
-            free.Start();
-            Address = $"http://localhost:{((IPEndPoint)free.LocalEndpoint).Port}/";
-        }
         _listener.Prefixes.Add(Address);
         _listener.Start();
         _ = Serve(answer);

@@ -57,7 +57,9 @@ public sealed class Clocks : SmallTown
         Start<PlayTime>();
         Pass(61);
         SceneTown.done = true;
-        Pass(120);
+        Pass(60);
+        // A machine that draws eight pictures a second plays its minutes too.
+        for (int frame = 0; frame < 60 * 8; frame++) World.Step(1 / 8.0);
 
         List<USER.IData> first = [], second = [];
         saves.OnNext(first);

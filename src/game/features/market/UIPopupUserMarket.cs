@@ -16,6 +16,8 @@ public class UIPopupUserMarket : UIPopupOfSelection
     /// <summary>Those at home stand for the first three pages, those of a visit for the others.</summary>
     public UITabs tabs = null!, visit_tabs = null!;
     public MarketLog log = null!;
+    /// <summary>The player is on his way to sell: the next opening at home shows his own stall.</summary>
+    public static bool comes_to_sell;
 
     /// <summary>Kept from one opening to the next.</summary>
     UIMarketPage? current;
@@ -62,7 +64,9 @@ public class UIPopupUserMarket : UIPopupOfSelection
     /// <summary>The bubble over the stall leads to the gold that waits there; without any, the last page shows again.</summary>
     int FirstPage()
     {
-        if (Market.HasCollectableCoinForMarket()) return OwnStall;
+        bool sells = comes_to_sell;
+        comes_to_sell = false;
+        if (sells || Market.HasCollectableCoinForMarket()) return OwnStall;
         if (Market.HasCollectableCoinForPrivateMarket()) return PrivateStall;
         int last = Array.IndexOf(menus, current);
         return last is >= OwnStall and <= PrivateStall ? last : Browsing;

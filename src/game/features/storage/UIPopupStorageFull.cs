@@ -70,7 +70,11 @@ public class ActionStorageFull : ActionBase
         LogEventHelper.StorageFull(GameSparksHelpers.GetPlayerID(), User.me.info.Rank, User.me.info.barn);
     }
 
-    public void OnSelectBuilding(int id) => StartRoutine(WaitForCameraMoveToBuilding(id));
+    public void OnSelectBuilding(int id)
+    {
+        UIPopupUserMarket.comes_to_sell = id != Barn;
+        StartRoutine(WaitForCameraMoveToBuilding(id));
+    }
 
     static IEnumerator WaitForCameraMoveToBuilding(int id)
     {
