@@ -11,12 +11,14 @@ static class FreePort
 {
     const int First = 20_000, End = 32_768;
 
-    /// <summary>Processes that look at the same time begin at different places.</summary>
+    // Several look at the same time: processes begin at different places, and no port is looked at twice.
+    static int _last = Environment.ProcessId * 100;
+
     public static int Find()
     {
         for (int tries = 0; ; tries++)
         {
-            int port = First + (Environment.ProcessId + tries) % (End - First);
+            int port = First + (int)((uint)Interlocked.Increment(ref _last) % (End - First));
             using var probe = new TcpListener(IPAddress.Loopback, port);
             try { probe.Start(); }
             catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && tries < End - First) { continue; }
