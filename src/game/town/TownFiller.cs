@@ -110,7 +110,10 @@ public static class TownFiller
         return buildings;
     }
 
-    /// <summary>What the scene has on the grid is left out once it is gone, and where the player has built before it was there.</summary>
+    /// <summary>
+    /// What the scene has on the grid is left out once it is gone, and for good where the player has built before it was there: else it would take
+    /// the place as soon as he moves what he has.
+    /// </summary>
     static void LeaveOutPieces(List<BuildingBase> buildings, HashSet<BuildingBase> recorded)
     {
         var built = recorded.OfType<Building>().ToList();
@@ -118,7 +121,11 @@ public static class TownFiller
         {
             var state = ScenePieces.StateOf(User.current, piece.Index);
             if (state == ScenePieces.STATE.UNDER_REPAIR) continue;
-            if (state == ScenePieces.STATE.UNTOUCHED && !built.Exists(other => Collide(piece, other))) continue;
+            if (state == ScenePieces.STATE.UNTOUCHED)
+            {
+                if (!built.Exists(other => Collide(piece, other))) continue;
+                if (User.current.own) ScenePieces.NoteGone(piece.Index);
+            }
             buildings.Remove(piece);
             piece.Object.DestroyNow();
         }
