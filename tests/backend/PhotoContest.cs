@@ -62,6 +62,10 @@ public sealed class PhotoContest : Host
         Assert.Equal("gone", _mia.Error("PHOTOGRAPHY_EVENT", Wish("load")));
         Now = Now.AddMonths(9);
         Assert.Null(Ask(_mia, "load")["data"]!["photo_data"]);
+
+        // It was not the next year: the date stood ahead, and is right again.
+        Lead = TimeSpan.FromDays(365);
+        Same("[2, 1]", Ask(_mia, "load")["data"]!["photo_data"]!["tags"]);
     }
 
     [Fact]

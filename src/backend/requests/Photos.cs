@@ -52,17 +52,25 @@ static class Photos
 
     static long ChangeInterval(Call call) => call.Server.Content.Setting("photo_change_interval") * Minute;
 
-    /// <summary>Forgets what was entered when the theme last ran, and has the neighbours enter.</summary>
-    static void Open(Call call, int contest, int container)
+    static EventCalendar.Run? Running(Call call, int contest)
     {
         var now = DateTime.UnixEpoch.AddMilliseconds(call.Date);
-        var run = call.Server.Content.EventCalendar.Runs(now)
-            .Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
+        return call.Server.Content.EventCalendar.Runs(now).Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
+    }
+
+    /// <summary>
+    /// What was entered before is no part of the contest. It stays all the same, until its owner enters another: the date may stand ahead, and
+    /// be set right again.
+    /// </summary>
+    static long BeginOf(Call call, int contest) => Running(call, contest) is { } run ? new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds() : 0;
+
+    /// <summary>Refuses a contest that does not run, and has the neighbours enter.</summary>
+    static void Open(Call call, int contest, int container)
+    {
+        var run = Running(call, contest);
         Refused.Unless(run != null, Refused.Gone);
         Refused.Unless(ContestRules.ContainerOf(run!.Row.GetInt("Index")) == container);
-        long begin = new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds();
-        call.Store.Run("DELETE FROM photo WHERE event = ?1 AND ts < ?2", contest, begin);
-        EnterNeighbours(call, contest, begin);
+        EnterNeighbours(call, contest, BeginOf(call, contest));
     }
 
     /// <summary>Some on the first day, and another one each day.</summary>
@@ -77,6 +85,7 @@ static class Photos
             var luck = Luck.Of("entry", contest, begin, neighbour.Id);
             int likes = luck.Below(neighbour.level + 1);
             int[] chosen = [.. tags.OrderBy(tag => Luck.Of("tag", begin, neighbour.Id, tag).Bits).Take(1 + luck.Below(MostTags))];
+            call.Store.Run("DELETE FROM photo WHERE event = ?1 AND player = ?2 AND ts < ?3", contest, neighbour.Id, begin);
             call.Store.Run("INSERT OR IGNORE INTO photo (event, player, tags, ts, score, visit, view) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
                 contest, neighbour.Id, string.Join(',', chosen), begin + Math.Max(0, place + 1 - FirstNeighbours) * Calendar.Day, likes, likes / 2, likes * 3);
         }
@@ -84,9 +93,12 @@ static class Photos
 
     static Photo? Find(Call call, int contest, string? owner)
     {
-        var found = call.Store.One("SELECT tags, ts, score, score_new, visit, visit_new, view, view_new FROM photo WHERE event = ?1 AND player = ?2",
+        var found = call.Store.One("""
+                SELECT tags, ts, score, score_new, visit, visit_new, view, view_new FROM photo WHERE event = ?1 AND player = ?2 AND ts >= ?3
+                """,
             row => new Photo(owner!, contest, [.. row.GetString(0).Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)], row.GetInt64(1),
-                row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6), row.GetInt32(7)), contest, owner ?? "");
+                row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6), row.GetInt32(7)), contest, owner ?? "",
+            BeginOf(call, contest));
         if (found == null) return null;
         var profile = Records.ProfileOf(call, owner!);
         return found with { name = profile.name, photo = profile.photo, photo_url = profile.photo_url, picture = Neighbours.Find(call, owner!)?.PictureFor(contest) ?? "" };
@@ -101,14 +113,17 @@ static class Photos
     }
 
     static (bool Liked, bool Visited)? Seen(Call call, int contest, string? owner) => call.Store.One<(bool, bool)?>(
-        "SELECT liked, visited FROM photo_seen WHERE event = ?1 AND owner = ?2 AND viewer = ?3",
-        row => (row.GetBoolean(0), row.GetBoolean(1)), contest, owner ?? "", call.Me);
+        """
+        SELECT liked, visited FROM photo_seen JOIN photo ON photo.event = photo_seen.event AND player = owner
+            WHERE photo.event = ?1 AND owner = ?2 AND viewer = ?3 AND ts >= ?4
+        """,
+        row => (row.GetBoolean(0), row.GetBoolean(1)), contest, owner ?? "", call.Me, BeginOf(call, contest));
 
     /// <summary>Pictures of real players that few have seen come first.</summary>
     static string? Unseen(Call call, int contest, int allow_load_count) => call.Store.All("""
-            SELECT player, view FROM photo WHERE event = ?1 AND player <> ?2
+            SELECT player, view FROM photo WHERE event = ?1 AND player <> ?2 AND ts >= ?3
                 AND NOT EXISTS (SELECT 1 FROM photo_seen WHERE photo_seen.event = photo.event AND owner = player AND viewer = ?2)
-            """, row => (Owner: row.GetString(0), Views: row.GetInt32(1)), contest, call.Me)
+            """, row => (Owner: row.GetString(0), Views: row.GetInt32(1)), contest, call.Me, BeginOf(call, contest))
         .OrderBy(one => Neighbours.Find(call, one.Owner) != null || one.Views >= allow_load_count)
         .ThenBy(one => Luck.Of("shown", contest, call.Me, one.Owner).Bits).Select(one => one.Owner).FirstOrDefault();
 
