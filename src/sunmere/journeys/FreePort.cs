@@ -11,15 +11,17 @@ static class FreePort
 {
     const int First = 20_000, End = 32_768;
 
-    /// <summary>Processes that look at the same time begin at different places.</summary>
+    static int _tries;
+
+    /// <summary>Processes that look at the same time begin at different places, and none is given a port twice.</summary>
     public static int Find()
     {
-        for (int tries = 0; ; tries++)
+        for (int left = End - First; ; left--)
         {
-            int port = First + (Environment.ProcessId + tries) % (End - First);
+            int port = First + (Environment.ProcessId + Interlocked.Increment(ref _tries)) % (End - First);
             using var probe = new TcpListener(IPAddress.Loopback, port);
             try { probe.Start(); }
-            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && tries < End - First) { continue; }
+            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && left > 0) { continue; }
             return port;
         }
     }
