@@ -62,6 +62,38 @@ public sealed class PhotoContest : Host
         Assert.Equal("gone", _mia.Error("PHOTOGRAPHY_EVENT", Wish("load")));
         Now = Now.AddMonths(9);
         Assert.Null(Ask(_mia, "load")["data"]!["photo_data"]);
+
+        // It was not the next year: the date stood ahead, and is right again.
+        Lead = TimeSpan.FromDays(365);
+        Same("[2, 1]", Ask(_mia, "load")["data"]!["photo_data"]!["tags"]);
+        Assert.True((bool)Enter(_mia)["result"]!);
+        Now = Now.AddDays(365);
+        Assert.Null(Ask(_mia, "load")["data"]!["photo_data"]);
+    }
+
+    [Fact]
+    public void What_was_entered_before_runs_had_their_own_entries_is_in_the_one_in_which_it_came()
+    {
+        Store(_mia);
+        Enter(_mia);
+        Ask(_ben, "get_new_photo");
+        Ask(_ben, "give_score");
+        Server.Dispose();
+        using (var store = Backend.Store.AsItIs(Database))
+            store.Run("""
+                CREATE TABLE photo (event INTEGER, player TEXT REFERENCES player ON DELETE CASCADE, tags TEXT, ts INTEGER, score INTEGER, score_new INTEGER,
+                    visit INTEGER, visit_new INTEGER, view INTEGER, view_new INTEGER, PRIMARY KEY (event, player));
+                CREATE TABLE photo_seen (event INTEGER, owner TEXT, viewer TEXT, liked INTEGER, visited INTEGER, PRIMARY KEY (event, owner, viewer),
+                    FOREIGN KEY (event, owner) REFERENCES photo (event, player) ON DELETE CASCADE);
+                INSERT INTO photo SELECT event, player, tags, ts, score, score_new, visit, visit_new, view, view_new FROM photo_entry;
+                INSERT INTO photo_seen SELECT event, owner, viewer, liked, visited FROM photo_look;
+                DROP TABLE photo_look;
+                DROP TABLE photo_entry;
+                DELETE FROM migration WHERE name = 'photos 002';
+                """);
+        Restart();
+        Assert.Equal(1, (int)Ask(_mia, "load")["data"]!["photo_data"]!["score"]!);
+        Assert.True((bool)Ask(_ben, "load")["data"]!["give_score"]!);
     }
 
     [Fact]

@@ -14,6 +14,8 @@ static class Photos
 
     const string Kind = "photos";
     const int MostTags = 3, FirstNeighbours = 6;
+    /// <summary>Older ones are forgotten. By their number, since no date is sure to be later than another.</summary>
+    const int MostRuns = 10;
     const long Minute = 60_000, LookEvery = Calendar.Day / 6;
 
     /// <summary>The counts that end in "new" are those that the owner has not seen yet.</summary>
@@ -26,6 +28,25 @@ static class Photos
         CREATE TABLE photo_seen (event INTEGER, owner TEXT, viewer TEXT REFERENCES player ON DELETE CASCADE,
             liked INTEGER NOT NULL DEFAULT 0, visited INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (event, owner, viewer),
             FOREIGN KEY (event, owner) REFERENCES photo (event, player) ON DELETE CASCADE);
+        """;
+
+    /// <summary>
+    /// Each run of a theme has its own entries: a date that stood ahead, and is right again, finds them as they were. In which run older ones
+    /// came shows when that opens.
+    /// </summary>
+    [Migration("photos", 2)]
+    const string Runs = """
+        CREATE TABLE photo_entry (event INTEGER, run INTEGER, player TEXT REFERENCES player ON DELETE CASCADE, tags TEXT NOT NULL, ts INTEGER NOT NULL,
+            score INTEGER NOT NULL DEFAULT 0, score_new INTEGER NOT NULL DEFAULT 0, visit INTEGER NOT NULL DEFAULT 0,
+            visit_new INTEGER NOT NULL DEFAULT 0, view INTEGER NOT NULL DEFAULT 0, view_new INTEGER NOT NULL DEFAULT 0,
+            PRIMARY KEY (event, run, player));
+        CREATE TABLE photo_look (event INTEGER, run INTEGER, owner TEXT, viewer TEXT REFERENCES player ON DELETE CASCADE,
+            liked INTEGER NOT NULL DEFAULT 0, visited INTEGER NOT NULL DEFAULT 0, PRIMARY KEY (event, run, owner, viewer),
+            FOREIGN KEY (event, run, owner) REFERENCES photo_entry (event, run, player) ON DELETE CASCADE ON UPDATE CASCADE);
+        INSERT INTO photo_entry SELECT event, 0, player, tags, ts, score, score_new, visit, visit_new, view, view_new FROM photo;
+        INSERT INTO photo_look SELECT event, 0, owner, viewer, liked, visited FROM photo_seen;
+        DROP TABLE photo_seen;
+        DROP TABLE photo;
         """;
 
     sealed record Photo(string id, int event_id, int[] tags, long ts, int score, int score_new, int visit, int visit_new, int view, int view_new)
@@ -52,16 +73,28 @@ static class Photos
 
     static long ChangeInterval(Call call) => call.Server.Content.Setting("photo_change_interval") * Minute;
 
-    /// <summary>Forgets what was entered when the theme last ran, and has the neighbours enter.</summary>
-    static void Open(Call call, int contest, int container)
+    static EventCalendar.Run? Running(Call call, int contest)
     {
         var now = DateTime.UnixEpoch.AddMilliseconds(call.Date);
-        var run = call.Server.Content.EventCalendar.Runs(now)
-            .Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
+        return call.Server.Content.EventCalendar.Runs(now).Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
+    }
+
+    /// <summary>The beginning of the run in which a contest stands; of one that is over, the last.</summary>
+    static long RunOf(Call call, int contest) => Running(call, contest) is { } run
+        ? new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds()
+        : call.Store.Number("SELECT COALESCE(MAX(run), 0) FROM photo_entry WHERE event = ?1 AND run <= ?2", contest, call.Date);
+
+    /// <summary>Refuses a contest that does not run, and has the neighbours enter.</summary>
+    static void Open(Call call, int contest, int container)
+    {
+        var run = Running(call, contest);
         Refused.Unless(run != null, Refused.Gone);
         Refused.Unless(ContestRules.ContainerOf(run!.Row.GetInt("Index")) == container);
-        long begin = new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds();
-        call.Store.Run("DELETE FROM photo WHERE event = ?1 AND ts < ?2", contest, begin);
+        long begin = RunOf(call, contest);
+        call.Store.Run("UPDATE OR IGNORE photo_entry SET run = ?2 WHERE event = ?1 AND run = 0 AND ts >= ?2", contest, begin);
+        call.Store.Run("""
+            DELETE FROM photo_entry WHERE event = ?1 AND run NOT IN (SELECT DISTINCT run FROM photo_entry WHERE event = ?1 ORDER BY run DESC LIMIT ?2)
+            """, contest, MostRuns);
         EnterNeighbours(call, contest, begin);
     }
 
@@ -77,16 +110,20 @@ static class Photos
             var luck = Luck.Of("entry", contest, begin, neighbour.Id);
             int likes = luck.Below(neighbour.level + 1);
             int[] chosen = [.. tags.OrderBy(tag => Luck.Of("tag", begin, neighbour.Id, tag).Bits).Take(1 + luck.Below(MostTags))];
-            call.Store.Run("INSERT OR IGNORE INTO photo (event, player, tags, ts, score, visit, view) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7)",
-                contest, neighbour.Id, string.Join(',', chosen), begin + Math.Max(0, place + 1 - FirstNeighbours) * Calendar.Day, likes, likes / 2, likes * 3);
+            call.Store.Run("INSERT OR IGNORE INTO photo_entry (event, run, player, tags, ts, score, visit, view) VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7, ?8)",
+                contest, begin, neighbour.Id, string.Join(',', chosen), begin + Math.Max(0, place + 1 - FirstNeighbours) * Calendar.Day, likes, likes / 2, likes * 3);
         }
     }
 
     static Photo? Find(Call call, int contest, string? owner)
     {
-        var found = call.Store.One("SELECT tags, ts, score, score_new, visit, visit_new, view, view_new FROM photo WHERE event = ?1 AND player = ?2",
+        var found = call.Store.One("""
+                SELECT tags, ts, score, score_new, visit, visit_new, view, view_new FROM photo_entry
+                    WHERE event = ?1 AND run = ?3 AND player = ?2
+                """,
             row => new Photo(owner!, contest, [.. row.GetString(0).Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)], row.GetInt64(1),
-                row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6), row.GetInt32(7)), contest, owner ?? "");
+                row.GetInt32(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5), row.GetInt32(6), row.GetInt32(7)), contest, owner ?? "",
+            RunOf(call, contest));
         if (found == null) return null;
         var profile = Records.ProfileOf(call, owner!);
         return found with { name = profile.name, photo = profile.photo, photo_url = profile.photo_url, picture = Neighbours.Find(call, owner!)?.PictureFor(contest) ?? "" };
@@ -101,14 +138,16 @@ static class Photos
     }
 
     static (bool Liked, bool Visited)? Seen(Call call, int contest, string? owner) => call.Store.One<(bool, bool)?>(
-        "SELECT liked, visited FROM photo_seen WHERE event = ?1 AND owner = ?2 AND viewer = ?3",
-        row => (row.GetBoolean(0), row.GetBoolean(1)), contest, owner ?? "", call.Me);
+        """
+        SELECT liked, visited FROM photo_look WHERE event = ?1 AND run = ?4 AND owner = ?2 AND viewer = ?3
+        """,
+        row => (row.GetBoolean(0), row.GetBoolean(1)), contest, owner ?? "", call.Me, RunOf(call, contest));
 
     /// <summary>Pictures of real players that few have seen come first.</summary>
     static string? Unseen(Call call, int contest, int allow_load_count) => call.Store.All("""
-            SELECT player, view FROM photo WHERE event = ?1 AND player <> ?2
-                AND NOT EXISTS (SELECT 1 FROM photo_seen WHERE photo_seen.event = photo.event AND owner = player AND viewer = ?2)
-            """, row => (Owner: row.GetString(0), Views: row.GetInt32(1)), contest, call.Me)
+            SELECT player, view FROM photo_entry WHERE event = ?1 AND run = ?3 AND player <> ?2
+                AND NOT EXISTS (SELECT 1 FROM photo_look WHERE event = ?1 AND run = ?3 AND owner = player AND viewer = ?2)
+            """, row => (Owner: row.GetString(0), Views: row.GetInt32(1)), contest, call.Me, RunOf(call, contest))
         .OrderBy(one => Neighbours.Find(call, one.Owner) != null || one.Views >= allow_load_count)
         .ThenBy(one => Luck.Of("shown", contest, call.Me, one.Owner).Bits).Select(one => one.Owner).FirstOrDefault();
 
@@ -149,7 +188,7 @@ static class Photos
             owner = Unseen(call, event_id, data.allow_load_count);
             if (owner == null) return new { result = false, more = false };
             time = call.Now;
-            call.Store.Run("INSERT INTO photo_seen (event, owner, viewer) VALUES (?1, ?2, ?3)", event_id, owner, call.Me);
+            call.Store.Run("INSERT INTO photo_look (event, run, owner, viewer) VALUES (?1, ?2, ?3, ?4)", event_id, RunOf(call, event_id), owner, call.Me);
             Count(call, event_id, owner, "view");
             call.Change(Kind, shown => shown[$"{event_id}"] = new JsonObject { ["owner"] = owner, ["time"] = time });
         }
@@ -157,7 +196,8 @@ static class Photos
     }
 
     static void Count(Call call, int contest, string owner, string what) =>
-        call.Store.Run($"UPDATE photo SET {what} = {what} + 1, {what}_new = {what}_new + 1 WHERE event = ?1 AND player = ?2", contest, owner);
+        call.Store.Run($"UPDATE photo_entry SET {what} = {what} + 1, {what}_new = {what}_new + 1 WHERE event = ?1 AND run = ?2 AND player = ?3",
+            contest, RunOf(call, contest), owner);
 
     sealed record Entry(int[] tags);
 
@@ -171,8 +211,9 @@ static class Photos
         var earlier = Find(call, event_id, call.Me);
         if (earlier != null && earlier.ts + call.Server.Content.Setting("photo_register_interval") * Minute >= call.Now) return new { result = false };
         // Nobody has seen the new picture yet.
-        call.Store.Run("DELETE FROM photo WHERE event = ?1 AND player = ?2", event_id, call.Me);
-        call.Store.Run("INSERT INTO photo (event, player, tags, ts) VALUES (?1, ?2, ?3, ?4)", event_id, call.Me, string.Join(',', data.tags), call.Now);
+        long run = RunOf(call, event_id);
+        call.Store.Run("DELETE FROM photo_entry WHERE event = ?1 AND run = ?2 AND player = ?3", event_id, run, call.Me);
+        call.Store.Run("INSERT INTO photo_entry (event, run, player, tags, ts) VALUES (?1, ?2, ?3, ?4, ?5)", event_id, run, call.Me, string.Join(',', data.tags), call.Now);
         if (earlier == null) Claims.Owe(call, $"photo entry {event_id}", call.Server.Content.Reward("event_join_reward"));
         return new { result = true, data = Find(call, event_id, call.Me) };
     }
@@ -208,18 +249,20 @@ static class Photos
     }
 
     static void Mark(Call call, int contest, string owner, string what) =>
-        call.Store.Run($"UPDATE photo_seen SET {what} = 1 WHERE event = ?1 AND owner = ?2 AND viewer = ?3", contest, owner, call.Me);
+        call.Store.Run($"UPDATE photo_look SET {what} = 1 WHERE event = ?1 AND run = ?2 AND owner = ?3 AND viewer = ?4", contest, RunOf(call, contest), owner, call.Me);
 
     [Event("PHOTOGRAPHY_EVENT", "clear_new_count")]
     static void Read(Call call, int event_id) =>
-        call.Store.Run("UPDATE photo SET score_new = 0, visit_new = 0, view_new = 0 WHERE event = ?1 AND player = ?2", event_id, call.Me);
+        call.Store.Run("UPDATE photo_entry SET score_new = 0, visit_new = 0, view_new = 0 WHERE event = ?1 AND run = ?2 AND player = ?3",
+            event_id, RunOf(call, event_id), call.Me);
 
     /// <summary>Neighbours look at the player's pictures; every second likes what he sees, and every fourth comes to visit.</summary>
     [Habit]
     static void Look(Call call, Meanwhile meanwhile)
     {
-        var entered = call.Store.All("SELECT event, ts FROM photo WHERE player = ?1", row => (Contest: row.GetInt32(0), Time: row.GetInt64(1)), call.Me);
-        foreach (var (contest, time) in entered)
+        var entered = call.Store.All("SELECT event, ts, run FROM photo_entry WHERE player = ?1",
+            row => (Contest: row.GetInt32(0), Time: row.GetInt64(1), Run: row.GetInt64(2)), call.Me);
+        foreach (var (contest, time, run) in entered.Where(entry => entry.Run == RunOf(call, entry.Contest)))
             foreach (long moment in meanwhile.Moments(LookEvery, "photo", contest).Where(moment => moment > time))
             {
                 int mood = Luck.Of("looks", contest, moment).Below(4);

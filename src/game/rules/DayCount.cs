@@ -15,6 +15,9 @@ public static class DayCount
     /// <summary>The day by the game clock, counted from the calendar's first.</summary>
     public static long Day => Latest(User.me.play_time.days, TimeControl.Date, static ticks => ticks / TimeSpan.TicksPerDay);
 
+    /// <summary>The day of the date, though it may have begun before another one.</summary>
+    public static long Date => TimeControl.Date / TimeSpan.TicksPerDay;
+
     /// <summary>The day by the server's clock, UTC, counted from 1970.</summary>
     public static long UtcDay => Latest(User.me.play_time.utc_days, Calendar.EpochSeconds, static seconds => seconds / TimeSpan.SecondsPerDay);
     /// <summary>The week by the same clock: it begins on Monday, 00:00 UTC. Counted from the calendar's first.</summary>

@@ -110,7 +110,10 @@ public static class TownFiller
         return buildings;
     }
 
-    /// <summary>What the scene has on the grid is left out once it is gone, and where the player has built before it was there.</summary>
+    /// <summary>
+    /// What the scene has on the grid is left out once it is gone, and where something has stood before it was there. A ruin, which nobody can
+    /// move before it is mended, then never comes: it would take the place of what the player only puts away for a while.
+    /// </summary>
     static void LeaveOutPieces(List<BuildingBase> buildings, HashSet<BuildingBase> recorded)
     {
         var built = recorded.OfType<Building>().ToList();
@@ -118,11 +121,19 @@ public static class TownFiller
         {
             var state = ScenePieces.StateOf(User.current, piece.Index);
             if (state == ScenePieces.STATE.UNDER_REPAIR) continue;
-            if (state == ScenePieces.STATE.UNTOUCHED && !built.Exists(other => Collide(piece, other))) continue;
+            if (state == ScenePieces.STATE.UNTOUCHED)
+            {
+                var inTheWay = built.FindAll(other => Collide(piece, other));
+                if (inTheWay.Count == 0) continue;
+                if (User.current.own && Does<BuildingWorkRepair>(piece) && !inTheWay.TrueForAll(Does<BuildingWorkClearable>)) ScenePieces.NoteGone(piece.Index);
+            }
             buildings.Remove(piece);
             piece.Object.DestroyNow();
         }
     }
+
+    static bool Does<TWork>(Building building) where TWork : BuildingWork =>
+        GameDatabaseSearch.Building(building.ID) is { } data && BuildingModels.KindOf(data).Get<TWork>() != null;
 
     /// <summary>A floor lies under anything, and a fence may stand on the outline.</summary>
     static bool Collide(Building piece, Building other) =>

@@ -16,12 +16,12 @@ static class FreePort
 
     public static int Find()
     {
-        for (int tries = 0; ; tries++)
+        for (int left = End - First; ; left--)
         {
             int port = First + (int)((uint)Interlocked.Increment(ref _last) % (End - First));
             using var probe = new TcpListener(IPAddress.Loopback, port);
             try { probe.Start(); }
-            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && tries < End - First) { continue; }
+            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && left > 0) { continue; }
             return port;
         }
     }

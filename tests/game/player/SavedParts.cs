@@ -33,7 +33,7 @@ public class SavedParts : PlayerFixture
         + "'isFailed':true,'club_id':'AB'}],"
         + "'bingo_refresh_time':3,'bingo_blocks':[{'id':1,'state':1,'total':3,'current':3,'behaviour':28}],"
         + "'bingo_rewards':[{'id':1,'state':2,'index':3,'type':4,'unique':1}],'nudge':[5]}")]
-    [InlineData("DailyMission", "{'tutorial':true,'id':3,'reward':true,'values':[4],'rewards':5,'day':739000}")]
+    [InlineData("DailyMission", "{'tutorial':true,'id':3,'reward':true,'values':[4],'earlier':'','earlier_day':0,'rewards':5,'day':739000}")]
     [InlineData("Construct", "{'list':[{'index':1207,'time':638712000000000001,'repair':true,'duration':600000000}]}")]
     [InlineData("Tutorial", "{'index':1,'service':2,'bungalow':3,'airport':4,'heliport':5,'trigger':9223372036854775807,'guide':9007199254740993,"
         + "'complete_builds':[52094],'unlock_recipes':[33018],'nudge':true}")]

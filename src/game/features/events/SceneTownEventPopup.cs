@@ -197,6 +197,6 @@ public class SceneTownEventPopup : Component
     /// <summary>The notice board, once a day.</summary>
     public void OpenNoticePopup()
     {
-        if (Time.LocalNow.Date.Ticks >= Preferences.Long($"{NOTICE}")) Open("town_notice");
+        if (new DateTime(Preferences.Long($"{NOTICE}")).Date != Time.LocalNow.Date) Open("town_notice");
     }
 }

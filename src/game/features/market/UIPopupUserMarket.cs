@@ -54,18 +54,18 @@ public class UIPopupUserMarket : UIPopupOfSelection
 
     void OpenAtHome()
     {
+        bool sells = comes_to_sell;
+        comes_to_sell = false;
         bool locked = UserHelper.GetRank() < PrivateLevel;
         tabs.SetLock(PrivateStall, locked ? Localization.Format("220 Opens at level {0}.", PrivateLevel).Trim() : null);
         MarkMoney();
-        if (Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.USER_MARKET_OPEN)) tabs.Select(FirstPage());
+        if (Chapter.IsCompleteNormalTrigger(Chapter.TRIGGER.USER_MARKET_OPEN)) tabs.Select(FirstPage(sells));
         else StartRoutine(BeginWithOwnStall());
     }
 
     /// <summary>The bubble over the stall leads to the gold that waits there; without any, the last page shows again.</summary>
-    int FirstPage()
+    int FirstPage(bool sells)
     {
-        bool sells = comes_to_sell;
-        comes_to_sell = false;
         if (sells || Market.HasCollectableCoinForMarket()) return OwnStall;
         if (Market.HasCollectableCoinForPrivateMarket()) return PrivateStall;
         int last = Array.IndexOf(menus, current);

@@ -70,11 +70,7 @@ public class ActionStorageFull : ActionBase
         LogEventHelper.StorageFull(GameSparksHelpers.GetPlayerID(), User.me.info.Rank, User.me.info.barn);
     }
 
-    public void OnSelectBuilding(int id)
-    {
-        UIPopupUserMarket.comes_to_sell = id != Barn;
-        StartRoutine(WaitForCameraMoveToBuilding(id));
-    }
+    public void OnSelectBuilding(int id) => StartRoutine(WaitForCameraMoveToBuilding(id));
 
     static IEnumerator WaitForCameraMoveToBuilding(int id)
     {
@@ -91,6 +87,7 @@ public class ActionStorageFull : ActionBase
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);
         while (town.camera.tween_moving) yield return null;
         town.FocusBuildIndex(building.Index);
+        UIPopupUserMarket.comes_to_sell = id != Barn;
         town.BuildingSelect(id, long_press: false, tutorial_check: false);
     }
 }

@@ -9,6 +9,9 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     [Saved] public bool reward;
     /// <summary>The progress of each subject.</summary>
     [Saved] public List<int> values = [];
+    /// <summary>The tasks before these in their stored form, and their period. They go on when the date is again what it was.</summary>
+    [Saved] public string earlier = "";
+    [Saved] public long earlier_day;
 
     public DailyMissionData? data;
 
@@ -28,13 +31,43 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     /// <summary>The day or week to which the tasks belong, counted from the calendar's first.</summary>
     public abstract long Period { get; set; }
     /// <summary>The running day or week, counted likewise.</summary>
-    public abstract long Current { get; }
+    public long Current
+    {
+        get
+        {
+            // It notes that the period has begun, also where the date decides.
+            long counted = Counted, date = Dated;
+            return date == Period || date == earlier_day ? date : counted;
+        }
+    }
+    /// <summary>That of the date, which may have begun before another one.</summary>
+    protected abstract long Dated { get; }
+    /// <summary>That which brings new tasks, and each only once.</summary>
+    protected abstract long Counted { get; }
     public abstract void Set(int id);
     public abstract void SetReward(int index);
     /// <summary>The reward of a subject was taken.</summary>
     public abstract bool IsComplete(int index);
     /// <summary>So many rewards were taken that the whole pays.</summary>
     public abstract bool IsComplete();
+
+    /// <summary>Goes on with the running day's or week's tasks, or takes new ones for the player's level.</summary>
+    public void Turn()
+    {
+        if (ForPlayer is not { } row) return;
+        long current = Current, left = Period;
+        string before = earlier;
+        earlier = "";
+        string now = id > 0 ? Serialize() : "";
+        if (before != "" && current == earlier_day) Deserialize(before);
+        else
+        {
+            Period = current;
+            Set(row.id);
+        }
+        (earlier, earlier_day, isChanged) = (now, left, true);
+        while (values.Count < Subjects.Count) values.Add(0);
+    }
 
     public void Reward(bool value)
     {
@@ -52,18 +85,13 @@ public class DailyMission() : PeriodMission("USER_DailyMission")
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_dailys;
     public override long Period { get => day; set => day = value; }
-    public override long Current => DayCount.Day;
+    protected override long Dated => DayCount.Date;
+    protected override long Counted => DayCount.Day;
 
     /// <summary>Takes a new mission when a new day has begun.</summary>
     public void Initialize()
     {
-        long today = Current;
-        if (day != today)
-        {
-            if (ForPlayer is not { } row) return;
-            day = today;
-            Set(row.id);
-        }
+        if (day != Current) Turn();
         while (values.Count < Subjects.Count) values.Add(0);
     }
 
@@ -107,7 +135,8 @@ public class WeeklyMission() : PeriodMission("USER_WeeklyMission")
 
     protected override List<DailyMissionData> Rows => GameDatabase.Instance.mission_weeklys;
     public override long Period { get => day; set => day = value; }
-    public override long Current => DayCount.Week is var week && IsAhead(week) ? day : week;
+    protected override long Dated => DayCount.WeekOf(SyncTimeControl.Calendar.EpochSeconds);
+    protected override long Counted => DayCount.Week is var week && IsAhead(week) ? day : week;
 
     /// <summary>Weeks used to begin with the game clock's Monday, nine hours before that of UTC. Whoever has such goals keeps them.</summary>
     bool IsAhead(long week) =>

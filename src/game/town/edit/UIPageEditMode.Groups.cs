@@ -40,8 +40,9 @@ public partial class UIPageEditMode
     bool AllFit()
     {
         selection.CheckLandable();
-        if (!selection.Landable()) Say("803 It cannot be placed here.");
-        return selection.Landable();
+        var misplaced = selection.Misplaced;
+        if (misplaced != null) SayWhyNot(misplaced);
+        return misplaced == null;
     }
 
     /// <summary>Adds the tapped building, or puts it back.</summary>

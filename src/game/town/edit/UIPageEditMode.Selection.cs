@@ -43,7 +43,9 @@ public partial class UIPageEditMode
         }
 
         public void CheckLandable() => buildings.ForEach(building => building.Placement.CheckLandable(building));
-        public bool Landable() => buildings.TrueForAll(building => building.Landable);
+        public bool Landable() => Misplaced == null;
+        /// <summary>The first that cannot stand where it is.</summary>
+        public Building? Misplaced => buildings.Find(building => !building.Landable);
         public bool CanStorage() => buildings.TrueForAll(building => building.goWork == null || building.goWork.CanStorage());
         /// <summary>Replacing is switched off for every selection.</summary>
         public bool CanReplaceMode() => false;

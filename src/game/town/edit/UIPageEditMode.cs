@@ -180,12 +180,7 @@ public partial class UIPageEditMode : UIPagePlacing
     public override void OnOk()
     {
         if (Held == null) return;
-        selection.CheckLandable();
-        if (!selection.Landable())
-        {
-            Say("803 It cannot be placed here.");
-            return;
-        }
+        if (!AllFit()) return;
         SoundManager2.Instance.Play("pop_3");
         Held.RaiseDust();
         PutDown();

@@ -279,7 +279,9 @@ public abstract class UIPagePlacing : UIPageInput
     }
 
     /// <summary>Over the buttons, where it does not hide the building.</summary>
-    protected static void Say(string key) => UIToast.Message(Localization.Get(key), new Vector3(0, -175, 0));
+    protected static void Say(string key) => Tell(Localization.Get(key));
+    protected static void SayWhyNot(Building building) => Tell(PlacingRefusal.Of(building));
+    static void Tell(string text) => UIToast.Message(text, new Vector3(0, -175, 0));
 
     /// <summary>Takes the offer of the dialog for missing goods. Unlike its usual answer, this fills the barn.</summary>
     public void OnBuySpecialMaterial()

@@ -69,7 +69,7 @@ public class UIPageRelocation : UIPagePlacing
         if (Held == null || _building == null) return;
         if (!Held.Landable)
         {
-            Say("803 It cannot be placed here.");
+            SayWhyNot(Held);
             return;
         }
         var building = _building;

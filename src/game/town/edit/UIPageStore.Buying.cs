@@ -55,7 +55,7 @@ public partial class UIPageStore
     {
         if (current == null || !isCurrent()) return;
         current.Placement.CheckLandable(current);
-        if (!current.Landable || !current.OnceLanded && !current.data!.EnableCurrentMap) Say("803 It cannot be placed here.");
+        if (!current.Landable || !current.OnceLanded && !current.data!.EnableCurrentMap) SayWhyNot(current);
         else if (current.OnceLanded) Build(current);
         else if (isStorage) Rebuild(current);
         else if (current.data!.type == Decoration) BuyDeco(current, true);

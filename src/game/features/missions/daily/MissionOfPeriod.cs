@@ -52,13 +52,7 @@ public abstract class MissionOfPeriod : Component
         if (Goals.id < 1 || Goals.Period > 0 && Goals.Period != Goals.Current) Refresh();
     }
 
-    public void Refresh()
-    {
-        if (Goals.ForPlayer is not { } row) return;
-        Goals.Period = Goals.Current;
-        Goals.Set(row.id);
-        Goals.values.Resize(row.subjects.Count, () => 0);
-    }
+    public void Refresh() => Goals.Turn();
 
     public void CheckEvent(GameEvent e)
     {

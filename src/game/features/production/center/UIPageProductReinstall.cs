@@ -25,7 +25,7 @@ public class UIPageProductReinstall : UIPageStore
         Held.Placement.CheckLandable(Held);
         if (!Held.Landable)
         {
-            Say("803 It cannot be placed here.");
+            SayWhyNot(Held);
             return;
         }
         int id = Held.ID, position = Held.xyz;
