@@ -89,6 +89,20 @@ public partial class GameSparksFriends
         }, block: AtOnce, failed);
     }
 
+    /// <summary>The recommended players may be called otherwise by now, or be gone.</summary>
+    public void RefreshRecommended(Action callback)
+    {
+        if (recommend_list.Count == 0) return;
+        var ids = recommend_list.ConvertAll(player => player.info.player_id);
+        Fetch(Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("players", ids), reply =>
+        {
+            var present = reply.GetGSDataList("list") ?? [];
+            recommend_list.RemoveAll(player => !present.Exists(one => one.GetString("ID") == player.info.player_id));
+            present.ForEach(new PERSON { friends = recommend_list }.Refresh);
+            callback();
+        });
+    }
+
     /// <param name="id">A friend code.</param>
     public void LOAD_Friend_Search(string id, Action? callback = null)
     {
