@@ -143,7 +143,7 @@ public partial class GameSparksClans
 
     void ClearLog() => log = [];
 
-    public void LOAD_LOG(Action callback) => AskQuests(LogRequest("list", Me), reply =>
+    public void LOAD_LOG(Action callback) => LoadQuests(LogRequest("list", Me), view: true, reply =>
     {
         log = [.. (reply.GetGSDataList("list") ?? []).Select(member => new LOG
         {
