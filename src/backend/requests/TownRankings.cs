@@ -1,7 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// The best towns, by style and by the visitors' votes. They are counted when somebody asks. No earlier ranking is kept, so nobody is said to have risen or fallen.
+/// The best towns, by style and by the visitors' votes. They are counted when somebody asks. No earlier ranking is kept, so nobody is said
+/// to have risen or fallen.
 /// </summary>
 static class TownRankings
 {
