@@ -118,6 +118,7 @@ public partial class GameSparksClans
             case "CLAN_MESSAGE_ADD" or "CLAN_MESSAGE_GONE":
                 message_management.IsNeedHistoryRefresh = true;
                 SetNews(data.GetBooleanOrDefault("has_new_message", code == "CLAN_MESSAGE_ADD"));
+                data.GetLongList("invitations")?.ForEach(FirebaseChat.NoteInvitationGone);
                 break;
             case "CLAN_MEMBER_GRADE_UPDATED":
                 foreach (var changed in data.GetGSDataList("list") ?? [])

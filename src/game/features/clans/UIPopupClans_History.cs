@@ -104,6 +104,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
         else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
         {
             LOAD_HISTORY();
+            FirebaseChat.NoteInvitationGone(message.time);
             GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_JOIN_REFUSE);
         });
     }
