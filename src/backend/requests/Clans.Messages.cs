@@ -36,7 +36,7 @@ static partial class Clans
     {
         var gone = call.Store.All($"DELETE FROM clan_message WHERE {which} RETURNING player, time, type",
             row => (Reader: row.GetString(0), Time: row.GetInt64(1), Type: (MessageType)row.GetInt32(2)), key);
-        foreach (var his in gone.Where(message => message.Reader != call.Me).GroupBy(message => message.Reader))
+        foreach (var his in gone.GroupBy(message => message.Reader))
         {
             var invitations = his.Where(message => message.Type == MessageType.Invite).Select(message => message.Time);
             Messages.Push(call, his.Key, "CLAN_MESSAGE_GONE", new { has_new_message = HasNewMessage(call.As(his.Key)), invitations });

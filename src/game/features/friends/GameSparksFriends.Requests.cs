@@ -92,15 +92,16 @@ public partial class GameSparksFriends
     /// <summary>The recommended players may be called otherwise by now, or be gone.</summary>
     public void RefreshRecommended(Action callback)
     {
-        if (recommend_list.Count == 0) return;
+        if (recommend_list.Count == 0 || !NetworkHelper.Available()) return;
         var ids = recommend_list.ConvertAll(player => player.info.player_id);
-        Fetch(Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("players", ids), reply =>
+        Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("players", ids).Send(reply =>
         {
-            var present = reply.GetGSDataList("list") ?? [];
+            if (reply.HasErrors) return;
+            var present = reply.ScriptData?.GetGSDataList("list") ?? [];
             recommend_list.RemoveAll(player => !present.Exists(one => one.GetString("ID") == player.info.player_id));
             present.ForEach(new PERSON { friends = recommend_list }.Refresh);
             callback();
-        });
+        }, NetworkHelper.Patience);
     }
 
     /// <param name="id">A friend code.</param>
