@@ -141,6 +141,15 @@ public partial class GameSparksClans
         }
     }
 
+    /// <summary>The player is doing a task, which ends when he joins a clan or leaves it.</summary>
+    public static bool HasUnfinishedTask => USER.User.me.mission.GetClubMission() is { isFailed: false } task && !task.IsComplete();
+
+    public static string TextOfInvitation(CLAN_MESSAGE invitation)
+    {
+        string text = Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name);
+        return HasUnfinishedTask ? $"{text} {Localization.Get("clans.task_ends")}" : text;
+    }
+
     void SetNews(bool isNew)
     {
         message_management.IsNew = isNew;

@@ -27,7 +27,6 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     TypedList<MEMBER> Members => field ??= new(grid, Paint) { Order = Ordered };
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
     static string Me => GameSparksHelpers.GetPlayerID();
-    static bool HasTask => User.me.mission.GetClubMission() is { isFailed: false } task && !task.IsComplete();
     static GRADE MyGrade => Services.clans.clan_info.MyGrade();
 
     public override string TitleKey => "938 Clan";
@@ -114,7 +113,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
             .SetActive("img_mark_new", leads && Services.clans_league.news.IsNewIcon())
             .SetActive("btn_rename", leads && service.ClanNameChangable(MyGrade)).SetActive("btn_edit", leads && service.ClanEditable(MyGrade))
             .SetActive("btn_menu", !IsSearch).SetActive("btn_leave", !IsSearch).SetActive("btn_join", IsSearch)
-            .SetActive("btn_return", IsSearch).SetActive("txt_task_ends", IsSearch && !service.IsJoinClan() && HasTask);
+            .SetActive("btn_return", IsSearch).SetActive("txt_task_ends", IsSearch && !service.IsJoinClan() && HasUnfinishedTask);
         ShowMemberCount();
         ShowRules();
         if (IsSearch) JoinButtonRefresh();
@@ -200,7 +199,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         }
         string question = Localization.Format("942 Leave the clan? You can...", Settings.rejoin_cooltime);
         if (isLast) question = $"{Localization.Format("clans.last_leaves", current.name, Figures.Number(Settings.create_cost))}\n{question}";
-        if (HasTask) question += $"\n{Localization.Get("clans.task_ends")}";
+        if (HasUnfinishedTask) question += $"\n{Localization.Get("clans.task_ends")}";
         UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>
