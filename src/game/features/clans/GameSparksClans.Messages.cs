@@ -224,7 +224,7 @@ public partial class GameSparksClans
     {
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
         if (isWaitedFor) Ask(request, Read);
-        else if (IsWait()) Fetch(request, Read);
+        else Look(request, Read);
 
         void Read(AZData reply)
         {
