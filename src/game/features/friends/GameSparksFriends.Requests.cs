@@ -192,7 +192,7 @@ public partial class GameSparksFriends
     public void FRIEND_ALL_NEW_VIEW(int type, Action? callback = null)
     {
         if (!me.friends.Exists(friend => friend.isNew && IsMeant(friend))) return;
-        Fetch(Request("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW").SetEventAttribute("_type", type), _ =>
+        Look(Request("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW").SetEventAttribute("_type", type), _ =>
         {
             foreach (var friend in me.friends.Where(IsMeant)) friend.isNew = false;
             callback?.Invoke();
