@@ -127,10 +127,9 @@ public partial class GameSparksFriends
 
     public void LOAD_FriendTimeRefresh()
     {
-        if (!IsWait()) return;
         var request = new LogEventRequest().SetEventKey("FRIEND_EVENTS")
             .SetEventAttribute("handler", "LOAD_FRIEND_TIME_REFRESH");
-        Fetch(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.Refresh));
+        Look(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.Refresh));
     }
 
     public void FRIEND_REQUEST(string receiver, Action? callback = null) =>
