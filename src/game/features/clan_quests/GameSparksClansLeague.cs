@@ -168,6 +168,7 @@ public class GameSparksClansLeague : ScoreService
         }, AfterASecond);
     }
 
+    /// <param name="callback">Also runs when no answer comes: what is known can be shown then.</param>
     public void LOAD_CLAN_QUEST_LEAGUE_LOG(string tag, Action? callback)
     {
         if (tag != "") Ask(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS")
@@ -177,7 +178,7 @@ public class GameSparksClansLeague : ScoreService
             logs.Add(new(tag, reply.GetGSDataList("list")?.ConvertAll(LOG.Read) ?? [],
                 reply.GetIntOrDefault("tier", LeagueRules.LowestClanTier)));
             callback?.Invoke();
-        }, AfterASecond);
+        }, AfterASecond, callback);
     }
 
     public int GetTier() => league.tier > 0 ? league.tier : temp_tier;
