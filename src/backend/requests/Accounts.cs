@@ -219,6 +219,7 @@ static class Accounts
         ChatTree.DropAbout(call);
         Friends.TakeLeave(call);
         Clans.TakeLeave(call);
+        GuestBook.TakeLeave(call);
         call.Store.Run("DELETE FROM player WHERE id = ?1", call.Me);
         EndSession(call);
         call.RenewsCopy = true;

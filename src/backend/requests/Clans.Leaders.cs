@@ -71,12 +71,12 @@ static partial class Clans
             if (Ranking(call, clan, week, deed).FirstOrDefault() is { } first) ClanChat.NameLeader(call.As(first.Player, call.MomentOf(week)), clan, deed);
     }
 
-    /// <summary>Grows evenly through the week. Who joins after its end has done nothing in it.</summary>
+    /// <summary>Grows evenly through the week, from the moment at which he joined.</summary>
     static long OfNeighbour(Call call, Member member, long week, Deed deed)
     {
         const int Laziest = 10, Busiest = 60;
-        if (Neighbours.Find(call, member.Player) == null || member.Joined > call.MomentOf(week)) return 0;
-        long elapsed = Math.Clamp(call.Date - (week - Calendar.Week), 0, Calendar.Week);
+        if (Neighbours.Find(call, member.Player) == null) return 0;
+        long elapsed = Math.Max(0, Math.Min(call.Date, week) - Math.Max(week - Calendar.Week, member.Joined));
         return Luck.Of("deeds", member.Player, week, (int)deed).Between(Laziest, Busiest) * elapsed / Calendar.Week;
     }
 

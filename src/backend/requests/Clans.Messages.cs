@@ -34,9 +34,13 @@ static partial class Clans
     /// <param name="which">Of the columns of "clan_message"; ?1 stands for the key.</param>
     static void Unsay(Call call, string which, string key)
     {
-        var readers = call.Store.All($"DELETE FROM clan_message WHERE {which} RETURNING player", row => row.GetString(0), key);
-        foreach (string reader in readers.Distinct().Where(reader => reader != call.Me))
-            Messages.Push(call, reader, "CLAN_MESSAGE_GONE", new { has_new_message = HasNewMessage(call.As(reader)) });
+        var gone = call.Store.All($"DELETE FROM clan_message WHERE {which} RETURNING player, time, type",
+            row => (Reader: row.GetString(0), Time: row.GetInt64(1), Type: (MessageType)row.GetInt32(2)), key);
+        foreach (var his in gone.GroupBy(message => message.Reader))
+        {
+            var invitations = his.Where(message => message.Type == MessageType.Invite).Select(message => message.Time);
+            Messages.Push(call, his.Key, "CLAN_MESSAGE_GONE", new { has_new_message = HasNewMessage(call.As(his.Key)), invitations });
+        }
     }
 
     static bool HasNewMessage(Call call) => call.Store.Number(

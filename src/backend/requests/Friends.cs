@@ -39,6 +39,10 @@ static partial class Friends
         "SELECT other FROM relation WHERE player = ?1 AND state = ?2 ORDER BY since, other",
         row => row.GetString(0), player, (int)state);
 
+    /// <summary>All who have a player on their list, as a friend or with a request.</summary>
+    static List<string> Knowing(Call call, string player) =>
+        call.Store.All("SELECT player FROM relation WHERE other = ?1", row => row.GetString(0), player);
+
     static State StateOf(Call call, string player, string other) => call.Store.One(
         "SELECT state FROM relation WHERE player = ?1 AND other = ?2",
         row => (State?)row.GetInt32(0), player, other) ?? State.None;
@@ -80,8 +84,13 @@ static partial class Friends
         return new { return_code = Done, list };
     }
 
+    /// <param name="players">Those that the caller's game shows; without them, his friends.</param>
     [Event("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH")]
-    static object Refresh(Call call) => new { list = PresentOf(call, Of(call, call.Me)) };
+    static object Refresh(Call call, List<string>? players = null)
+    {
+        Refused.Unless(players is not { Count: > Recommended }, Refused.TooLarge);
+        return new { list = PresentOf(call, players?.FindAll(id => Players.Exists(call, id)) ?? Of(call, call.Me)) };
+    }
 
     /// <summary>How these players are now. What a game has loaded of them may be hours old.</summary>
     public static IEnumerable<object> PresentOf(Call call, List<string> players) => players.ConvertAll(ID => new
@@ -100,7 +109,8 @@ static partial class Friends
         var his = call.As(player);
         var (present, clan_name, isWanted) = (PresentOf(call, [player]).Single(), Clans.NameOf(call, player), Helps.IsWantedBy(call, player));
         var (close, guests) = (CloseTo(call, player), Visits.GuestsOf(call, player));
-        foreach (string other in close.Union(guests))
+        // Who has asked him, or has been asked, has him on his list.
+        foreach (string other in close.Union(guests).Union(Knowing(call, player)))
         {
             bool has_help = isWanted && close.Contains(other);
             int? invitation_code = guests.Contains(other) ? Clans.InvitationCode(call.As(other), player) : null;
@@ -187,8 +197,7 @@ static partial class Friends
     /// <summary>Takes the caller off the lists in the games that are running; the rows go with his account.</summary>
     public static void TakeLeave(Call call)
     {
-        var others = call.Store.All("SELECT player FROM relation WHERE other = ?1", row => row.GetString(0), call.Me);
-        foreach (string other in others) Messages.Push(call, other, "FRIEND_REMOVE", new { friend = call.Me });
+        foreach (string other in Knowing(call, call.Me)) Messages.Push(call, other, "FRIEND_REMOVE", new { friend = call.Me });
     }
 
     static object PartAndTell(Call call, string other, State state, string extCode, object message)

@@ -180,6 +180,18 @@ static class GuestBook
         return new { result = true };
     }
 
+    /// <summary>Before an account is deleted: what its player has written goes too, and nobody is to look for it.</summary>
+    public static void TakeLeave(Call call)
+    {
+        var unread = call.Store.All("SELECT owner, id, root FROM guestbook WHERE writer = ?1 AND new",
+            row => (Owner: row.GetString(0), Id: row.GetInt64(1), Root: row.IsDBNull(2) ? (long?)null : row.GetInt64(2)), call.Me);
+        foreach (var line in unread)
+        {
+            TakeBackNews(call, line.Owner, line.Id);
+            Tell(call, line.Owner, isWrite: false, line.Id, line.Root);
+        }
+    }
+
     /// <summary>The caller has seen all entries of his book or, with an id, one entry and its replies.</summary>
     [Event(Family, "GUEST_BOOK_CLEAR_NEW")]
     static void ClearNew(Call call, string itemID)

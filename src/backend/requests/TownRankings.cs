@@ -1,8 +1,8 @@
 namespace Backend;
 
 /// <summary>
-/// The best towns, by style and by the visitors' votes. They are counted when somebody asks, and his game keeps them to
-/// the end of the hour. No earlier ranking is kept, so nobody is said to have risen or fallen.
+/// The best towns, by style and by the visitors' votes. They are counted when somebody asks. No earlier ranking is kept, so nobody is said
+/// to have risen or fallen.
 /// </summary>
 static class TownRankings
 {
@@ -88,9 +88,8 @@ static class TownRankings
         """, row => row.GetString(0), LeagueRules.TownRanksInGroup, (double)FriendRules.MostStars, Records.Info, Listed);
 
     [Event("LOAD_LIKE_RANKING")]
-    static object ByVotes(Call call, int GROUP, long VER = -1)
+    static object ByVotes(Call call, int GROUP)
     {
-        if (VER == EndOfHour(call)) return new { result = Unchanged };
         var best = Leaders(call, "votes", () => BestOfEachGroup(call));
         var groups = Grouped(call, [.. best, call.Me]);
         return new

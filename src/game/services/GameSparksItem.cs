@@ -19,6 +19,9 @@ public class GameSparksItem : Component
 
     [Runtime] public STATE State { get => state; set => state = value; }
 
+    /// <summary>How many requests have begun.</summary>
+    int _begun;
+
     public bool IsWait() => state == STATE.WAIT;
     public virtual STATE GetState() => state;
     public virtual int GetProgressValue() => 1;
@@ -30,6 +33,7 @@ public class GameSparksItem : Component
 
     public virtual void Begin()
     {
+        _begun++;
         state = STATE.RUNNING;
         NetWaitActive(true);
     }
@@ -56,6 +60,19 @@ public class GameSparksItem : Component
             answered(reply);
         }, NetworkHelper.Patience);
         return true;
+    }
+
+    /// <summary>
+    /// For what an open page asks by itself. The player's own requests go out meanwhile; the answer is then older than theirs, and is dropped.
+    /// </summary>
+    protected void Look(LogEventRequest request, Action<AZData> answered)
+    {
+        if (!IsWait() || !NetworkHelper.Available()) return;
+        int begun = _begun;
+        request.Send(reply =>
+        {
+            if (!reply.HasErrors && begun == _begun) answered(reply.ScriptData ?? new());
+        }, NetworkHelper.Patience);
     }
 
     /// <summary>The same behind a screen that takes no input.</summary>

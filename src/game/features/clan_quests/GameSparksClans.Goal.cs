@@ -94,25 +94,32 @@ public partial class GameSparksClans
             IsLoadComplete = true;
             return;
         }
-        LoadQuests(QuestRequest("LOAD_CLAN_QUEST_GOAL"), view: false, reply =>
+        LoadQuests(GoalRequest, view: false, reply => ReadPurpose(reply, callback));
+    }
+
+    /// <summary>How the goal stands by now, while the player looks at it.</summary>
+    public void RENEW_CLAN_PURPOSE(Action callback) => Look(GoalRequest, reply => ReadPurpose(reply, callback));
+
+    static LogEventRequest GoalRequest => QuestRequest("LOAD_CLAN_QUEST_GOAL");
+
+    void ReadPurpose(AZData reply, Action? callback)
+    {
+        var data = reply.GetObject("data");
+        purpose = new()
         {
-            var data = reply.GetObject("data");
-            purpose = new()
-            {
-                score = data.GetIntOrDefault("score"),
-                IsPlay = data.GetBooleanOrDefault("isPlay"),
-                time = data.GetLongOrDefault("time"),
-            };
-            bool isUnderFirstStep = false;
-            if (reply.GetObject("preview") is { } last && GoalOf(last.GetIntOrDefault("league_id")) is { } goal)
-            {
-                purpose.reward = RewardFor(goal.id, last.GetIntOrDefault("score"));
-                isUnderFirstStep = purpose.reward == null;
-            }
-            callback?.Invoke();
-            IsLoadComplete = true;
-            if (isUnderFirstStep) REMOVE_PURPOSE_REWARD([], null);
-        });
+            score = data.GetIntOrDefault("score"),
+            IsPlay = data.GetBooleanOrDefault("isPlay"),
+            time = data.GetLongOrDefault("time"),
+        };
+        bool isUnderFirstStep = false;
+        if (reply.GetObject("preview") is { } last && GoalOf(last.GetIntOrDefault("league_id")) is { } goal)
+        {
+            purpose.reward = RewardFor(goal.id, last.GetIntOrDefault("score"));
+            isUnderFirstStep = purpose.reward == null;
+        }
+        callback?.Invoke();
+        IsLoadComplete = true;
+        if (isUnderFirstStep) REMOVE_PURPOSE_REWARD([], null);
     }
 
     /// <param name="rewards">What the reached steps give: it is owed to the player until he has booked it.</param>
@@ -143,7 +150,7 @@ public partial class GameSparksClans
 
     void ClearLog() => log = [];
 
-    public void LOAD_LOG(Action callback) => AskQuests(LogRequest("list", Me), reply =>
+    public void LOAD_LOG(Action callback) => LoadQuests(LogRequest("list", Me), view: true, reply =>
     {
         log = [.. (reply.GetGSDataList("list") ?? []).Select(member => new LOG
         {

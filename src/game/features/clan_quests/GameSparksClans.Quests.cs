@@ -179,23 +179,9 @@ public partial class GameSparksClans
     /// <param name="view">For a player who looks at the board: he is told of what he has lost.</param>
     /// <param name="failed">The board stays as it was last known.</param>
     public void LOAD_CLAN_QUEST(bool goal, bool view, Action? callback = null, Action? failed = null) =>
-        LoadQuests(QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0), view, reply =>
+        LoadQuests(BoardRequest(view), view, reply =>
         {
-            quest = new() { task_time = reply.GetLongOrDefault("task_time"), finished = reply.GetString("finished") ?? "" };
-            quest.slots.AddRange((reply.GetGSDataList("list") ?? []).Select(slot => new QUEST_SLOT(slot)));
-            quest.cancellers.AddRange((reply.GetGSDataList("cancelers") ?? []).Select(lost => new CANCELLER
-            {
-                token = lost.GetString("player_id") ?? "",
-                slot = lost.GetIntOrDefault("slot", -1),
-                index = lost.GetIntOrDefault("index", -1),
-                photo = lost.GetIntOrDefault("photo"),
-                photo_url = lost.GetString("photo_url") ?? "",
-                name = lost.GetString("name") ?? "",
-            }));
-            config = new();
-            config.SetData(reply.GetObject("config"));
-            slot_lock_data = reply.GetObject("clan_slot_lock_data") ?? new();
-            purpose?.score = reply.GetIntOrDefault("purpose_score");
+            ReadBoard(reply);
             if (view && reply.GetObject("failed_item") is { } lost) task_failed_log = new(lost);
             if (goal && IsJoinClan())
             {
@@ -205,6 +191,34 @@ public partial class GameSparksClans
             IsLoadComplete = true;
             callback?.Invoke();
         }, failed);
+
+    /// <summary>How the board is by now, while the player looks at it.</summary>
+    public void RENEW_CLAN_QUEST(Action callback) => Look(BoardRequest(view: false), reply =>
+    {
+        ReadBoard(reply);
+        callback();
+    });
+
+    static LogEventRequest BoardRequest(bool view) => QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0);
+
+    void ReadBoard(AZData reply)
+    {
+        quest = new() { task_time = reply.GetLongOrDefault("task_time"), finished = reply.GetString("finished") ?? "" };
+        quest.slots.AddRange((reply.GetGSDataList("list") ?? []).Select(slot => new QUEST_SLOT(slot)));
+        quest.cancellers.AddRange((reply.GetGSDataList("cancelers") ?? []).Select(lost => new CANCELLER
+        {
+            token = lost.GetString("player_id") ?? "",
+            slot = lost.GetIntOrDefault("slot", -1),
+            index = lost.GetIntOrDefault("index", -1),
+            photo = lost.GetIntOrDefault("photo"),
+            photo_url = lost.GetString("photo_url") ?? "",
+            name = lost.GetString("name") ?? "",
+        }));
+        config = new();
+        config.SetData(reply.GetObject("config"));
+        slot_lock_data = reply.GetObject("clan_slot_lock_data") ?? new();
+        purpose?.score = reply.GetIntOrDefault("purpose_score");
+    }
 
     public bool UpdateConfig(AZData record)
     {

@@ -6,8 +6,6 @@ namespace TOWN;
 /// <summary>What each member has done for the clan's quests, and a member's deeds one by one.</summary>
 public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 {
-    const long Kept = 10 * TimeSpan.TicksPerMinute;
-
     public ReuseGrid stat = null!, detail = null!;
     public SceneObject sort_view = null!, sort_popup = null!, back = null!;
     /// <summary>The grounds of a deed that helps the clan, and of one that does not.</summary>
@@ -29,7 +27,6 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
 
     SORT stats_sort = SORT.TASK_COMPLETE, detail_sort = SORT.TIME;
     LOG? _member;
-    long _expiry;
 
     static string Me => GameSparksHelpers.GetPlayerID();
 
@@ -53,13 +50,11 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         sort_popup.Active = false;
         ShowLists(members: false, deeds: false);
         ShowSort();
-        if (SyncTimeControl.Instance.date_time_now >= _expiry)
+        if (Clans.log.Count > 0) ShowMembers();
+        Clans.LOAD_LOG(() =>
         {
-            Clans.log = [];
-            _expiry = SyncTimeControl.Instance.date_time_now + Kept;
-        }
-        if (Clans.log.Count == 0) Clans.LOAD_LOG(ShowMembers);
-        else ShowMembers();
+            if (IsOpen && !IsDetail) ShowMembers();
+        });
     }
 
     void ShowLists(bool members, bool deeds) => Object.GetWidgetHelper().SetActive("wdg_stats", members).SetActive("wdg_deeds", deeds)

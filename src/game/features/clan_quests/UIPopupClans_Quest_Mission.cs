@@ -80,7 +80,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (!IsLookDue || !Clans.IsWait() || IsDeciding) return;
         others.Note();
         string scroll = mission.select_slot?.unique_code ?? "";
-        Clans.LOAD_CLAN_QUEST(goal: false, view: false, () => Renew(scroll));
+        Clans.RENEW_CLAN_QUEST(() => Renew(scroll));
     }
 
     /// <summary>What the player is being asked, or shown, is about the board as it was.</summary>

@@ -106,7 +106,7 @@ public class UIPopupClans_Quest_Purpose : UIPopupClans_Quest.PANEL
         if (!(Clans.purpose is { IsNeedReload: true } ? now >= refresh_time : IsLookDue)) return;
         refresh_time = now + Retry;
         others.Note();
-        Clans.LOAD_CLAN_PURPOSE(() =>
+        Clans.RENEW_CLAN_PURPOSE(() =>
         {
             if (IsOpen) OpenSetting();
         });

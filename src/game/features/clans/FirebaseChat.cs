@@ -93,10 +93,17 @@ public partial class FirebaseChat : Component
         temp_new_count = 0;
     }
 
+    static long LastInvitationRead => long.Parse(Preferences.Text(LastInvitationKey, "0"));
+
+    /// <summary>An invitation has been answered elsewhere, or withdrawn. The chat's number counts it until it has been read there.</summary>
+    public static void NoteInvitationGone(long time)
+    {
+        if (time > LastInvitationRead) GameEvent.onClanChatUnsaid.OnNext(0);
+    }
+
     static void CountInvitations()
     {
-        long read = long.Parse(Preferences.Text(LastInvitationKey, "0"));
-        int unread = Clans.invite_message.Count(invitation => invitation.time > read);
+        int unread = Clans.invite_message.Count(invitation => invitation.time > LastInvitationRead);
         if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
     }
 

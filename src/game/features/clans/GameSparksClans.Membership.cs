@@ -106,6 +106,14 @@ public partial class GameSparksClans
         });
     }
 
+    /// <summary>A player below the level of the clans hears when they open.</summary>
+    public static bool CheckLevel()
+    {
+        bool isOpen = UserHelper.GetRank() >= Rules.min_level_limit;
+        if (!isOpen) UIToast.Message(Localization.Format("mypage.clans_at", Rules.min_level_limit));
+        return isOpen;
+    }
+
     static AZRequestData Form(string desc, int type, int limit_level, int language, List<int> icon) => new AZRequestData()
         .AddString("_desc", desc).AddNumber("_open_type", type).AddNumber("_limit_level", limit_level)
         .AddNumber("_language", language).AddNumberList("_icon", icon);

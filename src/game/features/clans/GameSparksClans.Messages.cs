@@ -118,6 +118,7 @@ public partial class GameSparksClans
             case "CLAN_MESSAGE_ADD" or "CLAN_MESSAGE_GONE":
                 message_management.IsNeedHistoryRefresh = true;
                 SetNews(data.GetBooleanOrDefault("has_new_message", code == "CLAN_MESSAGE_ADD"));
+                data.GetLongList("invitations")?.ForEach(FirebaseChat.NoteInvitationGone);
                 break;
             case "CLAN_MEMBER_GRADE_UPDATED":
                 foreach (var changed in data.GetGSDataList("list") ?? [])
@@ -138,6 +139,15 @@ public partial class GameSparksClans
                 Publish(BEHAVIOUR.CLAN_INVITED, count: 1);
                 break;
         }
+    }
+
+    /// <summary>The player is doing a task, which ends when he joins a clan or leaves it.</summary>
+    public static bool HasUnfinishedTask => USER.User.me.mission.GetClubMission() is { isFailed: false } task && !task.IsComplete();
+
+    public static string TextOfInvitation(CLAN_MESSAGE invitation)
+    {
+        string text = Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name);
+        return HasUnfinishedTask ? $"{text} {Localization.Get("clans.task_ends")}" : text;
     }
 
     void SetNews(bool isNew)
@@ -214,7 +224,7 @@ public partial class GameSparksClans
     {
         var request = ClanRequest("LOAD_CLAN_MESSAGE", "playerID").SetEventAttribute("type", (int)MESSAGE_TYPE.INVITE);
         if (isWaitedFor) Ask(request, Read);
-        else if (IsWait()) Fetch(request, Read);
+        else Look(request, Read);
 
         void Read(AZData reply)
         {

@@ -237,6 +237,8 @@ public class UIPopupClans : UIPopupBase
         if (current == null || !current.main.Active) yield break;
         Block.Active = true;
         BlockCloseTime = SyncTimeControl.Instance.AddSecond(LongestShortcut);
+        // The page may be asking for its list.
+        while (!clans.IsWait()) yield return null;
         current.Object.Send("Find", clan);
         while (!clans.IsWait()) yield return null;
         current.Object.Send("ViewClan", clan);

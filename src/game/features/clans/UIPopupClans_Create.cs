@@ -199,6 +199,7 @@ public class UIPopupClans_Create : UIPopupClans.MENU
     {
         var cost = new CostData(KZMType.Gold, Settings.create_cost);
         string name = create.title.Text.Trim();
+        if (!GameSparksClans.CheckLevel()) return;
         if (create.title.Text == "") Say("973 Enter a name.");
         else if (Services.clans.IsJoinClan()) Say("956 Already in a clan.");
         else if (ClanTexts.Check(create.title.Text, ClanTexts.ShortestName, ClanTexts.LongestName, isMessage: true)

@@ -75,7 +75,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
         MESSAGE_TYPE.REFUSAL => Localization.Format("1001 {0} refused your request.", message.clan_name, message.name),
         MESSAGE_TYPE.LEAVE => Localization.Format("1002 {1} left {0}.", message.clan_name, message.name),
         MESSAGE_TYPE.EXILE => Localization.Format("1003 {1} was removed from {0}.", message.clan_name, message.name),
-        MESSAGE_TYPE.INVITE => Localization.Format("1004 {1} invites you to {0}.", message.clan_name, message.name),
+        MESSAGE_TYPE.INVITE => TextOfInvitation(message),
         MESSAGE_TYPE.LOST_CHAIRMANSHIP => Localization.Get("1376 You are no longer master."),
         MESSAGE_TYPE.PROMOTION_START => Localization.Format("1489 {0} promoted the clan.", message.name),
         _ => message.message,
@@ -104,6 +104,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
         else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
         {
             LOAD_HISTORY();
+            FirebaseChat.NoteInvitationGone(message.time);
             GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_JOIN_REFUSE);
         });
     }

@@ -5,7 +5,7 @@ namespace TOWN;
 
 /// <summary>
 /// Clans that the player could join, on five lists: four that the back end recommends, and what he has searched for. A list that is held
-/// is shown from memory, and asked for again only by its button, when its time has come.
+/// is shown from memory, and asked for again when its time has come: by its button, or as its tab is opened.
 /// </summary>
 public class UIPopupClans_Search : UIPopupClans.MENU
 {
@@ -95,13 +95,16 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     {
         pr_search_option.button.Active = index == PROMOTION_TAP_INDEX;
         if (index == SEARCH_TAP_INDEX) ShowList(_found);
-        else if (Services.clans.GetSearchClanCount(index) > 0) ShowList(index);
         else
         {
-            Rows.Show([]);
-            Load(index);
+            // What is held can be hours old.
+            if (Services.clans.GetSearchClanCount(index) > 0) ShowList(index);
+            else Rows.Show([]);
+            if (IsDue(index)) Load(index);
         }
     }
+
+    bool IsDue(int type) => Services.clans.GetSearchClanCount(type) == 0 || SyncTimeControl.Instance.date_time_now >= _refreshTimes[type];
 
     void Load(int type)
     {

@@ -1,10 +1,11 @@
 namespace TOWN;
 
+/// <summary>New friends. A request has a mark of its own.</summary>
 [BadgeLeaf("friend", "accept")]
 public class BadgeFriendAccept(string name) : Badge(name)
 {
     protected override int Count() =>
-        Services.friends.me.friends.Count(static entry => entry.isNew && entry.state != FriendState.IRefuse);
+        Services.friends.me.friends.Count(static entry => entry is { isNew: true, state: FriendState.Friend });
 }
 
 [BadgeLeaf("friend", "request")]

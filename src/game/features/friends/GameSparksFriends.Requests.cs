@@ -89,6 +89,21 @@ public partial class GameSparksFriends
         }, block: AtOnce, failed);
     }
 
+    /// <summary>The recommended players may be called otherwise by now, or be gone.</summary>
+    public void RefreshRecommended(Action callback)
+    {
+        if (recommend_list.Count == 0 || !NetworkHelper.Available()) return;
+        var ids = recommend_list.ConvertAll(player => player.info.player_id);
+        Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("players", ids).Send(reply =>
+        {
+            if (reply.HasErrors) return;
+            var present = reply.ScriptData?.GetGSDataList("list") ?? [];
+            recommend_list.RemoveAll(player => !present.Exists(one => one.GetString("ID") == player.info.player_id));
+            present.ForEach(new PERSON { friends = recommend_list }.Refresh);
+            callback();
+        }, NetworkHelper.Patience);
+    }
+
     /// <param name="id">A friend code.</param>
     public void LOAD_Friend_Search(string id, Action? callback = null)
     {
@@ -112,10 +127,9 @@ public partial class GameSparksFriends
 
     public void LOAD_FriendTimeRefresh()
     {
-        if (!IsWait()) return;
         var request = new LogEventRequest().SetEventKey("FRIEND_EVENTS")
             .SetEventAttribute("handler", "LOAD_FRIEND_TIME_REFRESH");
-        Fetch(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.Refresh));
+        Look(request.SetEventAttribute("ID", Me), reply => reply.GetGSDataList("list")?.ForEach(me.Refresh));
     }
 
     public void FRIEND_REQUEST(string receiver, Action? callback = null) =>
@@ -177,7 +191,7 @@ public partial class GameSparksFriends
     public void FRIEND_ALL_NEW_VIEW(int type, Action? callback = null)
     {
         if (!me.friends.Exists(friend => friend.isNew && IsMeant(friend))) return;
-        Fetch(Request("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW").SetEventAttribute("_type", type), _ =>
+        Look(Request("FRIEND_EVENTS", "FRIEND_ALL_NEW_VIEW").SetEventAttribute("_type", type), _ =>
         {
             foreach (var friend in me.friends.Where(IsMeant)) friend.isNew = false;
             callback?.Invoke();

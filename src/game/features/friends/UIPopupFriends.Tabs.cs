@@ -87,7 +87,11 @@ public partial class UIPopupFriends
 
         public override void Enter()
         {
-            if (TicksLeft > 0) Build();
+            if (TicksLeft > 0)
+            {
+                Build();
+                Friends.RefreshRecommended(Renew);
+            }
             else Friends.LOAD_Friend_Recommend(() =>
             {
                 TimeRefresh();

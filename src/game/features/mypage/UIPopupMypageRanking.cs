@@ -55,8 +55,8 @@ public class UIPopupMypageRanking : UIMyPageMenu
     public void Build(int map)
     {
         map_tab.Show(map);
-        if (Ranking.RankingDataIsLoaded(map)) ShowTowns(map);
-        else Ranking.LOAD_Ranking2(map, () => ShowTowns(map));
+        // The places hold for an hour, but not the names.
+        Ranking.LOAD_Ranking2(map, () => ShowTowns(map));
     }
 
     void ShowTowns(int map)

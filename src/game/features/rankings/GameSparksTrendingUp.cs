@@ -19,17 +19,14 @@ public class GameSparksTrendingUp : ScoreService
         public bool IsAlreadyGiveValue = record.GetBooleanOrDefault("giveScore");
     }
 
-    public void LOAD_TRENDING_UP(Action callback)
-    {
-        if (Now < Time) callback();
-        else Load(GameSparksHelpers.Request("LOAD_TRENDING_UP2").SetEventAttribute("count", Listed), callback, reply =>
+    public void LOAD_TRENDING_UP(Action callback) =>
+        Load(GameSparksHelpers.Request("LOAD_TRENDING_UP2").SetEventAttribute("count", Listed), callback, reply =>
         {
             var result = reply.GetGSData("result") ?? new();
             list.Clear();
             list.AddRange((result.GetGSDataList("list") ?? []).Select(town => new DATA(town)));
             Time = Seconds(result, "refreshTime");
         });
-    }
 
     public void GiveScoreCheck(string player_id) =>
         list.Find(town => town.info.player_id == player_id)?.IsAlreadyGiveValue = true;

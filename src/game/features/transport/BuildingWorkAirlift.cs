@@ -116,7 +116,7 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     {
         base.Load();
         initialize = true;
-        if (state == STATE.READY) WatchHelps(helped);
+        WatchHelps(helped);
     }
 
     // There is one call at a time, so it has been answered.

@@ -88,7 +88,8 @@ public abstract class BuildingWorkBoxes : BuildingWorkTrip
         string host = GameSparksVisit.data.id;
         var services = GameSparksContents.Instance;
         bool friend = services.friends.me.GetFriendState(host) == FriendState.Friend;
-        if (!friend && !IsClanMate(host) || !NeedsHelp)
+        // What is away when the guest comes may be back while he is there.
+        if (!friend && !IsClanMate(host) || !TakesGoods || !NeedsHelp)
         {
             if (!SceneTown.owner) RemoveBubble();
             return;

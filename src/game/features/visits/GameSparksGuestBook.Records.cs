@@ -67,6 +67,13 @@ public partial class GameSparksGuestBook
             foreach (var reply in comments) reply.isNew |= shown.comments.Exists(known => known.id == reply.id && known.isNew);
         }
 
+        /// <summary>Its writer has removed a reply.</summary>
+        public void Drop(string reply)
+        {
+            comments.RemoveAll(known => known.id == reply);
+            message.hasNewReply = false;
+        }
+
         public void ClearNewComment()
         {
             message.hasNewReply = false;

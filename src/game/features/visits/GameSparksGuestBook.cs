@@ -218,6 +218,8 @@ public partial class GameSparksGuestBook : GameSparksItem
 
     void NoteRemoved(string entry, string? reply)
     {
+        if (reply == null) me.RemoveAll(known => known.message.id == entry);
+        else Find(Me, entry)?.Drop(reply);
         if (new_id.Find(known => known.id == entry) is not { } mark) return;
         if (reply != null) mark.comments.Remove(reply);
         if (reply != null && mark.comments.Count > 0) return;

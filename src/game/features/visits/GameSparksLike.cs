@@ -83,12 +83,10 @@ public class GameSparksLike : GameSparksItem
     {
         if (!NetworkHelper.Available() || !IsWait()) return;
         IsAfterLoadCompleteForVisitTown = true;
-        IsUseLock = false;
-        Send(new LogEventRequest().SetEventKey("LOAD_LIKE_LIST").SetEventAttribute("ID", Me), reply =>
+        Look(new LogEventRequest().SetEventKey("LOAD_LIKE_LIST").SetEventAttribute("ID", Me), reply =>
         {
-            if (reply.HasErrors) return;
             CLEAR_LIST();
-            foreach (var town in reply.ScriptData?.GetGSDataList("list") ?? []) favorites[town.GetIntOrDefault("grade")].list.Add(Read(town));
+            foreach (var town in reply.GetGSDataList("list") ?? []) favorites[town.GetIntOrDefault("grade")].list.Add(Read(town));
             loaded?.Invoke();
         });
     }

@@ -106,9 +106,6 @@ public partial class UIPopupClans_Chatting
             (int)entry.type);
     }
 
-    static string TextOf(GameSparksClans.CLAN_MESSAGE invitation) =>
-        Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name);
-
     void LoadInvitations() => Clans.LOAD_CLAN_INVITE(CheckInviteMessage);
 
     /// <summary>Shows each invitation as an entry. They are not in the store: no chat is theirs.</summary>
@@ -118,7 +115,7 @@ public partial class UIPopupClans_Chatting
         // One may have been withdrawn meanwhile, or its clan renamed.
         var shown = chatting.chattings.FindAll(widget => widget.data.type == CHAT_TYPE.INVITE).ConvertAll(widget => widget.data);
         shown.RemoveAll(entry => Clans.invite_message.Exists(invitation =>
-            invitation.time == entry.timestamp && entry.data.GetString("message") == TextOf(invitation)));
+            invitation.time == entry.timestamp && entry.data.GetString("message") == GameSparksClans.TextOfInvitation(invitation)));
         shown.ForEach(entry => chatting.Remove(entry.timestamp));
         foreach (var invitation in Clans.invite_message)
         {
@@ -131,7 +128,7 @@ public partial class UIPopupClans_Chatting
                 type = CHAT_TYPE.INVITE,
                 timestamp = invitation.time,
                 clubid = invitation.tag,
-                data = new AZRequestData().AddString("message", TextOf(invitation)),
+                data = new AZRequestData().AddString("message", GameSparksClans.TextOfInvitation(invitation)),
             };
             chatting.Insert(entry, TemplateOf(entry), FillData);
             GameEvent.onClanChatBadge.OnNext(true);

@@ -325,7 +325,10 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         RefreshData();
     }
 
-    public void OnClanInfo() => UIPopupRoot.Instance.Open("town_club");
+    public void OnClanInfo()
+    {
+        if (Clans.IsJoinClan() || GameSparksClans.CheckLevel()) UIPopupRoot.Instance.Open("town_club");
+    }
 
     public void OnGotoBuilding()
     {

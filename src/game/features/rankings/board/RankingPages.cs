@@ -286,24 +286,16 @@ public class UIPopupResortSocial_MonthResort : UIPrizeRanking
     public override bool Esc() => !score_notice.IsShown && base.Esc();
 }
 
-/// <summary>Last week's best. They are loaded once a day.</summary>
+/// <summary>Last week's best, by the names that they have now.</summary>
 public class UIPopupResortSocial_PromotionLeagueResult : UIPopupResortSocial.MENU
 {
     public UIBandedRanking ranker = null!;
-
-    long _loadedDay;
-
-    static long Today => SyncTimeControl.Instance.EpochSeconds / (long)TimeSpan.FromDays(1).TotalSeconds;
 
     public override void Open()
     {
         base.Open();
         var result = Services.promotion_league_result;
-        if (_loadedDay != Today) result.LOAD_LEAGUE_RESULT(() =>
-        {
-            ranker.Show(result.ranker);
-            _loadedDay = Today;
-        });
+        result.LOAD_LEAGUE_RESULT(() => ranker.Show(result.ranker));
     }
 }
 

@@ -105,7 +105,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
     {
         base.Load();
         Begin();
-        if (state == STATE.WAIT) WatchHelps(GameEvent.BEHAVIOUR.SOCIAL_CRUISE_HELP);
+        WatchHelps(GameEvent.BEHAVIOUR.SOCIAL_CRUISE_HELP);
     }
 
     void Begin()
