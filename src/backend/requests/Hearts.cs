@@ -5,6 +5,7 @@ static class Hearts
 {
     public const int Heart = (int)KZMType.Heart;
     const int HeartsInPresent = 1;
+    const string Arrived = "HEART_LETTER";
     const int MostInLetter = 10, MostLetters = 100, HeartsOfThanks = 2;
     const long QuickestThanks = Calendar.Hour, SlowestThanks = 6 * Calendar.Hour;
 
@@ -70,6 +71,7 @@ static class Hearts
     [Event("LOAD_HEART")]
     static object LoadLetters(Call call)
     {
+        Messages.DropWaiting(call, Arrived);
         var letters = call.Store.All("SELECT id, ifnull(sender, ?2), count FROM letter WHERE receiver = ?1 ORDER BY id",
             row => (Id: row.GetInt64(0), Sender: row.GetString(1), Count: row.GetInt32(2)),
             call.Me, Neighbours.RichFriend);
@@ -100,7 +102,7 @@ static class Hearts
         if (call.Store.Number("SELECT count(*) FROM letter WHERE receiver = ?1", receiver) >= MostLetters) return false;
         if (Neighbours.Find(call, receiver) != null) return true;
         call.Store.Run("INSERT INTO letter VALUES (NULL, ?1, ?2, ?3)", call.Me, receiver, hearts);
-        Messages.Push(call, receiver, "HEART_LETTER", new { });
+        Messages.Push(call, receiver, Arrived, new { });
         return true;
     }
 

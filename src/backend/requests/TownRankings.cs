@@ -88,19 +88,31 @@ static class TownRankings
         """, row => row.GetString(0), LeagueRules.TownRanksInGroup, (double)FriendRules.MostStars, Records.Info, Listed);
 
     [Event("LOAD_LIKE_RANKING")]
-    static object ByVotes(Call call, int GROUP)
+    static object ByVotes(Call call, int GROUP, long VER = -1)
     {
         var best = Leaders(call, "votes", () => BestOfEachGroup(call));
         var groups = Grouped(call, [.. best, call.Me]);
+        var mine = groups.Values.SelectMany(places => places).FirstOrDefault(place => place.id == call.Me);
+        List<Place> list = [.. groups.GetValueOrDefault(GROUP, []).Where(place => place.id != call.Me).Take(Listed)];
+        long ver = VersionOf([mine, .. list]);
+        if (VER == ver) return new { result = Unchanged };
         return new
         {
             result = 0,
-            mine = groups.Values.SelectMany(places => places).FirstOrDefault(place => place.id == call.Me),
-            list = groups.GetValueOrDefault(GROUP, []).Where(place => place.id != call.Me).Take(Listed),
-            ver = EndOfHour(call),
+            mine,
+            list,
+            ver,
             time = EndOfHour(call),
             update_interval = 1,
         };
+    }
+
+    // Also another name makes it another one.
+    static long VersionOf(List<Place?> places)
+    {
+        var hash = new HashCode();
+        places.ForEach(hash.Add);
+        return (uint)hash.ToHashCode();
     }
 
     /// <summary>A ranking is never in the middle of being counted.</summary>

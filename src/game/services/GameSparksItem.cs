@@ -75,7 +75,19 @@ public class GameSparksItem : Component
         }, NetworkHelper.Patience);
     }
 
-    /// <summary>The same behind a screen that takes no input.</summary>
+    /// <summary>Shows what is held, also without a connection, and then once more as it is by now.</summary>
+    /// <param name="show">The player may have gone on to something else when it runs again.</param>
+    protected void ShowAndLook(LogEventRequest request, Action<AZData> read, Action show)
+    {
+        show();
+        Look(request, reply =>
+        {
+            read(reply);
+            show();
+        });
+    }
+
+    /// <summary>Sends behind a screen that takes no input; see <see cref="Send"/>.</summary>
     protected bool SendBlocking(LogEventRequest request, float spinnerAfter, Action<LogEventResponse> answered)
     {
         if (!IsWait() || !NetworkHelper.Available()) return false;

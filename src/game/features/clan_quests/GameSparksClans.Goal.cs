@@ -150,15 +150,32 @@ public partial class GameSparksClans
 
     void ClearLog() => log = [];
 
-    public void LOAD_LOG(Action callback) => LoadQuests(LogRequest("list", Me), view: true, reply =>
+    /// <param name="callback">Runs again when the log that is held has been renewed.</param>
+    public void LOAD_LOG(Action callback)
     {
-        log = [.. (reply.GetGSDataList("list") ?? []).Select(member => new LOG
+        var request = LogRequest("list", Me);
+        if (log.Count > 0) ShowAndLook(request, ReadLog, callback);
+        else AskQuests(request, reply =>
         {
-            token = member.GetString("id") ?? "",
-            stats = [.. (member.GetIntList("data") ?? []).Select((count, at) => new LOG.STAT { state = (LOG_STATE)at, count = count })],
-        })];
-        callback();
-    });
+            ReadLog(reply);
+            callback();
+        });
+    }
+
+    void ReadLog(AZData reply)
+    {
+        var known = log;
+        log = (reply.GetGSDataList("list") ?? []).ConvertAll(member =>
+        {
+            LOG now = new()
+            {
+                token = member.GetString("id") ?? "",
+                stats = [.. (member.GetIntList("data") ?? []).Select((count, at) => new LOG.STAT { state = (LOG_STATE)at, count = count })],
+            };
+            // Who has done nothing since keeps his deeds, too.
+            return known.Find(one => one.token == now.token && now.stats.TrueForAll(stat => stat.count == one.CountOf(stat.state))) ?? now;
+        });
+    }
 
     public void LOAD_LOG_DETAIL(string member, Action callback)
     {

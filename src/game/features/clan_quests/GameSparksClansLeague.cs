@@ -168,17 +168,18 @@ public class GameSparksClansLeague : ScoreService
         }, AfterASecond);
     }
 
-    /// <param name="callback">Also runs when no answer comes: what is known can be shown then.</param>
+    /// <summary>What is known of a clan's past is not asked for again.</summary>
     public void LOAD_CLAN_QUEST_LEAGUE_LOG(string tag, Action? callback)
     {
-        if (tag != "") Ask(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS")
+        if (tag == "") return;
+        if (logs.Exists(known => known.tag == tag)) callback?.Invoke();
+        else Ask(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS")
             .SetEventAttribute("handler", "LOAD_CLAN_QUEST_LEAGUE_LOG").SetEventAttribute("tag", tag), reply =>
         {
-            logs.RemoveAll(known => known.tag == tag);
             logs.Add(new(tag, reply.GetGSDataList("list")?.ConvertAll(LOG.Read) ?? [],
                 reply.GetIntOrDefault("tier", LeagueRules.LowestClanTier)));
             callback?.Invoke();
-        }, AfterASecond, callback);
+        }, AfterASecond);
     }
 
     public int GetTier() => league.tier > 0 ? league.tier : temp_tier;
@@ -229,10 +230,12 @@ public class GameSparksClansLeague : ScoreService
     }
 }
 
-/// <summary>The best clans of all tiers.</summary>
+/// <summary>The best clans of all tiers, loaded once in a season.</summary>
 public class GameSparksClansHallOfFame : ScoreService
 {
     [Runtime] public List<GameSparksClansLeague.CLAN> ranker = [];
+    /// <summary>The end of the season in which it was loaded.</summary>
+    long _season;
 
     protected override void Awake()
     {
@@ -240,7 +243,14 @@ public class GameSparksClansHallOfFame : ScoreService
         Load();
     }
 
-    public void LOAD_CLAN_HALL_OF_FAME(Action callback) =>
-        Load(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS").SetEventAttribute("handler", "LOAD_CLAN_HALL_OF_FAME"), callback,
-            reply => ranker = GameSparksClansLeague.CLAN.ReadAll(reply.GetGSData("ranking"), "detail"));
+    public void LOAD_CLAN_HALL_OF_FAME(Action callback)
+    {
+        long season = Services.clans_league.finishTime;
+        if (ranker.Count > 0 && season == _season) callback();
+        else Load(new LogEventRequest().SetEventKey("CLAN_TASK_EVENTS").SetEventAttribute("handler", "LOAD_CLAN_HALL_OF_FAME"), callback, reply =>
+        {
+            ranker = GameSparksClansLeague.CLAN.ReadAll(reply.GetGSData("ranking"), "detail");
+            _season = season;
+        });
+    }
 }

@@ -50,7 +50,6 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         sort_popup.Active = false;
         ShowLists(members: false, deeds: false);
         ShowSort();
-        if (Clans.log.Count > 0) ShowMembers();
         Clans.LOAD_LOG(() =>
         {
             if (IsOpen && !IsDetail) ShowMembers();

@@ -111,13 +111,25 @@ public partial class GameSparksClans
     {
         if (IsWait()) Ask(request, reply =>
         {
-            RemoveSearchesData(type);
-            // The pages of the clans must not say otherwise than the new list.
-            search_clan_infos.Clear();
-            searches.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new SEARCH_CLAN_INFO(record) { type = search_type[type] }));
+            ReadList(type, reply);
             callback?.Invoke();
         }, AtOnce, failed);
     }
+
+    void ReadList(int type, AZData reply)
+    {
+        RemoveSearchesData(type);
+        // The pages of the clans must not say otherwise than the new list.
+        search_clan_infos.Clear();
+        searches.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new SEARCH_CLAN_INFO(record) { type = search_type[type] }));
+    }
+
+    /// <summary>Brings a list up to date that is shown meanwhile.</summary>
+    public void RENEW_CLAN_RECOMMEND(int type, Action callback) => Look(Listing(type, GetLanguageIndex()), reply =>
+    {
+        ReadList(type, reply);
+        callback();
+    });
 
     public void LOAD_CLAN_RECOMMEND(int type, Action? callback, Action? failed = null) =>
         List(Listing(type, GetLanguageIndex()), type, callback, failed);

@@ -5,7 +5,7 @@ namespace TOWN;
 
 /// <summary>
 /// Clans that the player could join, on five lists: four that the back end recommends, and what he has searched for. A list that is held
-/// is shown from memory, and asked for again when its time has come: by its button, or as its tab is opened.
+/// is shown from memory, and asked for again when its time has come: by its button, or unnoticed as its tab is opened.
 /// </summary>
 public class UIPopupClans_Search : UIPopupClans.MENU
 {
@@ -95,16 +95,25 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     {
         pr_search_option.button.Active = index == PROMOTION_TAP_INDEX;
         if (index == SEARCH_TAP_INDEX) ShowList(_found);
+        else if (Services.clans.GetSearchClanCount(index) > 0)
+        {
+            ShowList(index);
+            // What is held can be hours old. A choice of promoted clans is the player's own.
+            if (index != PROMOTION_TAP_INDEX && IsDue(index)) Services.clans.RENEW_CLAN_RECOMMEND(index, () =>
+            {
+                NoteLoaded(index);
+                if (_listed == index) ShowList(index);
+            });
+        }
         else
         {
-            // What is held can be hours old.
-            if (Services.clans.GetSearchClanCount(index) > 0) ShowList(index);
-            else Rows.Show([]);
-            if (IsDue(index)) Load(index);
+            Rows.Show([]);
+            Load(index);
         }
     }
 
-    bool IsDue(int type) => Services.clans.GetSearchClanCount(type) == 0 || SyncTimeControl.Instance.date_time_now >= _refreshTimes[type];
+    bool IsDue(int type) => SyncTimeControl.Instance.date_time_now >= _refreshTimes[type];
+    void NoteLoaded(int type) => _refreshTimes[type] = SyncTimeControl.Instance.AddSecond(Settings.search_refresh_time);
 
     void Load(int type)
     {
@@ -116,8 +125,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 
         void Loaded()
         {
-            if (service.GetSearchClanCount(type) > 0 || type >= ByName)
-                _refreshTimes[type] = SyncTimeControl.Instance.AddSecond(Settings.search_refresh_time);
+            if (service.GetSearchClanCount(type) > 0 || type >= ByName) NoteLoaded(type);
             ShowList(type);
         }
 
@@ -140,7 +148,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     void ShowRefresh()
     {
         bool wasSearched = _listed < ByName || find.last_value != "";
-        bool isDue = SyncTimeControl.Instance.date_time_now >= _refreshTimes[_listed];
+        bool isDue = IsDue(_listed);
         Widgets.SetActive("btn_refresh", wasSearched && isDue).SetActive("wdg_wait", wasSearched && !isDue)
             .SetCountdown("txt_wait", Deadline.ServerTicks(_refreshTimes[_listed], null), ShowRefreshButton);
     }
@@ -149,7 +157,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
 
     public void OnListRefresh()
     {
-        if (SyncTimeControl.Instance.date_time_now >= _refreshTimes[_listed]) Load(_listed);
+        if (IsDue(_listed)) Load(_listed);
     }
 
     void Paint(UIWidgetHelper row, SEARCH_CLAN_INFO clan)

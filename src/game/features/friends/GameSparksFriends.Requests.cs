@@ -94,7 +94,7 @@ public partial class GameSparksFriends
     {
         if (recommend_list.Count == 0 || !NetworkHelper.Available()) return;
         var ids = recommend_list.ConvertAll(player => player.info.player_id);
-        Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("players", ids).Send(reply =>
+        Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("ID", Me).SetEventAttribute("players", ids).Send(reply =>
         {
             if (reply.HasErrors) return;
             var present = reply.ScriptData?.GetGSDataList("list") ?? [];

@@ -55,8 +55,10 @@ public class UIPopupMypageRanking : UIMyPageMenu
     public void Build(int map)
     {
         map_tab.Show(map);
-        // The places hold for an hour, but not the names.
-        Ranking.LOAD_Ranking2(map, () => ShowTowns(map));
+        Ranking.LOAD_Ranking2(map, () =>
+        {
+            if (map_tab.Current == map) ShowTowns(map);
+        });
     }
 
     void ShowTowns(int map)

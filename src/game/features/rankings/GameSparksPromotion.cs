@@ -231,6 +231,6 @@ public class GameSparksPromotion : ScoreService
         if (IsNewListDue) LOAD_PR_LIST(Ticks, "reset", shown);
         else if (isFull && Ticks >= GetPromotionListEndTime()) over();
         else if (!isFull && Ticks < GetPromotionListRefreshTime()) LOAD_PR_LIST(list_refresh_time, "get", shown);
-        else LOAD_PR_LIST(list_refresh_time, "load", shown, error: shown);
+        else ShowAndLook(ListRequest(list_refresh_time, "load"), ReadList, shown);
     }
 }

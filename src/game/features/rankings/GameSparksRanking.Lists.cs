@@ -80,9 +80,15 @@ public partial class GameSparksRanking
         if (!sent) callback?.Invoke();
     }
 
-    public void LOAD_Ranking2(int map_id, Action? callback) =>
-        Fetch(GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id),
-            reply => town_rank_container[map_id] = ReadTowns(reply, "next_update_time", UsualHours), callback);
+    /// <param name="callback">Runs again when the towns that are held have been renewed.</param>
+    public void LOAD_Ranking2(int map_id, Action callback)
+    {
+        var request = GameSparksHelpers.Request("LOAD_TOWN_RANKING2").SetEventAttribute("map", map_id);
+        if (RankingDataIsLoaded(map_id)) ShowAndLook(request, Read, callback);
+        else Fetch(request, Read, callback);
+
+        void Read(AZData reply) => town_rank_container[map_id] = ReadTowns(reply, "next_update_time", UsualHours);
+    }
 
     /// <summary>The older form, which knows the main map alone.</summary>
     public void LOAD_Ranking(Action? callback)

@@ -19,14 +19,21 @@ public class GameSparksTrendingUp : ScoreService
         public bool IsAlreadyGiveValue = record.GetBooleanOrDefault("giveScore");
     }
 
-    public void LOAD_TRENDING_UP(Action callback) =>
-        Load(GameSparksHelpers.Request("LOAD_TRENDING_UP2").SetEventAttribute("count", Listed), callback, reply =>
-        {
-            var result = reply.GetGSData("result") ?? new();
-            list.Clear();
-            list.AddRange((result.GetGSDataList("list") ?? []).Select(town => new DATA(town)));
-            Time = Seconds(result, "refreshTime");
-        });
+    /// <param name="callback">Runs again when the towns that are held have been renewed.</param>
+    public void LOAD_TRENDING_UP(Action callback)
+    {
+        var request = GameSparksHelpers.Request("LOAD_TRENDING_UP2").SetEventAttribute("count", Listed);
+        if (Now < Time) ShowAndLook(request, Read, callback);
+        else Load(request, callback, Read);
+    }
+
+    void Read(AZData reply)
+    {
+        var result = reply.GetGSData("result") ?? new();
+        list.Clear();
+        list.AddRange((result.GetGSDataList("list") ?? []).Select(town => new DATA(town)));
+        Time = Seconds(result, "refreshTime");
+    }
 
     public void GiveScoreCheck(string player_id) =>
         list.Find(town => town.info.player_id == player_id)?.IsAlreadyGiveValue = true;

@@ -286,16 +286,24 @@ public class UIPopupResortSocial_MonthResort : UIPrizeRanking
     public override bool Esc() => !score_notice.IsShown && base.Esc();
 }
 
-/// <summary>Last week's best, by the names that they have now.</summary>
+/// <summary>Last week's best. They are loaded once a day.</summary>
 public class UIPopupResortSocial_PromotionLeagueResult : UIPopupResortSocial.MENU
 {
     public UIBandedRanking ranker = null!;
+
+    long _loadedDay;
+
+    static long Today => SyncTimeControl.Instance.EpochSeconds / (long)TimeSpan.FromDays(1).TotalSeconds;
 
     public override void Open()
     {
         base.Open();
         var result = Services.promotion_league_result;
-        result.LOAD_LEAGUE_RESULT(() => ranker.Show(result.ranker));
+        if (_loadedDay != Today) result.LOAD_LEAGUE_RESULT(() =>
+        {
+            ranker.Show(result.ranker);
+            _loadedDay = Today;
+        });
     }
 }
 
