@@ -21,6 +21,8 @@ public class GameSparksItem : Component
 
     /// <summary>How many requests have begun.</summary>
     int _begun;
+    /// <summary>The wait marks that have been shown and not hidden yet.</summary>
+    int _marks;
 
     public bool IsWait() => state == STATE.WAIT;
     public virtual STATE GetState() => state;
@@ -101,9 +103,18 @@ public class GameSparksItem : Component
 
     public void NetWaitActive(bool isActive)
     {
-        if (!IsUseLock || NetWait.Instance == null) return;
-        if (isActive) NetWait.Instance.Show(NetWait.Unnoticed);
-        else NetWait.Instance.Hide();
+        if (NetWait.Instance == null) return;
+        if (isActive && IsUseLock)
+        {
+            _marks++;
+            NetWait.Instance.Show(NetWait.Unnoticed);
+        }
+        // A later request may have changed whether one shows.
+        else if (!isActive && _marks > 0)
+        {
+            _marks--;
+            NetWait.Instance.Hide();
+        }
     }
 
     public static void NetBlockOn(int type, float wait)

@@ -242,6 +242,8 @@ public partial class UIPopupFriends
     public class VISITOR : PANEL
     {
         readonly NextLook others = new();
+        /// <summary>Who was new when the tab was entered, or has come since: the service forgets that a moment later.</summary>
+        readonly HashSet<string> new_ids = [];
 
         public override string TitleKey => "773 Visitors";
 
@@ -252,10 +254,14 @@ public partial class UIPopupFriends
 
         public override void Enter()
         {
+            new_ids.Clear();
+            NoteNew();
             Build();
             Services.visitor.VISITOR_ALL_NEW_VIEW();
             others.Hurry();
         }
+
+        void NoteNew() => new_ids.UnionWith(Services.visitor.data.visitors.Where(visitor => visitor.isNew).Select(visitor => visitor.id));
 
         /// <summary>The next one may come while the player reads.</summary>
         public void Look()
@@ -267,12 +273,13 @@ public partial class UIPopupFriends
 
         public override void Renew()
         {
+            NoteNew();
             base.Renew();
             Services.visitor.VISITOR_ALL_NEW_VIEW();
         }
 
         protected override void Paint(UIWidgetHelper card, Acquaintance person) =>
-            card.SetActive("img_new", person.IsNew).SetText("txt_time", OtherPlayer.Ago("94 Visited {0} ago", person.Time));
+            card.SetActive("img_new", new_ids.Contains(person.Id)).SetText("txt_time", OtherPlayer.Ago("94 Visited {0} ago", person.Time));
     }
 
     [Record]

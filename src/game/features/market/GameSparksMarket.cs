@@ -94,6 +94,14 @@ public partial class GameSparksMarket : GameSparksItem
 
     public override void GetMessages(ScriptMessage message)
     {
+        // Whoever has gone may have deleted his account: what he has bought then bears another name.
+        string? gone = message.ExtCode switch
+        {
+            "FRIEND_REMOVE" => message.Data?.GetString("friend"),
+            "CLAN_MEMBER_LEAVE" => message.Data?.GetString("ID"),
+            _ => null,
+        };
+        if (gone != null && new[] { Me, @private }.Any(own => own?.list.Exists(slot => slot.buy == gone) == true)) IsStale = true;
         var (stall, announce) = message.ExtCode switch
         {
             "MARKET_Sell" => (Me, GameSparksEvent.onNewsstandItemSell),
