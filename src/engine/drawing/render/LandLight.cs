@@ -197,7 +197,7 @@ sealed unsafe class LandLight : IDisposable
         }
         bool any = Turning = false;
         while (RenewFirst(cells, Widest / Cell)) any = true;
-        if (!any && elsewhere) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell, seen: false);
+        if (!any && elsewhere && Scenery.LeftPictures.Count == 0) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell, seen: false);
         return false;
     }
 

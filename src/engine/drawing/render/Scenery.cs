@@ -43,7 +43,7 @@ sealed class Standing(Model model)
         bool settled = shape is { IsFigure: false } && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
         bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay;
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;
-        if (newPicture) Tell(newShadow, casts: settled && stance.Shadow);
+        if (newPicture) Tell(newShadow, casts: settled && stance.Shadow, takenUp: stance.Layer == Layers.Overlay);
         Stance = stance;
         Finish = finish;
         Mesh = shape?.Mesh;
@@ -54,10 +54,11 @@ sealed class Standing(Model model)
         if (newPicture) Tell(newShadow, casts: true);
     }
 
-    // The shadow of what is taken up stays for another frame: it is dear, and that one has enough to do.
-    void Tell(bool shadow, bool casts)
+    // What is taken up stays in the kept picture for another frame, behind itself in the hand, and so does its shadow: they are dear, and that
+    // frame has enough to do.
+    void Tell(bool shadow, bool casts, bool takenUp = false)
     {
-        if (Kept) Scenery.StalePictures.Add((Bounds, Stance.Layer));
+        if (Kept) (takenUp ? Scenery.LeftPictures : Scenery.StalePictures).Add((Bounds, Stance.Layer));
         if (shadow && Casts) (casts ? Scenery.StaleShadows : Scenery.LeftShadows).Add((Bounds, Glow, Reach, Stance.Layer));
     }
 
@@ -145,7 +146,9 @@ static class Scenery
     public static List<Standing> All { get; } = [];
     public static List<(Bounds Bounds, int Layer)> StalePictures { get; } = [];
     public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> StaleShadows { get; } = [];
-    /// <summary>Those of things that cast none any more. They become stale in the next frame.</summary>
+    /// <summary>Where something has been taken up. They become stale in the next frame.</summary>
+    public static List<(Bounds Bounds, int Layer)> LeftPictures { get; } = [];
+    /// <summary>Those of things that cast none any more. They, too, become stale in the next frame.</summary>
     public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> LeftShadows { get; } = [];
 
     public static void Add(Model model)
@@ -173,7 +176,7 @@ static class Scenery
     {
         if (_frame == Time.Frame) return;
         _frame = Time.Frame;
-        TakeLeftShadows();
+        TakeLeft();
         int kept = 0;
         for (int i = 0; i < All.Count; i++)
         {
@@ -183,11 +186,13 @@ static class Scenery
             else standing.Model.Standing = null;
         }
         All.RemoveRange(kept, All.Count - kept);
-        if (!Window.IsWatched || Screen.Photographed) TakeLeftShadows();
+        if (!Window.IsWatched || Screen.Photographed) TakeLeft();
     }
 
-    static void TakeLeftShadows()
+    static void TakeLeft()
     {
+        StalePictures.AddRange(LeftPictures);
+        LeftPictures.Clear();
         StaleShadows.AddRange(LeftShadows);
         LeftShadows.Clear();
     }

@@ -14,7 +14,7 @@ public abstract class GroundOverlay : Component
 
     protected abstract void Lay();
 
-    /// <summary>Lays it a frame later: the one in which a building is picked up has enough to do.</summary>
+    /// <summary>Lays it two frames later: the one in which a building is picked up has enough to do, and so has the next, which draws its place.</summary>
     protected void LaySoon()
     {
         StopRoutines();
@@ -23,6 +23,7 @@ public abstract class GroundOverlay : Component
 
     IEnumerator Laying()
     {
+        yield return null;
         yield return null;
         mesh.Clear();
         Lay();
