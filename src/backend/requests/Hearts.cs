@@ -102,6 +102,8 @@ static class Hearts
         if (call.Store.Number("SELECT count(*) FROM letter WHERE receiver = ?1", receiver) >= MostLetters) return false;
         if (Neighbours.Find(call, receiver) != null) return true;
         call.Store.Run("INSERT INTO letter VALUES (NULL, ?1, ?2, ?3)", call.Me, receiver, hearts);
+        // The game reads all its letters at once.
+        Messages.DropWaiting(call.As(receiver), Arrived);
         Messages.Push(call, receiver, Arrived, new { });
         return true;
     }

@@ -84,6 +84,13 @@ static class Photos
         ? new DateTimeOffset(run.Begin).ToUnixTimeMilliseconds()
         : call.Store.Number("SELECT COALESCE(MAX(run), 0) FROM photo_entry WHERE event = ?1 AND run <= ?2", contest, call.Date);
 
+    // Entries used to have no run. Those since the running one began are its own.
+    static void Adopt(Call call, int contest)
+    {
+        long begin = RunOf(call, contest);
+        call.Store.Run("UPDATE OR IGNORE photo_entry SET run = ?2 WHERE event = ?1 AND run = 0 AND ts >= ?3", contest, begin, call.MomentOf(begin));
+    }
+
     /// <summary>Refuses a contest that does not run, and has the neighbours enter.</summary>
     static void Open(Call call, int contest, int container)
     {
@@ -91,7 +98,7 @@ static class Photos
         Refused.Unless(run != null, Refused.Gone);
         Refused.Unless(ContestRules.ContainerOf(run!.Row.GetInt("Index")) == container);
         long begin = RunOf(call, contest);
-        call.Store.Run("UPDATE OR IGNORE photo_entry SET run = ?2 WHERE event = ?1 AND run = 0 AND ts >= ?2", contest, begin);
+        Adopt(call, contest);
         call.Store.Run("""
             DELETE FROM photo_entry WHERE event = ?1 AND run NOT IN (SELECT DISTINCT run FROM photo_entry WHERE event = ?1 ORDER BY run DESC LIMIT ?2)
             """, contest, MostRuns);
@@ -260,6 +267,8 @@ static class Photos
     [Habit]
     static void Look(Call call, Meanwhile meanwhile)
     {
+        call.Store.All("SELECT event FROM photo_entry WHERE player = ?1 AND run = 0", row => row.GetInt32(0), call.Me)
+            .ForEach(contest => Adopt(call, contest));
         var entered = call.Store.All("SELECT event, ts, run FROM photo_entry WHERE player = ?1",
             row => (Contest: row.GetInt32(0), Time: row.GetInt64(1), Run: row.GetInt64(2)), call.Me);
         foreach (var (contest, time, run) in entered.Where(entry => entry.Run == RunOf(call, entry.Contest)))

@@ -25,6 +25,9 @@ public static class Screen
     /// <summary>False when the game runs blind: everything happens, nothing is drawn.</summary>
     public static bool Visible => Gpu.Ready;
 
+    /// <summary>How many pictures have been drawn. A slow machine takes several steps between two.</summary>
+    public static int Pictures { get; private set; }
+
     /// <summary>What is drawn will be kept: it deserves the same care as a town that rests.</summary>
     internal static bool Photographed { get; private set; }
 
@@ -53,6 +56,7 @@ public static class Screen
             for (int k = i; k > 0 && Drawn[k - 1].Depth > Drawn[k].Depth; k--) (Drawn[k - 1], Drawn[k]) = (Drawn[k], Drawn[k - 1]);
         for (int i = 0; i < Drawn.Count && Drawn[i].Depth < below; i++) Guard.Run(Drawn[i], static d => d.Draw());
         if (float.IsPositiveInfinity(below)) AtlasPages.ForgetFormer();
+        Pictures++;
     }
 
     /// <summary>Saves what the window shows as a PNG file; false where nothing is drawn.</summary>

@@ -30,8 +30,7 @@ public class PlayTime : Component
     static bool HasPassed(int minutes, ref double seconds)
     {
         const int Minute = 60;
-        const float LongestFrame = 10;
-        seconds += MathF.Min(Time.RealDelta, LongestFrame) * Time.Scale;
+        seconds += Time.RealDelta * Time.Scale;
         if (seconds < minutes * Minute) return false;
         seconds -= minutes * Minute;
         return SceneTown.done;

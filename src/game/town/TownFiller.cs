@@ -112,7 +112,8 @@ public static class TownFiller
 
     /// <summary>
     /// What the scene has on the grid is left out once it is gone, and where something has stood before it was there. A ruin, which nobody can
-    /// move before it is mended, then never comes: it would take the place of what the player only puts away for a while.
+    /// move before it is mended, then never comes: it would take the place of what the player only puts away for a while. It still comes once
+    /// litter or a decoration is gone from there.
     /// </summary>
     static void LeaveOutPieces(List<BuildingBase> buildings, HashSet<BuildingBase> recorded)
     {
@@ -125,12 +126,15 @@ public static class TownFiller
             {
                 var inTheWay = built.FindAll(other => Collide(piece, other));
                 if (inTheWay.Count == 0) continue;
-                if (User.current.own && Does<BuildingWorkRepair>(piece) && !inTheWay.TrueForAll(Does<BuildingWorkClearable>)) ScenePieces.NoteGone(piece.Index);
+                if (User.current.own && Does<BuildingWorkRepair>(piece) && !inTheWay.TrueForAll(IsSmall)) ScenePieces.NoteGone(piece.Index);
             }
             buildings.Remove(piece);
             piece.Object.DestroyNow();
         }
     }
+
+    static bool IsSmall(Building building) =>
+        Town2.IsDecoration(building.ID) || Does<BuildingWorkClearable>(building);
 
     static bool Does<TWork>(Building building) where TWork : BuildingWork =>
         GameDatabaseSearch.Building(building.ID) is { } data && BuildingModels.KindOf(data).Get<TWork>() != null;

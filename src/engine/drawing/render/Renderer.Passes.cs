@@ -80,6 +80,7 @@ sealed unsafe partial class Renderer
         FollowLand(shown, inWindow);
         _turning = shown && inWindow && _land!.Light.Turning && IsHeld(_lens) && _land.Light.Renew(_lens, inPieces: true);
         if (!shown) return null;
+        if (inWindow) Scenery.IsPictureHeld = _turning;
         if (!_turning) _land!.Light.Renew(_lens, elsewhere: inWindow);
         return _land;
     }

@@ -41,7 +41,8 @@ sealed class Standing(Model model)
         _unmoved = again && !same && stance.World != Stance.World ? 0 : Math.Min(_unmoved + 1, SettleFrames);
         _unchanged = again && finish != Finish ? 0 : Math.Min(_unchanged + 1, SettleFrames);
         bool settled = shape is { IsFigure: false } && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
-        bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay;
+        bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay
+            && (Kept || !Scenery.IsPictureHeld);
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;
         if (newPicture) Tell(newShadow, casts: settled && stance.Shadow, takenUp: stance.Layer == Layers.Overlay);
         Stance = stance;
@@ -144,6 +145,8 @@ static class Scenery
     static int _frame = -1;
 
     public static List<Standing> All { get; } = [];
+    /// <summary>The kept picture waits for the shadows, so nothing can come into it.</summary>
+    public static bool IsPictureHeld { get; set; }
     public static List<(Bounds Bounds, int Layer)> StalePictures { get; } = [];
     public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> StaleShadows { get; } = [];
     /// <summary>Where something has been taken up. They become stale in the next frame.</summary>

@@ -193,11 +193,9 @@ public partial class GameSparksClans
         }, failed);
 
     /// <summary>How the board is by now, while the player looks at it.</summary>
-    public void RENEW_CLAN_QUEST(Action callback) => Look(BoardRequest(view: false), reply =>
-    {
-        ReadBoard(reply);
-        callback();
-    });
+    /// <param name="answered">Hears how to take it over, if it still suits.</param>
+    public void RENEW_CLAN_QUEST(Action<Action> answered) =>
+        Look(BoardRequest(view: false), reply => answered(() => ReadBoard(reply)));
 
     static LogEventRequest BoardRequest(bool view) => QuestRequest("LOAD_CLAN_QUEST").SetEventAttribute("VIEW", view ? 1 : 0);
 

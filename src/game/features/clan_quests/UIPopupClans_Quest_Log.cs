@@ -50,6 +50,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         sort_popup.Active = false;
         ShowLists(members: false, deeds: false);
         ShowSort();
+        Members.Show([]);
         Clans.LOAD_LOG(() =>
         {
             if (IsOpen && !IsDetail) ShowMembers();
@@ -64,7 +65,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
         Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138 Task log"));
         ShowLists(members: true, deeds: false);
         // Without a clan there are only the player's own deeds.
-        Members.Show(Clans.log.Where(member => Clans.IsJoinClan() || member.token == Me));
+        Members.Update(Clans.log.Where(member => Clans.IsJoinClan() || member.token == Me));
     }
 
     void PaintMember(UIWidgetHelper row, LOG member)
@@ -120,9 +121,7 @@ public class UIPopupClans_Quest_Log : UIPopupClans_Quest.PANEL
     {
         _member = null;
         ShowSort();
-        Object.GetWidgetHelper().SetText("txt_title", Localization.Get("1138 Task log"));
-        ShowLists(members: true, deeds: false);
-        Members.Refresh();
+        ShowMembers();
     }
 
     public void OnClose() => Close();

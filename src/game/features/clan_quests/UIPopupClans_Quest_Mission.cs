@@ -79,8 +79,13 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     {
         if (!IsLookDue || !Clans.IsWait() || IsDeciding) return;
         others.Note();
-        string scroll = mission.select_slot?.unique_code ?? "";
-        Clans.RENEW_CLAN_QUEST(() => Renew(scroll));
+        Clans.RENEW_CLAN_QUEST(read =>
+        {
+            if (!IsOpen || IsDeciding) return;
+            string scroll = mission.select_slot?.unique_code ?? "";
+            read();
+            Renew(scroll);
+        });
     }
 
     /// <summary>What the player is being asked, or shown, is about the board as it was.</summary>
@@ -89,7 +94,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <param name="scroll">The selected one, which may have gone.</param>
     void Renew(string scroll)
     {
-        if (!IsOpen) return;
         Root.bottom.PurposeRefresh();
         if (mission.select_slot is not { } slot) mission.SlotRefresh();
         else if (slot.IsEmpty() || slot.unique_code != scroll) ClearSelection();

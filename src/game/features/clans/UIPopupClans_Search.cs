@@ -102,7 +102,7 @@ public class UIPopupClans_Search : UIPopupClans.MENU
             if (index != PROMOTION_TAP_INDEX && IsDue(index)) Services.clans.RENEW_CLAN_RECOMMEND(index, () =>
             {
                 NoteLoaded(index);
-                if (_listed == index) ShowList(index);
+                if (_listed == index) ShowList(index, again: true);
             });
         }
         else
@@ -137,11 +137,13 @@ public class UIPopupClans_Search : UIPopupClans.MENU
         }
     }
 
-    void ShowList(int type)
+    void ShowList(int type, bool again = false)
     {
         _listed = type;
         SayWhyEmpty("clans.none_found");
-        Rows.Show(Services.clans.searches.Where(clan => clan.type == search_type[type]));
+        var clans = Services.clans.searches.Where(clan => clan.type == search_type[type]);
+        if (again) Rows.Update(clans);
+        else Rows.Show(clans);
         ShowRefresh();
     }
 

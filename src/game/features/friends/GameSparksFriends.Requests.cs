@@ -92,16 +92,15 @@ public partial class GameSparksFriends
     /// <summary>The recommended players may be called otherwise by now, or be gone.</summary>
     public void RefreshRecommended(Action callback)
     {
-        if (recommend_list.Count == 0 || !NetworkHelper.Available()) return;
+        if (recommend_list.Count == 0) return;
         var ids = recommend_list.ConvertAll(player => player.info.player_id);
-        Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("ID", Me).SetEventAttribute("players", ids).Send(reply =>
+        Look(Request("FRIEND_EVENTS", "LOAD_FRIEND_TIME_REFRESH").SetEventAttribute("ID", Me).SetEventAttribute("players", ids), reply =>
         {
-            if (reply.HasErrors) return;
-            var present = reply.ScriptData?.GetGSDataList("list") ?? [];
+            var present = reply.GetGSDataList("list") ?? [];
             recommend_list.RemoveAll(player => !present.Exists(one => one.GetString("ID") == player.info.player_id));
             present.ForEach(new PERSON { friends = recommend_list }.Refresh);
             callback();
-        }, NetworkHelper.Patience);
+        });
     }
 
     /// <param name="id">A friend code.</param>

@@ -55,6 +55,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
     public void Build(int map)
     {
         map_tab.Show(map);
+        Towns.Show([]);
         Ranking.LOAD_Ranking2(map, () =>
         {
             if (map_tab.Current == map) ShowTowns(map);
@@ -64,7 +65,7 @@ public class UIPopupMypageRanking : UIMyPageMenu
     void ShowTowns(int map)
     {
         var ranking = Ranking.GetRankingData(map);
-        Towns.Show(Best(ranking?.users ?? [], ranking?.me));
+        Towns.Update(Best(ranking?.users ?? [], ranking?.me));
         town_oneself.Active = ranking?.me != null;
         if (ranking?.me is { } me) FillData(town_oneself.GetWidgetHelper(), me);
         ShowInterval(ranking?.interval_hour ?? HoursIfUnknown);

@@ -14,7 +14,9 @@ public abstract class GroundOverlay : Component
 
     protected abstract void Lay();
 
-    /// <summary>Lays it two frames later: the one in which a building is picked up has enough to do, and so has the next, which draws its place.</summary>
+    /// <summary>
+    /// Lays it two pictures later: the one in which a building is picked up has enough to do, and so has the next, which draws what it stood on.
+    /// </summary>
     protected void LaySoon()
     {
         StopRoutines();
@@ -23,8 +25,9 @@ public abstract class GroundOverlay : Component
 
     IEnumerator Laying()
     {
-        yield return null;
-        yield return null;
+        int drawn = Screen.Pictures;
+        do yield return null;
+        while (Window.IsWatched && Screen.Pictures < drawn + 2);
         mesh.Clear();
         Lay();
     }

@@ -219,6 +219,7 @@ public class UIPromotionPosts : Component
     TypedList<AZData> Rows => field ??= new(grid, Paint);
 
     public void Build() => Rows.Show(Services.promotion.promotionList);
+    public void Renew() => Rows.Update(Services.promotion.promotionList);
     public void Clear() => Rows.Show([]);
     public void RePaint() => Rows.Refresh();
 
@@ -251,7 +252,7 @@ public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU
         base.Open();
         // What is known stands there until the answer comes, and also if none does.
         list.Build();
-        Promotion.RefreshList(() => Show(list.Build), () => Show(list.Clear));
+        Promotion.RefreshList(() => Show(list.Renew), () => Show(list.Clear));
     }
 
     void Show(Action rows)
@@ -278,7 +279,7 @@ public class UIPopupShowPromotions : UIPopup
     {
         Begin();
         list.Build();
-        GameSparksContents.Instance.promotion.RefreshList(list.Build, over: () =>
+        GameSparksContents.Instance.promotion.RefreshList(list.Renew, over: () =>
         {
             UIToast.Message(Localization.Get("board.no_posts"));
             Close();
