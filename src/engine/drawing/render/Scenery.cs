@@ -13,6 +13,8 @@ sealed class Standing(Model model)
 {
     const int SettleFrames = 45;
 
+    // Eyelids and hats go with who wears them.
+    readonly bool _isWorn = IsWorn(model.Object);
     int _unmoved = SettleFrames, _unchanged = SettleFrames;
 
     public Model Model => model;
@@ -40,7 +42,7 @@ sealed class Standing(Model model)
         bool posed = shape != null && (again && Posed || stance.Hidden != 0 || HasMovedJoint(shape));
         _unmoved = again && !same && stance.World != Stance.World ? 0 : Math.Min(_unmoved + 1, SettleFrames);
         _unchanged = again && finish != Finish ? 0 : Math.Min(_unchanged + 1, SettleFrames);
-        bool settled = shape is { IsFigure: false } && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
+        bool settled = shape is { IsFigure: false } && !_isWorn && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
         bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay
             && (Kept || !Scenery.IsPictureHeld);
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;
@@ -87,6 +89,13 @@ sealed class Standing(Model model)
 
     /// <summary>From the triangles of a node, which are stored in rest pose, to the world.</summary>
     public Matrix4x4 WorldOf(int node) => Stance.Shape!.Unrest[node] * model.Nodes[node].WorldMatrix;
+
+    static bool IsWorn(SceneObject at)
+    {
+        for (var above = at.Parent; above is not null; above = above.Parent)
+            if (above.Get<Model>()?.Shape is { } shape) return shape.IsFigure;
+        return false;
+    }
 
     ulong HiddenNodes()
     {
