@@ -14,7 +14,7 @@ sealed class Standing(Model model)
     const int SettleFrames = 45;
 
     // Eyelids and hats go with who wears them.
-    readonly bool _isWorn = IsWorn(model.Object);
+    readonly bool _isWorn = model.Object.Parent?.GetInParents<Model>()?.Shape is { IsFigure: true };
     int _unmoved = SettleFrames, _unchanged = SettleFrames;
 
     public Model Model => model;
@@ -89,13 +89,6 @@ sealed class Standing(Model model)
 
     /// <summary>From the triangles of a node, which are stored in rest pose, to the world.</summary>
     public Matrix4x4 WorldOf(int node) => Stance.Shape!.Unrest[node] * model.Nodes[node].WorldMatrix;
-
-    static bool IsWorn(SceneObject at)
-    {
-        for (var above = at.Parent; above is not null; above = above.Parent)
-            if (above.Get<Model>()?.Shape is { } shape) return shape.IsFigure;
-        return false;
-    }
 
     ulong HiddenNodes()
     {
