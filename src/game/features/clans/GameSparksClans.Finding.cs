@@ -63,6 +63,12 @@ public partial class GameSparksClans
         public long ranker_time = -1, rank_time = -1;
         public List<RANKER> rankers = [];
         public List<LIST> list = [];
+        /// <summary>The player has not celebrated these leaders yet.</summary>
+        public bool is_new;
+
+        /// <summary>The week has ended for which the leaders were named.</summary>
+        public bool IsOver => ranker_time < SyncTimeControl.Instance.epoch_now;
+        public bool IsOld => IsOver || rank_time < SyncTimeControl.Instance.epoch_now;
 
         public void Clear() => ranker_time = rank_time = -1;
         public LIST? FindList(LEADER_BOARD_RANK_TYPE type) => list.Find(ranking => ranking.type == type);
@@ -159,29 +165,33 @@ public partial class GameSparksClans
         });
     }
 
-    /// <param name="callback">Hears 1 when there are new leaders to celebrate.</param>
-    public void LOAD_CLAN_LEADER_BOARD(Action<int>? callback)
+    LogEventRequest LeadersRequest => ClanRequest("LOAD_CLAN_SCORE_RANKING", "player_id", "CLAN_TASK_EVENTS")
+        .SetEventAttribute("ranker_time", leader_board.ranker_time).SetEventAttribute("rank_time", leader_board.rank_time);
+
+    public void LOAD_CLAN_LEADER_BOARD(Action callback) => Fetch(LeadersRequest, reply => ReadLeaders(reply, callback), AtOnce, Apologise);
+
+    /// <summary>The same for an open page, unnoticed.</summary>
+    public void RENEW_CLAN_LEADER_BOARD(Action callback) => Look(LeadersRequest, reply => ReadLeaders(reply, callback));
+
+    void ReadLeaders(AZData reply, Action callback)
     {
-        var request = ClanRequest("LOAD_CLAN_SCORE_RANKING", "player_id", "CLAN_TASK_EVENTS")
-            .SetEventAttribute("ranker_time", leader_board.ranker_time).SetEventAttribute("rank_time", leader_board.rank_time);
-        Fetch(request, reply =>
+        if (reply.ContainsKey("ranker"))
         {
-            if (reply.ContainsKey("ranker"))
-            {
-                leader_board.rankers = [.. (reply.GetGSDataList("ranker") ?? []).Select(record => new LEADER_BOARD.RANKER(record))];
-                clan_info.LeaderRefresh(leader_board);
-            }
-            if (reply.ContainsKey("rank"))
-                leader_board.list = [.. (reply.GetGSDataList("rank") ?? []).Select(record => new LEADER_BOARD.LIST(record))];
-            leader_board.ranker_time = reply.GetObject("time").GetLongOrDefault("ranker_time");
-            leader_board.rank_time = reply.GetObject("time").GetLongOrDefault("rank_time");
-            callback?.Invoke(reply.GetBooleanOrDefault("view") ? 1 : 0);
-        }, block: AtOnce, failed: Apologise);
+            leader_board.rankers = [.. (reply.GetGSDataList("ranker") ?? []).Select(record => new LEADER_BOARD.RANKER(record))];
+            clan_info.LeaderRefresh(leader_board);
+        }
+        if (reply.ContainsKey("rank"))
+            leader_board.list = [.. (reply.GetGSDataList("rank") ?? []).Select(record => new LEADER_BOARD.LIST(record))];
+        leader_board.ranker_time = reply.GetObject("time").GetLongOrDefault("ranker_time");
+        leader_board.rank_time = reply.GetObject("time").GetLongOrDefault("rank_time");
+        leader_board.is_new = reply.GetBooleanOrDefault("view");
+        callback();
     }
 
     /// <summary>The player has seen the new leaders.</summary>
     public void CLAN_LEADER_RANKER_VIEW()
     {
+        leader_board.is_new = false;
         if (NetworkHelper.Available())
             new LogEventRequest().SetEventKey("CLAN_SCORE_RANKING_VIEW").SetEventAttribute("player_id", Me).Send(_ => { });
     }

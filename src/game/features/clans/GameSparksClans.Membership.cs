@@ -57,8 +57,12 @@ public partial class GameSparksClans
             // The player may have left it meanwhile.
             if (reply.HasErrors || isMine && clan != clan_info || reply.ScriptData?.GetObject("data") is not { } now) return;
             clan.Setting(now);
-            if (isMine) clan.LeaderRefresh(leader_board);
             rules.SetData(reply.ScriptData.GetObject("task_config"));
+            if (isMine)
+            {
+                clan.LeaderRefresh(leader_board);
+                if (leader_board.IsOver) RENEW_CLAN_LEADER_BOARD(callback);
+            }
             callback();
         }, NetworkHelper.Patience);
     }

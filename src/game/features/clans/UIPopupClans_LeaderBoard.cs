@@ -14,6 +14,8 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
     public UIRepeater cards = null!;
     public CELEBRATE celebrate = new();
 
+    readonly NextLook _others = new();
+
     static readonly LEADER_BOARD_RANK_TYPE[] Types = [LEADER_BOARD_RANK_TYPE.TOTAL, LEADER_BOARD_RANK_TYPE.MISSION, LEADER_BOARD_RANK_TYPE.HELP];
 
     UIWidgetHelper Widgets => Object.GetWidgetHelper();
@@ -35,22 +37,23 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
         celebrate.main.Active = false;
         Widgets.SetText("txt_refresh", Figures.UpdatedEvery(1));
         base.Open();
-        long now = SyncTimeControl.Instance.epoch_now;
-        if (Board.ranker_time >= now && Board.rank_time >= now)
+        cards.Object.Active = false;
+        if (!Board.IsOver)
         {
+            _others.Hurry();
             Build();
             return;
         }
-        cards.Object.Active = false;
-        Services.clans.LOAD_CLAN_LEADER_BOARD(hasNewLeaders =>
-        {
-            if (!main.Active) return;
-            Build();
-            if (hasNewLeaders == 0) return;
-            StopRoutines();
-            StartRoutine(Celebrate());
-            Services.clans.CLAN_LEADER_RANKER_VIEW();
-        });
+        _others.Note();
+        Services.clans.LOAD_CLAN_LEADER_BOARD(Build);
+    }
+
+    /// <summary>What is held shows meanwhile. The page may also be open when the week ends.</summary>
+    protected override void Update()
+    {
+        if (!main.Active || !Board.IsOld || !_others.IsDue) return;
+        _others.Note();
+        Services.clans.RENEW_CLAN_LEADER_BOARD(Build);
     }
 
     public override bool Esc()
@@ -69,8 +72,13 @@ public class UIPopupClans_LeaderBoard : UIPopupClans.MENU
 
     void Build()
     {
+        if (!main.Active) return;
         cards.Object.Active = true;
         cards.Show(Types, Paint);
+        if (!Board.is_new) return;
+        StopRoutines();
+        StartRoutine(Celebrate());
+        Services.clans.CLAN_LEADER_RANKER_VIEW();
     }
 
     static void Paint(UIWidgetHelper card, LEADER_BOARD_RANK_TYPE type)

@@ -116,6 +116,7 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
     {
         base.Load();
         initialize = true;
+        UpdateAnimator();
         WatchHelps(helped);
     }
 
@@ -133,6 +134,7 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
 
     public override void Load(IData stream)
     {
+        var before = state;
         state = (STATE)(stream.GetInt("state") ?? 0);
         delivery_duration = stream.GetInt("delivery_duration") ?? 0;
         delivery_time = stream.GetLong("delivery_time") ?? 0;
@@ -147,6 +149,12 @@ public abstract class BuildingWorkAirlift : BuildingWorkBoxes
             reserves[index] = record.GetInt("reserves") ?? 0;
         }
         OpenBoxes();
+        // Its owner has sent it off, or has it back, while a guest looks on.
+        if (!initialize || SceneTown.owner || state == before) return;
+        UpdateAnimator();
+        if (TakesGoods || SceneTown.objectSelected.Value != building) return;
+        UIToast.Message(Localization.Get("trips.boxes_gone"));
+        SceneTown.BuildingLandUnselect();
     }
 
     protected void NoteNewOrder()

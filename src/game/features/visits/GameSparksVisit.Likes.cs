@@ -16,7 +16,8 @@ public partial class GameSparksVisit
     public static int GetLikeCount() => Grades.Votes(like_count_data);
 
     /// <param name="again">The visit has been noted already.</param>
-    public void VISIT_LOAD_LIKE2(Action? @event = null, bool again = false)
+    /// <param name="gone">The owner has deleted his account meanwhile.</param>
+    public void VISIT_LOAD_LIKE2(Action? @event = null, bool again = false, Action? gone = null)
     {
         var request = new LogEventRequest().SetEventKey("VISIT_LOAD_LIKE2").SetEventAttribute("visitorId", Me)
             .SetEventAttribute("ownerId", data.id).SetEventAttribute("type", (int)state);
@@ -27,17 +28,19 @@ public partial class GameSparksVisit
             follow_count = reply.GetInt("followerCount") ?? follow_count;
             @event?.Invoke();
             GameEvent.onProfileManagerUpdate.OnNext(data.id);
-        });
+        }, gone);
     }
 
-    static void LoadLike(LogEventRequest request, bool leavesTrace, Action<AZData> loaded)
+    static void LoadLike(LogEventRequest request, bool leavesTrace, Action<AZData> loaded, Action? gone = null)
     {
         if (!NetworkHelper.Available()) return;
         string owner = data.id;
         request.Send(reply =>
         {
             if (leavesTrace) VISIT_REGISTER_VISITER(owner);
-            if (reply.HasErrors || owner != data.id) return;
+            if (owner != data.id) return;
+            if (reply.ErrorWord() == "gone") gone?.Invoke();
+            if (reply.HasErrors) return;
             var answer = reply.ScriptData ?? new();
             IsLoadLike = true;
             ReadGrades(answer);

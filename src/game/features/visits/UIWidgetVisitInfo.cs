@@ -60,18 +60,27 @@ public class UIWidgetVisitInfo : Component
     {
         const float Pause = 25;
         string host = Owner.id;
+        bool isGone = false;
         if (MayHelp()) Services.helps.LOAD_HelpCurrentTown(host);
-        while (true)
+        while (!isGone)
         {
             yield return Pause;
             if (SceneTown.owner || Owner.id != host) yield break;
-            Services.visit.VISIT_LOAD_LIKE2(RefreshLike, again: true);
+            Services.visit.VISIT_LOAD_LIKE2(RefreshLike, again: true, gone: () =>
+            {
+                isGone = true;
+                TakeLeave();
+            });
             if (MayHelp()) Services.helps.RenewCurrentTown(host);
             else Services.helps.ForgetCurrentTown();
         }
 
         bool MayHelp() => GameSparksVisit.IsFriend(host) || GameSparksVisit.IsClanMate(host);
     }
+
+    /// <summary>Nothing can be done any more in the town of a player who has deleted his account.</summary>
+    static void TakeLeave() => UIPopupMessageSystem.Set(Owner.name, null, Localization.Get("visit.owner_gone"),
+        UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, cancel: UIPageFriend.Instance.OnTownReturn);
 
     public void Setting()
     {

@@ -40,17 +40,31 @@ public class UIPopupContest : UIPopupOfSelection
 
     public const string Layout = "town_contest";
 
+    readonly NextLook _others = new();
+
     static GameSparksContest Contest => GameSparksContents.Instance.contest;
+
+    protected override void Start() =>
+        Contest.onChange.Where(_ => Object.ActiveInTree).Subscribe(_ => Build(isRenewed: true)).AddTo(this);
 
     public void Open()
     {
         Begin();
         tab.Select(0);
-        Build();
-        if (!Contest.send_packet && TimeControl.Now >= Contest.last_update_time) Contest.SendRequestInfo(Build);
+        Build(isRenewed: false);
+        if (TimeControl.Now >= Contest.last_update_time) _others.Hurry();
+        else _others.Note();
     }
 
-    void Build()
+    /// <summary>Others sell too, and the page may be open when the round ends.</summary>
+    protected override void Update()
+    {
+        if (Contest.send_packet || !_others.IsDue) return;
+        _others.Note();
+        Contest.SendRequestInfo();
+    }
+
+    void Build(bool isRenewed)
     {
         var ranks = Contest.ranks ?? [];
         string state = !Contest.IsCurrent ? "contest.wait" : Contest.info!.state switch
@@ -63,7 +77,7 @@ public class UIPopupContest : UIPopupOfSelection
             .SetText("txt_league", Localization.Format("contest.tier", Contest.player?.tier ?? 1, Contest.info?.round ?? 1));
         if (Contest.IsCurrent) Widgets.SetCountdown("txt_time", Deadline.EpochMilliseconds(Contest.info!.time, null),
             wording: left => Localization.Format("contest.left", StringUtility.toTime((int)left.TotalSeconds)));
-        list.Show([.. ranks.Select((entry, place) => new RankedTown(entry.id, entry.name, place + 1, entry.score))]);
+        list.Show([.. ranks.Select((entry, place) => new RankedTown(entry.id, entry.name, place + 1, entry.score))], isRenewed: isRenewed);
 
         var scores = ranks.Select(entry => (long)entry.score).DefaultIfEmpty().ToList();
         statistics.GetWidgetHelper().SetText("txt_total", $"{scores.Sum():N0}")

@@ -84,7 +84,7 @@ public class GameSparksContest : GameSparksItem
 
     void Pause(int seconds) => last_update_time = TimeControl.Now + seconds * TimeSpan.TicksPerSecond;
 
-    public void SendRequestInfo(Action? answered = null)
+    public void SendRequestInfo()
     {
         Pause(PauseAfterAsking);
         send_packet = true;
@@ -100,7 +100,6 @@ public class GameSparksContest : GameSparksItem
                 Read(reply.ScriptData ?? new());
                 Recall();
             }
-            answered?.Invoke();
         }, NetworkHelper.Patience);
     }
 
