@@ -94,6 +94,8 @@ public class GameSparksFriendPresents : SocialService
             callback(count);
             // Nothing is paid when an earlier answer was lost; those hearts come by mail, for want of a receipt.
             if (count > 0) Services.save.Receipt([$"presents {ids[0]}"]);
+            // More may have waited than are listed at a time.
+            if (ids.Count >= LOAD_COUNT) LOAD_FRIENDSHIP();
         }
     }
 }
