@@ -37,11 +37,8 @@ public class BadgeInGameEvnet : BadgeFlag
         }
     }
 
-    public override void Clear()
-    {
-        base.Clear();
-        IsNewOpen = false;
-    }
+    /// <summary>The player has looked into the hub.</summary>
+    public void NoteSeen() => IsNewOpen = false;
 }
 
 /// <summary>An attendance board has a reward for today.</summary>
