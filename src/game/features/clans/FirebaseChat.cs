@@ -72,7 +72,12 @@ public partial class FirebaseChat : Component
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_MESSAGE_REMOVE_COMPLETE).Subscribe(_ => ClearRemoveList()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.LOAD_COMPLETE).Where(_ => TOWN.SceneTown.owner)
             .Subscribe(_ => OnOwnTown()).AddTo(this);
-        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN).Where(_ => Clans.IsJoinClan()).Subscribe(_ => Join(Clans.GetClanTag())).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN).Where(_ => Clans.IsJoinClan()).Subscribe(_ =>
+        {
+            // What is said from now on counts as unread, also for whoever has never opened the chat.
+            if (!Preferences.Has(LAST_CHAT_TIMESTAMP)) SetLastTime(SyncTimeControl.Instance.epoch_now);
+            Join(Clans.GetClanTag());
+        }).AddTo(this);
         // Once the chat has been opened, it counts the invitations that it shows.
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_INVITED).Where(_ => TOWN.UIPageManager.Instance.chat!.Unbuilt)
             .Subscribe(_ => GameEvent.onClanChatBadge.OnNext(true)).AddTo(this);

@@ -1,5 +1,6 @@
 using AzureClient;
 using Engine;
+using R3;
 using static GameEvent;
 
 /// <summary>The daily presents between friends: those sent today, and those that wait at the heart balloon.</summary>
@@ -10,6 +11,19 @@ public class GameSparksFriendPresents : SocialService
     [Runtime] public List<AZData> send_list = [], receive_list = [];
     /// <summary>Of the last load, in epoch milliseconds.</summary>
     [Runtime] public long LoadTime;
+
+    /// <summary>Hearts have come since the last load, and are listed now.</summary>
+    public readonly Subject<int> onArrived = new();
+
+    /// <summary>The helpers hear of a heart at once.</summary>
+    public bool HasNewHeart => Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > LoadTime);
+
+    protected override void Start()
+    {
+        base.Start();
+        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete && HasNewHeart)
+            .Subscribe(_ => LOAD_FRIENDSHIP(_ => onArrived.OnNext(0))).AddTo(this);
+    }
 
     /// <summary>All presents are of one type.</summary>
     public int GetSendableCount(string type = "FRIENDSHIP") => MAX_COUNT - send_list.Count;

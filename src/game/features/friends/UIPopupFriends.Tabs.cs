@@ -197,6 +197,8 @@ public partial class UIPopupFriends
 
         /// <summary>The players whose cards show their backs.</summary>
         readonly HashSet<string> turned = [];
+        /// <summary>Who was new when the tab was entered, or has helped since: the service forgets that a moment later.</summary>
+        readonly HashSet<string> new_ids = [];
 
         public override string TitleKey => "86 Helpers";
 
@@ -206,7 +208,18 @@ public partial class UIPopupFriends
         public override void Enter()
         {
             turned.Clear();
+            new_ids.Clear();
+            NoteNew();
             Build();
+            Services.helper.HELPER_ALL_NEW_VIEW();
+        }
+
+        void NoteNew() => new_ids.UnionWith(Services.helper.helped_users.Where(helper => helper.isNew).Select(helper => helper.id));
+
+        public override void Renew()
+        {
+            NoteNew();
+            base.Renew();
             Services.helper.HELPER_ALL_NEW_VIEW();
         }
 
@@ -224,7 +237,7 @@ public partial class UIPopupFriends
             PaintHelp(card, person);
             PaintGift(card, person);
             PaintPresent(card, person);
-            ShowSide(card.SetActive("img_new", person.IsNew), turned.Contains(person.Id));
+            ShowSide(card.SetActive("img_new", new_ids.Contains(person.Id)), turned.Contains(person.Id));
             var helper = Services.helper.helped_users.Find(helper => helper.id == person.Id);
             foreach (var (id, name) in Kinds)
             {

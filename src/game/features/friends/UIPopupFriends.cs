@@ -73,6 +73,7 @@ public partial class UIPopupFriends : UIPopup
                 current!.Renew();
                 RefreshMarks();
             }).AddTo(this);
+        Receive(BEHAVIOUR.FRIEND_NEW_RELEASE).Where(_ => Object.ActiveInTree && current != null).Subscribe(_ => RefreshMarks()).AddTo(this);
         Receive(BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree && current == visitor).Subscribe(_ => visitor.Renew()).AddTo(this);
         onProfileManagerUpdate.Where(_ => Object.ActiveInTree && current != null).Subscribe(_ =>
         {

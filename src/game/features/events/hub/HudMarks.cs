@@ -4,12 +4,13 @@ using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
 
-/// <summary>The mark on the HUD's button of the hub. It is looked at when the HUD opens.</summary>
+/// <summary>The mark on the HUD's button of the hub. It is looked at when the HUD opens, and when the records or the day are new.</summary>
 public class UIWidgetGameEvents : Component
 {
     public Widget badge = null!;
 
-    protected override void Start() => GameEvent.onPageCenterOpen.Subscribe(_ => CheckBadge()).AddTo(this);
+    protected override void Start() => GameEvent.onPageCenterOpen.Select(_ => 0)
+        .Merge(GameEvent.onPostLoadComplete.Select(_ => 0)).Merge(GameEvent.Receive(DAY_REFRESH).Select(_ => 0)).Subscribe(_ => CheckBadge()).AddTo(this);
 
     public void CheckBadge() => badge.Alpha = BadgeBuilder.Check("game_event") ? 1 : 0;
 }
