@@ -52,6 +52,8 @@ static partial class ClanQuests
         if (!mayTake || At(call, team, index, data.item_id) is not { } quest || task_index < 0 || task_index >= quest.Missions.Length
             || IsBusy(call, team) || !Hold(call, quest, task_index))
             return new { return_code = Changed, item = View(call, team, index) };
+        // What is still to be told about a task that he has lost must not be taken for news of this one.
+        TakeFailure(call);
         if (data.is_use_cash) return new { return_code = Done };
         long task_time = allBack + interval;
         call.Change(Kept, doc =>

@@ -71,10 +71,14 @@ public sealed class Calendars : SmallTown
         Assert.True(BadgeBuilder.Check("event_shop_package_7"));
         Assert.True(BadgeBuilder.Check("event_shop_bundle_package_8"));
 
-        Preferences.Set("open_package_event_package_7", 1);
+        Calendar.GetPackage(7)!.NoteSeen("open_package_event_package_7");
         Assert.True(BadgeBuilder.Check("event_shop_package_7"));
         BadgeBuilder.Clear();
         Assert.False(BadgeBuilder.Check("event_shop_package_7"));
+
+        Apply($"{{'event_packages':{{'packages':[{Dated(7, 0, 0, 2)}]}}}}");
+        BadgeBuilder.Clear();
+        Assert.True(BadgeBuilder.Check("event_shop_package_7"));
     }
 
     [Theory]

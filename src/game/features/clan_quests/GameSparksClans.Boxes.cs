@@ -127,15 +127,21 @@ public partial class GameSparksClans
     /// <param name="view">For a player who looks at his storage: nothing in it is new from then on.</param>
     public void LOAD_CLAN_BOX_STORAGE(bool load_quest, bool view, Action? callback = null)
     {
-        var request = QuestRequest("LOAD_CLAN_BOX_STORAGE").SetEventAttribute("VIEW", view ? 1 : 0)
-            .SetEventAttribute("LIFE_TIME", Rules.temp_box_check_delete_time);
-        LoadQuests(request, view, reply =>
+        LoadQuests(StorageRequest(view), view, reply =>
         {
             box_storage = new(reply);
             if (load_quest) LOAD_CLAN_QUEST(true, false, callback);
             else callback?.Invoke();
         });
     }
+
+    /// <summary>How the storage is by now, while the player looks at it. Should he leave before the answer, its news stays marked.</summary>
+    /// <param name="answered">Hears how to take it over, if it still suits.</param>
+    public void RENEW_CLAN_BOX_STORAGE(Action<Action> answered) =>
+        Look(StorageRequest(view: false), reply => answered(() => box_storage = new(reply)));
+
+    static LogEventRequest StorageRequest(bool view) => QuestRequest("LOAD_CLAN_BOX_STORAGE")
+        .SetEventAttribute("VIEW", view ? 1 : 0).SetEventAttribute("LIFE_TIME", Rules.temp_box_check_delete_time);
 
     public void DELETE_BOX(int index, int id, Action callback) =>
         AskQuests(BoxRequest("change_count").SetEventAttribute("itemID", id).SetEventAttribute("count", -1), _ =>

@@ -37,13 +37,18 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
 
     public override void Open()
     {
-        Root.IsWait = true;
         base.Open();
         block.Active = false;
-        mission.Clear();
-        detail.Open();
         config.Close();
         config_button.Active = config_guide.Active = false;
+        Load();
+    }
+
+    void Load()
+    {
+        Root.IsWait = true;
+        mission.Clear();
+        detail.Open();
         Clans.LOAD_CLAN_QUEST(goal: false, view: true, Loaded, () =>
         {
             mission.Build();
@@ -147,10 +152,11 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         return false;
     }
 
-    /// <summary>The player's task has been lost while he looks.</summary>
+    /// <summary>The player's task has been lost while he looks: he hears why.</summary>
     public void AllRefresh()
     {
         if (give_up.IsOpen) give_up.Close();
+        if (!IsDeciding && Clans.IsWait()) Load();
     }
 
     void ClearSelection()

@@ -24,6 +24,8 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     [Runtime] public Action? close_event;
 
     BOX? _chosen;
+    /// <summary>A scroll has come, or has been finished by a mate, that the page does not show yet.</summary>
+    bool _hasNews;
 
     /// <summary>One place of the storage.</summary>
     public record BOX_DATA(BOX_DATA.STATE state, BOX? data = null)
@@ -52,6 +54,11 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             Root.box_question.Close();
             Deselect();
         };
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CLUB_STORAGE_NEW_ITEM).Where(_ => IsOpen).Subscribe(_ =>
+        {
+            _hasNews = true;
+            others.Hurry();
+        }).AddTo(this);
         GameEvent.onProfileManagerUpdate.Where(_ => reward.Running).Subscribe(_ => reward.UpdateProfile()).AddTo(this);
     }
 
@@ -68,6 +75,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         menu.Active = false;
         reward.Object.Active = false;
         IsSelectable = false;
+        _hasNews = false;
         Build(fromTop: true);
         Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: true, () => Build(fromTop: true));
     }
@@ -79,7 +87,27 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         base.Close();
         select_slot_index = AnySlot;
         close_event?.Invoke();
+        // What he has not seen stays marked.
+        if (_hasNews) Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: false,
+            static () => GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_STORAGE_NEW_ITEM, count: 1));
+        _hasNews = false;
     }
+
+    protected override void Update()
+    {
+        if (!_hasNews || !others.IsDue || !Clans.IsWait() || IsDeciding) return;
+        others.Note();
+        Clans.RENEW_CLAN_BOX_STORAGE(read =>
+        {
+            if (!IsOpen || IsDeciding) return;
+            read();
+            _hasNews = false;
+            Build(fromTop: false);
+        });
+    }
+
+    /// <summary>What the player is being asked, or shown, is about the storage as it was.</summary>
+    bool IsDeciding => menu.Active || IsSelectable || reward.Running || Root.IsWait || Root.box_question.IsOpen || Root.upgrade.IsOpen;
 
     public void OnClose()
     {
@@ -201,9 +229,10 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     {
         if (_chosen is not { state: BOX_STATE.WAIT } box) return;
         OnBoxMenuClose();
-        if (!Clans.quest.slots.Exists(slot => slot.IsEmpty() && !slot.IsLock()))
+        var free = Clans.quest.slots.Index().Where(slot => slot.Item.IsEmpty() && !slot.Item.IsLock()).ToList();
+        if (free.TrueForAll(slot => SyncTimeControl.Instance.epoch_now < Clans.GetPrivateLockTime(slot.Index)))
         {
-            UIToast.Message(Localization.Get("1113 No free place."));
+            UIToast.Message(Localization.Get(free.Count == 0 ? "1113 No free place." : "quest.reserved"));
             return;
         }
         Clans.SET_CLAN_QUEST_SLOT(select_slot_index, box.id, (code, slot) =>

@@ -31,8 +31,9 @@ public class UIPopupClans_History : UIPopupClans.MENU
     public override void Close()
     {
         base.Close();
-        if (!main_obj.Active) ViewClanClose();
-        clans.message_management.CheckUpdate();
+        if (!main_obj.Active) ShowList();
+        // What has come behind the clan that he was looking at, he has not seen.
+        if (!clans.message_management.IsNeedHistoryRefresh) clans.message_management.CheckUpdate();
         GameEvent.Publish(GameEvent.BEHAVIOUR.CLAN_MESSAGE_UPDATE);
     }
 
@@ -47,7 +48,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
         ShowFromTop();
     }
 
-    /// <summary>A message has come while the player reads.</summary>
+    /// <summary>A message may have come while the player reads.</summary>
     public void Renew()
     {
         if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh)
@@ -129,6 +130,12 @@ public class UIPopupClans_History : UIPopupClans.MENU
     UIPopupClans_Info Info => (UIPopupClans_Info)root.menus[UIPopupClans.InfoMenu];
 
     public void ViewClanClose()
+    {
+        ShowList();
+        Renew();
+    }
+
+    void ShowList()
     {
         Info.Close();
         main_obj.Active = true;

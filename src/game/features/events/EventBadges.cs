@@ -37,11 +37,8 @@ public class BadgeInGameEvnet : BadgeFlag
         }
     }
 
-    public override void Clear()
-    {
-        base.Clear();
-        IsNewOpen = false;
-    }
+    /// <summary>The player has looked into the hub.</summary>
+    public void NoteSeen() => IsNewOpen = false;
 }
 
 /// <summary>An attendance board has a reward for today.</summary>
@@ -109,5 +106,6 @@ public class BadgeEventShopPass(int event_id, string name) : BadgeFlag(name)
 {
     readonly string seen = "open_pass_" + event_id;
 
-    protected override bool IsSet => !Preferences.Has(seen) && EventHelper.HasPass(event_id) && Calendar.CheckEvent(event_id, SyncTimeControl.Calendar.DateTimeUtc, Level);
+    protected override bool IsSet => Calendar.GetEvent(event_id) is { } run && run.Runs(SyncTimeControl.Calendar.DateTimeUtc, Level)
+        && !run.IsSeen(seen) && EventHelper.HasPass(event_id);
 }

@@ -16,6 +16,11 @@ public partial class EventManager
         public long end = data.GetNumberOrDefault("end_tick");
 
         public bool Runs(long now, int level) => level >= rank && begin <= now && now < end;
+
+        /// <summary>The player has looked at what this run offers. The next one, as a year later, is news again.</summary>
+        /// <param name="key">The preference that keeps it.</param>
+        public void NoteSeen(string key) => Preferences.Set(key, end);
+        public bool IsSeen(string key) => Preferences.Long(key) >= end;
     }
 
     public class EVENT(AZData data) : PERIOD(data)

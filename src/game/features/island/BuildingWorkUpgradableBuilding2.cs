@@ -55,7 +55,7 @@ public class BuildingWorkUpgradableBuilding2 : EventSquareWork
         UPGRADABLEBUILDING_COMPLETE = TownState.Instance.GetHandle(TownStateID.UPGRADABLEBUILDING_COMPLETE);
     }
 
-    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => state == STATE.WAIT).Subscribe(_ =>
+    protected override void Start() => GameEvent.onStorageUpdate.Where(_ => state is STATE.WAIT or STATE.END).Subscribe(_ =>
     {
         UpdateWidget();
         ChangeTownState();

@@ -25,7 +25,7 @@ public class UIPopupShopPass : UIPopupEventBase
         if (purchase_data == null) return;
         ButtonRefresh();
         if (Calendar.GetEvent(event_id) is not { } run) return;
-        Preferences.Set("open_pass_" + event_id, 1);
+        run.NoteSeen("open_pass_" + event_id);
         event_end.ShowEnd(run.end);
         RewardRefresh();
     }

@@ -64,6 +64,8 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
         GameEvent.onProfileManagerUpdate.Select(_ => 0)
             .Merge(GameEvent.Receive(GameEvent.BEHAVIOUR.TRANSLATED_TEXT).Select(_ => 0))
             .Where(_ => Object.ActiveInTree).Subscribe(_ => Repaint()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.GUEST_BOOK_NEW_NOTICE_CHECK).Where(_ => Own && Book.IsMeNew)
+            .Subscribe(_ => others.Hurry()).AddTo(this);
         list.grid.Scroll.Moved += ShowJumps;
     }
 

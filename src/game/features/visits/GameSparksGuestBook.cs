@@ -89,7 +89,7 @@ public partial class GameSparksGuestBook : GameSparksItem
             var beyond = isAll ? [] : book.FindAll(known => known.message.time < page[^1].message.time);
             book.Clear();
             book.AddRange([.. page, .. beyond]);
-            if (target == Me) LoadedOwn(isAll || IsMeLast && beyond.Count > 0, reply.ScriptData.GetBooleanOrDefault("newOnBottom"));
+            if (target == Me) LoadedOwn(isAll || IsMeLast && beyond.Count > 0, reply.ScriptData.GetBooleanOrDefault("newOnBottom"), isFirst: true);
             else IsVisitLast = isAll || IsVisitLast && beyond.Count > 0;
             renewed();
             if (isUnseen && target == Me) NEW_CLEAR_GUESTBOOK(opened ?? "");
@@ -104,18 +104,20 @@ public partial class GameSparksGuestBook : GameSparksItem
             if (after == "") book.Clear();
             book.AddRange(reply.GetGSDataList("list")?.ConvertAll(record => new MESSAGE(record)) ?? []);
             bool last = reply.GetBooleanOrDefault("isLast");
-            if (book == me) LoadedOwn(last, reply.GetBooleanOrDefault("newOnBottom"));
+            if (book == me) LoadedOwn(last, reply.GetBooleanOrDefault("newOnBottom"), isFirst: after == "");
             else IsVisitLast = last;
             IsLoadComplete = true;
             @event?.Invoke();
         });
     }
 
-    void LoadedOwn(bool last, bool newOnBottom)
+    /// <param name="isFirst">The page on which new entries stand.</param>
+    void LoadedOwn(bool last, bool newOnBottom, bool isFirst)
     {
         IsMeLast = last;
-        IsMeNew = false;
         IsBottomHasNew = newOnBottom;
+        if (!isFirst) return;
+        IsMeNew = false;
         new_id.Clear();
     }
 
@@ -212,7 +214,6 @@ public partial class GameSparksGuestBook : GameSparksItem
         var mark = new_id.Find(known => known.id == entry);
         if (mark == null) new_id.Add(mark = new() { id = entry });
         if (reply != null) mark.comments.Add(reply);
-        else IsMeLast = false;
         IsMeNew = true;
     }
 

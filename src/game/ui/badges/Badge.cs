@@ -61,7 +61,7 @@ public class Badge(string name = "") : TNode<Badge>(name)
     }
 
     /// <summary>Has everything from here down counted anew, even within this frame.</summary>
-    public virtual void Clear()
+    public void Clear()
     {
         value = 0;
         updated_frame = -1;

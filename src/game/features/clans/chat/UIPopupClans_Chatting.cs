@@ -170,7 +170,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         if (!chatting.IsBuilt) return;
         chatting.Insert(entry, TemplateOf(entry), FillData);
         GetNearbyReqeust();
-        if (open && Object.ActiveInTree && UIPageChat.open)
+        if (IsRead)
         {
             chatting.ScrollToFirstChatting(entry.timestamp, OnMoveFinished);
             Store.SetLastTime(entry.timestamp);
@@ -222,8 +222,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         FirebaseChat.NoteInvitationsRead();
     }
 
-    /// <summary>Counts what comes while the log is shown.</summary>
-    void SetNewChatCount(bool add) => ShowNewChatCount(add && !open ? new_chat_count + 1 : 0);
+    /// <summary>What is said now appears before the player's eyes.</summary>
+    bool IsRead => open && Object.ActiveInTree && UIPageChat.open;
+
+    /// <summary>Counts what comes while the log is shown, or the page is shut.</summary>
+    void SetNewChatCount(bool add) => ShowNewChatCount(add && !IsRead ? new_chat_count + 1 : 0);
 
     void ShowNewChatCount(int count)
     {

@@ -197,6 +197,7 @@ public class UIPopupGameEvents : UIPopupBase
             lowest = Math.Min(lowest, index);
             if (button.CheckBadge()) badge_button_id = Math.Min(badge_button_id, index);
         }
+        foreach (var place in badge?.childs.OfType<BadgeInGameEvnet>() ?? []) place.NoteSeen();
         badge?.Clear();
         if (badge_button_id >= buttons.Count) badge_button_id = lowest;
     }

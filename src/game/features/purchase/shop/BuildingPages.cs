@@ -91,7 +91,7 @@ public class UIPopupEventPackage : UIPopupShowcasePage
     public override void Open()
     {
         if (Selected == null) return;
-        Preferences.Set("open_package_event_package_" + package_id, 1);
+        Run!.NoteSeen("open_package_event_package_" + package_id);
         event_end.ShowEnd(Run!.end);
         base.Open();
     }
@@ -184,7 +184,7 @@ public class UIPopupBundleEventPackage : UIPopupChoicePage
 
     public override void Open()
     {
-        Preferences.Set("open_package_event_package_" + package_id, 1);
+        Run?.NoteSeen("open_package_event_package_" + package_id);
         event_end.ShowEnd(Run?.end ?? 0);
         Select(0);
     }

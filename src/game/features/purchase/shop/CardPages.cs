@@ -108,7 +108,7 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
 
     public override void Open()
     {
-        Preferences.Set("check_anniversary_package", 1);
+        Sale.NoteSeen("check_anniversary_package");
         OffInfo();
         ViewSetting();
     }

@@ -43,7 +43,7 @@ public class BadgeEventShopSpecial(string name) : BadgeFlag(name)
 [BadgeLeaf("event_shop", "event_shop_anniversary")]
 public class BadgeEventShopAnniversary(string name) : BadgeFlag(name)
 {
-    protected override bool IsSet => !Preferences.Has("check_anniversary_package") && EventHelper.CheckAnniversary();
+    protected override bool IsSet => EventHelper.CheckAnniversary() && !Calendar.anniversary_package.IsSeen("check_anniversary_package");
 }
 
 /// <summary>A package or a bundle of the calendar. These leaves come with the configuration.</summary>
@@ -51,9 +51,12 @@ public class BadgeEventShopEvent(int package_id, string name) : BadgeFlag(name)
 {
     readonly string seen = "open_package_event_package_" + package_id;
 
-    protected override bool IsSet => !Preferences.Has(seen)
-        && (Calendar.CheckPackage(package_id, SyncTimeControl.Calendar.DateTimeUtc, Level)
-            || Calendar.CheckBundlePackage(package_id, SyncTimeControl.Calendar.DateTimeUtc, Level));
+    // What a bundle holds is sold once for ever.
+    protected override bool IsSet => IsNews(Calendar.GetPackage(package_id))
+        || Calendar.GetBundlePackage(package_id) is { } bundle && IsNews(bundle) && bundle.ids.Exists(Services.purchase.CheckOnlyOneAble);
+
+    bool IsNews(EventManager.PACKAGE? run) =>
+        run != null && run.Runs(SyncTimeControl.Calendar.DateTimeUtc, Level) && !run.IsSeen(seen);
 }
 
 /// <summary>
