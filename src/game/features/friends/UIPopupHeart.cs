@@ -17,8 +17,8 @@ public class UIPopupHeart : UIPopupBase
     static GameSparksContents Services => GameSparksContents.Instance;
 
     /// <summary>A heart that comes while the player looks drops into the basket with the others.</summary>
-    protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => Object.ActiveInTree && HasNewHeart)
-        .Subscribe(_ => Services.friend_presents.LOAD_FRIENDSHIP(_ => OpenHalves())).AddTo(this);
+    protected override void Awake() =>
+        Services.friend_presents.onNewHeart.Where(_ => Object.ActiveInTree).Subscribe(_ => OpenHalves()).AddTo(this);
 
     public void Open(BuildingWorkHeartBalloon? building = null)
     {
@@ -30,11 +30,8 @@ public class UIPopupHeart : UIPopupBase
     }
 
     /// <summary>The list hears of a sender at once, and must not name one whose heart the basket lacks.</summary>
-    bool IsStale() => HasNewHeart
+    bool IsStale() => Services.friend_presents.HasNewHeart
         || Services.friend_presents.LoadTime + reload_interval_min * TimeSpan.MillisecondsPerMinute < SyncTimeControl.Instance.epoch_now;
-
-    static bool HasNewHeart =>
-        Services.helper.helped_users.Exists(static helper => helper.Find((int)KZMType.Heart)?.time > Services.friend_presents.LoadTime);
 
     void OpenHalves()
     {
