@@ -1,5 +1,4 @@
 using AzureClient;
-using Engine;
 using TOWN;
 
 namespace Game.Tests;

@@ -125,7 +125,10 @@ public class GameSparksClansLeague : ScoreService
             ? new(change.GetIntOrDefault("from"), change.GetIntOrDefault("to"))
             : null;
         if (rank_change?.state == RANK_CHANGE_STATE.UP && Clans.ClanEditable(Clans.clan_info.MyGrade())) news.Tell(true);
+        long season = finishTime;
         finishTime = Seconds(reply, "finishTime") is >= LeastLeft and var end ? end : long.MaxValue;
+        // The season that is over belongs to every clan's past now.
+        if (finishTime != season) logs.Clear();
         GameEvent.Publish(REFRESH_CLUB_LEAGUE, count: 1);
         CorrectMark();
     }

@@ -48,14 +48,23 @@ public partial class GameSparksClans
     public void Refresh(Action callback) => Refresh(clan_info, config, callback);
 
     /// <summary>The same for any clan. What is known of it stays until the answer, and nothing waits for that.</summary>
-    public void Refresh(CLAN_INFO clan, QUEST_CONFIG rules, Action callback)
+    /// <param name="gone">The last member has left it.</param>
+    public void Refresh(CLAN_INFO clan, QUEST_CONFIG rules, Action callback, Action? gone = null)
     {
         if (clan.IsNull || !NetworkHelper.Available()) return;
         bool isMine = clan == clan_info;
         new LogEventRequest().SetEventKey("CLAN_EVENTS").SetEventAttribute("handler", "LOAD_ClanInfo").SetEventAttribute("CLANID", clan.tag).Send(reply =>
         {
             // The player may have left it meanwhile.
-            if (reply.HasErrors || isMine && clan != clan_info || reply.ScriptData?.GetObject("data") is not { } now) return;
+            if (reply.HasErrors || isMine && clan != clan_info) return;
+            if (reply.ScriptData?.GetObject("data") is not { } now)
+            {
+                searches.RemoveAll(found => found.tag == clan.tag);
+                search_clan_infos.RemoveAll(entry => entry.info == clan);
+                history_clan_infos.RemoveAll(entry => entry.info == clan);
+                gone?.Invoke();
+                return;
+            }
             clan.Setting(now);
             rules.SetData(reply.ScriptData.GetObject("task_config"));
             if (isMine)

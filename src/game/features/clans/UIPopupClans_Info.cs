@@ -90,6 +90,11 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         Services.clans.Refresh(shown, _rules, () =>
         {
             if (current == shown) Renew();
+        }, gone: () =>
+        {
+            if (current != shown || !IsSearch) return;
+            Say("982 Clan not found.");
+            OnViewClanClose();
         });
     }
 

@@ -141,11 +141,12 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     {
         _listed = type;
         SayWhyEmpty("clans.none_found");
-        var clans = Services.clans.searches.Where(clan => clan.type == search_type[type]);
-        if (again) Rows.Update(clans);
-        else Rows.Show(clans);
+        if (again) Rows.Update(Listed);
+        else Rows.Show(Listed);
         ShowRefresh();
     }
+
+    IEnumerable<SEARCH_CLAN_INFO> Listed => Services.clans.searches.Where(clan => clan.type == search_type[_listed]);
 
     void ShowRefresh()
     {
@@ -223,6 +224,8 @@ public class UIPopupClans_Search : UIPopupClans.MENU
     {
         Info.Close();
         main_obj.Active = true;
+        // The clan may be gone.
+        Rows.Update(Listed);
     }
 
     /// <summary>The name of a mark ends in what it stands for.</summary>

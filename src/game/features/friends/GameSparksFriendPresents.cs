@@ -11,19 +11,8 @@ public class GameSparksFriendPresents : SocialService
     [Runtime] public List<AZData> send_list = [], receive_list = [];
     /// <summary>Of the last load, in epoch milliseconds.</summary>
     [Runtime] public long LoadTime;
-
-    /// <summary>Hearts have come since the last load, and are listed now.</summary>
-    public readonly Subject<int> onArrived = new();
-
-    /// <summary>The helpers hear of a heart at once.</summary>
-    public bool HasNewHeart => Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > LoadTime);
-
-    protected override void Start()
-    {
-        base.Start();
-        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete && HasNewHeart)
-            .Subscribe(_ => LOAD_FRIENDSHIP(_ => onArrived.OnNext(0))).AddTo(this);
-    }
+    /// <summary>A heart has come since, and waits with the others.</summary>
+    public readonly Subject<int> onNewHeart = new();
 
     /// <summary>All presents are of one type.</summary>
     public int GetSendableCount(string type = "FRIENDSHIP") => MAX_COUNT - send_list.Count;
@@ -49,15 +38,29 @@ public class GameSparksFriendPresents : SocialService
     public override void Load() => LOAD_FRIENDSHIP();
     public override void DayRefresh() => send_list.Clear();
 
+    /// <summary>A friend has sent a heart since the last load.</summary>
+    public bool HasNewHeart => Services.helper.helped_users.Exists(helper => helper.Find((int)KZMType.Heart)?.time > LoadTime);
+
+    protected override void Start()
+    {
+        base.Start();
+        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete && HasNewHeart).Subscribe(_ => Look(LoadRequest, reply =>
+        {
+            Read(reply);
+            onNewHeart.OnNext(0);
+            Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
+        })).AddTo(this);
+    }
+
+    static LogEventRequest LoadRequest => Request("FRIEND_EVENTS", "LOAD_FRIENDSHIP").SetEventAttribute("_count", LOAD_COUNT);
+
     /// <param name="callback">Hears whether it has failed.</param>
     public void LOAD_FRIENDSHIP(Action<bool>? callback = null)
     {
-        Fetch(Request("FRIEND_EVENTS", "LOAD_FRIENDSHIP").SetEventAttribute("_count", LOAD_COUNT), reply =>
+        Fetch(LoadRequest, reply =>
         {
             IsLoadComplete = true;
-            send_list = reply.GetGSDataList("send_list") ?? [];
-            receive_list = reply.GetGSDataList("receive_list") ?? [];
-            LoadTime = SyncTimeControl.Instance.epoch_now;
+            Read(reply);
             Finish(failed: false);
         }, failed: _ => Finish(failed: true));
 
@@ -66,6 +69,13 @@ public class GameSparksFriendPresents : SocialService
             callback?.Invoke(failed);
             Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
         }
+    }
+
+    void Read(AZData reply)
+    {
+        send_list = reply.GetGSDataList("send_list") ?? [];
+        receive_list = reply.GetGSDataList("receive_list") ?? [];
+        LoadTime = SyncTimeControl.Instance.epoch_now;
     }
 
     public void FRIENDSHIP_SEND(string receiver, Action? callback = null) =>

@@ -17,7 +17,8 @@ public class UIPopupHeart : UIPopupBase
     static GameSparksContents Services => GameSparksContents.Instance;
 
     /// <summary>A heart that comes while the player looks drops into the basket with the others.</summary>
-    protected override void Awake() => Services.friend_presents.onArrived.Subscribe(_ => OpenHalves()).AddTo(this);
+    protected override void Awake() =>
+        Services.friend_presents.onNewHeart.Where(_ => Object.ActiveInTree).Subscribe(_ => OpenHalves()).AddTo(this);
 
     public void Open(BuildingWorkHeartBalloon? building = null)
     {
