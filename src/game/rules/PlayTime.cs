@@ -30,7 +30,8 @@ public class PlayTime : Component
     static bool HasPassed(int minutes, ref double seconds)
     {
         const int Minute = 60;
-        seconds += Time.RealDelta * Time.Scale;
+        const float LongestFrame = 10;
+        seconds += MathF.Min(Time.RealDelta, LongestFrame) * Time.Scale;
         if (seconds < minutes * Minute) return false;
         seconds -= minutes * Minute;
         return SceneTown.done;
