@@ -53,6 +53,8 @@ public partial class FirebaseChat : Component
     RealtimeDatabase.Watch? log_watch;
     long load_chat_time = long.MaxValue, load_log_time = long.MaxValue, last_chat_time;
     int temp_new_count;
+    /// <summary>Lines of the player's log that he has not seen. They come before the chat's page has been built, too.</summary>
+    public int new_log_count;
 
     static GameSparksClans Clans => GameSparksContents.Instance.clans;
     static string Me => GameSparksHelpers.GetPlayerID();
@@ -273,9 +275,13 @@ public partial class FirebaseChat : Component
             held.RemoveAt(0);
         }
         if (!counts || entry.Mine) return;
+        if (held == log_list) new_log_count++;
         if (chat_enable) GameEvent.onClanChatBadge.OnNext(true);
         else temp_new_count++;
     }
+
+    /// <summary>What the others have said since the player last looked.</summary>
+    public int CountUnread() => last_chat_time == 0 ? 0 : list.Count(entry => !entry.Mine && entry.timestamp >= last_chat_time);
 
     /// <summary>The last entry that is not newer than this one; -1 for none.</summary>
     static int TryGetIndex(CLAN_CHAT entry, List<CLAN_CHAT> held) =>

@@ -95,8 +95,8 @@ public class BadgeAchievementEvent(string name, int group_id) : BadgeAchievement
 
     protected override int Count()
     {
-        if (group_id is ByReturnRank or ByTheme) group_id = EventMissionGroups.Resolve(group_id);
-        return EventMissionGroups.IsOpen(group_id) ? CountGroup(group_id) : 0;
+        int group = group_id is ByReturnRank or ByTheme ? EventMissionGroups.Resolve(group_id) : group_id;
+        return EventMissionGroups.IsOpen(group) ? CountGroup(group) : 0;
     }
 }
 

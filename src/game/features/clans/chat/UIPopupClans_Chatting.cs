@@ -89,7 +89,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
 
     public void Open()
     {
-        if (!init) Build();
+        if (!init)
+        {
+            Build();
+            new_chat_count = Store.CountUnread();
+        }
         init = true;
         next_send_time = 0;
         OnInput();
@@ -98,7 +102,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GetNearbyReqeust();
         HeartInit();
         if (new_chat_count > 0) ShowTab(chat: true);
-        else if (log_list.new_log_count > 0) ShowTab(chat: false);
+        else if (UIWidgetChatLogList.new_log_count > 0) ShowTab(chat: false);
         if (!Clans.IsJoinClan()) LoadInvitations();
         Clans.Refresh(() =>
         {
@@ -238,7 +242,7 @@ public partial class UIPopupClans_Chatting : UIPopupBase
     /// <summary>Tells the HUD's button what is still unread.</summary>
     void SetChattingCount()
     {
-        int unread = new_chat_count + log_list.new_log_count;
+        int unread = new_chat_count + UIWidgetChatLogList.new_log_count;
         if (unread > 0) GameEvent.onClanChatBadgeCount.OnNext(unread);
         else GameEvent.onClanChatBadge.OnNext(false);
     }

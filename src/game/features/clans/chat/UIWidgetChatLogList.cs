@@ -14,7 +14,7 @@ public class UIWidgetChatLogList : Component
     public Label new_log = null!;
     public TOWN.UIClanMemberMenu menu = null!;
 
-    [Runtime] public int new_log_count;
+    public static int new_log_count => Store.new_log_count;
     bool init, open;
 
     static FirebaseChat Store => FirebaseChat.Instance;
@@ -25,6 +25,7 @@ public class UIWidgetChatLogList : Component
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_ON_FOCUS).Where(_ => init).Subscribe(_ => Build()).AddTo(this);
         Store.onInsertLog.Bursts(Pause).Where(_ => GameSparksContents.Instance.clans.IsJoinClan()).Subscribe(Arrived).AddTo(this);
         Store.onChangeLog.Bursts(Pause).Subscribe(_ => Renew()).AddTo(this);
+        SetNewChatCount(new_log_count > 0);
         logs.view.DragFinished.Add(OnDragFinished);
         logs.view.Stopped.Add(OnDragFinished);
     }
@@ -89,7 +90,7 @@ public class UIWidgetChatLogList : Component
 
     public void SetNewChatCount(bool add)
     {
-        new_log_count = add && !open ? new_log_count + 1 : 0;
+        if (!add || open) Store.new_log_count = 0;
         new_log.Text = $"{new_log_count}";
         new_log.Object.Parent!.Active = new_log_count > 0;
     }

@@ -69,10 +69,10 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
     public BOARD board = new();
     public BOTTOM bottom = new();
 
-    /// <summary>The day was claimed before the page opened.</summary>
-    [Runtime] public bool OnlyClose, IsChangeBoard;
+    [Runtime] public bool IsChangeBoard;
 
     Routine? _change;
+    bool _isClaimable;
 
     static GameSparksAttendance Attendance => GameSparksContents.Instance.attendance;
 
@@ -80,9 +80,16 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
     {
         base.Open(root);
         Refresh();
-        OnlyClose = !Attendance.IsGetAbleForRenew();
         IsChangeBoard = false;
         Reward(Attendance.renew?.index ?? 0);
+    }
+
+    /// <summary>The next day may begin while the page is open.</summary>
+    protected override void Update()
+    {
+        bool before = _isClaimable;
+        _isClaimable = Attendance.IsGetAbleForRenew();
+        if (_isClaimable && !before) Refresh();
     }
 
     void Refresh()
@@ -102,7 +109,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
 
     public void Reward(int index)
     {
-        if (OnlyClose || !Attendance.IsGetAbleForRenew() || !Attendance.IsWait() || index != Attendance.renew!.index) return;
+        if (!Attendance.IsGetAbleForRenew() || !Attendance.IsWait() || index != Attendance.renew!.index) return;
         Attendance.OnRenewUpdate(OnRewardEvent, OnRewardFailEvent);
     }
 
