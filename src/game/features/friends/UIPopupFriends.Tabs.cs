@@ -270,7 +270,7 @@ public partial class UIPopupFriends
             new_ids.Clear();
             NoteNew();
             Build();
-            Services.visitor.VISITOR_ALL_NEW_VIEW();
+            // The list may be older than the latest visitor. All are seen only when it has come.
             others.Hurry();
         }
 
