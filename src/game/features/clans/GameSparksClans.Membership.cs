@@ -237,9 +237,16 @@ public partial class GameSparksClans
             .SetEventAttribute("lock_time", TownGlobalSetting.Instance.clan.task_give_up_cooltime);
         Ask(request, reply =>
         {
-            if (CodeOf(reply) == Agreed) clan_info.RemoveMember(target);
+            if (CodeOf(reply) == Agreed) RemoveMember(target);
             callback?.Invoke(CodeOf(reply));
         });
+    }
+
+    void RemoveMember(string id)
+    {
+        clan_info.RemoveMember(id);
+        // Whoever has left leads no longer.
+        leader_board.rank_time = 0;
     }
 
     /// <summary>Whoever makes another the master becomes his deputy.</summary>

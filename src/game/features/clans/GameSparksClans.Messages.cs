@@ -109,7 +109,7 @@ public partial class GameSparksClans
                 Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                 break;
             case "CLAN_MEMBER_LEAVE":
-                clan_info.RemoveMember(data.GetString("ID") ?? "");
+                RemoveMember(data.GetString("ID") ?? "");
                 Publish(BEHAVIOUR.CLAN_UPDATE, count: 1);
                 break;
             case "CLAN_KICK_OFF":
