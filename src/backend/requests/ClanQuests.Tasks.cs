@@ -164,6 +164,7 @@ static partial class ClanQuests
     /// <summary>Why the caller has lost his task, told once.</summary>
     static JsonObject? TakeFailure(Call call)
     {
+        Messages.DropWaiting(call, "CLAN_TASK_FAILED");
         var failure = call.Doc(Failed);
         call.Store.Run("DELETE FROM doc WHERE player = ?1 AND kind = ?2", call.Me, Failed);
         return failure;

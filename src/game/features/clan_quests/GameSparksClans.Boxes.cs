@@ -140,6 +140,8 @@ public partial class GameSparksClans
     public void RENEW_CLAN_BOX_STORAGE(Action<Action> answered) =>
         Look(StorageRequest(view: false), reply => answered(() => box_storage = new(reply)));
 
+    public void NoteStorageSeen() => Look(StorageRequest(view: true), static _ => { });
+
     static LogEventRequest StorageRequest(bool view) => QuestRequest("LOAD_CLAN_BOX_STORAGE")
         .SetEventAttribute("VIEW", view ? 1 : 0).SetEventAttribute("LIFE_TIME", Rules.temp_box_check_delete_time);
 

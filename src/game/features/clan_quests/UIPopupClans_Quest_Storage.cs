@@ -103,6 +103,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             read();
             _hasNews = false;
             Build(fromTop: false);
+            Clans.NoteStorageSeen();
         });
     }
 

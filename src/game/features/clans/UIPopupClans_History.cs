@@ -51,7 +51,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>A message may have come while the player reads.</summary>
     public void Renew()
     {
-        if (main_obj.Active && clans.message_management.IsNeedHistoryRefresh)
+        if (main.Active && main_obj.Active && clans.message_management.IsNeedHistoryRefresh)
             clans.RENEW_CLAN_HISTORY(() => Rows.Update(clans.messages, LoadMore));
     }
 

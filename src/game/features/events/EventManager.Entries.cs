@@ -20,7 +20,14 @@ public partial class EventManager
         /// <summary>The player has looked at what this run offers. The next one, as a year later, is news again.</summary>
         /// <param name="key">The preference that keeps it.</param>
         public void NoteSeen(string key) => Preferences.Set(key, end);
-        public bool IsSeen(string key) => Preferences.Long(key) >= end;
+
+        public bool IsSeen(string key)
+        {
+            if (!Preferences.Has(key)) return false;
+            // Before runs were told apart, it only said that the player had looked: at this one, for all that is known.
+            if (Preferences.Long(key) == 0) NoteSeen(key);
+            return Preferences.Long(key) >= end;
+        }
     }
 
     public class EVENT(AZData data) : PERIOD(data)

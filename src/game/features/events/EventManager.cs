@@ -46,6 +46,8 @@ public partial class EventManager
     public List<int> GetActiveEventIds() => [.. actives.Keys];
 
     public bool CheckEvent(int id, long now, int rank) => GetEvent(id)?.Runs(now, rank) ?? false;
+    public bool CheckPackage(int id, long now, int rank) => GetPackage(id)?.Runs(now, rank) ?? false;
+    public bool CheckBundlePackage(int id, long now, int rank) => GetBundlePackage(id)?.Runs(now, rank) ?? false;
     public PACKAGE? GetPackage(int id) => First(packages, id);
     public BUNDLE_PACKAGE? GetBundlePackage(int id) => First(bundle_packages, id);
     public bool CheckRemoteEvent(int id, long now, int rank) => First(remote_events, id)?.Runs(now, rank) ?? false;

@@ -119,7 +119,7 @@ public class GameSparksFriendPresents : SocialService
             // Nothing is paid when an earlier answer was lost; those hearts come by mail, for want of a receipt.
             if (count > 0) Services.save.Receipt([$"presents {ids[0]}"]);
             // More may have waited than are listed at a time.
-            if (ids.Count >= LOAD_COUNT) LOAD_FRIENDSHIP();
+            if (ids.Count >= LOAD_COUNT) LOAD_FRIENDSHIP(_ => onNewHeart.OnNext(0));
         }
     }
 }

@@ -52,11 +52,11 @@ public class BadgeEventShopEvent(int package_id, string name) : BadgeFlag(name)
     readonly string seen = "open_package_event_package_" + package_id;
 
     // What a bundle holds is sold once for ever.
-    protected override bool IsSet => IsNews(Calendar.GetPackage(package_id))
-        || Calendar.GetBundlePackage(package_id) is { } bundle && IsNews(bundle) && bundle.ids.Exists(Services.purchase.CheckOnlyOneAble);
+    protected override bool IsSet => Calendar.CheckPackage(package_id, Now, Level) && !Calendar.GetPackage(package_id)!.IsSeen(seen)
+        || Calendar.CheckBundlePackage(package_id, Now, Level) && Calendar.GetBundlePackage(package_id) is { } bundle
+            && !bundle.IsSeen(seen) && bundle.ids.Exists(Services.purchase.CheckOnlyOneAble);
 
-    bool IsNews(EventManager.PACKAGE? run) =>
-        run != null && run.Runs(SyncTimeControl.Calendar.DateTimeUtc, Level) && !run.IsSeen(seen);
+    static long Now => SyncTimeControl.Calendar.DateTimeUtc;
 }
 
 /// <summary>
