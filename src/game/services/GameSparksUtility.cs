@@ -59,7 +59,7 @@ public class GameSparksUtility : Component
                 break;
             case "SERVER_OFF":
                 IS_SERVER_OFF = true;
-                Tell("461 Server maintenance", Localization.Get("465 Leave the island for now?..."), Window.Close);
+                Tell("461 Server maintenance", Localization.Get("start.server_closes"), Window.Close);
                 break;
             case "USER_FORCE_SET_NAME": Rename(true); break;
             case "USER_BANNED": Banned(); break;
