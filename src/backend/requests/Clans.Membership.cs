@@ -77,8 +77,10 @@ static partial class Clans
         if (DATAS._name_mode) return Rename(call, DATAS._name?.Trim() ?? "");
         if (Mine(call, ToManage) is not { } me) return new { return_code = NoRight };
         Refused.Unless(DATAS._icon != null && IsMark(DATAS._icon));
+        string mark = Wire.Write(DATAS._icon!);
+        bool isNewMark = call.Store.Text("SELECT icon FROM clan WHERE tag = ?1", me.Clan) != mark;
         if (DATAS._icon_mode)
-            call.Store.Run("UPDATE clan SET icon = ?2 WHERE tag = ?1", me.Clan, Wire.Write(DATAS._icon!));
+            call.Store.Run("UPDATE clan SET icon = ?2 WHERE tag = ?1", me.Clan, mark);
         else
         {
             Refused.Unless(DATAS._desc != null && Enum.IsDefined((Entrance)DATAS._open_type));
@@ -87,16 +89,19 @@ static partial class Clans
                 UPDATE clan SET words = ?2, open_type = ?3, limit_level = ?4, language = ?5, icon = ?6, pr_end = 0
                 WHERE tag = ?1
                 """, me.Clan, PublicText.Clean(DATAS._desc, LongestWords), DATAS._open_type, DATAS._limit_level,
-                DATAS._language, Wire.Write(DATAS._icon!));
+                DATAS._language, mark);
         }
         TellChange(call, me.Clan);
+        if (isNewMark) TellLooks(call, me.Clan);
         return new { return_code = Done };
     }
 
-    static void TellChange(Call call, string clan)
-    {
+    static void TellChange(Call call, string clan) =>
         Tell(call, clan, "CLAN_INFO_UPDATE", new { data = Shown(call, clan) }, except: call.Me);
-        // Its name and its mark stand beside those of its members.
+
+    /// <summary>Its name and its mark stand beside those of its members, wherever others see these.</summary>
+    static void TellLooks(Call call, string clan)
+    {
         foreach (var member in MembersOf(call, clan)) Friends.Tell(call, member.Player);
     }
 
@@ -111,6 +116,7 @@ static partial class Clans
         call.Store.Run("UPDATE clan SET name = ?2 WHERE tag = ?1", me.Clan, name);
         Claims.Owe(call, KZMType.BlueStone, -price);
         TellChange(call, me.Clan);
+        TellLooks(call, me.Clan);
         return new { return_code = Done, cash = cash - price };
     }
 

@@ -85,11 +85,8 @@ static class Photos
         : call.Store.Number("SELECT COALESCE(MAX(run), 0) FROM photo_entry WHERE event = ?1 AND run <= ?2", contest, call.Date);
 
     // Entries used to have no run. Those since the running one began are its own.
-    static void Adopt(Call call, int contest)
-    {
-        long begin = RunOf(call, contest);
+    static void Adopt(Call call, int contest, long begin) =>
         call.Store.Run("UPDATE OR IGNORE photo_entry SET run = ?2 WHERE event = ?1 AND run = 0 AND ts >= ?3", contest, begin, call.MomentOf(begin));
-    }
 
     /// <summary>Refuses a contest that does not run, and has the neighbours enter.</summary>
     static void Open(Call call, int contest, int container)
@@ -98,7 +95,7 @@ static class Photos
         Refused.Unless(run != null, Refused.Gone);
         Refused.Unless(ContestRules.ContainerOf(run!.Row.GetInt("Index")) == container);
         long begin = RunOf(call, contest);
-        Adopt(call, contest);
+        Adopt(call, contest, begin);
         call.Store.Run("""
             DELETE FROM photo_entry WHERE event = ?1 AND run NOT IN (SELECT DISTINCT run FROM photo_entry WHERE event = ?1 ORDER BY run DESC LIMIT ?2)
             """, contest, MostRuns);
@@ -196,15 +193,15 @@ static class Photos
             if (owner == null) return new { result = false, more = false };
             time = call.Now;
             call.Store.Run("INSERT INTO photo_look (event, run, owner, viewer) VALUES (?1, ?2, ?3, ?4)", event_id, RunOf(call, event_id), owner, call.Me);
-            Count(call, event_id, owner, "view");
+            Count(call, event_id, RunOf(call, event_id), owner, "view");
             call.Change(Kind, shown => shown[$"{event_id}"] = new JsonObject { ["owner"] = owner, ["time"] = time });
         }
         return new { result = true, data = Find(call, event_id, owner), load_ts = time, more = Unseen(call, event_id, data.allow_load_count) != null };
     }
 
-    static void Count(Call call, int contest, string owner, string what) =>
+    static void Count(Call call, int contest, long run, string owner, string what) =>
         call.Store.Run($"UPDATE photo_entry SET {what} = {what} + 1, {what}_new = {what}_new + 1 WHERE event = ?1 AND run = ?2 AND player = ?3",
-            contest, RunOf(call, contest), owner);
+            contest, run, owner);
 
     sealed record Entry(int[] tags);
 
@@ -237,7 +234,7 @@ static class Photos
             return new { result = true };
         }
         Mark(call, event_id, owner!, "liked");
-        Count(call, event_id, owner!, "score");
+        Count(call, event_id, RunOf(call, event_id), owner!, "score");
         Claims.Owe(call, claim, call.Server.Content.Reward("like_reward"));
         return new { result = true };
     }
@@ -250,7 +247,7 @@ static class Photos
         if (!Seen(call, event_id, owner)!.Value.Visited)
         {
             Mark(call, event_id, owner, "visited");
-            Count(call, event_id, owner, "visit");
+            Count(call, event_id, RunOf(call, event_id), owner, "visit");
         }
         return new { result = true };
     }
@@ -268,16 +265,16 @@ static class Photos
     static void Look(Call call, Meanwhile meanwhile)
     {
         call.Store.All("SELECT event FROM photo_entry WHERE player = ?1 AND run = 0", row => row.GetInt32(0), call.Me)
-            .ForEach(contest => Adopt(call, contest));
+            .ForEach(contest => Adopt(call, contest, RunOf(call, contest)));
         var entered = call.Store.All("SELECT event, ts, run FROM photo_entry WHERE player = ?1",
             row => (Contest: row.GetInt32(0), Time: row.GetInt64(1), Run: row.GetInt64(2)), call.Me);
         foreach (var (contest, time, run) in entered.Where(entry => entry.Run == RunOf(call, entry.Contest)))
             foreach (long moment in meanwhile.Moments(LookEvery, "photo", contest).Where(moment => moment > time))
             {
                 int mood = Luck.Of("looks", contest, moment).Below(4);
-                Count(call, contest, call.Me, "view");
-                if (mood % 2 == 0) Count(call, contest, call.Me, "score");
-                if (mood == 0) Count(call, contest, call.Me, "visit");
+                Count(call, contest, run, call.Me, "view");
+                if (mood % 2 == 0) Count(call, contest, run, call.Me, "score");
+                if (mood == 0) Count(call, contest, run, call.Me, "visit");
             }
     }
 }

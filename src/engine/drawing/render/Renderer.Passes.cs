@@ -41,6 +41,7 @@ sealed unsafe partial class Renderer
         if (Ground.Current is not { Map: { Width: > 0 } map } ground || !camera.Shows(ground.Object.Layer)) return false;
         if (Scenery.LoadSome()) return true;
         bool isNew = !HasLand(map);
+        Scenery.IsPictureHeld = false;
         Scenery.Renew();
         _lens = Lens.Of(camera, camera.Pixels);
         Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
@@ -79,8 +80,8 @@ sealed unsafe partial class Renderer
     {
         FollowLand(shown, inWindow);
         _turning = shown && inWindow && _land!.Light.Turning && IsHeld(_lens) && _land.Light.Renew(_lens, inPieces: true);
-        if (!shown) return null;
         if (inWindow) Scenery.IsPictureHeld = _turning;
+        if (!shown) return null;
         if (!_turning) _land!.Light.Renew(_lens, elsewhere: inWindow);
         return _land;
     }

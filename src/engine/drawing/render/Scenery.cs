@@ -14,7 +14,7 @@ sealed class Standing(Model model)
     const int SettleFrames = 45;
 
     // Eyelids and hats go with who wears them.
-    readonly bool _isWorn = model.Object.Parent?.GetInParents<Model>()?.Shape is { IsFigure: true };
+    bool? _isWorn;
     int _unmoved = SettleFrames, _unchanged = SettleFrames;
 
     public Model Model => model;
@@ -33,6 +33,7 @@ sealed class Standing(Model model)
     /// <summary>Looks at the model again, and tells the scenery what has become stale.</summary>
     public void Renew(bool wait)
     {
+        _isWorn ??= model.Object.Parent?.GetInParents<Model>()?.Shape is { IsFigure: true };
         var shape = model.Running && model.Shape?.Mesh.Load(wait) == true ? model.Shape : null;
         var stance = shape == null
             ? default
@@ -42,7 +43,7 @@ sealed class Standing(Model model)
         bool posed = shape != null && (again && Posed || stance.Hidden != 0 || HasMovedJoint(shape));
         _unmoved = again && !same && stance.World != Stance.World ? 0 : Math.Min(_unmoved + 1, SettleFrames);
         _unchanged = again && finish != Finish ? 0 : Math.Min(_unchanged + 1, SettleFrames);
-        bool settled = shape is { IsFigure: false } && !_isWorn && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
+        bool settled = shape is { IsFigure: false } && _isWorn == false && _unmoved == SettleFrames && stance.Layer != Layers.Guest;
         bool kept = settled && _unchanged == SettleFrames && finish.Tint.A >= 1 && stance.Layer != Layers.Overlay
             && (Kept || !Scenery.IsPictureHeld);
         bool newShadow = !same || settled != Settled, newPicture = newShadow || kept != Kept || posed != Posed;

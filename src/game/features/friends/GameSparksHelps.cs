@@ -106,14 +106,7 @@ public partial class GameSparksHelps : SocialService
     public void LOAD_HelpCurrentTown(string id) => Fetch(BoxesOf(id), reply => ReadCurrentTown(id, reply), AtOnce);
 
     /// <summary>The same while the visitor looks around: nothing waits for it.</summary>
-    public void RenewCurrentTown(string id)
-    {
-        if (!IsWait() || !NetworkHelper.Available()) return;
-        BoxesOf(id).Send(reply =>
-        {
-            if (!reply.HasErrors && IsWait()) ReadCurrentTown(id, reply.ScriptData ?? new());
-        }, NetworkHelper.Patience);
-    }
+    public void RenewCurrentTown(string id) => Look(BoxesOf(id), reply => ReadCurrentTown(id, reply));
 
     void ReadCurrentTown(string id, AZData reply)
     {

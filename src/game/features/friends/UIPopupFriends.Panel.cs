@@ -21,10 +21,21 @@ public partial class UIPopupFriends
         protected virtual string LevelLabel => "txt_lv";
         protected virtual string SendButton => "img_send_friendship2";
 
+        /// <summary>Who was new when the tab was entered, or has come since: the services forget that a moment later.</summary>
+        protected readonly HashSet<string> new_ids = [];
+
         protected TypedList<Acquaintance> Cards => field ??= new(grid, Fill);
 
         public void Open() => main.Active = true;
         public void Close() => main.Active = false;
+
+        protected void NewSetting()
+        {
+            new_ids.Clear();
+            NoteNew();
+        }
+
+        protected void NoteNew() => new_ids.UnionWith(People.Where(person => person.IsNew).Select(person => person.Id));
 
         /// <summary>The tab has been chosen.</summary>
         public virtual void Enter() => Build();

@@ -14,14 +14,9 @@ public partial class UIPopupFriends
         /// <summary>Where the names stand: the rich friend's card tells no time, but that she isn't counted.</summary>
         public float rich_name_y = -130, user_name_y = -100;
 
-        /// <summary>Who was new when the tab was entered: the service forgets that a moment later.</summary>
-        List<string> new_ids = [];
-
         public override string TitleKey => "52 Friends";
         public override Side Sides => base.Sides | Side.Sort;
         protected override IEnumerable<Acquaintance> People => AllFriends;
-
-        public void NewSetting() => new_ids = [.. AllFriends.Where(person => person.IsNew).Select(person => person.Id)];
 
         public override void Enter()
         {
@@ -38,7 +33,7 @@ public partial class UIPopupFriends
 
         public override void Renew()
         {
-            new_ids.AddRange(AllFriends.Where(person => person.IsNew).Select(person => person.Id));
+            NoteNew();
             base.Renew();
             Friends.FRIEND_ALL_NEW_VIEW(GameSparksFriends.Friends);
         }
@@ -197,8 +192,6 @@ public partial class UIPopupFriends
 
         /// <summary>The players whose cards show their backs.</summary>
         readonly HashSet<string> turned = [];
-        /// <summary>Who was new when the tab was entered, or has helped since: the service forgets that a moment later.</summary>
-        readonly HashSet<string> new_ids = [];
 
         public override string TitleKey => "86 Helpers";
 
@@ -208,13 +201,10 @@ public partial class UIPopupFriends
         public override void Enter()
         {
             turned.Clear();
-            new_ids.Clear();
-            NoteNew();
+            NewSetting();
             Build();
             Services.helper.HELPER_ALL_NEW_VIEW();
         }
-
-        void NoteNew() => new_ids.UnionWith(Services.helper.helped_users.Where(helper => helper.isNew).Select(helper => helper.id));
 
         public override void Renew()
         {
@@ -255,8 +245,6 @@ public partial class UIPopupFriends
     public class VISITOR : PANEL
     {
         readonly NextLook others = new();
-        /// <summary>Who was new when the tab was entered, or has come since: the service forgets that a moment later.</summary>
-        readonly HashSet<string> new_ids = [];
 
         public override string TitleKey => "773 Visitors";
 
@@ -267,14 +255,11 @@ public partial class UIPopupFriends
 
         public override void Enter()
         {
-            new_ids.Clear();
-            NoteNew();
+            NewSetting();
             Build();
             // The list may be older than the latest visitor. All are seen only when it has come.
             others.Hurry();
         }
-
-        void NoteNew() => new_ids.UnionWith(Services.visitor.data.visitors.Where(visitor => visitor.isNew).Select(visitor => visitor.id));
 
         /// <summary>The next one may come while the player reads.</summary>
         public void Look()

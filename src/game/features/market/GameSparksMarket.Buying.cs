@@ -120,16 +120,11 @@ public partial class GameSparksMarket
     }
 
     /// <summary>The same while the visitor looks around: nothing waits for it.</summary>
-    public void RenewVisited(string player_id)
+    public void RenewVisited(string player_id) => Look(StallsOf(player_id), reply =>
     {
-        if (!IsWait() || !NetworkHelper.Available()) return;
-        StallsOf(player_id).Send(reply =>
-        {
-            // What he looks at by now must not change under his hand.
-            if (reply.HasErrors || !IsWait() || GameSparksVisit.data.id != player_id || UIPopupRoot.Instance.IsOpen()) return;
-            TakeVisited(reply.ScriptData ?? new());
-        }, NetworkHelper.Patience);
-    }
+        // What he looks at by now must not change under his hand.
+        if (GameSparksVisit.data.id == player_id && !UIPopupRoot.Instance.IsOpen()) TakeVisited(reply);
+    });
 
     static LogEventRequest StallsOf(string player_id) => Request("LOAD_Market").SetEventAttribute("_auth_token", player_id);
 

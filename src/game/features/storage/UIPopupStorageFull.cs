@@ -81,7 +81,11 @@ public class ActionStorageFull : ActionBase
         {
             // The barn's shelves and its next step are at hand everywhere.
             if (id == Barn) UIPopupRoot.Instance.Open("town_storage", 0);
-            else Maps.Open(id);
+            else if (Maps.Find(id) is { } stall) Maps.AskToGo(stall.Map, () =>
+            {
+                UIPopupUserMarket.comes_to_sell = true;
+                Maps.Go(stall.Map, stall.Index);
+            });
             yield break;
         }
         town.camera.MoveTo(Chapter.GetGridPositionByTarget(building.Object.WorldPosition), FlightSpeed, isForce: false);

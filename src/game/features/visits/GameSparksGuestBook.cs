@@ -75,26 +75,22 @@ public partial class GameSparksGuestBook : GameSparksItem
 
     /// <summary>The first page as it is by now, while somebody reads: nothing waits for it, and what he has loaded beyond it stays.</summary>
     /// <param name="opened">The entry whose comments he reads; null for the entries.</param>
-    public void Renew(string target, string? opened, Action renewed)
-    {
-        if (!IsWait() || !NetworkHelper.Available()) return;
-        Page(target, after: "").Send(reply =>
+    public void Renew(string target, string? opened, Action renewed) =>
+        Look(Page(target, after: ""), reply =>
         {
-            if (reply.HasErrors || !IsWait()) return;
             var book = BookOf(target);
-            var page = reply.ScriptData?.GetGSDataList("list")?.ConvertAll(record => new MESSAGE(record)) ?? [];
+            var page = reply.GetGSDataList("list")?.ConvertAll(record => new MESSAGE(record)) ?? [];
             bool isUnseen = page.Exists(entry => opened == null ? entry.message.isNew : entry.message.id == opened && entry.HasNewComment());
             foreach (var entry in page) entry.KeepNew(book.Find(known => known.message.id == entry.message.id));
-            bool isAll = reply.ScriptData.GetBooleanOrDefault("isLast");
+            bool isAll = reply.GetBooleanOrDefault("isLast");
             var beyond = isAll ? [] : book.FindAll(known => known.message.time < page[^1].message.time);
             book.Clear();
             book.AddRange([.. page, .. beyond]);
-            if (target == Me) LoadedOwn(isAll || IsMeLast && beyond.Count > 0, reply.ScriptData.GetBooleanOrDefault("newOnBottom"), isFirst: true);
+            if (target == Me) LoadedOwn(isAll || IsMeLast && beyond.Count > 0, reply.GetBooleanOrDefault("newOnBottom"), isFirst: true);
             else IsVisitLast = isAll || IsVisitLast && beyond.Count > 0;
             renewed();
             if (isUnseen && target == Me) NEW_CLEAR_GUESTBOOK(opened ?? "");
-        }, NetworkHelper.Patience);
-    }
+        });
 
     void LoadPage(string target, string after, Action? @event)
     {

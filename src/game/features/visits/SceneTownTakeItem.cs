@@ -70,7 +70,7 @@ public class SceneTownTakeItem : Component
     static long TodaysNumber()
     {
         if (!Preferences.Has(DeviceKey)) Preferences.Set(DeviceKey, Dice.Range(0, DeviceNumbers));
-        long day = TimeControl.Date / TimeSpan.TicksPerDay;
+        long day = DayCount.Date;
         return day * TimeSpan.TicksPerDay + day + Giver.LastOrDefault() + Preferences.Int(DeviceKey);
     }
 

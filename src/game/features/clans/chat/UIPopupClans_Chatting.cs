@@ -220,7 +220,11 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         toggles[chat ? 0 : 1].Value = true;
         wdg_chat.Active = chat;
         log_list.Object.Active = !chat;
-        if (!chat) return;
+        if (!chat)
+        {
+            log_list.SetNewChatCount(false);
+            return;
+        }
         SetNewChatCount(false);
         if (Store.list.Count > 0) Store.SetLastTime(Store.list[^1].timestamp);
         FirebaseChat.NoteInvitationsRead();

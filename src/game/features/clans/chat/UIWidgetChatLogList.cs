@@ -34,7 +34,7 @@ public class UIWidgetChatLogList : Component
     {
         foreach (var change in batch)
         {
-            SetNewChatCount(change.add_count);
+            if (change.add_count) SetNewChatCount(true);
             // One that has changed or gone since is shown as it is now by Renew.
             if (!init || !Store.log_list.Contains(change.chat)) continue;
             logs.Insert(change.chat, item, Fill);
@@ -49,7 +49,6 @@ public class UIWidgetChatLogList : Component
         // Whoever is named in it may bear another name now.
         Build();
         init = true;
-        SetNewChatCount(false);
     }
 
     protected override void OnDisable()
@@ -90,7 +89,8 @@ public class UIWidgetChatLogList : Component
 
     public void SetNewChatCount(bool add)
     {
-        if (!add || open) Store.new_log_count = 0;
+        // As the last tab it stays open while the page is shut.
+        if (!add || open && TOWN.UIPageChat.open) Store.new_log_count = 0;
         new_log.Text = $"{new_log_count}";
         new_log.Object.Parent!.Active = new_log_count > 0;
     }

@@ -9,8 +9,8 @@ public class UIWidgetGameEvents : Component
 {
     public Widget badge = null!;
 
-    protected override void Start() => GameEvent.onPageCenterOpen.Select(_ => 0)
-        .Merge(GameEvent.onPostLoadComplete.Select(_ => 0)).Merge(GameEvent.Receive(DAY_REFRESH).Select(_ => 0)).Subscribe(_ => CheckBadge()).AddTo(this);
+    protected override void Start() => GameEvent.onPageCenterOpen
+        .Merge(GameEvent.onPostLoadComplete).Merge(GameEvent.Receive(DAY_REFRESH).Select(_ => 0)).Subscribe(_ => CheckBadge()).AddTo(this);
 
     public void CheckBadge() => badge.Alpha = BadgeBuilder.Check("game_event") ? 1 : 0;
 }

@@ -87,13 +87,12 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
     /// <summary>The next day may begin while the page is open.</summary>
     protected override void Update()
     {
-        bool before = _isClaimable;
-        _isClaimable = Attendance.IsGetAbleForRenew();
-        if (_isClaimable && !before) Refresh();
+        if (!_isClaimable && Attendance.IsGetAbleForRenew()) Refresh();
     }
 
     void Refresh()
     {
+        _isClaimable = Attendance.IsGetAbleForRenew();
         board.Build();
         bottom.Refresh();
     }

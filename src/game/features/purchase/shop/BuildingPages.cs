@@ -75,7 +75,7 @@ public class UIPopupEventPackage : UIPopupShowcasePage
 
     int package_id;
 
-    EventManager.PACKAGE? Run => Calendar.packages.Find(run => run.id == package_id);
+    EventManager.PACKAGE? Run => Calendar.GetPackage(package_id);
 
     protected override PurchaseData? Selected =>
         Run == null ? null : Tables.event_packages.Find(row => row.id == package_id);
@@ -172,7 +172,7 @@ public class UIPopupBundleEventPackage : UIPopupChoicePage
 
     int package_id, selected_building_index;
 
-    EventManager.BUNDLE_PACKAGE? Run => Calendar.bundle_packages.Find(run => run.id == package_id);
+    EventManager.BUNDLE_PACKAGE? Run => Calendar.GetBundlePackage(package_id);
     List<Item> Buildings => Selected?.values.FindAll(Packages.IsBuilding) ?? [];
 
     public UIPopupBundleEventPackage SetPackage(int id)

@@ -91,12 +91,12 @@ public class GameSparksContest : GameSparksItem
         new LogEventRequest_CONTEST_INFO().Set_player_id(GameSparksHelpers.GetPlayerID()).Send(reply =>
         {
             send_packet = false;
-            ranks = null;
-            info = null;
-            player = null;
             if (reply.HasErrors) Pause(PauseAfterFailure);
             else
             {
+                ranks = null;
+                info = null;
+                player = null;
                 Read(reply.ScriptData ?? new());
                 Recall();
             }
