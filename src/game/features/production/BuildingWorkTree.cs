@@ -131,9 +131,8 @@ public class UIPopupTree : UIPopupOfSelection
             OnClose();
             return;
         }
-        string pattern = work.Remaining > TimeSpan.TicksPerHour ? @"hh\:mm\:ss" : @"mm\:ss";
         Widgets.SetText("txt_desc", Localization.Format("tree.missing", work.Fruit.max_count - work.GetCount()))
-            .SetText("txt_time", new TimeSpan(work.Remaining).ToString(pattern))
+            .SetText("txt_time", StringUtility.toUtcTimeWatch(work.Remaining / TimeSpan.TicksPerSecond))
             .SetText("txt_good", Figures.Number(work.CashPrice)).SetText("txt_heart", Figures.Number(work.HeartPrice))
             .SetButtonEnable("img_heart", User.me.info.Heart >= work.HeartPrice);
     }
