@@ -117,8 +117,11 @@ static class Hearts
         const string Take = "DELETE FROM letter WHERE id = ?1 AND receiver = ?2 RETURNING count";
         Refused.Unless(_list.list.Count <= MostLetters, Refused.TooLarge);
         int count = _list.list.Sum(id => (int)call.Store.Number(Take, id, call.Me));
+        string claim = $"letters {_list.list.FirstOrDefault()}";
+        if (count > 0) Claims.Owe(call, claim, new(Heart, count));
+        // Until the receipt has come they may be asked for again: the first reply can have been lost.
+        else count = Claims.CountOf(call, claim);
         if (count == 0) return new { return_code = NothingThere };
-        Claims.Owe(call, $"letters {_list.list[0]}", new(Heart, count));
         return new { return_code = 0, count };
     }
 
