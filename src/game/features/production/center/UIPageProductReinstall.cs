@@ -53,6 +53,9 @@ public class UIPageProductReinstall : UIPageStore
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_OPEN, count: 1);
     }
 
+    // The work centre's window opens, and not the page that the key leads to elsewhere.
+    public override void Esc() => OnCancel();
+
     public override void OnCancel()
     {
         if (!isCurrent() || ServerPayment.IsBusy) return;
