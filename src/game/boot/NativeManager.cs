@@ -40,9 +40,12 @@ public class NativeManager : Component
 
     public bool IsShowNativePopup() => Alerts.Current != null;
 
-    /// <summary>The seconds until a tick of the game's clock, but no fewer than is worth a reminder; 0 when it has passed.</summary>
-    public int RemainLocalPushTime(long tick) => tick <= TimeControl.Now ? 0
-        : (int)Math.Max((tick - TimeControl.Now) / TimeSpan.TicksPerSecond, TOWN.TownGlobalSetting.Instance.town.local_notification_min_time * 60);
+    /// <summary>The seconds until a tick of the clock of the waits, but no fewer than is worth a reminder; 0 when it has passed.</summary>
+    public int RemainLocalPushTime(long tick)
+    {
+        long left = tick - SyncTimeControl.Instance.date_time_now;
+        return left <= 0 ? 0 : (int)Math.Max(left / TimeSpan.TicksPerSecond, TOWN.TownGlobalSetting.Instance.town.local_notification_min_time * 60);
+    }
 
     public void CheckAndSendLocalPush(int id, long tick)
     {

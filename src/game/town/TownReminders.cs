@@ -32,7 +32,7 @@ public static class TownReminders
 
     static bool IsWanted(Option.PUSH_NOTIFICATION kind) => Option.Instance.GetPushNotificationEnabled((int)kind);
 
-    /// <summary>In ticks of the game's clock; production counts epoch seconds of the server's.</summary>
+    /// <summary>In ticks; production counts epoch seconds.</summary>
     static long EndOfProduction()
     {
         var groups = SceneTownGroup.Instance;
@@ -40,7 +40,7 @@ public static class TownReminders
             .Concat(groups.product.GetComponent<ECS.BuildingWorkProduct>().Select(one => one.work.GetAllFinishTime()))
             .Concat(Maps.Elsewhere.SelectMany(Maps.Buildings).SelectMany(JobsInRecord))
             .DefaultIfEmpty().Max();
-        return TimeControl.Now + (end - SyncTimeControl.Instance.EpochSeconds) * TimeSpan.TicksPerSecond;
+        return TimeControl.toDateTime(end * TimeControl.echoTickPerSecond) + TimeControl.HOUR_9;
     }
 
     /// <summary>When the jobs of a tree or a workshop end that is not loaded.</summary>
@@ -58,14 +58,9 @@ public static class TownReminders
         }
     }
 
-    /// <summary>In ticks of the game's clock; building counts those of the server's.</summary>
-    static long EndOfBuilding()
-    {
-        long end = User.me.construct.list.Select(site => site.time)
-            .Concat(new[] { Maps.Sunmere, Maps.CoralHill }.SelectMany(map => UserHelper.GetLand(map).works).Select(work => work.time))
-            .DefaultIfEmpty().Max();
-        return TimeControl.Now + end - SyncTimeControl.Instance.date_time_now;
-    }
+    static long EndOfBuilding() => User.me.construct.list.Select(site => site.time)
+        .Concat(new[] { Maps.Sunmere, Maps.CoralHill }.SelectMany(map => UserHelper.GetLand(map).works).Select(work => work.time))
+        .DefaultIfEmpty().Max();
 
     /// <summary>The gift that waits at this hour, and has not been taken.</summary>
     public static AZData? WaitingGift

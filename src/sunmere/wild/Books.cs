@@ -67,7 +67,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
     }
 
     static bool IsShiftOver(int id) => User.me.staff.Find(id) is { time_stamp: > 0 } staff && GameDatabase.findCrew(id) is { } crew
-        && staff.time_stamp + crew.play_time * TimeSpan.TicksPerMinute <= TimeControl.Now;
+        && staff.time_stamp + crew.play_time * TimeSpan.TicksPerMinute <= SyncTimeControl.Instance.date_time_now;
 
     static void LookAround()
     {

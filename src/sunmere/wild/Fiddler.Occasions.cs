@@ -117,7 +117,7 @@ static partial class Fiddler
             staff.SetSlot(0, Gardener);
             SceneTownStaff.Instance.Add(Gardener);
         }
-        staff.Find(staff.slot[0])!.time_stamp = TimeControl.Now - TimeSpan.TicksPerDay;
+        staff.Find(staff.slot[0])!.time_stamp = SyncTimeControl.Instance.date_time_now - TimeSpan.TicksPerDay;
         KeepBooks();
         UIPopupRoot.Instance.Open("town_staff", house);
         return TapAll("wdg_playing", "btn_release") ? "send somebody home" : "finish a shift";

@@ -17,7 +17,8 @@ public sealed class Reminders : SmallTown
         {
             Time.Clock = () => Wednesday;
             Time.Zone = TimeZoneInfo.Utc;
-            Clock.SetTime(new DateTimeOffset(Wednesday).ToUnixTimeMilliseconds());
+            // The server's machine is five hours ahead.
+            Clock.SetTime(new DateTimeOffset(Wednesday.AddHours(5)).ToUnixTimeMilliseconds());
             Option.Instance.push_notifications = [0, 1, 2, 10];
             foreach (int id in (int[])[1, 7, 12, 26, 27, 28, 36]) Tables.local_notifications.Add(new() { id = id });
             Tables.retention_rewards.Add(new() { rank = 1, items = [new(10002, 50)] });

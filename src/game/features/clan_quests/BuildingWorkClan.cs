@@ -21,7 +21,8 @@ public class BuildingWorkClan : BuildingWorkFeature
         GameEvent.onPostLoadComplete.Subscribe(_ => CheckBadge()).AddTo(this);
         GameEvent.Receive(CLAN_JOIN, CLAN_UPDATE, CLAN_KICK_OFF, CLAN_LEAVE, REFRESH_CLUB_LEAGUE).Where(_ => SceneTown.owner)
             .Subscribe(_ => ShowMark()).AddTo(this);
-        GameEvent.Receive(CLUB_MARK_OBTAIN_NOTICE, CLAN_MESSAGE_UPDATE).Subscribe(_ => CheckBadge()).AddTo(this);
+        GameEvent.Receive(CLUB_MARK_OBTAIN_NOTICE, CLAN_MESSAGE_UPDATE, CLAN_UPDATE, CLAN_KICK_OFF, CLAN_LEAVE)
+            .Subscribe(_ => CheckBadge()).AddTo(this);
     }
 
     public override void Load()
@@ -53,8 +54,9 @@ public class BuildingWorkClan : BuildingWorkFeature
         SceneTownWidget.Instance.Remove(Object);
         if (!SceneTown.owner || HasCompletedWork()) return;
         var news = Clans.message_management;
+        bool mayChangeMark = Clans.IsJoinClan() && Clans.ClanEditable(Clans.clan_info.MyGrade());
         string? badge = news.IsNew ? "clan_news"
-            : Services.clans_league.news.IsClubMarkStyleNew ? "clan_new_mark" : null;
+            : mayChangeMark && Services.clans_league.news.IsClubMarkStyleNew ? "clan_new_mark" : null;
         if (badge != null)
             SceneTownWidget.Instance.Add(badge, Object, mark, _ => SceneTown.Instance.BuildingSelect(building));
     }

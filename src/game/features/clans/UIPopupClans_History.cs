@@ -85,6 +85,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     public void OnInviteAccept(SceneObject button)
     {
         var message = Rows.ItemOf(button);
+        UIClickGuard.Instance.Cover();
         clans.ClanInviteAccept(message.tag, GameSparksHelpers.GetPlayerID(), "accept", () =>
         {
             if (clans.clan_info.tag == message.tag)
@@ -101,6 +102,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     public void OnInviteRefusal(SceneObject button)
     {
         var message = Rows.ItemOf(button);
+        UIClickGuard.Instance.Cover();      // the next message moves up
         if (message.type != MESSAGE_TYPE.INVITE) clans.MessageRemove(message.time, RefreshForRemove);
         else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
         {

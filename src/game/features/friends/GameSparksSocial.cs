@@ -87,6 +87,7 @@ public class GameSparksSocial : Component
         {
             int? code = CodeOf(reply);
             if (code == NothingThere) Say("486 Not enough hearts.");
+            if (code is 0 or NothingThere) Load_Heart();
             if (code != 0) return;
             GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"));
             GameSparksContents.Instance.save.Receipt([$"letters {ids.FirstOrDefault()}"]);

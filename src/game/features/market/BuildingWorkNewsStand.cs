@@ -146,8 +146,8 @@ public class BuildingWorkNewsStand : BuildingWork
     {
         const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_GOODS_OF_RICH;
         if (!SceneTown.owner || !Option.Instance.GetPushNotificationEnabled(Kind)) return;
-        long wait = Math.Max(0, User.me.rich_friend.market.time - SyncTimeControl.Instance.date_time_now);
-        NativeManager.Instance.CheckAndSendLocalPush(RichFriendReminder, TimeControl.Now + wait + ReminderDelay);
+        long renewal = Math.Max(User.me.rich_friend.market.time, SyncTimeControl.Instance.date_time_now);
+        NativeManager.Instance.CheckAndSendLocalPush(RichFriendReminder, renewal + ReminderDelay);
     }
 
     public static void ClearNotification() => NativeManager.Instance.CancelLocalPush(RichFriendReminder);

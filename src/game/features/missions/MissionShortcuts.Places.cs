@@ -26,7 +26,7 @@ public static partial class MissionShortcuts
 
     static string? WhyNoGoods(SUBJECT s) => s.short_cut switch
     {
-        ToGuests => "284 No guest order to show now.",
+        ToGuests => "284 No guest to show now.",
         ToAirport => null,
         _ => GameDatabaseSearch.Recipe(s.target) != null ? "673 No building for this here." : null,
     };

@@ -53,10 +53,10 @@ public static partial class MissionShortcuts
             Has: (map, _) => Stands(map, HarbourStall, HillStall)),
 
         new([GOODS_ORDER, GOODS_OBTAIN, GOODS_COUNT], ShortcutGoodsObtain, WhyNoGoods, HasGoods),
-        new([SERVICE_START], s => Orders(s.target), _ => "284 No guest order to show now.", (map, s) => HasOrders(map, s.target)),
+        new([SERVICE_START], s => Orders(s.target), _ => "284 No guest to show now.", (map, s) => HasOrders(map, s.target)),
         // The target of these is the currency, not a building.
-        new([GOLD_OBTAIN, CLOVER_OBTAIN], _ => Orders(0), _ => "284 No guest order to show now.", (map, _) => HasOrders(map, 0)),
-        new([ADVERTISEMENT_WATCH], _ => ShortcutAdvertisement(), _ => "284 No guest order to show now."),
+        new([GOLD_OBTAIN, CLOVER_OBTAIN], _ => Orders(0), _ => "284 No guest to show now.", (map, _) => HasOrders(map, 0)),
+        new([ADVERTISEMENT_WATCH], _ => ShortcutAdvertisement(), _ => "284 No guest to show now."),
         new([BUILDING_BUILD, BUILDING_REPAIRS_COMPLETED], BuildingOrShop),
         new([BUILDING_COUNT], s => Town.FindRepairBuilding(s.target) != null ? BuildingOrShop(s) : ShopAt(s.target)),
         To<BuildingWorkProduct4>([GOOD_OBTAIN_IN_PRODUCT, PRODUCT_OBTAIN], "673 No building for this here."),

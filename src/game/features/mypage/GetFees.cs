@@ -63,11 +63,10 @@ public class GetFees : Component
     {
         if (Cap < 1) return 0;
         int map = SceneTown.map_id;
-        if (Fees.GetCollectTime(map) == 0) Fees.SetCollectTime(Now, map);
         if (serviceFee.list.FeesPerMin <= 0) return int.MaxValue;
-        int untilCap = (int)(Cap / serviceFee.list.FeesPerMin) - MinutesSince(Fees.GetCollectTime(map));
         // Fees gather for one day, also where that leaves the box below its cap.
-        return Math.Min(untilCap, MinutesPerDay - MinutesSince(Fees.GetTime(map)));
+        int wanted = (int)Math.Min(MinutesPerDay, (Cap - Fees.GetValue(map)) / serviceFee.list.FeesPerMin);
+        return wanted - MinutesSince(Fees.GetTime(map));
     }
 
     /// <summary>The minute that has begun counts.</summary>

@@ -49,13 +49,13 @@ public partial class BuildingWorkMarketPlace : BuildingWorkRenewingShop
         event_list = [];
     }
 
-    public override void SetNotification() => RemindOf(TicksLeft);
-    public override void SetNotification(IData record) => RemindOf((record.GetLong("Time") ?? 0) - Now);
+    public override void SetNotification() => RemindOf(time);
+    public override void SetNotification(IData record) => RemindOf(record.GetLong("Time") ?? 0);
 
-    static void RemindOf(long left)
+    static void RemindOf(long renewal)
     {
         const int Kind = (int)Option.PUSH_NOTIFICATION.MARKET_OF_WALLY;
         if (SceneTown.owner && Option.Instance.GetPushNotificationEnabled(Kind))
-            NativeManager.Instance.CheckAndSendLocalPush(RenewalReminder, TimeControl.Now + left);
+            NativeManager.Instance.CheckAndSendLocalPush(RenewalReminder, renewal);
     }
 }

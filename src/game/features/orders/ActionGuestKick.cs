@@ -19,7 +19,7 @@ public class ActionGuestKick : ActionBase
     public override int Priority => 2;
     public int Count => list.Count;
 
-    public static long EndOfNewKick => TimeControl.Now + NPCFSMStateKick.Duration;
+    public static long EndOfNewKick => SyncTimeControl.Instance.date_time_now + NPCFSMStateKick.Duration;
 
     protected override void Awake()
     {
@@ -31,8 +31,12 @@ public class ActionGuestKick : ActionBase
     public static void Save(int map, int guest, long end) => Archive.Instance.GuestAddEvent(
         UserHelper.GetGuest(map), guest, UserHelper.data_creator.AddInstance().AddNumber(GuestKey.Kick, end));
 
-    /// <summary>0 for an event that is no wait.</summary>
-    public static long EndOf(USER.Guest.EVENT saved) => saved.data.GetLong(GuestKey.Kick) ?? 0;
+    /// <summary>0 for an event that is no wait. One that lasts far longer than any was written by another clock, and is over.</summary>
+    public static long EndOf(USER.Guest.EVENT saved)
+    {
+        long end = saved.data.GetLong(GuestKey.Kick) ?? 0;
+        return end - EndOfNewKick > NPCFSMStateKick.Duration ? 1 : end;
+    }
 
     public void Add(NPCGuest guest)
     {
@@ -96,7 +100,7 @@ public class ActionGuestKick : ActionBase
     {
         var guests = UserHelper.GetGuest(map);
         for (int i = guests.events.Count - 1; i >= 0; i--)
-            if (EndOf(guests.events[i]) is > 0 and var end && end <= TimeControl.Now) Archive.Instance.GuestRemoveEvent(guests, guests.events[i].id);
+            if (EndOf(guests.events[i]) is > 0 and var end && end <= SyncTimeControl.Instance.date_time_now) Archive.Instance.GuestRemoveEvent(guests, guests.events[i].id);
     }
 
     /// <summary>Ends a guest's wait on either map, so that the guest orders again.</summary>

@@ -14,7 +14,7 @@ public class BuildingWorkTree : BuildingWork
 
     public enum STATE { WORKING, COMPLETE }
 
-    /// <summary>Times are ticks of the device's clock.</summary>
+    /// <summary>Times are ticks of the server's clock.</summary>
     public class FRUIT
     {
         public int id, max_count = 4;
@@ -27,7 +27,9 @@ public class BuildingWorkTree : BuildingWork
     public SceneObject[] fruit_objects = [];
     public SceneObject? finish_particle;
 
-    public long Remaining => Math.Max(0, Fruit.time - TimeControl.Now);
+    static long Now => SyncTimeControl.Instance.date_time_now;
+    /// <summary>Never longer than four fruits grow, whichever clock the tree was saved by.</summary>
+    public long Remaining => Math.Clamp(Fruit.time - Now, 0, Fruit.duration * Fruit.max_count);
     public int CashPrice => TimeControl.Instance.toCash(Remaining);
     public int HeartPrice => TimeControl.Instance.toHeart(Remaining, 1);
 
@@ -47,7 +49,7 @@ public class BuildingWorkTree : BuildingWork
         base.Init(b);
         Fruit.id = ((BuildingProductData)b.data!).products[0];
         Fruit.duration = GameDatabaseSearch.Recipe(Fruit.id)!.make_time * TimeSpan.TicksPerSecond;
-        Fruit.time = TimeControl.Now;
+        Fruit.time = Now;
         fruit_count.Subscribe(ShowFruit).AddTo(this);
     }
 
@@ -66,7 +68,7 @@ public class BuildingWorkTree : BuildingWork
             UIToast.Message(Localization.Get("374 The barn is full."));
             return;
         }
-        FullAt(TimeControl.Now + Remaining + Fruit.duration);
+        FullAt(Now + Remaining + Fruit.duration);
         UI.BaseObjectMovement.Reset();
         GameEvent.Obtain(Fruit.id, 1, UITools.GetPosition(Object));
     }
@@ -75,7 +77,7 @@ public class BuildingWorkTree : BuildingWork
     {
         if (Remaining == 0 || !AssetHelper.CheckCurrency(KZMType.BlueStone, CashPrice)) return;
         Cash.Spend(CashPrice, "FillByCash", Fruit.id, this);
-        FullAt(TimeControl.Now);
+        FullAt(Now);
     }
 
     public virtual void ReduceTime()
@@ -87,7 +89,7 @@ public class BuildingWorkTree : BuildingWork
             return;
         }
         GameEvent.Use(KZMType.Heart, HeartPrice);
-        FullAt(TimeControl.Now);
+        FullAt(Now);
     }
 
     void FullAt(long time)
@@ -129,9 +131,8 @@ public class UIPopupTree : UIPopupOfSelection
             OnClose();
             return;
         }
-        string pattern = work.Remaining > TimeSpan.TicksPerHour ? @"hh\:mm\:ss" : @"mm\:ss";
         Widgets.SetText("txt_desc", Localization.Format("tree.missing", work.Fruit.max_count - work.GetCount()))
-            .SetText("txt_time", new TimeSpan(work.Remaining).ToString(pattern))
+            .SetText("txt_time", StringUtility.toUtcTimeWatch(work.Remaining / TimeSpan.TicksPerSecond))
             .SetText("txt_good", Figures.Number(work.CashPrice)).SetText("txt_heart", Figures.Number(work.HeartPrice))
             .SetButtonEnable("img_heart", User.me.info.Heart >= work.HeartPrice);
     }

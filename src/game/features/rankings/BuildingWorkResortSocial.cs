@@ -111,7 +111,7 @@ public class BuildingWorkResortSocial : BuildingWorkFeature
         var promotion = Services.promotion;
         if (!SceneTown.owner || promotion.AvailablePromotion) return;
         if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.PROMOTION)) return;
-        long seconds = promotion.refresh_time - SyncTimeControl.Instance.EpochSeconds;
-        NativeManager.Instance.CheckAndSendLocalPush(PostReminder, TimeControl.Now + seconds * TimeSpan.TicksPerSecond);
+        int seconds = (int)(promotion.refresh_time - SyncTimeControl.Instance.EpochSeconds);
+        NativeManager.Instance.CheckAndSendLocalPush(PostReminder, SyncTimeControl.Instance.AddSecond(seconds));
     }
 }

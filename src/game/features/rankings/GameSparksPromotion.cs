@@ -29,7 +29,8 @@ public class GameSparksPromotion : ScoreService
     /// <summary>The players whose towns have been scored since the list was loaded.</summary>
     public readonly List<string> promotionCompleteList = [];
 
-    bool FreeCheckForEvent;
+    /// <summary>What the last notice told of.</summary>
+    (bool FreePost, bool Posts) _told;
     /// <summary>The epoch second in which each kind of request was last answered.</summary>
     readonly Dictionary<string, long> load_times = [];
 
@@ -91,10 +92,11 @@ public class GameSparksPromotion : ScoreService
 
     public static void NoticeEvent() => GameEvent.Publish(GameEvent.BEHAVIOUR.PROMOTION_NOTICE_CHECK);
 
+    /// <summary>Tells when the time has come for a free post, or for other posts of others.</summary>
     void FreeCheck()
     {
-        if (FreeCheckForEvent || !AvailableFree) return;
-        FreeCheckForEvent = true;
+        if (_told == (CanPost && AvailableFree, IsNewListDue)) return;
+        _told = (CanPost && AvailableFree, IsNewListDue);
         NoticeEvent();
     }
 
@@ -127,7 +129,6 @@ public class GameSparksPromotion : ScoreService
         ReadProgress(post);
         refresh_time = Seconds(post, "ts") + Rules.promotion_cool_time * 60;
         free_day = Seconds(post, "freeTs") / SecondsADay;
-        FreeCheckForEvent = AvailableFree;
         NoticeEvent();
     }
 

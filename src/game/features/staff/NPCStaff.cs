@@ -46,11 +46,15 @@ public class NPCStaff : Selectable
         model.Add(new Animator { Definition = "staff" });
         model.Add<FaceIdle>();
         property = User.me.staff.Find(_id);
+        // Its shift has begun, whichever clock that was saved by.
+        if (property != null) property.time_stamp = Math.Min(property.time_stamp, Now);
         Sequnece();
     }
 
+    static long Now => SyncTimeControl.Instance.date_time_now;
+
     /// <summary>Ticks until its shift is over.</summary>
-    public long RemainTime() => data!.play_time * TimeSpan.TicksPerMinute + property!.time_stamp - TimeControl.Now;
+    public long RemainTime() => data!.play_time * TimeSpan.TicksPerMinute + property!.time_stamp - Now;
 
     public void Sequnece()
     {
@@ -88,7 +92,7 @@ public class NPCStaff : Selectable
         foreach (var earned in earnings) GameEvent.Obtain(earned.id, earned.count, from);
         GameEvent.Publish(STAFF_REWARD, ID, 1);
         var staff = User.me.staff;
-        staff.EndShift(property, TimeControl.Now, next: TimeControl.Now);
+        staff.EndShift(property, Now, next: Now);
         SetReward(false);
         if (!property.rental || property.remain_time >= 0) return;
         property.remain_time = 0;

@@ -89,8 +89,8 @@ public partial class StaffDesk
             long end = hired.time_stamp + length.Ticks;
             var earned = crew.Pay(hired.level, UserHelper.GetRank());
             cell.SetAtlasImage("img_earned", AssetHelper.GetResource(earned.id)).SetText("txt_earned", Figures.Number(earned.count));
-            Turn(isOver: TimeControl.Now >= end);
-            if (TimeControl.Now < end) cell.SetCountdown("txt_shift", Deadline.DeviceTicks(end, length), () => Turn(isOver: true));
+            Turn(isOver: Now >= end);
+            if (Now < end) cell.SetCountdown("txt_shift", Deadline.ServerTicks(end, length), () => Turn(isOver: true));
 
             void Turn(bool isOver) => cell.SetActive("wdg_shift", !isOver).SetActive("wdg_ready", isOver);
         }
@@ -182,6 +182,7 @@ public partial class StaffDesk
         {
             select_id = 0;
             main.Active = false;
+            UIClickGuard.Instance.Cover();      // "One more place" may lie under the button
         }
 
         public void Build(int id, bool isInList)

@@ -20,6 +20,7 @@ public partial class StaffDesk : Component
     /// <summary>The popup in whose name payments are logged.</summary>
     Component host = null!;
 
+    static long Now => SyncTimeControl.Instance.date_time_now;
     static Staff Mine => User.me.staff;
     static List<StaffSlotData> SlotRows => GameDatabase.Instance.staff_slot;
 
@@ -123,7 +124,7 @@ public partial class StaffDesk : Component
         {
             if (Mine.slot[index] > 0) Vacate(index);
             Mine.SetSlot(index, crew.id);
-            hired.time_stamp = TimeControl.Now;
+            hired.time_stamp = Now;
             SceneTownStaff.Instance.Add(crew.id);
             ShowSlots();
         }
@@ -169,7 +170,7 @@ public partial class StaffDesk : Component
         SceneTownStaff.Instance.Collect(id);
         // With its rent used up it has left by itself.
         if (Mine.slot[index] != id) return;
-        Mine.EndShift(Mine.Find(id)!, TimeControl.Now, next: 0);
+        Mine.EndShift(Mine.Find(id)!, Now, next: 0);
         Mine.SetSlot(index, 0);
         GameEvent.Publish(STAFF_WORK_END, id);
     }

@@ -25,7 +25,7 @@ public class BuildingWorkLandMark : BuildingWork
     public ActionCollection? idle, install;
 
     public readonly ReactiveProperty<STATE> state = new(STATE.IDLE);
-    /// <summary>The end of the work, in ticks of the game's clock.</summary>
+    /// <summary>The end of the work, in ticks of the server's clock.</summary>
     [Runtime] public long time;
     /// <summary>What a step needs. Drawn for the first one, it holds for all that follow.</summary>
     [Runtime] public List<Item> list = [];
@@ -76,7 +76,8 @@ public class BuildingWorkLandMark : BuildingWork
 
     public override void Load(IData stream)
     {
-        time = stream.GetLong("Time") ?? 0;
+        // No work lasts longer than it did when it began, whichever clock it was saved by.
+        time = Math.Min(stream.GetLong("Time") ?? 0, SyncTimeControl.Instance.AddMinute(Next?.time ?? 0));
         list = GuestOrder.Read(stream.GetString("List"));
         state.Value = (STATE)(stream.GetInt("State") ?? (int)STATE.IDLE);
         SelectRecipe();
@@ -103,14 +104,14 @@ public class BuildingWorkLandMark : BuildingWork
     /// <summary>Starts the work, which has been paid for.</summary>
     public void SetInstall()
     {
-        time = TimeControl.Instance.AddMinute(Next!.time);
+        time = SyncTimeControl.Instance.AddMinute(Next!.time);
         state.Value = STATE.INSTALL;
         Save(false);
     }
 
     protected override void Update()
     {
-        if (state.Value != STATE.INSTALL || TimeControl.Now < time || !SceneTown.done || Next is not { } next) return;
+        if (state.Value != STATE.INSTALL || SyncTimeControl.Instance.date_time_now < time || !SceneTown.done || Next is not { } next) return;
         if (SceneTown.objectSelected.Value == building) SceneTown.BuildingLandUnselect();
         Save(true);     // the next step's behaviour reads this record
         building.Init(next.id, true);
@@ -194,7 +195,7 @@ public class BuildingWorkLandMark : BuildingWork
             return UIPopupRoot.Instance.Open("town_landmark", this);
         }
         var popup = UIPopupQuickTime.Popup();
-        popup.Open(time, TimeControl.Instance.toCash, () => time = TimeControl.Now, Localization.Get("480 Construction"), Data!.name, "icon_build",
+        popup.Open(time, TimeControl.Instance.toCash, () => time = SyncTimeControl.Instance.date_time_now, Localization.Get("480 Construction"), Data!.name, "icon_build",
             onLog: cash => Cash.Log(cash, nameof(UIPopupQuickTime), building.ID, this));
         return popup.Object;
     }

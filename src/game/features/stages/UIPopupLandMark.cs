@@ -65,7 +65,7 @@ public class UIPopupLandMark : UIPopupOfSelection
     protected override void Update()
     {
         if (work == null || work.Next == null || work.state.Value != BuildingWorkLandMark.STATE.INSTALL) return;
-        long left = work.time - TimeControl.Now;
+        long left = work.time - SyncTimeControl.Instance.date_time_now;
         if (left < 0) return;
         Widgets.SetText("txt_time", StringUtility.toTime(left)).SetText("txt_cash", TimeControl.Instance.toCash(left));
     }

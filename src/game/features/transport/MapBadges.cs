@@ -71,6 +71,8 @@ public class BadgeMapCliffHeliport(string name) : BadgeMapWork(name, Cliff, inde
 public class BadgeMapCliffVIPGuest(string name) : BadgeMapWork(name, Cliff, index: 53)
 {
     const int GuestStays = 11;
+    /// <summary>For each line of wishes.</summary>
+    const long Patience = 6 * TimeSpan.TicksPerHour;
 
     protected override bool Waits(IData work)
     {
@@ -79,7 +81,8 @@ public class BadgeMapCliffVIPGuest(string name) : BadgeMapWork(name, Cliff, inde
         return wish?.GetDataList("list")?.Exists(CanBeFilled) ?? false;
     }
 
-    static bool IsDue(IData wish) => wish.GetInt("state") is not (1 or 2) && (wish.GetNumber("time") ?? 0) <= Now;
+    static bool IsDue(IData wish) => wish.GetInt("state") is not (1 or 2)
+        && wish.GetNumber("time") is { } began && began <= Now && Now < began + Patience;
 
     static bool CanBeFilled(IData box) =>
         box.GetInt("id") is >= 1 and int id && box.GetInt("total") is not 0 and int total

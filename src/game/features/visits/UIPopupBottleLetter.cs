@@ -17,17 +17,14 @@ public class UIPopupBottleLetter : UIPopupOfSelection
     /// </summary>
     List<GameSparksSocial.HEART_DATA> letters = [];
     int current;
-    /// <summary>Hearts were collected, so the list is to be loaded anew.</summary>
-    bool isLoad;
 
     static GameSparksSocial Social => GameSparksContents.Instance.social;
     static List<GameSparksSocial.HEART_DATA> Waiting => Social.heart?.list ?? [];
 
     public void Open()
     {
-        isLoad = false;
         letters = [.. Waiting];
-        Widgets.SetButtonEnable("btn_collect", true).SetActive("img_hearts", true)
+        Widgets.SetButtonEnable("btn_collect", letters.Count > 0).SetActive("img_hearts", true)
             .SetActive("wdg_letter", letters.Count > 0).SetActive("txt_none", letters.Count == 0)
             .SetText("txt_amount", Figures.Count(letters.Count))
             .SetActive("btn_shop", UIPopupRoot.Instance.Find(ShopKey) != null);
@@ -59,23 +56,12 @@ public class UIPopupBottleLetter : UIPopupOfSelection
         else Social.HEART_COLLECT(OnCollected);
     }
 
-    void OnCollected()
-    {
-        Widgets.SetActive("img_hearts", false).SetButtonEnable("btn_collect", false);
-        isLoad = true;
-    }
+    void OnCollected() => Widgets.SetActive("img_hearts", false).SetButtonEnable("btn_collect", false);
 
     public void OnGoShop()
     {
         if (UIPopupRoot.Instance.Find(ShopKey) == null) return;
         UIPopupRoot.Instance.Open(ShopKey)!.Send("SelectMenu", HeartsMenu);
         OnClose();
-    }
-
-    public override void Close()
-    {
-        if (isLoad) Social.Load_Heart();
-        isLoad = false;
-        base.Close();
     }
 }

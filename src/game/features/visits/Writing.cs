@@ -119,6 +119,7 @@ public class UIPhrasePanel : Component
 
     public void OnRemoveClip(SceneObject row)
     {
+        UIClickGuard.Instance.Cover();
         phrases.Forget(Rows.ItemOf(row));
         Rows.Show(phrases.All);
     }

@@ -93,8 +93,8 @@ public class UIPopupMapMove : UIPopup
         card.GetObject("wdg_shortcuts")!.Get<UIRepeater>()!.Show(waiting, (shortcut, badge) =>
         {
             shortcut.Name = $"{badge.Building}";
-            int building = UserHelper.GetTown(map).FindBuildingServiceId(badge.Building);
-            shortcut.SetAtlasImage("img_icon", AssetHelper.GetResource(building));
+            var building = TOWN.Maps.Find(place => place.Map == map && place.Index == badge.Building);
+            shortcut.SetAtlasImage("img_icon", AssetHelper.GetResource(building?.Data.id ?? 0));
         });
     }
 

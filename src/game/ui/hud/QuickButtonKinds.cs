@@ -173,7 +173,7 @@ public class CRUISE : QuickGauge
         gauge.Object.Active = left > 0;
         if (left <= 0) return;
         gauge.Value = left / (float)stay;
-        label.Text = StringUtility.toTimeWatch(left);
+        label.Text = StringUtility.toUtcTimeWatch(left / TimeSpan.TicksPerSecond);
         bool imminent = left < TimeSpan.TicksPerHour;
         var colors = imminent ? Imminent_colors : normal_colors;
         gauge.Bar!.Color = colors[0];

@@ -24,7 +24,7 @@ public abstract class UITabPage : Component
     public virtual void UpdateProfile() { }
 
     /// <summary>Fills the template TimeLeft.</summary>
-    protected void ShowTimeLeft(long endSeconds, string explanation) => Widgets
-        .SetCountdown("txt_time", Deadline.EpochSeconds(endSeconds, null))
+    protected void ShowTimeLeft(long endSeconds, string explanation, Action? onEnd = null) => Widgets
+        .SetCountdown("txt_time", Deadline.EpochSeconds(endSeconds, null), onEnd)
         .SetText("txt_time_is", Localization.Get(explanation));
 }

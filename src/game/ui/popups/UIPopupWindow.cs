@@ -5,7 +5,7 @@ namespace TOWN;
 
 /// <summary>
 /// A popup's window, which grows in by a <see cref="TweenScale"/>. Meanwhile it takes no press, so that the second half of a double click
-/// buys nothing unseen. It ends smaller where the screen is too narrow for it.
+/// buys nothing unseen; where the click was it takes none for as long as a double click may last. It ends smaller where the screen is too narrow for it.
 /// </summary>
 public class UIPopupWindow : Component
 {
@@ -25,10 +25,13 @@ public class UIPopupWindow : Component
     protected override void OnEnable()
     {
         shield.Active = true;
+        Cover();
         if (awning != null) awning.Image = UIPopupBlock.Stacked ? "awning_second" : "awning";
     }
 
-    protected override void OnDisable()
+    protected override void OnDisable() => Cover();
+
+    static void Cover()
     {
         if (UIClickGuard.Instance != null) UIClickGuard.Instance.Cover();
     }

@@ -75,6 +75,7 @@ public partial class UIPopupClans_Chatting
             return null;
         }
         widget.enable = false;
+        UIClickGuard.Instance.Cover();      // the next request moves up
         return widget;
     }
 

@@ -10,7 +10,7 @@ public class UIWidgetGameEvents : Component
     public Widget badge = null!;
 
     protected override void Start() => GameEvent.onPageCenterOpen
-        .Merge(GameEvent.onPostLoadComplete).Merge(GameEvent.Receive(DAY_REFRESH).Select(_ => 0)).Subscribe(_ => CheckBadge()).AddTo(this);
+        .Merge(GameEvent.onPostLoadComplete).Merge(GameEvent.Receive(DAY_REFRESH, DAY_REFRESH_UTC).Select(_ => 0)).Subscribe(_ => CheckBadge()).AddTo(this);
 
     public void CheckBadge() => badge.Alpha = BadgeBuilder.Check("game_event") ? 1 : 0;
 }

@@ -105,18 +105,18 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     protected override void FillSlot(UIWidgetHelper slot, BuffData buff, bool wins) =>
         slot.SetAtlasImage("img_icon", buff.resource).SetText("txt_effect", $"{buff.value}%");
 
-    static void Describe(UIWidgetHelper entry, BuffData buff) => entry.SetAtlasImage("img_icon", buff.resource)
-        .SetText("txt_description",
-            $"{Localization.Get($"buff.{buff.behaviour}.{buff.target}")} {buff.value}%\n{Duration(buff)}");
+    static void Describe(UIWidgetHelper entry, BuffData buff) => Describe(entry, buff, Duration(buff));
+
+    static void Describe(UIWidgetHelper entry, BuffData buff, string time) => entry.SetAtlasImage("img_icon", buff.resource)
+        .SetText("txt_description", $"{Localization.Get($"buff.{buff.behaviour}.{buff.target}")} {buff.value}%\n{time}");
 
     void ShowRunning()
     {
-        var buffs = BuffHelper.GetActivedBuffList().Take(MAX_ACTIVED_BUFF_DISPLAY_COUNT).Select(buff => buff.Data)
-            .OfType<BuffData>();
-        running.Show([.. buffs], (UIWidgetHelper entry, BuffData buff) =>
+        var buffs = BuffHelper.GetActivedBuffList().Where(buff => buff.Data != null).Take(MAX_ACTIVED_BUFF_DISPLAY_COUNT);
+        running.Show([.. buffs], (entry, buff) =>
         {
             entry.Name = $"{buff.id}";
-            Describe(entry, buff);
+            Describe(entry, buff.Data!, StringUtility.toTime(buff.time - Now));
         });
         guide.Active = CanPlayGame && !IsPlay;
     }
@@ -214,6 +214,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     {
         int id = StringUtility.GetID(target.Name);
         if (IsPlay) return;
+        UIClickGuard.Instance.Cover();      // the next one moves up
         BuffHelper.Remove(User.me, id);
         GameEvent.Use(id, 1);
         Announce(BUFF_DEACTIVE, id);

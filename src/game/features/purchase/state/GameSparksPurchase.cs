@@ -92,7 +92,7 @@ public partial class GameSparksPurchase : GameSparksItem
     {
         if (!IsLoadComplete || my_shop.time <= 0) return;
         if (!Option.Instance.GetPushNotificationEnabled((int)Option.PUSH_NOTIFICATION.MY_SHOP)) return;
-        long due = Ticks(my_shop.EndTime()) + HoursUntilReminder * TimeSpan.TicksPerHour;
+        long due = SyncTimeControl.MomentOf(Ticks(my_shop.EndTime())) + HoursUntilReminder * TimeSpan.TicksPerHour;
         NativeManager.Instance.CheckAndSendLocalPush(NewStockReminder, due);
     }
 

@@ -98,7 +98,7 @@ public partial class Chapter
         TriggerStart(TRIGGER.CRUISE_OPEN);
         yield return TriggerSkipCheck(TRIGGER.CRUISE_OPEN);
         var ship = SceneTownGroup.Instance.GetCruise();
-        if (ship != null) StartRoutine(nameof(LoopEvent), (Action)(() => ship.time = TimeControl.Now));
+        if (ship != null) StartRoutine(nameof(LoopEvent), (Action)(() => ship.time = SyncTimeControl.Instance.date_time_now));
         yield return ExplainWidget(Trips.ShipHold, 1036);
         yield return ExplainWidget(Trips.ShipTime, 1037);
         yield return ExplainWidget(Trips.ShipBonus, 1038, Top);

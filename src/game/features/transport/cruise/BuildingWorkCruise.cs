@@ -250,7 +250,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
     static void RemindOf(STATE state, long began, int travelMinutes)
     {
         if (began < 1) return;
-        if (state == STATE.WAIT) RemindAt(LeavesSoonNotification, began + FillTicks, -WarningMinutes);
+        if (state == STATE.WAIT && AlreadyTrigger()) RemindAt(LeavesSoonNotification, began + FillTicks, -WarningMinutes);
         if (state == STATE.TRAVEL) RemindAt(IsBackNotification, began + travelMinutes * TimeSpan.TicksPerMinute, PatienceMinutes);
 
         static void RemindAt(int notification, long end, int minutes) =>

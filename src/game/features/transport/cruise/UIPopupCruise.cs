@@ -144,7 +144,7 @@ public partial class UIPopupCruise : UIPopupBoxes<BuildingWorkCruise>
 
     protected override void UpdateTimer()
     {
-        string left = StringUtility.toTimeWatch(Left);
+        string left = StringUtility.toUtcTimeWatch(Left / TimeSpan.TicksPerSecond);
         if (work.state == STATE.WAIT) event_end.SetByEndTimeString(false, left, Localization.Get("836 Departs in"));
         else if (move.Active) PaintTrip(move, left, TimeControl.Instance.toCash(Left));
     }
