@@ -241,10 +241,9 @@ public partial class GameSparksClans
             callback?.Invoke();
             return;
         }
-        invite_data_load_cooltime = SyncTimeControl.Instance.AddMinute(1);
-        friend_invite_datas = [];
         Fetch(ClanRequest("LOAD_FRIEND_CLAN", "playerID", "FRIEND_EVENTS"), reply =>
         {
+            invite_data_load_cooltime = SyncTimeControl.Instance.AddMinute(1);
             friend_invite_datas = [.. (reply.GetGSDataList("list") ?? []).Select(record => new FRIEND_INVITE(record))];
             reply.GetGSDataList("present")?.ForEach(Services.friends.me.Refresh);
             callback?.Invoke();

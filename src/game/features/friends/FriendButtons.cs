@@ -77,7 +77,7 @@ public class UIWidgetFriendRequest : Component
 /// </summary>
 public class UIWidgetFollow : Component
 {
-    const int PauseSeconds = 1;
+    const int PauseSeconds = 1, RetryAfter = 5;
 
     public SceneObject main = null!, on = null!, off = null!;
 
@@ -128,8 +128,16 @@ public class UIWidgetFollow : Component
     static void Tell(string id, bool begins)
     {
         if (!Follow.IsWait()) GameSparksVisit.TownChangeEvent = () => Tell(id, begins);
-        else if (begins) Follow.ADD_FOLLOW(id);
-        else Follow.REMOVE_FOLLOW(id, need_lock: true, need_remove_check: false);
+        else if (begins) Follow.ADD_FOLLOW(id, TryAgain);
+        else Follow.REMOVE_FOLLOW(id, need_lock: false, need_remove_check: false, failed: TryAgain);
+
+        // The player has read that it is done. A later change of his mind counts more.
+        void TryAgain()
+        {
+            if (GameSparksVisit.TownChangeEvent != null || Follow.IsAlreadyFollow(id) != begins) return;
+            GameSparksVisit.TownChangeEvent = () => Tell(id, begins);
+            GameSparksVisit.follow_time = SyncTimeControl.Instance.AddSecond(RetryAfter);
+        }
     }
 }
 

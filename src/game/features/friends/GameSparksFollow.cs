@@ -69,15 +69,15 @@ public class GameSparksFollow : SocialService
     });
 
     /// <summary>The caller has put the entry into the list already.</summary>
-    public void ADD_FOLLOW(string id) => SendAside(Following("add").SetEventAttribute("targetID", id), null);
+    public void ADD_FOLLOW(string id, Action? failed = null) => SendAside(Following("add").SetEventAttribute("targetID", id), null, failed);
 
     /// <param name="need_remove_check">The entry is still in the list, and leaves it when the back end agrees.</param>
-    public void REMOVE_FOLLOW(string id, bool need_lock, bool need_remove_check, Action? callback = null)
+    public void REMOVE_FOLLOW(string id, bool need_lock, bool need_remove_check, Action? callback = null, Action? failed = null)
     {
         if (need_remove_check && !IsAlreadyFollow(id)) return;
         var request = Following("remove").SetEventAttribute("targetID", id);
-        if (need_lock) Ask(request, Removed, block: AtOnce);
-        else SendAside(request, Removed);
+        if (need_lock) Ask(request, Removed, block: AtOnce, failed);
+        else SendAside(request, Removed, failed);
 
         void Removed(AZData reply)
         {
@@ -88,12 +88,18 @@ public class GameSparksFollow : SocialService
     }
 
     /// <summary>Nobody waits for it, and the service stays free.</summary>
-    void SendAside(LogEventRequest request, Action<AZData>? agreed)
+    /// <param name="failed">Runs when it could not go out, or was not answered.</param>
+    void SendAside(LogEventRequest request, Action<AZData>? agreed, Action? failed = null)
     {
-        if (!IsWait() || !NetworkHelper.Available()) return;
+        if (!IsWait() || !NetworkHelper.Available())
+        {
+            failed?.Invoke();
+            return;
+        }
         request.Send(reply =>
         {
-            if (!reply.HasErrors && reply.ScriptData.GetBooleanOrDefault("result")) agreed?.Invoke(reply.ScriptData!);
+            if (reply.HasErrors) failed?.Invoke();
+            else if (reply.ScriptData.GetBooleanOrDefault("result")) agreed?.Invoke(reply.ScriptData!);
         }, NetworkHelper.Patience);
     }
 }

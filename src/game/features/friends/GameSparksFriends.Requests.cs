@@ -48,10 +48,18 @@ public partial class GameSparksFriends
         [nameof(LOAD_Friend_Search)] = new() { [-1] = "553 Not found." },
     };
 
-    static bool Agrees(string request, AZData reply, int missing = 0)
+    /// <summary>Those that tell of what the player's list does not know yet: an answer has been lost, or a message.</summary>
+    static readonly string[] News =
+    [
+        "435 This is not possible now.", "295 Already requested.", "360 Already your friend.", "675 This player already asked you.",
+        "859 You have entered a code...",
+    ];
+
+    bool Agrees(string request, AZData reply, int missing = 0)
     {
         int code = reply.GetIntOrDefault("return_code", missing);
         if (Refusals[request].TryGetValue(code, out string? sentence)) Say(sentence);
+        if (News.Contains(sentence)) LOAD_Friend(static () => Publish(BEHAVIOUR.FRIEND_REMOVE_MESSAGE));
         return code == 0;
     }
 

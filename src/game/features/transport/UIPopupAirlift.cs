@@ -95,9 +95,10 @@ public abstract class UIPopupAirlift<TWork> : UIPopupBoxes<TWork> where TWork : 
             else BoxCell.PaintClosed(recipes[index], box.open_cost);
         }
         bool own = SceneTown.owner, sendable = own && work.IsLoaded;
+        int seconds = own ? BuffHelper.ReduceTimeInAirport(USER.User.me, work.delivery_duration, Now) : work.delivery_duration;
         ready.GetWidgetHelper().SetButtonEnable("btn_green", sendable).SetActive("btn_fail", own && !sendable)
             .SetButtonEnable("btn_reset", own).SetText("txt_reset_cash", RefreshCash)
-            .SetText("txt_duration", StringUtility.toTime(work.delivery_duration));
+            .SetText("txt_duration", StringUtility.toTime(seconds));
         tween_scale.Enabled = sendable;
         if (!sendable) tween_scale.Factor = 0;
     }

@@ -20,6 +20,8 @@ public class UIPopupLikeSetting : UIPopup
     Action? ok_event;
     /// <summary>A request of the three has yet to be answered.</summary>
     bool waiting;
+    /// <summary>The stars have been given; the words may still be to be sent.</summary>
+    bool isScored;
 
     /// <summary>What the score of a promoted town pays.</summary>
     public static int PromotionHearts => Social.promotion_heart_count;
@@ -38,6 +40,7 @@ public class UIPopupLikeSetting : UIPopup
     {
         current = Grades.None;
         picked = null;
+        waiting = isScored = false;
         comment.onChange = () => picked = null;
         Widgets.SetTownOwner().SetRating(0).SetText("txt_promotion", Invitation())
             .SetActive("btn_forum", Addresses.Has(Forum));
@@ -98,7 +101,8 @@ public class UIPopupLikeSetting : UIPopup
 
     public void OnOk()
     {
-        if (!GameSparksVisit.IsLikeSendable)
+        if (waiting) return;
+        if (!GameSparksVisit.IsLikeSendable && !isScored)
         {
             Close();
             return;
@@ -109,15 +113,18 @@ public class UIPopupLikeSetting : UIPopup
             UIToast.Message(Localization.Get("633 Choose the stars first."));
             return;
         }
-        StopRoutines();
         StartRoutine(SendAll());
     }
 
+    /// <summary>A failure ends it with the window open, so that the player can try again.</summary>
     IEnumerator SendAll()
     {
         int hearts = IsPromoted ? PromotionHearts : 0;
-        yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed));
-        if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
+        if (!isScored)
+        {
+            yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed));
+            if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
+        }
         if (comment.Text.Trim() != "") yield return Await(SendComment);
         Close();
     }
@@ -134,7 +141,8 @@ public class UIPopupLikeSetting : UIPopup
     void OnFailed()
     {
         UIToast.Message(Localization.Get("862 This does not work right now."));
-        OnAnswered();
+        StopRoutines();
+        waiting = false;
     }
 
     void OnScored(int hearts)
@@ -142,6 +150,7 @@ public class UIPopupLikeSetting : UIPopup
         if (hearts > 0) GameEvent.Obtain(KZMType.Heart, hearts, UIPosition.Instance.GetLocalPosition(Object));
         GameSparksVisit.like_score += Grades.StarsOf(current);
         GameSparksVisit.IsLikeSendable = false;
+        isScored = true;
         Services.visit.VISIT_LOAD_LIKE2(again: true);
         Services.trending_up.GiveScoreCheck(Owner.id);
         Services.promotion.promotionCompleteList.Add(Owner.id);
@@ -165,7 +174,10 @@ public class UIPopupLikeSetting : UIPopup
     {
         int macro = picked?.Macro ?? GameSparksGuestBook.FreeText;
         string target = UIPopupMypageGuestbook.Target;
-        Services.guest_book.ADD_GUESTBOOK(target, comment.Text, macro, _ => OnAnswered(), OnFailed);
-        comment.Text = "";
+        Services.guest_book.ADD_GUESTBOOK(target, comment.Text, macro, _ =>
+        {
+            comment.Text = "";
+            OnAnswered();
+        }, OnFailed);
     }
 }

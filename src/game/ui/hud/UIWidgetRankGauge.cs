@@ -16,6 +16,8 @@ public abstract class UIWidgetRankGauge : Component
     (int Rank, int Exp) _seen;
     double _end;
     int _shownRank;
+    /// <summary>Whose record it shows. Just after a journey that is still the map before.</summary>
+    int _map;
     SceneObject? _celebration;
 
     /// <summary>What the record says. It is read in every frame.</summary>
@@ -26,6 +28,8 @@ public abstract class UIWidgetRankGauge : Component
     protected virtual bool MayCelebrate => IsScreenFree && !UIPopupRankup2.delay && !Chapter.IsOnStage;
     /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
     protected virtual bool Travels => false;
+    /// <summary>The rank that the player has seen last. Those above it are still to be celebrated.</summary>
+    protected virtual int Known => _shownRank;
 
     protected abstract void Show(int rank, float share);
     /// <summary>The popup that the gauge waits for, if there is one.</summary>
@@ -33,16 +37,28 @@ public abstract class UIWidgetRankGauge : Component
 
     protected override void Awake()
     {
-        GameEvent.onLoadComplete.Where(_ => SceneTown.owner && !(Travels && Record.Rank > _shownRank))
-            .Subscribe(_ => Reset()).AddTo(this);
+        GameEvent.onLoadComplete.Where(_ => SceneTown.owner).Subscribe(_ => Return()).AddTo(this);
         GameEvent.Receive(CHANGE_LANGUAGE).Subscribe(_ => Paint()).AddTo(this);
         Reset();
+    }
+
+    /// <summary>At home again, or on the other map: what could not be celebrated before is celebrated now.</summary>
+    void Return()
+    {
+        if (Record.Rank <= Known)
+        {
+            Reset();
+            return;
+        }
+        (_seen, _end, _shownRank, _map) = (Record, Progress, Known, SceneTown.map_id);
+        rank_value = Math.Clamp(rank_value, _shownRank - 1, _shownRank);
+        Paint();
     }
 
     /// <summary>Shows the record at once.</summary>
     public void Reset()
     {
-        _seen = Record;
+        (_seen, _map) = (Record, SceneTown.map_id);
         rank_value = _end = Progress;
         _shownRank = (int)rank_value + 1;
         Paint();
@@ -52,12 +68,12 @@ public abstract class UIWidgetRankGauge : Component
 
     protected override void Update()
     {
-        if (!SceneTown.done || !SceneTown.owner && !Travels || _celebration != null && _celebration.Active) return;
+        if (!SceneTown.done || !Travels && !(SceneTown.owner && SceneTown.map_id == _map) || _celebration != null && _celebration.Active) return;
         _celebration = null;
         if (_seen != Record)
         {
             (_seen, _end) = (Record, Progress);
-            if (_end <= rank_value) Reset();
+            if (_end <= rank_value && Record.Rank <= _shownRank) Reset();
         }
         if (rank_value >= _shownRank)
         {
@@ -126,6 +142,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
     protected override bool MayCelebrate => base.MayCelebrate || IsScreenFree && Chapter.AwaitsTownRank;
+    protected override int Known => Math.Max(1, UserHelper.GetTownRank(Temp.me.info, null));
 
     // A rank once reached is kept, although its buildings have gone into storage.
     protected override double Progress => Ranks.FindLast(static row => row.rank <= UserHelper.GetTownRank()) is not { } row ? 0
