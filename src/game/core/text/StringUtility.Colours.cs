@@ -17,7 +17,8 @@ public static partial class StringUtility
     static string Counts(bool warn, int count, int total, bool spaced, Color color)
     {
         string red = Popup.red.toHex(), rest = color.toHex(), between = spaced ? " / " : "/";
-        return warn ? i + red + count + "[-]" + rest + between + total + "[-]" : i + rest + count + between + total + "[-]";
+        string has = Figures.Number(count), wanted = Figures.Number(total);
+        return warn ? i + red + has + "[-]" + rest + between + wanted + "[-]" : i + rest + has + between + wanted + "[-]";
     }
 
     /// <summary>Colours the lines of a story: "#red#", "$blue$"; "@" breaks the line.</summary>

@@ -145,14 +145,15 @@ public partial class GameSparksClans
     static LogEventRequest StorageRequest(bool view) => QuestRequest("LOAD_CLAN_BOX_STORAGE")
         .SetEventAttribute("VIEW", view ? 1 : 0).SetEventAttribute("LIFE_TIME", Rules.temp_box_check_delete_time);
 
-    public void DELETE_BOX(int index, int id, Action callback) =>
+    /// <param name="failed">It may have been done all the same: the storage is to be looked at.</param>
+    public void DELETE_BOX(int index, int id, Action callback, Action failed) =>
         AskQuests(BoxRequest("change_count").SetEventAttribute("itemID", id).SetEventAttribute("count", -1), _ =>
         {
             box_storage.boxs.RemoveAt(index);
             callback();
-        });
+        }, failed);
 
-    public void UPGRADE_BOX(int index, int id, int to, Action callback)
+    public void UPGRADE_BOX(int index, int id, int to, Action callback, Action failed)
     {
         var request = BoxRequest("change_type").SetEventAttribute("itemID", id).SetEventAttribute("count", 1)
             .SetEventAttribute("itemID_to", to);
@@ -160,7 +161,7 @@ public partial class GameSparksClans
         {
             box_storage.boxs[index].id = to;
             callback();
-        });
+        }, failed);
     }
 
     /// <param name="rewards">What has been drawn for the box: it is owed to the player until he has booked it.</param>

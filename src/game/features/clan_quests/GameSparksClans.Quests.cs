@@ -254,7 +254,7 @@ public partial class GameSparksClans
     /// <summary>Hangs up a scroll of the player's storage.</summary>
     /// <param name="index">The slot; -1 for any that is free.</param>
     /// <param name="action">Gets the code and the slot; that is -1 when none was filled.</param>
-    public void SET_CLAN_QUEST_SLOT(int index, int id, Action<int, int> action)
+    public void SET_CLAN_QUEST_SLOT(int index, int id, Action<int, int> action, Action failed)
     {
         if (ScrollOf(id) is not { } scroll || GetMissionData(id) is not { } group || DrawTasks(scroll, group) is not { } tasks)
         {
@@ -282,7 +282,7 @@ public partial class GameSparksClans
                 }
             }
             action(code, filled);
-        });
+        }, failed);
     }
 
     void Fill(int filled, int requested, int id, List<int> tasks, AZData reply)

@@ -247,7 +247,21 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             box.state = BOX_STATE.USING;
             GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_MISSION_NEW_BOX, count: 1);
             Close();
+        }, failed: () =>
+        {
+            LookAgain();
+            Clans.LOAD_CLAN_QUEST(goal: false, view: false, () =>
+            {
+                if (Root.current is UIPopupClans_Quest_Mission missions) missions.SlotRefresh();
+            });
         });
+    }
+
+    /// <summary>After a lost answer: what has been done already must not be done to the next scroll of the kind.</summary>
+    void LookAgain()
+    {
+        _hasNews = true;
+        others.Hurry();
     }
 
     public void OnDeleteBox()
@@ -256,7 +270,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         OnBoxMenuClose();
         string question = Localization.Format("1115 Delete {0}?", Clans.GetScrollName(box.id));
         Root.box_question.Ask(Localization.Get("1131 Remove scroll"), question,
-            () => Clans.DELETE_BOX(Storage.boxs.IndexOf(box), box.id, () => Build(fromTop: false))).SetRemove(box.Icon);
+            () => Clans.DELETE_BOX(Storage.boxs.IndexOf(box), box.id, () => Build(fromTop: false), LookAgain)).SetRemove(box.Icon);
     }
 
     public void OnUpgradeBox()
@@ -275,7 +289,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
                 GameEvent.Publish(GameEvent.BEHAVIOUR.SCROLL_UPGRADE, count: 1);
                 Cash.Spend(scroll.upgrade_cost, "스크롤 업그레이드", scroll.upgrade_id, this);
                 Build(fromTop: false);
-            });
+            }, LookAgain);
         }).SetUpgrade(before, after, scroll.upgrade_cost);
     }
 

@@ -137,21 +137,17 @@ public class GameSparksLike : GameSparksItem
             if (reply.HasErrors) Notice(Localization.Get("net.no_answer"));
             if (reply.HasErrors || reply.ScriptData.GetIntOrDefault("return_code") != 0) return;
             // The player may have moved on meanwhile.
-            if (receiver == Visited.id) Graded(index);
+            if (receiver == Visited.id)
+            {
+                ChangeLikeList(index);
+                GameSparksVisit.like_index = index;
+            }
             GameEvent.Publish(GameEvent.BEHAVIOUR.USER_LIKE);
             long pause = TownGlobalSetting.Instance.like.like_cooltime_minute * TimeSpan.TicksPerMinute;
             time_list.RemoveAll(known => known.id == receiver || known.time < now);
             time_list.Add(new() { id = receiver, time = now + pause });
             SAVE_TIME();
         });
-    }
-
-    void Graded(int index)
-    {
-        ChangeLikeList(index);
-        if (GameSparksVisit.like_index != Grades.None) GameSparksVisit.like_count_data[GameSparksVisit.like_index]--;
-        GameSparksVisit.like_count_data[index]++;
-        GameSparksVisit.like_index = index;
     }
 
     /// <summary>Files the town that is visited under a grade.</summary>

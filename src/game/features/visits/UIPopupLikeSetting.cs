@@ -151,7 +151,6 @@ public class UIPopupLikeSetting : UIPopup
         GameSparksVisit.like_score += Grades.StarsOf(current);
         GameSparksVisit.IsLikeSendable = false;
         isScored = true;
-        Services.visit.VISIT_LOAD_LIKE2(again: true);
         Services.trending_up.GiveScoreCheck(Owner.id);
         Services.promotion.promotionCompleteList.Add(Owner.id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.USER_LIKE);

@@ -38,7 +38,12 @@ public class UIWidgetVisitInfo : Component
 
     protected override void Start()
     {
-        GameEvent.Receive(GameEvent.BEHAVIOUR.USER_LIKE).Subscribe(_ => RefreshLike()).AddTo(this);
+        // Only the back end knows whether the new vote takes the place of an older one.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.USER_LIKE).Subscribe(_ =>
+        {
+            RefreshLike();
+            Services.visit.VISIT_LOAD_LIKE2(RefreshLike, again: true);
+        }).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ => OnArrival()).AddTo(this);
         GameEvent.onProfileManagerUpdate.Where(_ => Object.ActiveInTree).Subscribe(_ => Setting()).AddTo(this);
     }

@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using TOWN;
 
 /// <summary>Offers to pay cash for the goods that an action lacks. It adds nothing to the storage: the action simply goes ahead.</summary>
@@ -12,8 +13,8 @@ public class UIPopupBuyProduct : UIPopupBase
     /// <summary>The price in cash.</summary>
     [Runtime] public int value;
 
-    /// <summary>What is short, with the counts that are needed.</summary>
-    List<Item> items = [];
+    /// <summary>All that is needed, and what of it is short.</summary>
+    List<Item> needed = [], items = [];
     bool currency_update = true;
     Action? onBuy, onEachBuy;
 
@@ -58,14 +59,24 @@ public class UIPopupBuyProduct : UIPopupBase
         return this;
     }
 
+    // A clan mate or a friend may bring what is short while the player thinks.
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.GOODS_OBTAIN).Where(_ => Object.Active && id == 0)
+        .Subscribe(_ => Paint()).AddTo(this);
+
     public void Open(IReadOnlyList<Item> list, Action? onOk, Action? onEachBuy)
     {
-        (items, value, onBuy, this.onEachBuy) = (Short(list), -GetCost(list), onOk, onEachBuy);
+        (needed, onBuy, this.onEachBuy) = ([.. list], onOk, onEachBuy);
+        Paint();
+        Begin();
+    }
+
+    void Paint()
+    {
+        (items, value) = (Short(needed), -GetCost(needed));
         Widgets.SetText("txt_price", $"{value:N0}");
         grid.Margin = MathF.Max(8, (grid.Scroll.Panel.Width - items.Count * grid.Cell.X) / 2);      // a few stand in the middle
         grid.Init(items.Count, (row, i) => row.GetWidgetHelper().SetAtlasImage("img_icon", AssetHelper.GetResource(items[i].id))
             .SetText("txt_name", AssetHelper.GetName(items[i].id)).SetText("txt_count", Missing(items[i])));
-        Begin();
     }
 
     public void OnBuy()
@@ -76,9 +87,9 @@ public class UIPopupBuyProduct : UIPopupBase
             return;
         }
         if (!Object.Active || !AssetHelper.CheckCurrency(KZMType.BlueStone, value)) return;
-        var (charge, action) = (currency_update, onBuy);
+        var (price, charge, action) = (value, currency_update, onBuy);
         Close();
-        if (charge) Cash.Spend(value, "부족한 상품 구매", 0, this);
+        if (charge && price > 0) Cash.Spend(price, "부족한 상품 구매", 0, this);
         action?.Invoke();
     }
 

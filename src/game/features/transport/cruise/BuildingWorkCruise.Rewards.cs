@@ -20,9 +20,9 @@ public partial class BuildingWorkCruise
 
     static Parcel Read(IData record) => new(record.GetLong("left") ?? 0, GuestOrder.Read(record.GetString("rewards")));
 
-    /// <summary>The rewards of all tiers that so many boxes reach.</summary>
+    /// <summary>The rewards of all tiers that so many boxes reach, each as its tier shows it.</summary>
     public static List<Item> RewardsOf(CruiseData voyage, int filled) => Item.Merge(
-        [.. voyage.rewards.Take(voyage.reward_line.Count(needed => filled >= needed)).SelectMany(tier => tier.list)]);
+        [.. voyage.rewards.Take(voyage.reward_line.Count(needed => filled >= needed)).SelectMany(tier => tier.list).Select(Raised)]);
 
     /// <summary>A reward with what the running buffs add.</summary>
     public static Item Raised(Item reward) =>
@@ -30,7 +30,7 @@ public partial class BuildingWorkCruise
 
     /// <summary>What so many full boxes earn.</summary>
     public List<Item> Earned(int filled) =>
-        Data == null ? [] : Item.Merge([.. RewardsOf(Data, filled).Select(Raised).SelectMany(Unpack)]);
+        Data == null ? [] : Item.Merge([.. RewardsOf(Data, filled).SelectMany(Unpack)]);
 
     /// <summary>Each box gives one piece of what may lie in it.</summary>
     static List<Item> Unpack(Item reward) =>
