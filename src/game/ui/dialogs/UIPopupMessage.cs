@@ -1,9 +1,11 @@
+using TOWN;
 using Engine;
 
 /// <summary>One text with OK, or with OK and Cancel. OK sends a message to an object, or runs an action.</summary>
 public class UIPopupMessage : UIPopupBase
 {
     Action? onOk;
+    TypingPause _typing;
 
     public static void Set(string text, SceneObject? receiver = null, string method = "", bool okcancel = false) =>
         UIPopupRoot.Activate<UIPopupMessage>("message")?.Open(text, receiver, method, okcancel);
@@ -18,6 +20,7 @@ public class UIPopupMessage : UIPopupBase
         Object.Active = true;
         Widgets.SetText("txt_title", title).SetText("txt_desc", desc).SetActive("btn_cancel", okcancel);
         onOk = onOK;
+        _typing.Begin();
         Get<UIPopupGameEventMessage>()?.Clear();
     }
 
@@ -29,7 +32,12 @@ public class UIPopupMessage : UIPopupBase
     }
 
     public override void Esc() => Close();
-    public void Close() => Object.Active = false;
+
+    public void Close()
+    {
+        Object.Active = false;
+        _typing.End();
+    }
 
     protected override void OnDisable() => onOk = null;
 }

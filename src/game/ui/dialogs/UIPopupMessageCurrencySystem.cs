@@ -9,6 +9,7 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
 
     Action? ok, adv;
     bool showMainUIOnClose = true;
+    TypingPause _typing;
 
     public static SceneObject? Set(string title, string? icon, string desc, CostData cost, Action? ok, bool showMainUIOnClose = true) =>
         Show(Plain, title, icon, desc, cost, ok, null, showMainUIOnClose);
@@ -36,6 +37,7 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
             .SetAtlasImage("img_currency", AssetHelper.GetResource((int)cost.type))
             .SetText("txt_price", cost.count < 1 ? Localization.Get("23 Free") : $"{cost.count:N0}");
         this.ok = ok;
+        _typing.Begin();
         Begin();
     }
 
@@ -52,6 +54,7 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
     {
         if (!Object.Active) return;
         Object.Active = false;
+        _typing.End();
         answer?.Invoke();
         if (!Object.Active) End(showMainUIOnClose);
     }

@@ -39,8 +39,7 @@ public class UIPopupMessageSystem : UIPopupBase
     public Widget window = null!, body = null!;
 
     Action? ok, cancel;
-    /// <summary>What was being typed in when the question came.</summary>
-    SceneObject? _typing;
+    TypingPause _typing;
     int _askedAt;
     bool _takesEnter;
 
@@ -69,8 +68,7 @@ public class UIPopupMessageSystem : UIPopupBase
         this.cancel = cancel ?? this.cancel;
         // One that comes in the middle of a line would be answered by the Enter that was meant to send it.
         _takesEnter = cost == null && (Pointer.Selected == null || Input.WentDown(Key.Enter));
-        if (Pointer.Selected != null) _typing = Pointer.Selected;
-        Pointer.Select(null);
+        _typing.Begin();
         _askedAt = Time.Frame;
     }
 
@@ -90,8 +88,7 @@ public class UIPopupMessageSystem : UIPopupBase
     {
         var after = cancel;
         Object.Active = false;
-        if (_typing != null && _typing.ActiveInTree) Pointer.Select(_typing);
-        _typing = null;
+        _typing.End();
         answer?.Invoke();
         after?.Invoke();
     }

@@ -59,4 +59,7 @@ public class UIPageProductReinstall : UIPageStore
         base.OnCancel();
         GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
     }
+
+    // The window that it came from takes its place, not the HUD.
+    public override void Esc() => OnCancel();
 }
