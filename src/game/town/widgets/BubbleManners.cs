@@ -44,9 +44,11 @@ sealed class BubbleManners(SceneObject bubbles)
         for (int i = 0; i < bubbles.Children.Count; i++)
         {
             var child = bubbles.Children[i];
-            if (!child.Active || child.Get<Widget>() is not { } widget) continue;
+            // Goods are tapped on their balloon; the object that holds it is only a point.
+            var face = child.Get<GoodsBalloon>() is { } goods ? goods.panel : child;
+            if (!child.Active || face.Get<Widget>() is not { } widget) continue;
             if (child.Get<NPCScript>() is { } line) _lines.Add((line, widget));
-            else if (child.Get<HitArea>() is { Running: true })
+            else if (face.Get<HitArea>() is { Running: true })
             {
                 var place = widget.Canvas!.PixelsOf(widget);
                 Uncover(widget, place);
