@@ -203,7 +203,7 @@ public partial class Label : Widget
                 if (region.Width > 0) mesh.Quad(new(x, y, x + side * one, y + side * one), region, Rgba.White, Rgba.White);
             }
             if (glyph.Font == null) continue;
-            float whole = MathF.Floor(pen), baseline = MathF.Round((middle - size * .35f) * scale) + shift;
+            float whole = MathF.Floor(pen), baseline = MathF.Round((middle - size * (.35f + glyph.Font.Drop)) * scale) + shift;
             var picture = Glyphs.Get(glyph.Font, glyph.Id, (int)MathF.Round(size * glyph.Font.Scale * scale * 4), pen - whole, stroke * scale);
             if (picture.Region.Width > 0)
             {
