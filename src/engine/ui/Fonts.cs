@@ -18,7 +18,8 @@ public sealed class FontFile
 
     /// <summary>Evens out scripts that are drawn smaller than the others.</summary>
     public float Scale { get; }
-    /// <summary>The same for scripts whose letters stand higher, as a share of the text's size.</summary>
+
+    /// <summary>How much lower its letters stand, as a share of the size: some scripts reach higher over the baseline than Latin capitals.</summary>
     public float Drop { get; }
 
     public FontFile(string path, int face = 0, float scale = 1, float drop = 0)
@@ -81,8 +82,7 @@ public static class Fonts
 
     /// <summary>
     /// Lets a name stand for other files from now on: "path", "path#1" for a face of a collection, "path*1.1" to draw it larger,
-    /// "path*1.1*.07" to draw it lower, too.
-    /// Files that do not exist are passed over.
+    /// "path*1.1*.05" to let it stand lower, too, by that share of the size. Files that do not exist are passed over.
     /// </summary>
     public static void Define(string name, params ReadOnlySpan<string> files)
     {
@@ -135,14 +135,15 @@ public static class Fonts
         // A folder above the game may have these marks in its name, too: only what the list says is taken apart.
         string entry = Path.Combine(Resources.Root, "fonts", text);
         if (Files.TryGetValue(entry, out var known)) return known;
-        string[] marks = text.Split('*');
-        float Mark(int index, float other) => index < marks.Length ? float.Parse(marks[index], CultureInfo.InvariantCulture) : other;
-        string file = marks[0];
-        var (name, face) = file.Split('#') is [var p, var n] ? (p, int.Parse(n, CultureInfo.InvariantCulture)) : (file, 0);
+        var marks = text.Split('*');
+        float scale = Number(1, 1), drop = Number(2, 0);
+        var (name, face) = marks[0].Split('#') is [var p, var n] ? (p, int.Parse(n, CultureInfo.InvariantCulture)) : (marks[0], 0);
         string path = Path.Combine(Resources.Root, "fonts", name);
-        try { known = File.Exists(path) ? new(path, face, Mark(1, 1), Mark(2, 0)) : null; }
+        try { known = File.Exists(path) ? new(path, face, scale, drop) : null; }
         catch (InvalidDataException e) { Log.Warning(e.Message); }      // the next one of the chain serves
         return Files[entry] = known;
+
+        float Number(int mark, float otherwise) => mark < marks.Length ? float.Parse(marks[mark], CultureInfo.InvariantCulture) : otherwise;
     }
 }
 

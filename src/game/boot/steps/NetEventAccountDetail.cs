@@ -21,12 +21,10 @@ public class NetEventAccountDetail : NetEventBase
     static bool IsBlocked(LogEventResponse reply)
     {
         if (reply.Errors?.GetObject("BLOCKED") is not { } block) return false;
-        TellAndQuit("981 Blocked", block.GetString("type") switch
-        {
-            "server" => Localization.Get("461 Server maintenance"),
-            "personal" => Localization.Format("980 Account {0} is blocked...", reply.ScriptData?.GetString("private_tag"), EndOf(block)),
-            _ => Localization.Get("462 This account is blocked."),
-        });
+        if (block.GetString("type") == "server") TellAndQuit("461 Server maintenance", Localization.Get("start.maintenance"));
+        else TellAndQuit("981 Blocked", block.GetString("type") == "personal"
+            ? Localization.Format("980 Account {0} is blocked...", reply.ScriptData?.GetString("private_tag"), EndOf(block))
+            : Localization.Get("462 This account is blocked."));
         return true;
     }
 

@@ -137,7 +137,8 @@ public class UIGoalBoard : Component
     {
         if (GameSparksClans.GoalOf(league_id) is not { } goal) return;
         float part = Math.Min(1, score / (float)goal.max);
-        Object.GetWidgetHelper().SetClanMark("wdg_mark", Clans.clan_info.icon);
+        Object.GetWidgetHelper().SetClanMark("wdg_mark", Clans.clan_info.icon)
+            .SetText("txt_title", Localization.Get(isOver ? "quest.goal_over" : "quest.goal_title"));
         gauge.Amount = .5f + PlaceOn(part).X / gauge.Size.X;
         gauge_label.Text = Figures.Progress(score, goal.max);
         current.Position = PlaceOn(part);

@@ -112,9 +112,10 @@ public abstract class UIPopupCardShop : UIPopupEventBase
         FillData(view, index);
     }
 
-    protected static void ShowShards(UIWidgetHelper card, int shard, int needed)
+    /// <summary>How many the player has of those that its building takes.</summary>
+    protected static void ShowShards(UIWidgetHelper card, int shard)
     {
-        int held = AssetHelper.GetCount(shard);
+        int held = AssetHelper.GetCount(shard), needed = GameDatabaseSearch.BuildingShard(shard)!.count;
         card.SetText("txt_value", $"{held}/{needed}").SetSlider("slider_gauge", Math.Min(held, needed), needed)
             .SetActive("wdg_max", held >= needed);
     }

@@ -7,7 +7,7 @@ namespace TOWN;
 /// <summary>The event card shop: single shards of the themes that end soon, sold by the store.</summary>
 public class UIPopupShopShard : UIPopupCardShop
 {
-    const int RedrawCost = 30, UniqueType = 6, AnyEvent = 9999, Gauge = 10;
+    const int RedrawCost = 30, UniqueType = 6, AnyEvent = 9999;
 
     public SceneObject refresh_button = null!;
 
@@ -82,7 +82,7 @@ public class UIPopupShopShard : UIPopupCardShop
         int shard = Record.list[index].id;
         card.SetText("txt_name", AssetHelper.GetName(shard)).SetText("txt_price", PackageOf(shard)?.StorePrice ?? "")
             .SetActive("wdg_service", false);
-        ShowShards(card, shard, Gauge);
+        ShowShards(card, shard);
     }
 
     public void OnBuy(SceneObject button)

@@ -111,6 +111,6 @@ public class UIPopupStoreSeasonMyShop : UIPopupCashCardShop
         var slot = Record.list[index];
         card.SetText("txt_rank", BuildingOf(slot.id).level)
             .SetText("txt_buy_count", $"{Localization.Get("1880 Shards left")}: {slot.reset}");
-        ShowShards(card, slot.id, GameDatabaseSearch.BuildingShard(slot.id)!.count);
+        ShowShards(card, slot.id);
     }
 }

@@ -44,7 +44,7 @@ sealed class BubbleManners(SceneObject bubbles)
         for (int i = 0; i < bubbles.Children.Count; i++)
         {
             var child = bubbles.Children[i];
-            // Goods hang in a balloon under the bubble's root, which has no size.
+            // Goods are tapped on their balloon; the object that holds it is only a point.
             var face = child.Get<GoodsBalloon>() is { } goods ? goods.panel : child;
             if (!child.Active || face.Get<Widget>() is not { } widget) continue;
             if (child.Get<NPCScript>() is { } line) _lines.Add((line, widget));

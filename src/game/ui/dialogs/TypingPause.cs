@@ -1,7 +1,9 @@
 using Engine;
 
-/// <summary>While a question stands, no key goes into the field behind it.</summary>
-sealed class TypingPause
+namespace TOWN;
+
+/// <summary>While a question stands, the field that was being typed in gets no keys.</summary>
+struct TypingPause
 {
     SceneObject? _field;
 

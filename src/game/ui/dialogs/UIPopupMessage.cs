@@ -1,10 +1,11 @@
 using Engine;
+using TOWN;
 
 /// <summary>One text with OK, or with OK and Cancel. OK sends a message to an object, or runs an action.</summary>
 public class UIPopupMessage : UIPopupBase
 {
-    readonly TypingPause _typing = new();
     Action? onOk;
+    TypingPause _typing;
 
     public static void Set(string text, SceneObject? receiver = null, string method = "", bool okcancel = false) =>
         UIPopupRoot.Activate<UIPopupMessage>("message")?.Open(text, receiver, method, okcancel);

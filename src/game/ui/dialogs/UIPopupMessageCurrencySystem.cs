@@ -7,9 +7,9 @@ public class UIPopupMessageCurrencySystem : UIPopupBase
 {
     const string Plain = "message_currency_system";
 
-    readonly TypingPause _typing = new();
     Action? ok, adv;
     bool showMainUIOnClose = true;
+    TypingPause _typing;
 
     public static SceneObject? Set(string title, string? icon, string desc, CostData cost, Action? ok, bool showMainUIOnClose = true) =>
         Show(Plain, title, icon, desc, cost, ok, null, showMainUIOnClose);

@@ -39,7 +39,7 @@ public class UIPopupMessageSystem : UIPopupBase
     public Widget window = null!, body = null!;
 
     Action? ok, cancel;
-    readonly TypingPause _typing = new();
+    TypingPause _typing;
     int _askedAt;
     bool _takesEnter;
 

@@ -1,4 +1,3 @@
-using System.Collections;
 using Engine;
 using R3;
 
@@ -106,12 +105,10 @@ public class UIPageCaptureEvent : UIPageCapture
         DrawTags();
     }
 
-    protected override IEnumerator CaptureScreenShot()
+    protected override Snapshot ScreenShot()
     {
-        Prepare();
-        yield return Wait.EndOfFrame;
         int width = Math.Min(Screen.Width, (int)(CropRatio.X * Screen.Height / CropRatio.Y));
-        yield return StartRoutine(Show(Town.Picture((Screen.Width - width) / 2, width)));
+        return Town.Picture((Screen.Width - width) / 2, width);
     }
 
     public override void OnPreviewShare()

@@ -53,13 +53,13 @@ public class UIPageProductReinstall : UIPageStore
         GameEvent.Publish(GameEvent.BEHAVIOUR.POPUP_BUILDING_OPEN, count: 1);
     }
 
-    // The work centre's window opens, and not the page that the key leads to elsewhere.
-    public override void Esc() => OnCancel();
-
     public override void OnCancel()
     {
         if (!isCurrent() || ServerPayment.IsBusy) return;
         base.OnCancel();
         GameSparksWorkCenter.OpenPopup(UIPopupProductManager.WorkshopTab);
     }
+
+    // The window that it came from takes its place, not the HUD.
+    public override void Esc() => OnCancel();
 }

@@ -261,7 +261,7 @@ public class UIPopupResortSocial_PromotionList : UIPopupResortSocial.MENU
         long end = Promotion.GetPromotionListEndTime();
         bool isOver = SyncTimeControl.Instance.date_time_now >= end;
         Widgets.SetText("txt_time_is", Localization.Get(isOver ? "904 Renews in" : "903 Ends in"))
-            .SetCountdown("txt_time", Deadline.ServerTicks(isOver ? Promotion.GetPromotionListNextTime() : end, null), Open);
+            .SetCountdown("txt_time", Deadline.ServerTicks(isOver ? Promotion.GetPromotionListNextTime() : end, null), OpenAgain);
     }
 
     public override void UpdateProfile() => list.RePaint();

@@ -346,7 +346,7 @@ public class UIPopupResortSocial_TrendingUp : UIPopupResortSocial.MENU
     public override void Open()
     {
         base.Open();
-        list.Load(() => ShowTimeLeft(Services.trending_up.Time, "904 Renews in", Open));
+        list.Load(() => ShowTimeLeft(Services.trending_up.Time, "904 Renews in", OpenAgain));
     }
 
     public override void UpdateProfile() => list.Setting();

@@ -1,3 +1,4 @@
+using System.Collections;
 using Engine;
 using R3;
 using static GameEvent.BEHAVIOUR;
@@ -20,7 +21,18 @@ public class UIPopupResortSocial : UIPopupOfSelection
 
     public abstract class MENU : UITabPage
     {
+        const float BackEndBehind = 3;
+
         public UIPopupResortSocial root => Object.GetInParents<UIPopupResortSocial>()!;
+
+        /// <summary>Once its list has run out. The back end may think so a moment later.</summary>
+        protected void OpenAgain() => StartRoutine(OpenSoon());
+
+        IEnumerator OpenSoon()
+        {
+            yield return BackEndBehind;
+            if (Object.ActiveInTree) Open();
+        }
     }
 
     protected override void Start()

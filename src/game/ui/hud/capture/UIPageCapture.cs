@@ -119,17 +119,20 @@ public class UIPageCapture : UIPageBase
         if (!run) Esc();
     }
 
-    protected virtual IEnumerator CaptureScreenShot()
+    /// <summary>What the shutter takes.</summary>
+    protected virtual Snapshot ScreenShot() => Town.Picture();
+
+    /// <summary>Keeps a picture, flashes and shows it. The page's opening, the picture and its texture have a frame each: together they would be felt.</summary>
+    IEnumerator CaptureScreenShot()
     {
         Prepare();
+        yield return null;
         yield return Wait.EndOfFrame;
-        yield return StartRoutine(Show(Town.Picture()));
-    }
-
-    /// <summary>Keeps a picture, flashes and shows it.</summary>
-    protected IEnumerator Show(Snapshot picture)
-    {
-        using (picture) screen_shot = picture.ToTexture("picture of the town");
+        using (var picture = ScreenShot())
+        {
+            yield return null;
+            screen_shot = picture.ToTexture("picture of the town");
+        }
         yield return StartRoutine(Flash());
         preview.Open(screen_shot);
     }
