@@ -33,14 +33,23 @@ public class UIPopupAccountDelete : Component
             NetBlock.Instance.Show(1, 0, 0);
             // A save that arrived after the deletion would be taken for a sign-in elsewhere.
             Services.save.Enabled = false;
-            GameSparksHelpers.Request("ACCOUNT_DELETE").Send(Answered, NetworkHelper.Patience);
+            Send(again: false);
         }
     }
 
-    static void Answered(LogEventResponse reply)
+    static void Send(bool again) => GameSparksHelpers.Request("ACCOUNT_DELETE").Send(reply => Answered(reply, again), NetworkHelper.Patience);
+
+    static void Answered(LogEventResponse reply, bool again)
     {
+        if (!again && reply.ErrorWord() == "timeout")
+        {
+            Send(again: true);
+            return;
+        }
         NetBlock.Instance.Hide();
-        if (reply.HasErrors)
+        // Whom the back end knows no longer has been deleted by the request whose answer was lost.
+        bool isGone = again && reply.ErrorWord() == "denied";
+        if (reply.HasErrors && !isGone)
         {
             Services.save.Enabled = true;
             UIToast.Message(Localization.Get("net.no_answer"));
