@@ -1,5 +1,5 @@
-using TOWN;
 using Engine;
+using TOWN;
 
 /// <summary>One text with OK, or with OK and Cancel. OK sends a message to an object, or runs an action.</summary>
 public class UIPopupMessage : UIPopupBase
