@@ -121,8 +121,11 @@ public class Friends : Neighbourhood
             ("denied", "denied", "denied"), (Send(ben.Id, mia.Id, 3), Send(Rich, ben.Id, 3), Send(mia.Id, mia.Id, 3)));
         Assert.Equal(("malformed", null), (Send(mia.Id, ben.Id, 11), Send(mia.Id, ben.Id, 3)));
         var collect = new { _list = new { list = new[] { (long)ben.Ask("LOAD_HEART")["hearts"]![0]!["id"]! } } };
-        Assert.Equal(
-            [null, 3, null], new[] { mia, ben, ben }.Select(who => (int?)who.Ask("HEART_COLLECT", collect)["count"]));
+        int? Collect(WirePlayer who) => (int?)who.Ask("HEART_COLLECT", collect)["count"];
+        // The first reply may be lost.
+        Assert.Equal([null, 3, 3], new[] { mia, ben, ben }.Select(Collect));
+        ben.Save(new { Key = Common.ChangePackets.ReceiptKey, Data = $"letters {collect._list.list[0]}" });
+        Assert.Null(Collect(ben));
     }
 
     [Fact]

@@ -113,6 +113,15 @@ public class Visits : Neighbourhood
     }
 
     [Fact]
+    public void A_line_that_is_sent_again_after_a_lost_answer_stands_there_once()
+    {
+        var (mia, ben) = (Player(), Player("Ben"));
+        foreach (string code in (string[])["1 Hello", "1 Hello", "2 Hello"])
+            ben.Ask(Book, new { handler = "GUEST_BOOK_ADD", receiverId = mia.Id, message = "Hello", code });
+        Assert.Equal(["Hello", "Hello"], Texts(Page(mia, mia)));
+    }
+
+    [Fact]
     public void Nobody_floods_an_entry_or_pushes_others_out_of_a_book()
     {
         var (mia, ben, eve) = (Player(), Player("Ben"), Player("Eve"));

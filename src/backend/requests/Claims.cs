@@ -58,6 +58,10 @@ static class Claims
     public static bool IsOwed(Call call, string name) =>
         call.Store.Number("SELECT count(*) FROM claim WHERE player = ?1 AND name = ?2", call.Me, name) > 0;
 
+    /// <summary>How much is owed under a name that stands for one kind of thing.</summary>
+    public static int CountOf(Call call, string name) => (int)call.Store.Number(
+        "SELECT ifnull(sum(reward ->> 'value'), 0) FROM claim WHERE player = ?1 AND name = ?2", call.Me, name);
+
     public static void Settle(Call call, string name) =>
         call.Store.Run("DELETE FROM claim WHERE player = ?1 AND name = ?2", call.Me, name);
 

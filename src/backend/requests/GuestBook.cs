@@ -9,7 +9,8 @@ namespace Backend;
 static class GuestBook
 {
     const string Family = "GUEST_BOOK_EVENTS", Update = "GUEST_BOOK_UPDATE";
-    const int MostEntries = 200, LargestPage = 20;
+    const string LastCode = "guestbook_code";
+    const int MostEntries = 200, LargestPage = 20, LongestCode = 200;
 
     [Migration("guestbook", 1)]
     const string Tables = """
@@ -87,11 +88,12 @@ static class GuestBook
         reply = replies.ConvertAll(reply => Shown(call, reply, [], toOwner)),
     };
 
+    /// <param name="code">The game's name for what it writes, so that trying again after a lost reply writes nothing twice.</param>
     [Event(Family, "GUEST_BOOK_ADD")]
-    static object Add(Call call, string receiverId, string message, int messageId = TextRules.FreeText)
+    static object Add(Call call, string receiverId, string message, int messageId = TextRules.FreeText, string? code = null)
     {
         Refused.Unless(Players.Exists(call, receiverId), Refused.Gone);
-        var result = Write(call, receiverId, null, message, messageId);
+        var result = Write(call, receiverId, null, message, messageId, code);
         MakeRoom(call, receiverId);
         return new { result };
     }
@@ -112,15 +114,18 @@ static class GuestBook
 
     /// <summary>The "result" is 1 when the entry has gone or takes no more replies.</summary>
     [Event(Family, "GUEST_BOOK_REPLY_ADD")]
-    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = TextRules.FreeText)
+    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = TextRules.FreeText, string? code = null)
     {
         if (Find(call, receiverId, itemId) is not { } entry || RepliesTo(call, entry.Id).Count >= TextRules.MostReplies)
             return new { result = 1 };
-        return new { result = 0, item = Write(call, receiverId, entry.Id, message, messageId) };
+        return new { result = 0, item = Write(call, receiverId, entry.Id, message, messageId, code) };
     }
 
-    static object Write(Call call, string owner, long? root, string message, int preset)
+    static object Write(Call call, string owner, long? root, string message, int preset, string? code)
     {
+        Refused.Unless(code?.Length is null or <= LongestCode);
+        if (code != null && call.Doc(LastCode) is { } last && (string?)last["code"] == code)
+            return new { id = (string?)last["id"], ts = (long?)last["ts"] };
         // Every reader sees a preset in his own language.
         string text = preset > 0 ? PublicText.Clean(message, TextRules.LongestEntry) : Checked(message);
         long id = call.Store.Number("""
@@ -128,6 +133,7 @@ static class GuestBook
             VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7) RETURNING id
             """, owner, call.Me, root, text, preset > 0 ? preset : TextRules.FreeText, call.Now, owner != call.Me);
         Tell(call, owner, isWrite: true, id, root);
+        if (code != null) call.Keep(LastCode, new() { ["code"] = code, ["id"] = $"{id}", ["ts"] = call.Now });
         return new { id = $"{id}", ts = call.Now };
     }
 

@@ -45,7 +45,8 @@ static class Hearts
     {
         Refused.Unless(Friends.AreClose(call, call.Me, _receiver), Refused.Denied);
         var sent = SentToday(call);
-        if (sent.Contains(_receiver)) return new { return_code = PresentAnswer.SentAlready };
+        var send_list = new[] { new { To = _receiver } };
+        if (sent.Contains(_receiver)) return new { return_code = PresentAnswer.SentAlready, send_list };
         if (sent.Count >= FriendRules.PresentsADay) return new { return_code = PresentAnswer.NoneLeft };
 
         long today = Calendar.GameDay(call.Date);
@@ -55,7 +56,7 @@ static class Hearts
             call.Me, _receiver, today, Neighbours.Find(call, _receiver) != null);
         Helpers.Note(call, _receiver, Heart);
         Helpers.Tell(call, _receiver);
-        return new { return_code = 0, send_list = new[] { new { To = _receiver } } };
+        return new { return_code = 0, send_list };
     }
 
     [Event("FRIEND_EVENTS", "FRIENDSHIP_RECEIVE_LIST")]
@@ -117,8 +118,11 @@ static class Hearts
         const string Take = "DELETE FROM letter WHERE id = ?1 AND receiver = ?2 RETURNING count";
         Refused.Unless(_list.list.Count <= MostLetters, Refused.TooLarge);
         int count = _list.list.Sum(id => (int)call.Store.Number(Take, id, call.Me));
+        string claim = $"letters {_list.list.FirstOrDefault()}";
+        if (count > 0) Claims.Owe(call, claim, new(Heart, count));
+        // Until the receipt has come they may be asked for again: the first reply can have been lost.
+        else count = Claims.CountOf(call, claim);
         if (count == 0) return new { return_code = NothingThere };
-        Claims.Owe(call, $"letters {_list.list[0]}", new(Heart, count));
         return new { return_code = 0, count };
     }
 

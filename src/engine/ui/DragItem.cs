@@ -22,6 +22,11 @@ public class DragItem : Component, ICarrier
 
     public bool Carried { get; private set; }
 
+    static DragItem? _inHand;
+
+    /// <summary>The player carries an item about.</summary>
+    public static bool AnyCarried => _inHand != null && _inHand.Carried && _inHand.Object.ActiveInTree;
+
     void ICarrier.Touched(Contact contact) => (_held, _time) = (contact, 0);
     bool ICarrier.Wants(Contact contact, Vector2 way)
     {
@@ -47,6 +52,7 @@ public class DragItem : Component, ICarrier
         _place = Object.Position;
         _index = Object.SiblingIndex;
         Carried = true;
+        _inHand = this;
         if (Get<HitArea>() is { } hitArea) hitArea.Enabled = false;
         Object.SetParent(Carrier ?? Object.TreeRoot?.Object, keepWorld: true);
         Widget.AddDepth(Object, 10000);

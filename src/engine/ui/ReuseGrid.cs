@@ -70,7 +70,15 @@ public class ReuseGrid : Component
     /// <summary>Shows this many cells from the start; <paramref name="fill"/> gets each cell and its index when it comes into view.</summary>
     public void Init(int count, Action<SceneObject, int> fill)
     {
-        if (!Ready) Scroll.Moved += Show;
+        if (!Ready)
+        {
+            Scroll.Moved += Show;
+            Scroll.Resized += () =>
+            {
+                Arrange();
+                Fit();
+            };
+        }
         if (Template != null) Template.Active = false;
         _fill = fill;
         SetCount(0);
@@ -85,9 +93,20 @@ public class ReuseGrid : Component
         if (Empty != null) Empty.Active = count == 0;
         Measure();
         Keep(0, count);
-        foreach (var (index, cell) in _live) Place(cell, index);
+        Arrange();
         Refresh();
-        float length = StartOf((count + Columns - 1) / Columns) + 2 * Margin;
+        Fit();
+    }
+
+    void Arrange()
+    {
+        foreach (var (index, cell) in _live) Place(cell, index);
+    }
+
+    /// <summary>Tells the scroll view how far the list reaches, and fills what is in view.</summary>
+    void Fit()
+    {
+        float length = StartOf((Count + Columns - 1) / Columns) + 2 * Margin;
         float half = Columns * (Sideways ? Cell.Y : Cell.X) / 2;
         Scroll.Bounds = (Sideways ? new Rect(0, -half, length, half) : new Rect(-half, -length, half, 0)).Move(Origin);
         Scroll.RestrictWithinBounds(instant: true);

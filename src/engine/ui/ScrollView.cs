@@ -43,6 +43,8 @@ public class ScrollView : Component, ICarrier
 
     /// <summary>The content has moved.</summary>
     public event Action? Moved;
+    /// <summary>The panel has another size, as a column gives it one after the list was filled.</summary>
+    public event Action? Resized;
 
     public Panel Panel => _panel ??= Get<Panel>() ?? throw new InvalidOperationException($"{Object.Path}: a ScrollView needs a Panel");
 
@@ -228,6 +230,7 @@ public class ScrollView : Component, ICarrier
         if (Panel.Size != _room)
         {
             _room = Panel.Size;
+            Resized?.Invoke();
             UpdateScrollbars();
         }
         if (ShowScrollBars == ShowCondition.WhenDragging)

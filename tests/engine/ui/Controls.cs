@@ -173,6 +173,18 @@ public class Controls
     }
 
     [Fact]
+    public void A_list_reaches_its_end_also_where_a_column_has_made_it_lower_since()
+    {
+        var stage = new Stage();
+        var (view, list) = List(stage, 10);
+        view.Panel.Height = 100;
+        list.Object.Position = new(0, 50, 0);
+        stage.Frames();
+        view.SetDragAmount(0, 1);
+        Assert.Equal(50 - 10 * 50, view.Panel.ClipRect.Y0, .5f);
+    }
+
+    [Fact]
     public void A_bar_moves_the_list_and_the_list_the_bar()
     {
         var stage = new Stage();

@@ -84,8 +84,9 @@ public class GameSparksFriendPresents : SocialService
             int code = reply.GetIntOrDefault("return_code");
             if (code == PresentAnswer.NoneLeft) Say("382 None left for now.");
             if (code == PresentAnswer.SentAlready) Say("350 You already sent one today.");
-            if (code != 0) return;
-            Say("294 Present sent.");
+            // One that this game does not know of was sent by a request whose answer has been lost.
+            if (code != 0 && (code != PresentAnswer.SentAlready || ContainsSendlist(receiver))) return;
+            if (code == 0) Say("294 Present sent.");
             send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
             callback?.Invoke();
         });

@@ -83,12 +83,15 @@ public class GameSparksSocial : Component
         var ids = heart!.list.ConvertAll(letter => letter.id);
         var request = Request("HEART_COLLECT")
             .SetEventAttribute("_list", new AZRequestData().AddNumberList("list", ids));
+        state = STATE.RUNNING;
         Send(request, wait: 0, reply =>
         {
+            state = STATE.SUCCESS;
             int? code = CodeOf(reply);
             if (code == NothingThere) Say("486 Not enough hearts.");
             if (code is 0 or NothingThere) Load_Heart();
             if (code != 0) return;
+            heart!.list.RemoveAll(letter => ids.Contains(letter.id));
             GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"));
             GameSparksContents.Instance.save.Receipt([$"letters {ids.FirstOrDefault()}"]);
             callback?.Invoke();

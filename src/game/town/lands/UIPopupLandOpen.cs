@@ -59,7 +59,7 @@ public class UIPopupLandOpen : UIPopupBase
         item_rank.Widgets.SetActive("img_icon_front", true).SetAtlasImage("img_icon_front", rank.front_resource);
     }
 
-    void OnBuyTownRank(string icon) => Cash.Offer(icon, data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
+    void OnBuyTownRank(string icon) => Cash.Offer(icon, () => data.townrank_cash, "꾸미기 랭킹 구매", data.id, this, () =>
     {
         Record.AddMaterial(data.id, Land.BoughtRank);
         list.Refresh();

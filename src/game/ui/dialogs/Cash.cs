@@ -37,10 +37,11 @@ static class Cash
         Record(count, source, giver).AddString("type", "CASH_OBTAIN");
 
     /// <summary>Asks whether so much should be paid for something that is missing, and takes it.</summary>
-    public static void Offer(string icon, int price, string purpose, int id, object spender, Action paid,
-        string title = "380 Buy what is missing", string question = "381 Pay with cash?") => Ask(title, icon, question, price, () =>
+    /// <param name="price">It is reckoned anew once the player agrees: what is missing may have come while he was asked.</param>
+    public static void Offer(string icon, Func<int> price, string purpose, int id, object spender, Action paid,
+        string title = "380 Buy what is missing", string question = "381 Pay with cash?") => Ask(title, icon, question, price(), () =>
     {
-        Spend(price, purpose, id, spender);
+        if (price() is > 0 and var due) Spend(due, purpose, id, spender);
         paid();
     });
 

@@ -20,7 +20,8 @@ public class BackKey : Component
         Handlers.Clear();
     };
 
-    static bool Locked => Pointer.IgnoreAll || Locks.Exists(static locked => locked());
+    // What is in the player's hand would lose the window that it came from.
+    static bool Locked => Pointer.IgnoreAll || DragItem.AnyCarried || Locks.Exists(static locked => locked());
 
     static bool ClearSearch() => Pointer.Selected != null && Pointer.Selected.Get<InputField>() is { } field && field.Clear();
 

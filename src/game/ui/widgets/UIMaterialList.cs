@@ -71,17 +71,20 @@ public class UIMaterialList : Component
 
     bool IsSupplied(Item need) => isSupplied?.Invoke(need.id) ?? false;
 
-    void Offer(Item need, int price)
+    static int Missing(Item need) => need.count - AssetHelper.GetCount(need.id);
+
+    void Offer(Item need)
     {
         object spender = Object.GetInParents<UIPopupBase>() ?? (object)this;
-        Cash.Offer(AssetHelper.GetResource(need.id), price, purpose, need.id, spender, () => Bought(need), title, question);
+        Cash.Offer(AssetHelper.GetResource(need.id), () => Missing(need) * cashPerPiece(need.id), purpose, need.id, spender, () => Bought(need), title, question);
     }
 
     void Bought(Item need)
     {
         UI.BaseObjectMovement.Reset();
-        if (onBought != null) onBought(need);
-        else GameEvent.Obtain(need.id, need.count - AssetHelper.GetCount(need.id));
+        int missing = Missing(need);
+        if (missing > 0 && onBought != null) onBought(need);
+        else if (missing > 0) GameEvent.Obtain(need.id, missing);
         Refresh();
     }
 }
@@ -97,14 +100,14 @@ public class UIMaterialSlot : Component
 
     SceneObject Card => Object.Find("@card")!;
 
-    public void Set(Item item, bool supplied, int cashPerPiece, Action<Item, int> offer, Action refresh)
+    public void Set(Item item, bool supplied, int cashPerPiece, Action<Item> offer, Action refresh)
     {
         int held = AssetHelper.GetCount(item.id), level = AssetHelper.GetRank(item.id);
         int price = (item.count - held) * cashPerPiece;
         bool lacks = !supplied && held < item.count, currency = IDHelper.GetType(item.id) == 1, locked = lacks && UserHelper.GetRank() < level;
         string icon = AssetHelper.GetResource(item.id);
         string count = supplied ? Localization.Get("156 Done") : StringUtility.toPossibleCount3(held, item.count, need_interval: true);
-        Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => offer(item, price));
+        Set(icon, AssetHelper.GetName(item.id), count, lacks, price, () => offer(item));
         need = item;
         this.refresh = refresh;
         Widgets.SetActive("btn_missing", lacks && !locked && !currency).SetActive("wdg_locked", locked).SetText("txt_rank", level);

@@ -24,7 +24,7 @@ public class UIPopupMonthlyEvent : UIPopupEventBase
     /// <summary>The month's packages of gold stand in a window of their own, beside these.</summary>
     public void OnWithGold() => UIPopupRoot.Instance.Open("town_month_package");
 
-    public void ViewSetting() => Widgets.ShowOffers(Tables.cash_packages, OnBuyPackage, Shop.GetPurchasable);
+    public override void ViewSetting() => Widgets.ShowOffers(Tables.cash_packages, OnBuyPackage, Shop.GetPurchasable);
 
     public void OnBuyPackage(SceneObject card) =>
         Checkout.Buy(this, Tables.cash_packages.OfCard(card), OfferCheck.Monthly, ViewSetting, Checkout.LogPackage);
@@ -39,7 +39,7 @@ public class UIPopupWeeklyEvent : UIPopupEventBase
         Preferences.Set("open_weekly_event_package", PackageRules.EndOfWeek(SyncTimeControl.Calendar.date_time_now));
     }
 
-    public void ViewSetting() => Widgets.ShowOffers(Tables.weekly_packages, OnBuyPackage, Shop.CheckWeeklyItem);
+    public override void ViewSetting() => Widgets.ShowOffers(Tables.weekly_packages, OnBuyPackage, Shop.CheckWeeklyItem);
 
     public void OnBuyPackage(SceneObject card) =>
         Checkout.Buy(this, Tables.weekly_packages.OfCard(card), OfferCheck.Weekly, ViewSetting, Checkout.LogPackage);
@@ -65,7 +65,7 @@ public class UIPopupSpecialEvent : UIPopupEventBase
 
     static bool IsOpen(int id) => IsGift(id) ? Shop.GetDailyPurchasable(id) : Shop.CheckOnlyOneAble(id);
 
-    public void ViewSetting() => Widgets.ShowOffers(Tables.special_packages.Select(AsOfToday), OnCard, IsOpen, Paint);
+    public override void ViewSetting() => Widgets.ShowOffers(Tables.special_packages.Select(AsOfToday), OnCard, IsOpen, Paint);
 
     static void Paint(UIWidgetHelper card, PurchaseData package)
     {
@@ -113,7 +113,7 @@ public class UIPopupAnniversaryEvent : UIPopupEventBase
         ViewSetting();
     }
 
-    public void ViewSetting()
+    public override void ViewSetting()
     {
         var packages = Sale.ids.Select(id => Tables.anniversary_packages.Find(row => row.id == id))
             .OfType<PurchaseData>();

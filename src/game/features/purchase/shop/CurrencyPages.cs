@@ -14,7 +14,7 @@ public abstract class UIPopupCurrencyPage : UIPopupEventBase
     protected abstract void PaintPrice(UIWidgetHelper card, PurchaseData package);
     protected virtual string LabelOf(Item value) => GetLabelName(value.id);
 
-    public void ViewSetting() => Widgets.Get<UIRepeater>("grid_offers").Show(Offers, (card, package) =>
+    public override void ViewSetting() => Widgets.Get<UIRepeater>("grid_offers").Show(Offers, (card, package) =>
     {
         card.Object.Name = $"{package.id}";
         card.SetText("txt_name", package.Title).SetAtlasImage("img_package", package.resource)

@@ -15,6 +15,8 @@ public class UIPopupEventBase : Component
 
     public virtual void Open() { }
     public virtual void Close() { }
+    /// <summary>Paints what depends on the day. It runs again at midnight.</summary>
+    public virtual void ViewSetting() { }
 
     /// <summary>The label of a card that shows its amount of a currency; empty for what has none.</summary>
     public static string GetLabelName(KZMType id) => id switch

@@ -33,8 +33,15 @@ public partial class UIPopupEventShop : UIPopup
         return this;
     }
 
-    protected override void Start() =>
+    protected override void Start()
+    {
         GameEvent.Receive(GameEvent.BEHAVIOUR.IN_APP_PURCHASE).Subscribe(_ => PurchaserSetting()).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.DAY_REFRESH).Where(_ => popup.current != null).Subscribe(_ =>
+        {
+            popup.current!.ViewSetting();
+            UpdateBadges();
+        }).AddTo(this);
+    }
 
     public override void Open()
     {
