@@ -89,6 +89,9 @@ public sealed class Calendars : SmallTown
     [InlineData(53,
         "{'state':11,'guest':{'recipe':[{'list':[{'id':10002,'total':6}]},{'list':[{'id':10002,'total':5}]}]}}", 0,
             false)]
+    [InlineData(53,
+        "{'state':11,'guest':{'recipe':[{'time':1,'list':[{'id':10002,'total':5}]},{'time':NOW,'list':[{'id':10002,'total':6}]}]}}", 0,
+            false)]
     public void The_map_button_tells_of_work_that_waits_on_the_other_map(
         int building, string work, int shownMap, bool marked)
     {

@@ -26,6 +26,8 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     BOX? _chosen;
     /// <summary>A scroll has come, or has been finished by a mate, that the page does not show yet.</summary>
     bool _hasNews;
+    /// <summary>An answer was lost: the storage may hold less than is shown.</summary>
+    bool _isStale;
 
     /// <summary>One place of the storage.</summary>
     public record BOX_DATA(BOX_DATA.STATE state, BOX? data = null)
@@ -77,7 +79,11 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
         IsSelectable = false;
         _hasNews = false;
         Build(fromTop: true);
-        Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: true, () => Build(fromTop: true));
+        Clans.LOAD_CLAN_BOX_STORAGE(load_quest: false, view: true, () =>
+        {
+            _isStale = false;
+            Build(fromTop: true);
+        });
     }
 
     public override void Close()
@@ -228,7 +234,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 
     public void OnUseBox()
     {
-        if (_chosen is not { state: BOX_STATE.WAIT } box) return;
+        if (ChosenToChange() is not { } box) return;
         OnBoxMenuClose();
         var free = Clans.quest.slots.Index().Where(slot => slot.Item.IsEmpty() && !slot.Item.IsLock()).ToList();
         if (free.TrueForAll(slot => SyncTimeControl.Instance.epoch_now < Clans.GetPrivateLockTime(slot.Index)))
@@ -247,26 +253,33 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
             box.state = BOX_STATE.USING;
             GameEvent.Publish(GameEvent.BEHAVIOUR.CLUB_MISSION_NEW_BOX, count: 1);
             Close();
-        }, failed: () =>
-        {
-            LookAgain();
-            Clans.LOAD_CLAN_QUEST(goal: false, view: false, () =>
-            {
-                if (Root.current is UIPopupClans_Quest_Mission missions) missions.SlotRefresh();
-            });
-        });
+        }, LookAgain);
     }
 
     /// <summary>After a lost answer: what has been done already must not be done to the next scroll of the kind.</summary>
     void LookAgain()
     {
-        _hasNews = true;
-        others.Hurry();
+        _isStale = true;
+        OnBoxMenuClose();
+        Clans.LOAD_CLAN_BOX_STORAGE(load_quest: true, view: true, () =>
+        {
+            _isStale = false;
+            if (!IsOpen) return;
+            Build(fromTop: false);
+            if (Root.current is UIPopupClans_Quest_Mission missions) missions.SlotRefresh();
+        });
+    }
+
+    /// <summary>The scroll whose menu is open, if the storage is known to hold it.</summary>
+    BOX? ChosenToChange()
+    {
+        if (_isStale) LookAgain();
+        return !_isStale && _chosen is { state: BOX_STATE.WAIT } box ? box : null;
     }
 
     public void OnDeleteBox()
     {
-        if (_chosen is not { state: BOX_STATE.WAIT } box) return;
+        if (ChosenToChange() is not { } box) return;
         OnBoxMenuClose();
         string question = Localization.Format("1115 Delete {0}?", Clans.GetScrollName(box.id));
         Root.box_question.Ask(Localization.Get("1131 Remove scroll"), question,
@@ -275,7 +288,7 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
 
     public void OnUpgradeBox()
     {
-        if (_chosen is not { state: BOX_STATE.WAIT } box || !Clans.GetUpgradeAble(box.id)) return;
+        if (ChosenToChange() is not { } box || !Clans.GetUpgradeAble(box.id)) return;
         OnBoxMenuClose();
         var scroll = GameDatabase.Instance.club_scrolls.Find(row => row.id == box.id)!;
         string before = box.Icon, after = ScrollIcon(scroll.upgrade_id, open: false);

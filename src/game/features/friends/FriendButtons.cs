@@ -77,7 +77,7 @@ public class UIWidgetFriendRequest : Component
 /// </summary>
 public class UIWidgetFollow : Component
 {
-    const int PauseSeconds = 1, RetryAfter = 5;
+    const int PauseSeconds = 1;
 
     public SceneObject main = null!, on = null!, off = null!;
 
@@ -109,34 +109,41 @@ public class UIWidgetFollow : Component
         var clock = SyncTimeControl.Instance;
         string id = GameSparksVisit.data.id;
         bool begins = !IsAlready;
+        var entry = begins ? new GameSparksFollow.FOLLOW(GameSparksVisit.data) : Follow.follows.Find(follow => follow.id == id)!;
         if (clock.date_time_now < GameSparksVisit.follow_time) return;
         if (begins && Follow.follows.Count >= GameSparksFollow.Most)
         {
             Say("779 You can follow 30 towns.");
             return;
         }
-        if (begins) Follow.follows.Add(new(GameSparksVisit.data));
-        else Follow.follows.RemoveAll(follow => follow.id == id);
+        Note(entry, begins);
         if (GameSparksVisit.follow_time > 0) GameSparksVisit.follow_time = clock.AddSecond(PauseSeconds);
-        GameSparksVisit.TownChangeEvent = () => Tell(id, begins);
+        GameSparksVisit.TownChangeEvent = () => Tell(entry, begins);
+        Say(begins ? "777 You follow this town." : "778 No longer following.");
+    }
+
+    void Note(GameSparksFollow.FOLLOW entry, bool begins)
+    {
+        Follow.follows.RemoveAll(follow => follow.id == entry.id);
+        if (begins) Follow.follows.Add(entry);
+        if (GameSparksVisit.data.id != entry.id) return;
         GameSparksVisit.follow_count += begins ? 1 : -1;
         visit_info.follow.Setting();
-        Say(begins ? "777 You follow this town." : "778 No longer following.");
         Setting();
     }
 
-    static void Tell(string id, bool begins)
+    void Tell(GameSparksFollow.FOLLOW entry, bool begins)
     {
-        if (!Follow.IsWait()) GameSparksVisit.TownChangeEvent = () => Tell(id, begins);
-        else if (begins) Follow.ADD_FOLLOW(id, TryAgain);
-        else Follow.REMOVE_FOLLOW(id, need_lock: false, need_remove_check: false, failed: TryAgain);
+        if (!Follow.IsWait()) GameSparksVisit.TownChangeEvent = () => Tell(entry, begins);
+        else if (begins) Follow.ADD_FOLLOW(entry.id, TakeBack);
+        else Follow.REMOVE_FOLLOW(entry.id, need_lock: false, need_remove_check: false, failed: TakeBack);
 
-        // The player has read that it is done. A later change of his mind counts more.
-        void TryAgain()
+        void TakeBack()
         {
-            if (GameSparksVisit.TownChangeEvent != null || Follow.IsAlreadyFollow(id) != begins) return;
-            GameSparksVisit.TownChangeEvent = () => Tell(id, begins);
-            GameSparksVisit.follow_time = SyncTimeControl.Instance.AddSecond(RetryAfter);
+            // He may have changed his mind since.
+            if (this == null || Follow.IsAlreadyFollow(entry.id) != begins) return;
+            Note(entry, !begins);
+            Say("net.no_answer");
         }
     }
 }

@@ -82,7 +82,7 @@ public class BadgeMapCliffVIPGuest(string name) : BadgeMapWork(name, Cliff, inde
     }
 
     static bool IsDue(IData wish) => wish.GetInt("state") is not (1 or 2)
-        && wish.GetNumber("time") is { } began && began <= Now && Now < began + Patience;
+        && (wish.GetNumber("time") is not { } began || began <= Now && Now < began + Patience);
 
     static bool CanBeFilled(IData box) =>
         box.GetInt("id") is >= 1 and int id && box.GetInt("total") is not 0 and int total

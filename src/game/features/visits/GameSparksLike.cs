@@ -168,7 +168,8 @@ public class GameSparksLike : GameSparksItem
     /// <summary>Gives the town that is visited today's score.</summary>
     /// <param name="hearts">What the callback books for it.</param>
     /// <param name="error">Also runs when nothing could be sent.</param>
-    public void LIKE_SEND2(int score, int hearts, Action? @event, Action? error)
+    /// <param name="repeated">It has been given already, by a try whose answer was lost.</param>
+    public void LIKE_SEND2(int score, int hearts, Action? @event, Action? error, Action? repeated)
     {
         string receiver = Visited.id;
         var request = new LogEventRequest().SetEventKey("LIKE_SEND2").SetEventAttribute("senderID", Me)
@@ -177,7 +178,7 @@ public class GameSparksLike : GameSparksItem
         bool sent = SendBlocking(request, spinnerAfter: 1, reply =>
         {
             if (!reply.HasErrors) player_scores[receiver] = Math.Clamp(score, 0, Grades.Count);
-            (reply.HasErrors ? error : @event)?.Invoke();
+            (reply.ErrorWord() == "repeated" ? repeated : reply.HasErrors ? error : @event)?.Invoke();
         });
         if (!sent) error?.Invoke();
     }

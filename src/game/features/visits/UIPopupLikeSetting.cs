@@ -41,6 +41,7 @@ public class UIPopupLikeSetting : UIPopup
         current = Grades.None;
         picked = null;
         waiting = isScored = false;
+        comment.Text = "";
         comment.onChange = () => picked = null;
         Widgets.SetTownOwner().SetRating(0).SetText("txt_promotion", Invitation())
             .SetActive("btn_forum", Addresses.Has(Forum));
@@ -102,7 +103,8 @@ public class UIPopupLikeSetting : UIPopup
     public void OnOk()
     {
         if (waiting) return;
-        if (!GameSparksVisit.IsLikeSendable && !isScored)
+        isScored |= !GameSparksVisit.IsLikeSendable;
+        if (isScored && comment.Text.Trim() == "")
         {
             Close();
             return;
@@ -122,7 +124,7 @@ public class UIPopupLikeSetting : UIPopup
         int hearts = IsPromoted ? PromotionHearts : 0;
         if (!isScored)
         {
-            yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed));
+            yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed, () => OnScored(hearts: 0)));
             if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
         }
         if (comment.Text.Trim() != "") yield return Await(SendComment);

@@ -22,9 +22,10 @@ public partial class UIPopupClans_Chatting
         if (!Clans.clan_info.IsContainMember(entry.user_id)) return;
         request_time = entry.timestamp;
         int goods = (int)(entry.data.GetNumber("id") ?? 0);
-        int price = AssetHelper.GetCash(goods);
-        bool hasOne = UIPopupBuyProduct.CheckNonCurrencyUpdate([new(goods, 1)], () => Assist(widget, goods, price), chatting.UpdateSimple);
-        if (hasOne) Assist(widget, goods, cost: 0);
+        if (UIPopupBuyProduct.CheckNonCurrencyUpdate([new(goods, 1)], Give, chatting.UpdateSimple)) Give();
+
+        // He may have been brought one while he was asked.
+        void Give() => Assist(widget, goods, -UIPopupBuyProduct.GetCost([new(goods, 1)]));
     }
 
     void Assist(UIWidgetChatBase widget, int goods, int cost)
