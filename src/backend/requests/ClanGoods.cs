@@ -5,9 +5,9 @@ namespace Backend;
 /// <summary>Goods that a member asks his clan for, and that the others give one by one.</summary>
 static class ClanGoods
 {
-    /// <summary>Of the caller: when he last asked, how often he has given, and the day's hearts for it.</summary>
+    /// <summary>Of the caller: when he last asked, and how often he has given.</summary>
     const string Kind = "clan goods";
-    const int MostHeartsADay = 10;
+    const int MostHeartsAtOnce = 10;
     const long QuickestGift = 10 * Calendar.Minute, SlowestGift = 30 * Calendar.Minute;
 
     [Migration("clan goods", 1)]
@@ -93,7 +93,7 @@ static class ClanGoods
         Messages.Push(call, target_id, "CLAN_ASSIST_GOODS", wish with { assist = wish.assist + 1 });
         Clans.CountHelp(call, target_id, Goods(call).Find(good => good.id == wish.id)?.activity ?? 0);
         int point_reward = CountGift(call);
-        if (point_reward > 0) Claims.Owe(call, KZMType.Heart, point_reward * Math.Clamp(point, 0, MostHeartsADay));
+        if (point_reward > 0) Claims.Owe(call, KZMType.Heart, point_reward * Math.Clamp(point, 0, MostHeartsAtOnce));
         return new { result_code = 1, point_reward };
     }
 
@@ -102,18 +102,9 @@ static class ClanGoods
 
     static int CountGift(Call call)
     {
-        int heart = 0;
-        long today = Calendar.GameDay(call.Date);
-        call.Change(Kind, mine =>
-        {
-            int given = ((int?)mine["given"] ?? 0) + 1;
-            int hearts = (long?)mine["day"] == today ? (int?)mine["hearts"] ?? 0 : 0;
-            heart = given % Cycle(call) == 0 && hearts < MostHeartsADay ? 1 : 0;
-            mine["given"] = given;
-            mine["day"] = today;
-            mine["hearts"] = hearts + heart;
-        });
-        return heart;
+        int given = 0;
+        call.Change(Kind, mine => mine["given"] = given = ((int?)mine["given"] ?? 0) + 1);
+        return given % Cycle(call) == 0 ? 1 : 0;
     }
 
     /// <summary>Hands out what has been given and not been fetched, once.</summary>

@@ -12,7 +12,7 @@ namespace TOWN;
 /// </summary>
 public class SceneTownEventPopup : Component
 {
-    const float NoticeDelay = 1.3f;
+    const float NoticeDelay = 1.3f, WaySeconds = 4;
     const int NoticeLevel = 4;
     const string Gifts = "retention_reward";
     const string GiftsGreeted = "gifts_greeted", NewsGreeted = "news_greeted";
@@ -29,15 +29,22 @@ public class SceneTownEventPopup : Component
     /// <summary>A later day was noted while the date stood ahead.</summary>
     static bool HasGreeted(string greeting) => Preferences.Long(greeting) is var day && (day == Today || day == Always);
 
+    /// <summary>The windows that open one after the other.</summary>
+    Routine? _windows;
+
     protected override void Start()
     {
         GameEvent.onOpenEventPopup.Subscribe(request =>
         {
-            StopRoutines();
-            StartRoutine(StartOpenPopup(request));
+            _windows?.Stop();
+            _windows = StartRoutine(StartOpenPopup(request));
         }).AddTo(this);
-        // Whoever lets a window lead him somewhere is not to meet the next one on the way.
-        Broker.Receive<MissionData.SUBJECT>().Subscribe(_ => StopRoutines()).AddTo(this);
+        // Whoever lets a window lead him somewhere is not to meet the next one on the way. The gift comes when he is there.
+        Broker.Receive<MissionData.SUBJECT>().Subscribe(_ =>
+        {
+            _windows?.Stop();
+            AwaitGift(rest: WaySeconds);
+        }).AddTo(this);
         GameEvent.onPostLoadComplete.Subscribe(_ =>
         {
             EventHelper.special.ActiveAfterCheck();
@@ -53,15 +60,16 @@ public class SceneTownEventPopup : Component
         if (focused) AwaitGift();
     }
 
-    void AwaitGift()
+    void AwaitGift(float rest = 0)
     {
         StopRoutine(nameof(GiveOnceFree));
-        if (TownReminders.WaitingGift != null) StartRoutine(nameof(GiveOnceFree));
+        if (TownReminders.WaitingGift != null) StartRoutine(nameof(GiveOnceFree), rest);
     }
 
-    IEnumerator GiveOnceFree()
+    IEnumerator GiveOnceFree(float rest)
     {
-        while (!SceneTown.done || !UIWidgetRankGauge.IsScreenFree || Chapter.IsOnStage) yield return null;
+        yield return rest;
+        while (!SceneTown.done || !UIWidgetRankGauge.IsScreenFree || Chapter.IsOnStage || _windows is { Ended: false }) yield return null;
         if (TownReminders.WaitingGift != null) GiveRetentionReward();
     }
 

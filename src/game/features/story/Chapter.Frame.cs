@@ -149,8 +149,9 @@ public partial class Chapter
         while (!IsStageFree(row));
     }
 
-    /// <summary>The player is at home, on the map of the row, with nothing else to follow and no building in the hand.</summary>
-    bool IsStageFree(ChapterData row) => !IsTaken && SceneTown.owner && SceneTown.done && !Town.EditMode && AppliesHere(row);
+    /// <summary>The player is at home, on the map of the row, with nothing else to follow, no building in the hand and no picture to take.</summary>
+    bool IsStageFree(ChapterData row) =>
+        !IsTaken && SceneTown.owner && SceneTown.done && !Town.EditMode && !UIPageView.IsInUse && AppliesHere(row);
 
     /// <summary>
     /// Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.

@@ -56,12 +56,17 @@ public class UIPageView : UIPageInput
 
     static SceneTownTimeOfDay Day => SceneTownTimeOfDay.Instance;
 
+    /// <summary>The player frames a picture or looks at the one he has taken. What would cover it can wait.</summary>
+    public static bool IsInUse => UIPageManager.Instance.current_page is UIPageView or UIPageCapture;
+
     protected override void Start()
     {
         base.Start();
         side_menu.Refresh();
         GameEvent.Receive(RANK_UP).Where(up => up.id == UIPageCenter.ViewModeLevel)
             .Subscribe(_ => capture_new_object.Active = true).AddTo(this);
+        // Whatever else has led away from a picture, the town goes on.
+        GameEvent.onPageCenterOpen.Where(_ => next_page_capture).Subscribe(_ => Thaw()).AddTo(this);
     }
 
     public override void Open()

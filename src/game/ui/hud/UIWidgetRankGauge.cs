@@ -23,8 +23,8 @@ public abstract class UIWidgetRankGauge : Component
     /// <summary>What the record says. It is read in every frame.</summary>
     protected abstract (int Rank, int Exp) Record { get; }
     protected abstract double Progress { get; }
-    public static bool IsScreenFree =>
-        SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPopupRoot.Instance.IsOpen() && !UI.Flights.UnderWay;
+    public static bool IsScreenFree => SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPageView.IsInUse
+        && !UIPopupRoot.Instance.IsOpen() && !UI.Flights.UnderWay;
     protected virtual bool MayCelebrate => IsScreenFree && !UIPopupRankup2.delay && !Chapter.IsOnStage;
     /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
     protected virtual bool Travels => false;
