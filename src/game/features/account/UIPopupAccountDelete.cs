@@ -33,23 +33,14 @@ public class UIPopupAccountDelete : Component
             NetBlock.Instance.Show(1, 0, 0);
             // A save that arrived after the deletion would be taken for a sign-in elsewhere.
             Services.save.Enabled = false;
-            Send(again: false);
+            GameSparksHelpers.Request("ACCOUNT_DELETE").Send(Answered, NetworkHelper.Patience);
         }
     }
 
-    static void Send(bool again) => GameSparksHelpers.Request("ACCOUNT_DELETE").Send(reply => Answered(reply, again), NetworkHelper.Patience);
-
-    static void Answered(LogEventResponse reply, bool again)
+    static void Answered(LogEventResponse reply)
     {
-        if (!again && reply.ErrorWord() == "timeout")
-        {
-            Send(again: true);
-            return;
-        }
         NetBlock.Instance.Hide();
-        // Whom the back end knows no longer has been deleted by the request whose answer was lost.
-        bool isGone = again && reply.ErrorWord() == "denied";
-        if (reply.HasErrors && !isGone)
+        if (reply.HasErrors)
         {
             Services.save.Enabled = true;
             UIToast.Message(Localization.Get("net.no_answer"));
