@@ -340,7 +340,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         int place = mission.select_slot_index;
         if (Clans.GetTaskCount() > 0) Take(place, slot.unique_code, task, price: 0, button);
         else UIPopupBuyProduct.CheckNonCurrencyUpdate([new(KZMType.ClubMissionPoint, 1)],
-            () => Take(place, slot.unique_code, task, -UIPopupBuyProduct.GetCost([new(KZMType.ClubMissionPoint, 1)]), button));
+            () => Take(place, slot.unique_code, task, Clans.GetTaskCount() > 0 ? 0 : AssetHelper.GetCash((int)KZMType.ClubMissionPoint), button));
     }
 
     void Take(int place, string scroll, int task, int price, SceneObject button)

@@ -273,7 +273,11 @@ public class UIPopupClans_Quest_Storage : UIPopupClans_Quest.PANEL
     /// <summary>The scroll whose menu is open, if the storage is known to hold it.</summary>
     BOX? ChosenToChange()
     {
-        if (_isStale) LookAgain();
+        if (_isStale)
+        {
+            LookAgain();
+            UIToast.Message(Localization.Get("1214 This has changed. Please..."));
+        }
         return !_isStale && _chosen is { state: BOX_STATE.WAIT } box ? box : null;
     }
 

@@ -88,7 +88,7 @@ public class GameSparksFollow : SocialService
     }
 
     /// <summary>Nobody waits for it, and the service stays free.</summary>
-    /// <param name="failed">Runs when it could not go out, or was not answered.</param>
+    /// <param name="failed">Runs when it could not go out, was not answered or was refused.</param>
     void SendAside(LogEventRequest request, Action<AZData>? agreed, Action? failed = null)
     {
         if (!IsWait() || !NetworkHelper.Available())
@@ -98,8 +98,8 @@ public class GameSparksFollow : SocialService
         }
         request.Send(reply =>
         {
-            if (reply.HasErrors) failed?.Invoke();
-            else if (reply.ScriptData.GetBooleanOrDefault("result")) agreed?.Invoke(reply.ScriptData!);
+            if (!reply.HasErrors && reply.ScriptData.GetBooleanOrDefault("result")) agreed?.Invoke(reply.ScriptData!);
+            else failed?.Invoke();
         }, NetworkHelper.Patience);
     }
 }

@@ -103,8 +103,9 @@ public class UIPopupLikeSetting : UIPopup
     public void OnOk()
     {
         if (waiting) return;
-        isScored |= !GameSparksVisit.IsLikeSendable;
-        if (isScored && comment.Text.Trim() == "")
+        // The stars have arrived; it was their answer that got lost.
+        if (!isScored && !GameSparksVisit.IsLikeSendable && current != Grades.None) NoteScored();
+        if (!GameSparksVisit.IsLikeSendable && comment.Text.Trim() == "")
         {
             Close();
             return;
@@ -152,12 +153,17 @@ public class UIPopupLikeSetting : UIPopup
         if (hearts > 0) GameEvent.Obtain(KZMType.Heart, hearts, UIPosition.Instance.GetLocalPosition(Object));
         GameSparksVisit.like_score += Grades.StarsOf(current);
         GameSparksVisit.IsLikeSendable = false;
+        NoteScored();
+        OnAnswered();
+    }
+
+    void NoteScored()
+    {
         isScored = true;
         Services.trending_up.GiveScoreCheck(Owner.id);
         Services.promotion.promotionCompleteList.Add(Owner.id);
         GameEvent.Publish(GameEvent.BEHAVIOUR.USER_LIKE);
         ok_event?.Invoke();
-        OnAnswered();
     }
 
     void ReloadPromotions()
