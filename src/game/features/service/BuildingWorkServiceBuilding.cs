@@ -140,6 +140,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         upgrade_free_pass = false;
         upgrade_time = SyncTimeControl.Instance.AddSecond(next.time);
         Save(true);
+        // What has gathered so far was earned at the fee of the old step.
+        SceneTownServiceFee.Instance.Settle();
         ((Building)building).Become(next.id);
     }
 
