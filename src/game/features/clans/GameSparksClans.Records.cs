@@ -52,6 +52,7 @@ public partial class GameSparksClans
         public List<MEMBER> members = [];
 
         public bool IsNull => name == "";
+        public bool IsFull => members.Count >= TownGlobalSetting.Instance.clan.member_limit;
 
         public CLAN_INFO() { }
         public CLAN_INFO(AZData? record)

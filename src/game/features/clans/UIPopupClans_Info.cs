@@ -161,7 +161,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
     void JoinButtonRefresh()
     {
         var service = Services.clans;
-        Widgets.SetImageGray("btn_join", service.IsJoinClan() || current!.open == (int)OPEN_TYPE.CLOSE
+        Widgets.SetImageGray("btn_join", service.IsJoinClan() || current!.open == (int)OPEN_TYPE.CLOSE || current.IsFull
             || !service.cooltime.RejoinAble(false) || !service.cooltime.JoinRequestAble(false) || UserHelper.GetRank() < current.limit_level);
     }
 
@@ -171,6 +171,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         var service = Services.clans;
         if (service.IsJoinClan()) Say("956 Already in a clan.");
         else if (clan.open == (int)OPEN_TYPE.CLOSE) Say("955 You cannot join this clan.");
+        else if (clan.IsFull) Say("clans.full");
         else if (UserHelper.GetRank() < clan.limit_level) Say("286 Your level or rank is too low.");
         else if (service.cooltime.RejoinAble(true) && service.cooltime.JoinRequestAble(true))
             service.ClanJoinRequest(clan.tag, clan.open, _ => JoinAnswered(clan));

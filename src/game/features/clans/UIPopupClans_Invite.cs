@@ -129,8 +129,10 @@ public class UIPopupClans_Invite : Component
     /// <summary>Tells why somebody cannot be invited.</summary>
     static bool CanInvite(Info player, INVITE_TYPE state)
     {
-        string? reason = player.rank < TownGlobalSetting.Instance.clan.min_level_limit ? "964 Level too low." : state switch
+        string? reason = state switch
         {
+            _ when Clans.clan_info.IsFull => "clanchat.full",
+            _ when player.rank < TownGlobalSetting.Instance.clan.min_level_limit => "964 Level too low.",
             INVITE_TYPE.HAS_CLAN => "965 Has a clan already.",
             INVITE_TYPE.ALREADY_INVITE => "966 Already invited.",
             _ => null,

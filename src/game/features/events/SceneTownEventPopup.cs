@@ -108,8 +108,9 @@ public class SceneTownEventPopup : Component
     static IEnumerator WaitForClose(SceneObject? popup)
     {
         if (popup == null) yield break;
+        // A new level may be celebrated as soon as the player has closed it, and comes first.
         do yield return null;
-        while (popup != null && popup.Active);
+        while (popup != null && popup.Active || UIPopupRoot.Instance.IsOpen());
     }
 
     /// <summary>A theme that the player has not seen yet is told of first.</summary>

@@ -171,6 +171,7 @@ public partial class UIPopupFriends : UIPopup
     {
         invite.ForceClose();
         search.Close();
+        sort_popup.Close();
         FingerOff();
         base.Close();
     }

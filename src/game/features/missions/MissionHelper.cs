@@ -111,8 +111,7 @@ public static class MissionHelper
         BUILDING_BUILD => BuildingHelper.GetBuildCount(target, include_install: false) - UnfinishedWorkshops(target),
         BUILDING_COUNT => Town.GetBuildingCount(target),
         SERVICE_BUILDING_COUNT => SceneTown.Buildings
-            .Count(building =>
-                building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data?.step >= target),
+            .Count(building => building.goWork is BuildingWorkServiceBuilding work && work.upgrade_data != null && work.StepReached >= target),
         RESORT_SCORE => Town.GetBuildingScore(),
         DECO_COUNT => USER.User.me.deco_slots.GetDecoCount(),
         BUILDING_MAIN_COUNT => Town.GetBuildingCategoryCount(target, install: false),

@@ -32,6 +32,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
 
     public bool IsUpgrading => state is STATE.UPGRADE or STATE.UPGRADE_COMPLETE;
     public BuildingServiceUpgradeData? Next => BuildingHelper.GetNextServiceBuildingUpgrade(building.ID);
+    /// <summary>The step that is finished: while an upgrade runs, the one before.</summary>
+    public int StepReached => (upgrade_data?.step ?? 0) - (IsUpgrading ? 1 : 0);
     public long UpgradeDuration => upgrade_data!.time * TimeSpan.TicksPerSecond;
 
     /// <summary>
@@ -140,6 +142,8 @@ public partial class BuildingWorkServiceBuilding : BuildingWorkServiceOrder
         upgrade_free_pass = false;
         upgrade_time = SyncTimeControl.Instance.AddSecond(next.time);
         Save(true);
+        // What has gathered so far was earned at the fee of the old step.
+        SceneTownServiceFee.Instance.Settle();
         ((Building)building).Become(next.id);
     }
 

@@ -83,7 +83,7 @@ public partial class UIPopupClans_Chatting
     public void OnJoinAccept(SceneObject button)
     {
         // Whoever cannot be taken in yet goes on waiting.
-        if (Clans.clan_info.members.Count >= TownGlobalSetting.Instance.clan.member_limit)
+        if (Clans.clan_info.IsFull)
         {
             UIToast.Message(Localization.Get("clanchat.full"));
             return;

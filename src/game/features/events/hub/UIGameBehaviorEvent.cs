@@ -52,8 +52,7 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
         items = ui_root.Show(data_list.Index(), goal => goal.Index, (row, goal) =>
         {
             var reward = goal.Item.rewards[0];
-            row.SetAtlasImage("img_reward", AssetHelper.GetResource(reward.id)).SetText("txt_reward", Figures.Number(reward.count))
-                .SetText("txt_title", goal.Item.subjects[0].title);
+            row.SetAtlasImage("img_reward", AssetHelper.GetResource(reward.id)).SetText("txt_reward", Figures.Number(reward.count));
         });
         items[0].Get<Engine.Widget>()!.Width = FirstStretch;
         StartRoutine(ScrollLater());
@@ -87,6 +86,7 @@ public class UIGameBehaviorEvent : UIPopupGameEvents.UIPageItem
             var row = cell.GetWidgetHelper();
             row.SetActive("wdg_complete", reached && !collected).SetActive("btn_receive", reached && !collected).SetActive("wdg_receive", collected)
                 .SetActive("img_complete_point", score >= count).SetText("txt_complete_count", Localization.Format("1668 {0} times", count))
+                .SetText("txt_title", goal.subjects[0].title)
                 .SetText("txt_count", Figures.Number(score)).SetImageFill("img_progress", fill).SetActive("wdg_infor", index == marked);
             if (index == marked)
             {

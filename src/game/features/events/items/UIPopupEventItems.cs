@@ -56,6 +56,7 @@ public class UIPopupEventItems : EventItemsPopup
         ui_event.Active = true;
         ui_list.Active = false;
         tooltip.Active = false;
+        sort.Close();
         var running = Calendar.list.FindAll(one => one.type == EventManager.EVENT.THEME && Calendar.CheckActive(one.id)
             && EventItems.Of(one.id).Count > 0);
         events.Rewind();
@@ -188,6 +189,7 @@ public class UIPopupEventItems : EventItemsPopup
     {
         if (BuildingCard.ClosePreview()) return;
         if (tooltip.Active) OnCloseTooltip();
+        else if (sort.IsOpen()) OnCloseSortPopup();
         else if (ui_list.Active) OnBack();
         else Close();
     }

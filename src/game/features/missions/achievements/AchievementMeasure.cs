@@ -42,7 +42,8 @@ public static class AchievementMeasure
             BUILDING_BUILD => data.id == goal.target && data is not BuildingProductData,
             BUILDING_MAIN_COUNT => data.category == goal.target && data.sub_category > 0,
             BUILDING_MAIN_SUB_COUNT => data.category == goal.target / 10_000 && data.sub_category == goal.target % 10_000,
-            SERVICE_BUILDING_COUNT => data is BuildingServiceData service && service.upgrades.Exists(step => step.id == data.id && step.step >= goal.target),
+            SERVICE_BUILDING_COUNT => data is BuildingServiceData service && service.upgrades.Exists(step => step.id == data.id
+                && step.step - (BuildingWorkServiceBuilding.IsOpenInRecord(place.Index) ? 0 : 1) >= goal.target),
             LANDMARK_COMPLETE_COUNT => data is BuildingLandMarkData landmark && BuildingWorkLandMark.StepsOf(landmark).Count() == landmark.step,
             _ => false,
         };
