@@ -235,7 +235,13 @@ public partial class UIPageFriend : UIPageInput
     }
 
     public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
-    public void OnViewMode() => UIPageManager.Instance.Open("view");
+
+    public void OnViewMode()
+    {
+        UIPageView.IsEventMode = false;
+        UIPageManager.Instance.Open("view");
+    }
+
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
 
     public void OnFriendOpen()
