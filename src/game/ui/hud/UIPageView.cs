@@ -93,6 +93,9 @@ public class UIPageView : UIPageInput
         Open();
     }
 
+    // The interface may be built anew while a picture is looked at.
+    protected override void OnDestroy() => next_page_capture = false;
+
     public override void Close()
     {
         base.Close();
