@@ -56,6 +56,12 @@ public class NetEventManager : Singleton<NetEventManager>
     /// <summary>Saves, signs in anew, and builds the interface and the town again from what the back end has.</summary>
     public void Restart()
     {
+        if (SceneLoader.Instance.IsTravelling)
+        {
+            StopRoutine(nameof(RestartOnArrival));
+            StartRoutine(nameof(RestartOnArrival));
+            return;
+        }
         if (UIPopupRoot.Instance != null) UIPopupRoot.Instance.OtherClose(null);
         GameSparksContents.Instance.save.SaveAndLeave();
         StopRoutines();
@@ -64,5 +70,12 @@ public class NetEventManager : Singleton<NetEventManager>
         SceneLoader.reload_scene_ui = true;
         Next(0);
         SceneLoader.Instance.Load();
+    }
+
+    // The loader drops what it is asked for on the way to a town.
+    IEnumerator RestartOnArrival()
+    {
+        while (SceneLoader.Instance.IsTravelling) yield return null;
+        Restart();
     }
 }

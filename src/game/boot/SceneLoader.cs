@@ -25,22 +25,26 @@ public class SceneLoader : Singleton<SceneLoader>
 
     public bool IsRun() => run;
 
+    bool travels;
+    /// <summary>It loads another town from a record that is there. The load at a start waits for its record.</summary>
+    public bool IsTravelling => run && travels;
+
     /// <summary>At the start of the game: waits for the record, then builds the town in which the player was last.</summary>
     public void Load()
     {
-        if (!run) StartRoutine(Guarded(_Load()));
+        if (!run) StartRoutine(Guarded(_Load(), travels: false));
     }
 
     /// <summary>A visit, the way home or a move between the player's own maps. The caller has set <see cref="User.current"/>.</summary>
     public void LoadTown(int map_id, bool map_move)
     {
-        if (!run) StartRoutine(Guarded(_LoadTown(map_id, map_move)));
+        if (!run) StartRoutine(Guarded(_LoadTown(map_id, map_move), travels: true));
     }
 
     // The routine logs an exception and disposes of us. The player must not be left before a bar that stands still.
-    IEnumerator Guarded(IEnumerator load)
+    IEnumerator Guarded(IEnumerator load, bool travels)
     {
-        run = true;
+        (run, this.travels) = (true, travels);
         bool finished = false;
         try
         {
