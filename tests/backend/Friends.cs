@@ -27,7 +27,7 @@ public class Friends : Neighbourhood
         {
             Make(pest, "REQUEST", mia.Id);
             Make(pest, "REQUEST_CANCEL", mia.Id);
-            pest.Ask("GUEST_BOOK_EVENTS", new { handler = "GUEST_BOOK_ADD", receiverId = mia.Id, message = "Hello" });
+            pest.Ask("GUEST_BOOK_EVENTS", new { handler = "GUEST_BOOK_ADD", receiverId = mia.Id, message = $"{i}" });
         }
         Make(ben, "REQUEST", mia.Id);
         Assert.Equal(string.Join(' ', ["FRIEND_REQUEST", .. Enumerable.Repeat("GUEST_BOOK_UPDATE", 9)]),

@@ -10,8 +10,8 @@ public class Visits : Neighbourhood
     static string Sign(WirePlayer writer, WirePlayer owner, string message = "Hello") =>
         (string)writer.Ask(Book, new { handler = "GUEST_BOOK_ADD", receiverId = owner.Id, message })["result"]!["id"]!;
 
-    static JsonNode Answer(WirePlayer writer, WirePlayer owner, string itemId) =>
-        writer.Ask(Book, new { handler = "GUEST_BOOK_REPLY_ADD", receiverId = owner.Id, itemId, message = "Yes" });
+    static JsonNode Answer(WirePlayer writer, WirePlayer owner, string itemId, string message = "Yes") =>
+        writer.Ask(Book, new { handler = "GUEST_BOOK_REPLY_ADD", receiverId = owner.Id, itemId, message });
 
     static JsonNode Page(WirePlayer reader, WirePlayer owner, string after = "") =>
         reader.Ask(Book, new { handler = "GUEST_BOOK_GET", playerID = owner.Id, count = 10, itemID = after });
@@ -116,8 +116,13 @@ public class Visits : Neighbourhood
     public void A_line_that_is_sent_again_after_a_lost_answer_stands_there_once()
     {
         var (mia, ben) = (Player(), Player("Ben"));
-        foreach (string code in (string[])["1 Hello", "1 Hello", "2 Hello"])
-            ben.Ask(Book, new { handler = "GUEST_BOOK_ADD", receiverId = mia.Id, message = "Hello", code });
+        string first = Sign(ben, mia);
+        Assert.Equal(first, Sign(ben, mia));
+        Assert.Equal((string?)Answer(ben, mia, first)["item"]!["id"], (string?)Answer(ben, mia, first)["item"]!["id"]);
+        ben.Ask(Book, new { handler = "GUEST_BOOK_REMOVE", playerID = mia.Id, itemID = first });
+        string second = Sign(ben, mia);
+        Now = Now.AddMinutes(1);
+        Assert.Equal(3, new HashSet<string> { first, second, Sign(ben, mia) }.Count);
         Assert.Equal(["Hello", "Hello"], Texts(Page(mia, mia)));
     }
 
@@ -126,9 +131,9 @@ public class Visits : Neighbourhood
     {
         var (mia, ben, eve) = (Player(), Player("Ben"), Player("Eve"));
         string first = Sign(ben, mia, "Ben was here"), second = Sign(eve, mia);
-        for (int i = 0; i < 199; i++) Sign(eve, mia);
+        for (int i = 0; i < 199; i++) Sign(eve, mia, $"{i}");
         Assert.Equal(["Ben was here"], Texts(Page(mia, mia, after: $"{long.Parse(second) + 1}")));
-        Assert.Equal(20, Enumerable.Range(0, 21).Count(_ => Answer(eve, mia, first)["item"] != null));
+        Assert.Equal(20, Enumerable.Range(0, 21).Count(i => Answer(eve, mia, first, $"{i}")["item"] != null));
     }
 
     [Fact]

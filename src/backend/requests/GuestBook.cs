@@ -9,8 +9,9 @@ namespace Backend;
 static class GuestBook
 {
     const string Family = "GUEST_BOOK_EVENTS", Update = "GUEST_BOOK_UPDATE";
-    const string LastCode = "guestbook_code";
-    const int MostEntries = 200, LargestPage = 20, LongestCode = 200;
+    const int MostEntries = 200, LargestPage = 20;
+    /// <summary>The same words in the same place are, for this long, the same line sent again after a lost answer.</summary>
+    const long RepeatedWithin = Calendar.Minute;
 
     [Migration("guestbook", 1)]
     const string Tables = """
@@ -88,12 +89,11 @@ static class GuestBook
         reply = replies.ConvertAll(reply => Shown(call, reply, [], toOwner)),
     };
 
-    /// <param name="code">The game's name for what it writes, so that trying again after a lost reply writes nothing twice.</param>
     [Event(Family, "GUEST_BOOK_ADD")]
-    static object Add(Call call, string receiverId, string message, int messageId = TextRules.FreeText, string? code = null)
+    static object Add(Call call, string receiverId, string message, int messageId = TextRules.FreeText)
     {
         Refused.Unless(Players.Exists(call, receiverId), Refused.Gone);
-        var result = Write(call, receiverId, null, message, messageId, code);
+        var result = Write(call, receiverId, null, message, messageId);
         MakeRoom(call, receiverId);
         return new { result };
     }
@@ -114,26 +114,28 @@ static class GuestBook
 
     /// <summary>The "result" is 1 when the entry has gone or takes no more replies.</summary>
     [Event(Family, "GUEST_BOOK_REPLY_ADD")]
-    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = TextRules.FreeText, string? code = null)
+    static object AddReply(Call call, string receiverId, string itemId, string message, int messageId = TextRules.FreeText)
     {
         if (Find(call, receiverId, itemId) is not { } entry || RepliesTo(call, entry.Id).Count >= TextRules.MostReplies)
             return new { result = 1 };
-        return new { result = 0, item = Write(call, receiverId, entry.Id, message, messageId, code) };
+        return new { result = 0, item = Write(call, receiverId, entry.Id, message, messageId) };
     }
 
-    static object Write(Call call, string owner, long? root, string message, int preset, string? code)
+    static object Write(Call call, string owner, long? root, string message, int preset)
     {
-        Refused.Unless(code?.Length is null or <= LongestCode);
-        if (code != null && call.Doc(LastCode) is { } last && (string?)last["code"] == code)
-            return new { id = (string?)last["id"], ts = (long?)last["ts"] };
         // Every reader sees a preset in his own language.
         string text = preset > 0 ? PublicText.Clean(message, TextRules.LongestEntry) : Checked(message);
+        preset = preset > 0 ? preset : TextRules.FreeText;
+        var repeated = call.Store.One(Select + """
+            WHERE id = (SELECT max(id) FROM guestbook WHERE writer = ?1)
+            AND owner = ?2 AND root IS ?3 AND text = ?4 AND preset = ?5 AND ts > ?6
+            """, Read, call.Me, owner, root, text, preset, call.Now - RepeatedWithin);
+        if (repeated != null) return new { id = $"{repeated.Id}", ts = repeated.Time };
         long id = call.Store.Number("""
             INSERT INTO guestbook (owner, writer, root, text, preset, ts, new)
             VALUES (?1, ?2, ?3, ?4, ?5, ?6, ?7) RETURNING id
-            """, owner, call.Me, root, text, preset > 0 ? preset : TextRules.FreeText, call.Now, owner != call.Me);
+            """, owner, call.Me, root, text, preset, call.Now, owner != call.Me);
         Tell(call, owner, isWrite: true, id, root);
-        if (code != null) call.Keep(LastCode, new() { ["code"] = code, ["id"] = $"{id}", ["ts"] = call.Now });
         return new { id = $"{id}", ts = call.Now };
     }
 

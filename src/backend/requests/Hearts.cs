@@ -45,8 +45,7 @@ static class Hearts
     {
         Refused.Unless(Friends.AreClose(call, call.Me, _receiver), Refused.Denied);
         var sent = SentToday(call);
-        var send_list = new[] { new { To = _receiver } };
-        if (sent.Contains(_receiver)) return new { return_code = PresentAnswer.SentAlready, send_list };
+        if (sent.Contains(_receiver)) return new { return_code = PresentAnswer.SentAlready };
         if (sent.Count >= FriendRules.PresentsADay) return new { return_code = PresentAnswer.NoneLeft };
 
         long today = Calendar.GameDay(call.Date);
@@ -56,7 +55,7 @@ static class Hearts
             call.Me, _receiver, today, Neighbours.Find(call, _receiver) != null);
         Helpers.Note(call, _receiver, Heart);
         Helpers.Tell(call, _receiver);
-        return new { return_code = 0, send_list };
+        return new { return_code = 0, send_list = new[] { new { To = _receiver } } };
     }
 
     [Event("FRIEND_EVENTS", "FRIENDSHIP_RECEIVE_LIST")]

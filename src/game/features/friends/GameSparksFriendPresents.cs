@@ -11,8 +11,8 @@ public class GameSparksFriendPresents : SocialService
     [Runtime] public List<AZData> send_list = [], receive_list = [];
     /// <summary>Of the last load, in epoch milliseconds.</summary>
     [Runtime] public long LoadTime;
-    /// <summary>A heart has come since, and waits with the others.</summary>
-    public readonly Subject<int> onNewHeart = new();
+    /// <summary>The lists have been loaded anew without the player's doing, as when a heart has come.</summary>
+    public readonly Subject<int> onChange = new();
 
     /// <summary>All presents are of one type.</summary>
     public int GetSendableCount(string type = "FRIENDSHIP") => MAX_COUNT - send_list.Count;
@@ -44,13 +44,15 @@ public class GameSparksFriendPresents : SocialService
     protected override void Start()
     {
         base.Start();
-        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete && HasNewHeart).Subscribe(_ => Look(LoadRequest, reply =>
-        {
-            Read(reply);
-            onNewHeart.OnNext(0);
-            Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
-        })).AddTo(this);
+        Receive(BEHAVIOUR.HELP_ASSIST_MESSAGE).Where(_ => IsLoadComplete && HasNewHeart).Subscribe(_ => LoadQuietly()).AddTo(this);
     }
+
+    void LoadQuietly() => Look(LoadRequest, reply =>
+    {
+        Read(reply);
+        onChange.OnNext(0);
+        Publish(BEHAVIOUR.RECEIVABLE_HEART_COUNT_UPDATE);
+    });
 
     static LogEventRequest LoadRequest => Request("FRIEND_EVENTS", "LOAD_FRIENDSHIP").SetEventAttribute("_count", LOAD_COUNT);
 
@@ -84,9 +86,10 @@ public class GameSparksFriendPresents : SocialService
             int code = reply.GetIntOrDefault("return_code");
             if (code == PresentAnswer.NoneLeft) Say("382 None left for now.");
             if (code == PresentAnswer.SentAlready) Say("350 You already sent one today.");
-            // One that this game does not know of was sent by a request whose answer has been lost.
-            if (code != 0 && (code != PresentAnswer.SentAlready || ContainsSendlist(receiver))) return;
-            if (code == 0) Say("294 Present sent.");
+            // The answer to an earlier request has been lost.
+            if (code == PresentAnswer.SentAlready && !ContainsSendlist(receiver)) LoadQuietly();
+            if (code != 0) return;
+            Say("294 Present sent.");
             send_list.AddRange(reply.GetGSDataList("send_list") ?? []);
             callback?.Invoke();
         });
@@ -120,7 +123,7 @@ public class GameSparksFriendPresents : SocialService
             // Nothing is paid when an earlier answer was lost; those hearts come by mail, for want of a receipt.
             if (count > 0) Services.save.Receipt([$"presents {ids[0]}"]);
             // More may have waited than are listed at a time.
-            if (ids.Count >= LOAD_COUNT) LOAD_FRIENDSHIP(_ => onNewHeart.OnNext(0));
+            if (ids.Count >= LOAD_COUNT) LOAD_FRIENDSHIP(_ => onChange.OnNext(0));
         }
     }
 }

@@ -13,6 +13,12 @@ public class GameSparksSocial : Component
     /// <summary>Null until the letters have been loaded.</summary>
     [Runtime] public HEART? heart;
 
+    bool _collecting;
+    /// <summary>The letters that have been paid. They stay listed until the next load.</summary>
+    readonly HashSet<long> _collected = [];
+
+    public List<HEART_DATA> Waiting => heart?.list.FindAll(letter => !_collected.Contains(letter.id)) ?? [];
+
     public class HEART
     {
         public List<HEART_DATA> list = [];
@@ -79,19 +85,19 @@ public class GameSparksSocial : Component
     public void HEART_COLLECT(Action? callback = null)
     {
         const int NothingThere = 1;
-        if (!IsReady()) return;
-        var ids = heart!.list.ConvertAll(letter => letter.id);
+        if (!IsReady(isFree: !_collecting)) return;
+        var ids = Waiting.ConvertAll(letter => letter.id);
         var request = Request("HEART_COLLECT")
             .SetEventAttribute("_list", new AZRequestData().AddNumberList("list", ids));
-        state = STATE.RUNNING;
+        _collecting = true;
         Send(request, wait: 0, reply =>
         {
-            state = STATE.SUCCESS;
+            _collecting = false;
             int? code = CodeOf(reply);
             if (code == NothingThere) Say("486 Not enough hearts.");
             if (code is 0 or NothingThere) Load_Heart();
             if (code != 0) return;
-            heart!.list.RemoveAll(letter => ids.Contains(letter.id));
+            _collected.UnionWith(ids);
             GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"));
             GameSparksContents.Instance.save.Receipt([$"letters {ids.FirstOrDefault()}"]);
             callback?.Invoke();
@@ -112,10 +118,10 @@ public class GameSparksSocial : Component
         return NetworkHelper.Available();
     }
 
-    bool IsReady()
+    bool IsReady(bool isFree = true)
     {
         if (!IsOnline()) return false;
-        if (heart != null && state == STATE.SUCCESS) return true;
+        if (isFree && heart != null && state == STATE.SUCCESS) return true;
         Say("845 Please try again shortly.");
         return false;
     }

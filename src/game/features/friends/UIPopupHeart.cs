@@ -18,7 +18,7 @@ public class UIPopupHeart : UIPopupBase
 
     /// <summary>A heart that comes while the player looks drops into the basket with the others.</summary>
     protected override void Awake() =>
-        Services.friend_presents.onNewHeart.Where(_ => Object.ActiveInTree).Subscribe(_ => OpenHalves()).AddTo(this);
+        Services.friend_presents.onChange.Where(_ => Object.ActiveInTree).Subscribe(_ => OpenHalves()).AddTo(this);
 
     public void Open(BuildingWorkHeartBalloon? building = null)
     {

@@ -21,9 +21,6 @@ public partial class GameSparksGuestBook : GameSparksItem
     /// <summary>Something new lies beyond the pages that are loaded.</summary>
     public bool IsBottomHasNew;
 
-    /// <summary>When the line that has yet to be answered was first sent. It tells the line from an earlier one with the same words.</summary>
-    long? _firstSent;
-
     static string Me => GameSparksHelpers.GetPlayerID();
 
     public bool HasNews() => IsMeNew || IsBottomHasNew || me.Exists(static entry => entry.HasNews());
@@ -49,13 +46,8 @@ public partial class GameSparksGuestBook : GameSparksItem
     static LogEventRequest AboutReply(string handler, string target, string entryId) =>
         Request(handler).SetEventAttribute("receiverId", target).SetEventAttribute("itemId", entryId);
 
-    /// <param name="place">The book, or the entry that is answered.</param>
-    LogEventRequest Signed(LogEventRequest request, string place, string text, int macro)
-    {
-        _firstSent ??= SyncTimeControl.Instance.epoch_now;
-        return request.SetEventAttribute("senderId", Me).SetEventAttribute("message", text).SetEventAttribute("messageId", macro)
-            .SetEventAttribute("code", $"{_firstSent} {place} {text}");
-    }
+    static LogEventRequest Signed(LogEventRequest request, string text, int macro) =>
+        request.SetEventAttribute("senderId", Me).SetEventAttribute("message", text).SetEventAttribute("messageId", macro);
 
     void Ask(LogEventRequest request, Action<AZData> answered, Action? error = null)
     {
@@ -133,10 +125,11 @@ public partial class GameSparksGuestBook : GameSparksItem
 
     /// <param name="error">Also runs when nothing could be sent.</param>
     public void ADD_GUESTBOOK(string target, string text, int macro, Action<MESSAGE>? action, Action? error = null) =>
-        Ask(Signed(Request("GUEST_BOOK_ADD").SetEventAttribute("receiverId", target), target, text, macro), reply =>
+        Ask(Signed(Request("GUEST_BOOK_ADD").SetEventAttribute("receiverId", target), text, macro), reply =>
         {
-            _firstSent = null;
             var entry = new MESSAGE(Written(reply.GetGSData("result"), text, macro));
+            // A page that has come since an earlier answer was lost shows the line already.
+            BookOf(target).RemoveAll(known => known.message.id == entry.message.id);
             // At the front, since the next page is the one that follows the last entry.
             BookOf(target).Insert(0, entry);
             action?.Invoke(entry);
@@ -145,16 +138,17 @@ public partial class GameSparksGuestBook : GameSparksItem
     /// <param name="failed">Hears <see cref="EntryClosed"/>.</param>
     public void Add_COMMENT(
         string target, string id, string text, int macro, Action<FORMAT>? action, Action<int>? failed = null) =>
-        Ask(Signed(AboutReply("GUEST_BOOK_REPLY_ADD", target, id), id, text, macro), reply =>
+        Ask(Signed(AboutReply("GUEST_BOOK_REPLY_ADD", target, id), text, macro), reply =>
         {
-            _firstSent = null;
             if (reply.GetIntOrDefault("result") == EntryClosed)
             {
                 failed?.Invoke(EntryClosed);
                 return;
             }
             var comment = Written(reply.GetGSData("item"), text, macro);
-            Find(target, id)?.comments.Add(comment);
+            var comments = Find(target, id)?.comments;
+            comments?.RemoveAll(known => known.id == comment.id);
+            comments?.Add(comment);
             action?.Invoke(comment);
         });
 

@@ -19,11 +19,10 @@ public class UIPopupBottleLetter : UIPopupOfSelection
     int current;
 
     static GameSparksSocial Social => GameSparksContents.Instance.social;
-    static List<GameSparksSocial.HEART_DATA> Waiting => Social.heart?.list ?? [];
 
     public void Open()
     {
-        letters = [.. Waiting];
+        letters = Social.Waiting;
         Widgets.SetButtonEnable("btn_collect", letters.Count > 0).SetActive("img_hearts", true)
             .SetActive("wdg_letter", letters.Count > 0).SetActive("txt_none", letters.Count == 0)
             .SetText("txt_amount", Figures.Count(letters.Count))
@@ -49,8 +48,8 @@ public class UIPopupBottleLetter : UIPopupOfSelection
     public void OnCollect()
     {
         string? refusal = Social.state != GameSparksSocial.STATE.SUCCESS ? "845 Please try again shortly."
-            : Waiting.Count == 0 ? "486 Not enough hearts."
-            : Waiting.Sum(letter => letter.count) + User.me.info.Heart >= HeartLimit ? "854 Your hearts are full."
+            : Social.Waiting.Count == 0 ? "486 Not enough hearts."
+            : Social.Waiting.Sum(letter => letter.count) + User.me.info.Heart >= HeartLimit ? "854 Your hearts are full."
             : null;
         if (refusal != null) UIToast.Message(Localization.Get(refusal));
         else Social.HEART_COLLECT(OnCollected);
