@@ -22,10 +22,8 @@ public class DragItem : Component, ICarrier
 
     public bool Carried { get; private set; }
 
-    static DragItem? _inHand;
-
     /// <summary>The player carries an item about.</summary>
-    public static bool AnyCarried => _inHand != null && _inHand.Carried && _inHand.Object.ActiveInTree;
+    public static bool AnyCarried => Pointer.Ui.Contacts.Any(static contact => contact.Carrier is DragItem { Carried: true, Running: true });
 
     void ICarrier.Touched(Contact contact) => (_held, _time) = (contact, 0);
     bool ICarrier.Wants(Contact contact, Vector2 way)
@@ -52,7 +50,6 @@ public class DragItem : Component, ICarrier
         _place = Object.Position;
         _index = Object.SiblingIndex;
         Carried = true;
-        _inHand = this;
         if (Get<HitArea>() is { } hitArea) hitArea.Enabled = false;
         Object.SetParent(Carrier ?? Object.TreeRoot?.Object, keepWorld: true);
         Widget.AddDepth(Object, 10000);

@@ -40,7 +40,7 @@ public static class TownReminders
             .Concat(groups.product.GetComponent<ECS.BuildingWorkProduct>().Select(one => one.work.GetAllFinishTime()))
             .Concat(Maps.Elsewhere.SelectMany(Maps.Buildings).SelectMany(JobsInRecord))
             .DefaultIfEmpty().Max();
-        return TimeControl.toDateTime(end * TimeControl.echoTickPerSecond) + TimeControl.HOUR_9;
+        return BuildingWorkFactoryBase.TicksOf(end);
     }
 
     /// <summary>When the jobs of a tree or a workshop end that is not loaded.</summary>

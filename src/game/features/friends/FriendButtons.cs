@@ -143,7 +143,7 @@ public class UIWidgetFollow : Component
             // He may have changed his mind since.
             if (this == null || Follow.IsAlreadyFollow(entry.id) != begins) return;
             Note(entry, !begins);
-            Say("net.no_answer");
+            Say("862 This does not work right now.");
         }
     }
 }

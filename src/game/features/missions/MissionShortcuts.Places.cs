@@ -180,10 +180,4 @@ public static partial class MissionShortcuts
         events.Send("OpenAndSelect", PhotoEventPage);
         if (events.GetBelow<UIGamePhotoEvent>() is { } page) page.OpenMyPhotoPage();
     }
-
-    static void OpenView()
-    {
-        UIPageView.IsEventMode = false;
-        UIPageManager.Instance.Open("view");
-    }
 }

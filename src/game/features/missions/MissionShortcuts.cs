@@ -88,7 +88,7 @@ public static partial class MissionShortcuts
             Has: (map, _) => Stands(map, SceneTown.PrizeWheelId)),
         new([PHOTO_EVENT_JOIN], _ => OpenPhotoEvent),
         new([EVENT_DECO_SCORE], _ => Popup("town_news_item_list_new", 1)),
-        new([PAGE_CAPTURE_SHARE], _ => OpenView),
+        new([PAGE_CAPTURE_SHARE], _ => () => UIPageView.Enter()),
         new([GOLD_USE], _ => Shop(shop => shop.SelectBuildingShop())),
         new([RESORT_SCORE], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(2))),
         new([TOWNRANK_UP], _ => Shop(shop => shop.SelectBuildingShop().SelectBuildingShopCategory(4))),

@@ -132,8 +132,8 @@ public abstract class BuildingWorkFactoryBase : BuildingWork
         return whole - (int)MathF.Round(percent * .01f * whole);
     }
 
-    /// <summary>Buffs end in ticks.</summary>
-    protected static long TicksOf(long epochSeconds) =>
+    /// <summary>Buffs and reminders count in ticks.</summary>
+    public static long TicksOf(long epochSeconds) =>
         TimeControl.toDateTime(epochSeconds * TimeControl.echoTickPerSecond) + TimeControl.HOUR_9;
 
     protected static bool Lucky(int percent) => Dice.Range(1, 101) <= percent;

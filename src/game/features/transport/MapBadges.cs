@@ -72,7 +72,7 @@ public class BadgeMapCliffVIPGuest(string name) : BadgeMapWork(name, Cliff, inde
 {
     const int GuestStays = 11;
     /// <summary>For each line of wishes.</summary>
-    const long Patience = 6 * TimeSpan.TicksPerHour;
+    const long Patience = BuildingWorkHeliport.GUEST.WaitHours * TimeSpan.TicksPerHour;
 
     protected override bool Waits(IData work)
     {

@@ -235,13 +235,7 @@ public partial class UIPageFriend : UIPageInput
     }
 
     public void OnPromotion() => UIPopupRoot.Instance.Open("town_show_promotions");
-
-    public void OnViewMode()
-    {
-        UIPageView.IsEventMode = false;
-        UIPageManager.Instance.Open("view");
-    }
-
+    public void OnViewMode() => UIPageView.Enter();
     public void OnChatting() => UIPageManager.Instance.OpenChat(false);
 
     public void OnFriendOpen()

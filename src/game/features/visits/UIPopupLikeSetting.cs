@@ -103,9 +103,7 @@ public class UIPopupLikeSetting : UIPopup
     public void OnOk()
     {
         if (waiting) return;
-        // The stars have arrived; it was their answer that got lost.
-        if (!isScored && !GameSparksVisit.IsLikeSendable && current != Grades.None) NoteScored();
-        if (!GameSparksVisit.IsLikeSendable && comment.Text.Trim() == "")
+        if (!GameSparksVisit.IsLikeSendable && (isScored || current == Grades.None) && comment.Text.Trim() == "")
         {
             Close();
             return;
@@ -125,7 +123,9 @@ public class UIPopupLikeSetting : UIPopup
         int hearts = IsPromoted ? PromotionHearts : 0;
         if (!isScored)
         {
-            yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed, () => OnScored(hearts: 0)));
+            // The stars may have arrived, and only their answer got lost.
+            if (!GameSparksVisit.IsLikeSendable) NoteScored();
+            else yield return Await(() => Services.like.LIKE_SEND2(Grades.StarsOf(current), hearts, () => OnScored(hearts), OnFailed, () => OnScored(hearts: 0)));
             if (IsPromoted && Services.promotion.promotionList.Count > 0) yield return Await(ReloadPromotions);
         }
         if (comment.Text.Trim() != "") yield return Await(SendComment);

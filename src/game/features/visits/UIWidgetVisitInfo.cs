@@ -39,7 +39,7 @@ public class UIWidgetVisitInfo : Component
     protected override void Start()
     {
         // Only the back end knows whether the new vote takes the place of an older one.
-        GameEvent.Receive(GameEvent.BEHAVIOUR.USER_LIKE).Subscribe(_ =>
+        GameEvent.Receive(GameEvent.BEHAVIOUR.USER_LIKE).Where(_ => GameSparksVisit.IsVisit()).Subscribe(_ =>
         {
             RefreshLike();
             Services.visit.VISIT_LOAD_LIKE2(RefreshLike, again: true);

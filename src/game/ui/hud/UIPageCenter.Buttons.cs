@@ -72,8 +72,7 @@ public partial class UIPageCenter
         Hide(view_new_object);
         Hide(view_tutorial);
         GameEvent.Publish(GUIDE_VIEW, count: 1);
-        UIPageView.IsEventMode = contestEntry != null;
-        UIPageManager.Instance.Open("view", contestEntry);
+        UIPageView.Enter(contestEntry);
     }
 
     public void OnFocusAirport()

@@ -59,6 +59,13 @@ public class UIPageView : UIPageInput
     /// <summary>The player frames a picture or looks at the one he has taken. What would cover it can wait.</summary>
     public static bool IsInUse => UIPageManager.Instance.current_page is UIPageView or UIPageCapture;
 
+    /// <param name="contestEntry">What the picture is for; null for the player's own.</param>
+    public static void Enter(object? contestEntry = null)
+    {
+        IsEventMode = contestEntry != null;
+        UIPageManager.Instance.Open("view", contestEntry);
+    }
+
     protected override void Start()
     {
         base.Start();
@@ -105,7 +112,7 @@ public class UIPageView : UIPageInput
         if (!next_page_capture) Thaw();
     }
 
-    /// <summary>Gives the town its own time, light and bubbles back. Who leaves for another page than this one after a picture calls it.</summary>
+    /// <summary>Gives the town its own time, light and bubbles back.</summary>
     public static void Thaw()
     {
         next_page_capture = false;

@@ -26,7 +26,7 @@ public abstract class UIWidgetRankGauge : Component
     public static bool IsScreenFree => SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPageView.IsInUse
         && !UIPopupRoot.Instance.IsOpen() && !UI.Flights.UnderWay;
     protected virtual bool MayCelebrate => IsScreenFree && !UIPopupRankup2.delay && !Chapter.IsOnStage;
-    /// <summary>It goes on in a friend's town, and keeps a rank reached there for the way home.</summary>
+    /// <summary>It goes on in a friend's town.</summary>
     protected virtual bool Travels => false;
     /// <summary>The rank that the player has seen last. Those above it are still to be celebrated.</summary>
     protected virtual int Known => _shownRank;

@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// Catches the second half of a double click whose first has closed a window or paid for something, so that it opens nothing behind the
-/// window and does not pay again. For that moment it lies under the pointer.
+/// Catches the second half of a double click whose first has opened or closed a window, paid for something or brought another button
+/// under the pointer. For that moment it lies there itself.
 /// </summary>
 public class UIClickGuard : Component
 {

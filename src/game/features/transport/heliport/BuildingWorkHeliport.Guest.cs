@@ -31,7 +31,8 @@ public partial class BuildingWorkHeliport
         /// <summary>Takes the taps around a guest who stands on the pad.</summary>
         public Collider bounding_box = null!;
         /// <summary>How long the guest waits for one line.</summary>
-        public int wait_hour = 6;
+        public const int WaitHours = 6;
+        public int wait_hour = WaitHours;
 
         /// <summary>Until this moment of the frames' clock the welcome is not asked for again.</summary>
         [Runtime] public float touch_ignore_time;
