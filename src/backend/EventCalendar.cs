@@ -81,11 +81,14 @@ public sealed class EventCalendar(string contentFolder, string? hostFolder = nul
         ["desc"] = new JsonObject { ["English"] = run.Row["Text"], ["Korean"] = run.Row["Text_Korean"] },
     };
 
-    IEnumerable<Row> Islands(int id) => _rows.Where(row => row["Kind"] == "island" && row["ID"] == $"{id}");
+    IEnumerable<Row> Rows(string kind, int id) => _rows.Where(row => row["Kind"] == kind && row["ID"] == $"{id}");
+
+    /// <summary>The run of one event that is under way.</summary>
+    public Run? Running(string kind, int id, DateTime now) => Rows(kind, id).Select(row => RunOf(row, now)).FirstOrDefault(run => run.Begin <= now);
 
     /// <summary>When an island opened last, which may be under way; null for what is no island.</summary>
     public DateTime? LastBegin(int island, DateTime now) =>
-        Islands(island).Select(row => (DateTime?)Nearest(row, "From", now.Date.AddDays(1), step: -1)).Max();
+        Rows("island", island).Select(row => (DateTime?)Nearest(row, "From", now.Date.AddDays(1), step: -1)).Max();
 
     Run? OpenRun(int island, DateTime now) =>
         Runs(now).Find(run => run.Kind == "island" && run.Row["ID"] == $"{island}" && run.Begin <= now && now < run.End);

@@ -73,11 +73,8 @@ static class Photos
 
     static long ChangeInterval(Call call) => call.Server.Content.Setting("photo_change_interval") * Minute;
 
-    static EventCalendar.Run? Running(Call call, int contest)
-    {
-        var now = DateTime.UnixEpoch.AddMilliseconds(call.Date);
-        return call.Server.Content.EventCalendar.Runs(now).Find(run => run.Kind == "theme" && run.Row["ID"] == $"{contest}" && run.Begin <= now);
-    }
+    static EventCalendar.Run? Running(Call call, int contest) =>
+        call.Server.Content.EventCalendar.Running("theme", contest, DateTime.UnixEpoch.AddMilliseconds(call.Date));
 
     /// <summary>The beginning of the run in which a contest stands; of one that is over, the last.</summary>
     static long RunOf(Call call, int contest) => Running(call, contest) is { } run
@@ -268,13 +265,17 @@ static class Photos
             .ForEach(contest => Adopt(call, contest, RunOf(call, contest)));
         var entered = call.Store.All("SELECT event, ts, run FROM photo_entry WHERE player = ?1",
             row => (Contest: row.GetInt32(0), Time: row.GetInt64(1), Run: row.GetInt64(2)), call.Me);
-        foreach (var (contest, time, run) in entered.Where(entry => entry.Run == RunOf(call, entry.Contest)))
-            foreach (long moment in meanwhile.Moments(LookEvery, "photo", contest).Where(moment => moment > time))
+        foreach (var (contest, time, run) in entered)
+        {
+            var moments = meanwhile.Moments(LookEvery, "photo", contest).Where(moment => moment > time).ToList();
+            if (moments.Count == 0 || run != RunOf(call, contest)) continue;
+            foreach (long moment in moments)
             {
                 int mood = Luck.Of("looks", contest, moment).Below(4);
                 Count(call, contest, run, call.Me, "view");
                 if (mood % 2 == 0) Count(call, contest, run, call.Me, "score");
                 if (mood == 0) Count(call, contest, run, call.Me, "visit");
             }
+        }
     }
 }

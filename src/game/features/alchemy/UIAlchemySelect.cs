@@ -112,7 +112,7 @@ public class UIAlchemyIngotSelector : Component
 
         void Bought()
         {
-            GameEvent.Obtain(id, 1);
+            if (AssetHelper.GetCount(id) < 1) GameEvent.Obtain(id, 1);      // one may have come while he was asked
             RefreshIngotSlot(id);
         }
     }

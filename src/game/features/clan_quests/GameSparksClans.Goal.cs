@@ -155,7 +155,7 @@ public partial class GameSparksClans
     {
         var request = LogRequest("list", Me);
         if (log.Count > 0) ShowAndLook(request, ReadLog, callback);
-        else AskQuests(request, reply =>
+        else LoadQuests(request, view: true, reply =>
         {
             ReadLog(reply);
             callback();

@@ -110,6 +110,12 @@ public partial class FirebaseChat
         if (Preferences.Has(LAST_CHAT_TIMESTAMP)) last_chat_time = long.Parse(Preferences.Text(LAST_CHAT_TIMESTAMP, "0"));
     }
 
+    void ForgetLastTime()
+    {
+        last_chat_time = 0;
+        Preferences.Delete(LAST_CHAT_TIMESTAMP);
+    }
+
     /// <summary>The player has seen everything up to this time.</summary>
     public void SetLastTime(long _time)
     {

@@ -76,9 +76,9 @@ public partial class FirebaseChat : Component
             .Subscribe(_ => OnOwnTown()).AddTo(this);
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_JOIN).Where(_ => Clans.IsJoinClan()).Subscribe(_ =>
         {
+            Join(Clans.GetClanTag());
             // What is said from now on counts as unread, also for whoever has never opened the chat.
             if (!Preferences.Has(LAST_CHAT_TIMESTAMP)) SetLastTime(SyncTimeControl.Instance.epoch_now);
-            Join(Clans.GetClanTag());
         }).AddTo(this);
         // Once the chat has been opened, it counts the invitations that it shows.
         GameEvent.Receive(GameEvent.BEHAVIOUR.CLAN_INVITED).Where(_ => TOWN.UIPageManager.Instance.chat!.Unbuilt)
@@ -152,6 +152,8 @@ public partial class FirebaseChat : Component
 
     public void Leave()
     {
+        // What is said in the next one counts from his joining on.
+        if (clan != "") ForgetLastTime();
         clan = "";
         joined = false;
         events.Clear();

@@ -28,8 +28,7 @@ public class BuildingWorkTree : BuildingWork
     public SceneObject? finish_particle;
 
     static long Now => SyncTimeControl.Instance.date_time_now;
-    /// <summary>Never longer than four fruits grow, whichever clock the tree was saved by.</summary>
-    public long Remaining => Math.Clamp(Fruit.time - Now, 0, Fruit.duration * Fruit.max_count);
+    public long Remaining => Math.Max(0, Fruit.time - Now);
     public int CashPrice => TimeControl.Instance.toCash(Remaining);
     public int HeartPrice => TimeControl.Instance.toHeart(Remaining, 1);
 
@@ -39,7 +38,15 @@ public class BuildingWorkTree : BuildingWork
     public STATE GetState() => GetCount() == Fruit.max_count ? STATE.COMPLETE : STATE.WORKING;
     public override bool IsSerialize() => true;
     public override void Save(IData stream) => stream.AddNumber("time", Fruit.time);
-    public override void Load(IData stream) => Fruit.time = stream.GetLong("time") ?? Fruit.time;
+
+    public override void Load(IData stream)
+    {
+        long saved = stream.GetLong("time") ?? Fruit.time;
+        // Never longer than all its fruits grow, whichever clock it was saved by.
+        Fruit.time = Math.Min(saved, Now + Fruit.duration * Fruit.max_count);
+        if (Fruit.time < saved) Save(false);
+    }
+
     public override void Visit() => Load();
     public override bool HasCompletedWork() => GetCount() > 0;
     public override SceneObject? OpenPopup() => GetCount() > 0 ? null : UIPopupRoot.Instance.Open("town_tree", this);

@@ -47,7 +47,7 @@ public class NPCStaff : Selectable
         model.Add<FaceIdle>();
         property = User.me.staff.Find(_id);
         // Its shift has begun, whichever clock that was saved by.
-        if (property != null) property.time_stamp = Math.Min(property.time_stamp, Now);
+        if (property != null && property.time_stamp > Now) (property.time_stamp, User.me.staff.isChanged) = (Now, true);
         Sequnece();
     }
 

@@ -77,10 +77,12 @@ public class BuildingWorkLandMark : BuildingWork
     public override void Load(IData stream)
     {
         // No work lasts longer than it did when it began, whichever clock it was saved by.
-        time = Math.Min(stream.GetLong("Time") ?? 0, SyncTimeControl.Instance.AddMinute(Next?.time ?? 0));
+        long saved = stream.GetLong("Time") ?? 0;
+        time = Math.Min(saved, SyncTimeControl.Instance.AddMinute(Next?.time ?? 0));
         list = GuestOrder.Read(stream.GetString("List"));
         state.Value = (STATE)(stream.GetInt("State") ?? (int)STATE.IDLE);
         SelectRecipe();
+        if (time < saved) Save(false);
     }
 
     /// <summary>Draws what the next step needs, once the player has its level: goods that he can make then.</summary>

@@ -67,10 +67,10 @@ public class UIWidgetVisitInfo : Component
         string host = Owner.id;
         bool isGone = false;
         if (MayHelp()) Services.helps.LOAD_HelpCurrentTown(host);
-        while (!isGone)
+        while (true)
         {
             yield return Pause;
-            if (SceneTown.owner || Owner.id != host) yield break;
+            if (isGone || SceneTown.owner || Owner.id != host) yield break;
             Services.visit.VISIT_LOAD_LIKE2(RefreshLike, again: true, gone: () =>
             {
                 isGone = true;

@@ -113,7 +113,7 @@ public class UIPageView : UIPageInput
     }
 
     /// <summary>Gives the town its own time, light and bubbles back.</summary>
-    public static void Thaw()
+    static void Thaw()
     {
         next_page_capture = false;
         Day.run = Hours.old_run;

@@ -114,6 +114,7 @@ public class UIGameAttendanceRenew : UIPopupGameEvents.UIItem
 
     void OnRewardEvent()
     {
+        _isClaimable = false;
         GameEvent.Publish(GameEvent.BEHAVIOUR.ATTENDANCE_CHECK_DAILY_RENEW, count: 1);
         int next = Attendance.renew!.index, day = (next == 0 ? GameSparksAttendance.RENEW.Days : next) - 1;
         var items = (BOARD.Day(day)?.items ?? []).SelectMany(Contents).ToList();

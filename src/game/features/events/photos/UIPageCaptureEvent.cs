@@ -169,11 +169,7 @@ public class UIPageCaptureEvent : UIPageCapture
 
     protected override void Leave()
     {
-        if (_sent)
-        {
-            UIPageView.Thaw();
-            UIPageManager.Instance.Default();
-        }
+        if (_sent) UIPageManager.Instance.Default();
         else UIPageManager.Instance.Open("view", capture_data);
     }
 }

@@ -97,7 +97,7 @@ public class UIPageCapture : UIPageBase
         run = false;
     }
 
-    protected void Prepare()
+    void Prepare()
     {
         Forget();
         run = true;
