@@ -149,8 +149,8 @@ public partial class Chapter
         {
             yield return null;
             var subject = page != null ? Popups.Find(page[..page.IndexOf('/')]) : SubjectOf(trigger);
-            while (IsTaken || page != null && subject is { Active: true } && WidgetPath.Find(page) == null) yield return null;
-            if (subject is { Active: false })
+            while (IsTaken || page != null && WidgetPath.Find(page) == null && subject != null && subject.Active) yield return null;
+            if (subject != null && !subject.Active)
             {
                 _due.Remove(trigger);
                 yield break;

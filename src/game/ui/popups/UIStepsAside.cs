@@ -70,8 +70,8 @@ public class UIStepsAside : Component
         {
             if (button.Get<Sprite>() is not { Image: { } image } sprite || !image.StartsWith("btn_")) continue;
             if (button.Object.GetInParents<UIStepsAside>() != this) continue;
-            var area = AreaOf(sprite, sprite.Rect);
-            if (sprite.Panel is { Clip: true } list && list.Object.GetInParents<UIStepsAside>() == this) area = area.Cut(AreaOf(list, list.ClipRect));
+            var (area, list) = (AreaOf(sprite, sprite.Rect), sprite.Panel);
+            if (list != null && list.Clip && list.Object.GetInParents<UIStepsAside>() == this) area = area.Cut(AreaOf(list, list.ClipRect));
             if (!area.Empty) Taken.Add(area.Grow(Tremble));
         }
     }
