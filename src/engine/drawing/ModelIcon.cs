@@ -7,11 +7,11 @@ namespace Engine;
 
 /// <summary>
 /// The picture of a model for the interface, seen as in the town and as large as fits a square. It is drawn once and kept on the disk.
-/// On the player's screen a few come in a frame, as their models are baked.
+/// A few come in a frame, as their models are baked.
 /// </summary>
 sealed unsafe class ModelIcon(string icon)
 {
-    const int UsualSize = 256, LargeSize = 640, Version = 3;
+    const int UsualSize = 256, LargeSize = 640;
 
     /// <summary>Without the layers of the town, whose shadows would fall on the picture.</summary>
     const uint OwnLight = 1;
@@ -31,11 +31,14 @@ sealed unsafe class ModelIcon(string icon)
     /// <summary>The name of the model that an icon shows.</summary>
     public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
 
+    /// <summary>What another version of the program has drawn is not read.</summary>
+    static readonly string Version = $"{typeof(ModelIcon).Module.ModuleVersionId:N}";
+
     // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
     string KeptFile => DiskCache.FileOf("icons", icon, $"{Version}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
 
     /// <summary>Begins to read the kept picture in the background.</summary>
-    public void Prepare() => _reading ??= Task.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);
+    public void Prepare() => _reading ??= Background.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);
 
     /// <summary>The picture, which is the caller's from now on. Unless it is told to wait, null stands for "later".</summary>
     public SKImage? Take(bool wait)

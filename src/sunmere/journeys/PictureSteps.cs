@@ -27,6 +27,26 @@ static class PictureSteps
         See(shade, widget.Canvas!.MiddleOf(widget), (int)(Math.Min(widget.Width, widget.Height) * widget.Canvas.Scale * .4f));
     }
 
+    /// <summary>The town's picture lacks something while the object of that name is on a layer that no camera shows.</summary>
+    [Step("see _ drawn")]
+    static void SeeDrawn(string name)
+    {
+        const int Least = 200;
+        if (!Screen.Visible) return;
+        var drawn = World.FindNamed(name) ?? throw new Refusal("it is not there");
+        int layer = drawn.Layer;
+        Journey.Until(() => Missing() > Least, "the picture is the same without it");
+
+        int Missing()
+        {
+            var (all, with) = (SKRectI.Create(Screen.Width, Screen.Height), Pixels(SKRectI.Create(Screen.Width, Screen.Height)));
+            drawn.Layer = Layers.Preview;
+            int missing = with.Zip(Pixels(all)).Count(pair => pair.First != pair.Second);
+            drawn.Layer = layer;
+            return missing;
+        }
+    }
+
     [Step("see bloom brighten the town")]
     static void SeeBloom()
     {
@@ -66,8 +86,8 @@ static class PictureSteps
         if (!Screen.Visible) return;
         var patch = SKRectI.Create((int)middle.X - reach, Screen.Height - (int)middle.Y - reach, 2 * reach, 2 * reach);
         if (!SKRectI.Create(Screen.Width, Screen.Height).Contains(patch)) throw new Refusal("that is not in the picture");
-        var most = Pixels(patch).CountBy(ShadeOf).MaxBy(count => count.Value).Key;
-        if (most != shade) throw new Refusal($"the picture is mostly {most} there");
+        Shade most = default;
+        Journey.Until(() => (most = Pixels(patch).CountBy(ShadeOf).MaxBy(count => count.Value).Key) == shade, () => $"the picture is mostly {most} there");
     }
 
     static SKColor[] Pixels(SKRectI patch)
