@@ -8,7 +8,7 @@ public static class Background
     internal static Task<T> Run<T>(Func<T> work, TaskFactory? workers = null)
     {
         Interlocked.Increment(ref _left);
-        var begun = (workers ?? Task.Factory).StartNew(work);
+        var begun = workers?.StartNew(work) ?? Task.Run(work);
         begun.ContinueWith(static _ => Interlocked.Decrement(ref _left), TaskContinuationOptions.ExecuteSynchronously);
         return begun;
     }

@@ -19,6 +19,9 @@ sealed unsafe class ModelIcon(string icon)
     /// <summary>Behind a model's name: a picture that fills much of the screen.</summary>
     const string Large = "@large";
 
+    // A fault in how they are drawn would hide behind those that an earlier build has kept.
+    static readonly string Build = $"{typeof(ModelIcon).Module.ModuleVersionId:N}";
+
     static readonly TimeSpan ShareOfFrame = TimeSpan.FromMilliseconds(6);
 
     static (int Frame, long At) _began;
@@ -31,11 +34,8 @@ sealed unsafe class ModelIcon(string icon)
     /// <summary>The name of the model that an icon shows.</summary>
     public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
 
-    /// <summary>What another version of the program has drawn is not read.</summary>
-    static readonly string Version = $"{typeof(ModelIcon).Module.ModuleVersionId:N}";
-
     // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
-    string KeptFile => DiskCache.FileOf("icons", icon, $"{Version}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
+    string KeptFile => DiskCache.FileOf("icons", icon, $"{Build}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
 
     /// <summary>Begins to read the kept picture in the background.</summary>
     public void Prepare() => _reading ??= Background.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);

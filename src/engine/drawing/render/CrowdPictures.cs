@@ -103,9 +103,7 @@ sealed class CrowdPictures
         }
     }
 
-    /// <summary>
-    /// Tells whether the crowd can be drawn, and does a part of what is still to do for that: one look a frame.
-    /// </summary>
+    /// <summary>Tells whether the crowd can be drawn, and does a part of what is still to do for that: one look a frame.</summary>
     public bool Prepare(Renderer renderer) => Texture != 0 || Make(renderer, wait: Screen.Photographed);
 
     bool Make(Renderer renderer, bool wait)
