@@ -37,13 +37,15 @@ static class PictureSteps
         int layer = drawn.Layer;
         Journey.Until(() => Missing() > Least, "the picture is the same without it");
 
+        // The rest of the picture may still be getting better.
         int Missing()
         {
-            var (all, with) = (SKRectI.Create(Screen.Width, Screen.Height), Pixels(SKRectI.Create(Screen.Width, Screen.Height)));
+            var all = SKRectI.Create(Screen.Width, Screen.Height);
+            var with = Pixels(all);
             drawn.Layer = Layers.Preview;
-            int missing = with.Zip(Pixels(all)).Count(pair => pair.First != pair.Second);
+            var without = Pixels(all);
             drawn.Layer = layer;
-            return missing;
+            return with.Zip(without, Pixels(all)).Count(pixel => pixel.First == pixel.Third && pixel.First != pixel.Second);
         }
     }
 
