@@ -115,8 +115,8 @@ public class Camera : Component, IDrawn
     }
 
     /// <summary>
-    /// While <see cref="Covered"/>: does a part of the work that the next picture of the window would wait for, and on the player's screen no
-    /// more than a frame has time for. False once nothing is left of it.
+    /// While <see cref="Covered"/>: does a part of the work that the next picture of the window would wait for, no more than a frame has
+    /// time for. False once nothing is left of it.
     /// </summary>
     /// <param name="most">What moves in the town may always leave some more to do.</param>
     public static bool PrepareNext(int most = 100)
@@ -127,7 +127,7 @@ public class Camera : Component, IDrawn
         for (int parts = 0; parts < most; parts++)
         {
             if (!Renderer.Shared.PrepareNext(shown)) return false;
-            if (Window.IsWatched && Stopwatch.GetElapsedTime(began) > shareOfFrame) return true;
+            if (Stopwatch.GetElapsedTime(began) > shareOfFrame) return true;
         }
         return false;
     }

@@ -25,10 +25,8 @@ public sealed class Model : Component
         return model;
     }
 
-    /// <summary>How many kinds of model are still missing from the player's screen. Elsewhere a picture waits for them all.</summary>
-    public static int Unbaked => !Window.IsWatched
-        ? 0
-        : Scenery.All.Select(standing => standing.Model.Shape).Distinct().Count(shape => shape is { Mesh.Baked: false });
+    /// <summary>How many kinds of model are still missing from the picture.</summary>
+    public static int Unbaked => Scenery.All.Select(standing => standing.Model.Shape).Distinct().Count(shape => shape is { Mesh.Baked: false });
 
     public ModelShape? Shape => _shape;
 

@@ -7,17 +7,20 @@ namespace Engine;
 
 /// <summary>
 /// The picture of a model for the interface, seen as in the town and as large as fits a square. It is drawn once and kept on the disk.
-/// On the player's screen a few come in a frame, as their models are baked.
+/// A few come in a frame, as their models are baked.
 /// </summary>
 sealed unsafe class ModelIcon(string icon)
 {
-    const int UsualSize = 256, LargeSize = 640, Version = 3;
+    const int UsualSize = 256, LargeSize = 640;
 
     /// <summary>Without the layers of the town, whose shadows would fall on the picture.</summary>
     const uint OwnLight = 1;
 
     /// <summary>Behind a model's name: a picture that fills much of the screen.</summary>
     const string Large = "@large";
+
+    // A fault in how they are drawn would hide behind those that an earlier build has kept.
+    static readonly string Build = $"{typeof(ModelIcon).Module.ModuleVersionId:N}";
 
     static readonly TimeSpan ShareOfFrame = TimeSpan.FromMilliseconds(6);
 
@@ -32,10 +35,10 @@ sealed unsafe class ModelIcon(string icon)
     public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
 
     // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
-    string KeptFile => DiskCache.FileOf("icons", icon, $"{Version}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
+    string KeptFile => DiskCache.FileOf("icons", icon, $"{Build}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
 
     /// <summary>Begins to read the kept picture in the background.</summary>
-    public void Prepare() => _reading ??= Task.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);
+    public void Prepare() => _reading ??= Background.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);
 
     /// <summary>The picture, which is the caller's from now on. Unless it is told to wait, null stands for "later".</summary>
     public SKImage? Take(bool wait)

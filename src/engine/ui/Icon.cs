@@ -78,7 +78,7 @@ public sealed class Icon
     internal bool TryAt(int width, int height, out Region region, bool wait = false)
     {
         var size = (Math.Clamp(width, 1, AtlasPages.Size - 2), Math.Clamp(height, 1, AtlasPages.Size - 2));
-        bool there = _prints.TryGet(size, out var print) || TryDraw(size, wait || !Window.IsWatched, out print);
+        bool there = _prints.TryGet(size, out var print) || TryDraw(size, wait || Screen.Photographed, out print);
         if (!there) _prints.TryGetAny(out print);
         region = Tile && Slice == default ? print.Region.Inner : print.Region;
         return there;

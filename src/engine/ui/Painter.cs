@@ -59,7 +59,7 @@ sealed class Painter
     void Update(Canvas canvas)
     {
         _changed = Rect.Nothing;
-        bool anew = _generation != AtlasPages.Generation || _pixels != canvas.Pixels;
+        bool anew = _generation != AtlasPages.Generation || _pixels != canvas.Pixels || Screen.Photographed;
         _generation = AtlasPages.Generation;
         _pixels = canvas.Pixels;
         Gpu.Gl.Disable(EnableCap.ScissorTest);

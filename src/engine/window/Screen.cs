@@ -28,7 +28,10 @@ public static class Screen
     /// <summary>How many pictures have been drawn. A slow machine takes several steps between two.</summary>
     public static int Pictures { get; private set; }
 
-    /// <summary>What is drawn will be kept: it deserves the same care as a town that rests.</summary>
+    /// <summary>
+    /// What is drawn will be kept: it waits for all that is still being made, and deserves the same care as a town that rests. On the screen
+    /// that comes little by little, as it gets ready.
+    /// </summary>
     internal static bool Photographed { get; private set; }
 
     public static event Action? Resized;
@@ -63,11 +66,17 @@ public static class Screen
     public static bool SavePicture(string file)
     {
         if (!Visible) return false;
-        Photographed = true;
-        Draw();      // the frame before went to the window with the swap
-        Photographed = false;
+        Photograph(static () => Draw());      // the frame before went to the window with the swap
         Gpu.SavePicture(file);
         return true;
+    }
+
+    /// <summary>Has something drawn whole at once, however long that takes.</summary>
+    public static void Photograph(Action draw)
+    {
+        Photographed = true;
+        try { draw(); }
+        finally { Photographed = false; }
     }
 
     internal static void Reset()

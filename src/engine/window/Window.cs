@@ -38,17 +38,7 @@ public static unsafe partial class Window
     static long _attended, _drawn;
     static string _title = "";
 
-    static bool? _isWatched;
-
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
-
-    /// <summary>Somebody looks on: what takes long is made in the background or over several frames. Else each picture is whole at once.</summary>
-    public static bool IsWatched
-    {
-        get => _isWatched ?? Mode == WindowMode.Shown;
-        set => _isWatched = value;
-    }
-
     public static bool Closed { get; set; }
     /// <summary>The graphics driver has started anew and forgotten every picture. The game runs on, but nothing can be drawn.</summary>
     public static bool IsPictureLost { get; private set; }

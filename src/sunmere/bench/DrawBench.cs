@@ -110,6 +110,7 @@ static class DrawBench
     {
         var town = new FullTown();
         var crowd = World.FindAny<TOWN.Holidaymakers>()!.Object;
+        Screen.Photograph(Bench.Frame);
         for (int i = 0; i < 300; i++) Bench.Frame();
         Bench.Report("draw.crowd.rest", CrowdCost(Bench.Frame, on => crowd.Active = on), "ms", atMost: 1.5);
         Bench.Report("draw.crowd.pictures", CrowdCost(Bench.Frame, on => crowd.Get<Crowd>()!.Enabled = on), "ms", atMost: 1.5);
@@ -125,7 +126,7 @@ static class DrawBench
     {
         var watch = Stopwatch.StartNew();
         var town = new FullTown();
-        Bench.Frame();
+        Screen.Photograph(Bench.Frame);
         Bench.Report("draw.first-picture", watch.Elapsed.TotalSeconds, "s");
         FullTown.ShowHud();
 
@@ -187,7 +188,7 @@ static class DrawBench
         house.Active = true;
         house.Position = house.Position + new Vector3(4, 0, -4);
         var tower = town.Put("lighthouse", FullTown.Middle + new Vector3(-5, 0, 3));
-        Bench.Frame();
+        Screen.Photograph(Bench.Frame);
         tower.DestroyNow();
         town.Put("lighthouse", FullTown.Middle + new Vector3(6, 0, 6));
         var mended = Picture();

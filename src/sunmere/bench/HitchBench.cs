@@ -45,8 +45,6 @@ static partial class HitchBench
         TownBench.Start();
         Step.Play("have map 1 open");
         Journey.Seconds(3);
-        // As in a player's window.
-        Window.IsWatched = true;
         foreach (string round in (string[])["first", "again"])
             foreach (var (name, most, steps) in Deeds)
             {

@@ -116,10 +116,11 @@ static class Journey
     /// <summary>One frame, however long it stands for.</summary>
     public static void Frame(double seconds, bool drawn = false)
     {
-        // Off-screen, a few pictures a second find the same faults as sixty, in a tenth of the time.
+        // Off-screen, a few pictures a second find the same faults as sixty, in a tenth of the time. What they wait for must keep up.
         if (FramePlayer != null) FramePlayer(seconds);
         else if (Window.Mode == WindowMode.Offscreen && !drawn && Time.Frame % 20 != 0) World.Step(seconds);
         else Window.Frame(seconds);
+        if (Window.Mode == WindowMode.Offscreen && FramePlayer == null) Background.Finish();
         StopAtErrors();
     }
 

@@ -27,6 +27,28 @@ static class PictureSteps
         See(shade, widget.Canvas!.MiddleOf(widget), (int)(Math.Min(widget.Width, widget.Height) * widget.Canvas.Scale * .4f));
     }
 
+    /// <summary>The town's picture lacks something while the object of that name is on a layer that no camera shows.</summary>
+    [Step("see _ drawn")]
+    static void SeeDrawn(string name)
+    {
+        const int Least = 200;
+        if (!Screen.Visible) return;
+        var drawn = World.FindNamed(name) ?? throw new Refusal("it is not there");
+        int layer = drawn.Layer;
+        Journey.Until(() => Missing() > Least, "the picture is the same without it");
+
+        // The rest of the picture may still be getting better.
+        int Missing()
+        {
+            var all = SKRectI.Create(Screen.Width, Screen.Height);
+            var with = Pixels(all);
+            drawn.Layer = Layers.Preview;
+            var without = Pixels(all);
+            drawn.Layer = layer;
+            return with.Zip(without, Pixels(all)).Count(pixel => pixel.First == pixel.Third && pixel.First != pixel.Second);
+        }
+    }
+
     [Step("see bloom brighten the town")]
     static void SeeBloom()
     {
@@ -66,8 +88,8 @@ static class PictureSteps
         if (!Screen.Visible) return;
         var patch = SKRectI.Create((int)middle.X - reach, Screen.Height - (int)middle.Y - reach, 2 * reach, 2 * reach);
         if (!SKRectI.Create(Screen.Width, Screen.Height).Contains(patch)) throw new Refusal("that is not in the picture");
-        var most = Pixels(patch).CountBy(ShadeOf).MaxBy(count => count.Value).Key;
-        if (most != shade) throw new Refusal($"the picture is mostly {most} there");
+        Shade most = default;
+        Journey.Until(() => (most = Pixels(patch).CountBy(ShadeOf).MaxBy(count => count.Value).Key) == shade, () => $"the picture is mostly {most} there");
     }
 
     static SKColor[] Pixels(SKRectI patch)

@@ -98,7 +98,7 @@ static class ModelSheet
         float fill = Enumerable.Range(0, 8).Select(i => Vector3.Abs(camera.ToViewport(model.Bounds[i]) * 2 - Vector3.One))
             .Max(at => MathF.Max(at.X, at.Y));
         camera.Aim(model.Bounds.Center, MathF.Max(2.5f, trial * fill) / arguments.Number("zoom", 1), pitch: pitch);
-        camera.Draw();
+        Screen.Photograph(camera.Draw);
         camera.Object.DestroyNow();
         stand.DestroyNow();
         return shape;

@@ -62,7 +62,7 @@ public sealed partial class Map
     internal List<(string Model, float Share)> WildSand { get; } = [];
 
     /// <summary>Its triangles and its picture from above; asking starts to read them from the cache, or to build them, in the background.</summary>
-    internal Task<(LandMesh Mesh, LandPicture Picture)> Built => _built ??= Task.Run(() =>
+    internal Task<(LandMesh Mesh, LandPicture Picture)> Built => _built ??= Background.Run(() =>
     {
         string key = $"{LandVersion}{_key}", meshFile = DiskCache.FileOf("lands", Name, key), pictureFile = DiskCache.FileOf("lands", Name + "+above", key);
         if (DiskCache.Read<byte>(meshFile) is { } keptMesh && DiskCache.Read<Rgba>(pictureFile) is { } keptTexels)
@@ -80,9 +80,8 @@ public sealed partial class Map
         return (mesh, picture);
     });
 
-    /// <summary>Begins the work that its first picture would wait for. Only on the player's screen is the task worth waiting for.</summary>
-    public Task Prepare() =>
-        Screen.Visible && !Renderer.Shared.HasLand(this) && Built is var work && Window.IsWatched ? work : Task.CompletedTask;
+    /// <summary>The work that its first picture would wait for.</summary>
+    public Task Prepare() => Screen.Visible && !Renderer.Shared.HasLand(this) ? Built : Task.CompletedTask;
 
     internal void ForgetBuilt() => _built = null;
 

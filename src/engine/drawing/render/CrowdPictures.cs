@@ -47,7 +47,7 @@ sealed class CrowdPictures
             _acts[i] = new(clip, length, pictures, _rows);
             _rows += pictures;
         }
-        _reading = Task.Run(() =>
+        _reading = Background.Run(() =>
         {
             var sources = looks.Select(ModelFiles.Shared.Fingerprint).Concat(Resources.FilesIn("clips", ".clips").Select(File.ReadAllText));
             string file = DiskCache.FileOf("crowds", "crowd", $"{Version}{BakedModel.Version}{DiskCache.KeyOf(names + string.Join('\n', sources))}");
@@ -90,10 +90,10 @@ sealed class CrowdPictures
     /// <summary>Whether the models themselves can be drawn.</summary>
     public bool HasModels => _loaded == _looks.Length;
 
-    /// <summary>Prepares the models; on the player's screen one in each frame.</summary>
+    /// <summary>Prepares the models, one in each frame.</summary>
     public void LoadModels()
     {
-        bool wait = !Window.IsWatched;
+        bool wait = Screen.Photographed;
         while (!HasModels)
         {
             if (_loaded == _puppets.Count) _puppets.Add(new(_looks[_loaded]));
@@ -103,10 +103,8 @@ sealed class CrowdPictures
         }
     }
 
-    /// <summary>
-    /// Tells whether the crowd can be drawn, and does a part of what is still to do for that: on the player's screen one look a frame.
-    /// </summary>
-    public bool Prepare(Renderer renderer) => Texture != 0 || Make(renderer, wait: !Window.IsWatched);
+    /// <summary>Tells whether the crowd can be drawn, and does a part of what is still to do for that: one look a frame.</summary>
+    public bool Prepare(Renderer renderer) => Texture != 0 || Make(renderer, wait: Screen.Photographed);
 
     bool Make(Renderer renderer, bool wait)
     {

@@ -178,27 +178,28 @@ sealed unsafe class LandLight : IDisposable
             Within(area.Y1 / Cell + 1, _rows));
     }
 
-    /// <summary>Renews what is stale in a picture. When that is nothing, it renews a little elsewhere, before a camera comes there.</summary>
-    /// <param name="inPieces">Renews only one piece of it, and tells whether there may be more.</param>
-    /// <param name="elsewhere">Only for the window's camera: what it does not see is renewed without a word.</param>
-    public bool Renew(in Lens lens, bool inPieces = false, bool elsewhere = false)
+    /// <summary>Renews all that is stale in a picture; false when nothing was.</summary>
+    public bool Renew(in Lens lens)
+    {
+        bool any = Turning = false;
+        while (RenewPiece(lens, Widest)) any = true;
+        return any;
+    }
+
+    /// <summary>Renews a piece of what is stale in a picture; false when nothing was.</summary>
+    public bool RenewPiece(in Lens lens) => RenewPiece(lens, WidestInPieces) || (Turning = false);
+
+    /// <summary>Renews a little anywhere, before a camera comes there. No picture shows it yet, so none becomes stale.</summary>
+    public void RenewElsewhere() => _anyStale = _anyStale && RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell, seen: false);
+
+    bool RenewPiece(in Lens lens, int widest)
     {
         if (!_anyStale) return false;
         // Roofs find their shadow further along the sun's way, and the edge of the map stands for the sea beyond it.
         var seen = lens.Floor(_map.Top + 4).Grow(1);
         seen = seen.Join(seen.Move(Shift * (_map.Top + 4)));
         var (left, bottom, right, top) = CellsOf(seen);
-        var cells = (Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1));
-        if (inPieces)
-        {
-            bool more = RenewFirst(cells, WidestInPieces / Cell);
-            Turning &= more;
-            return more;
-        }
-        bool any = Turning = false;
-        while (RenewFirst(cells, Widest / Cell)) any = true;
-        if (!any && elsewhere && Scenery.LeftPictures.Count == 0) _anyStale = RenewFirst(CellsOf(_map.Area), WidestWhenIdle / Cell, seen: false);
-        return false;
+        return RenewFirst((Math.Min(left, _columns - 1), Math.Min(bottom, _rows - 1), Math.Max(right, 1), Math.Max(top, 1)), widest / Cell);
     }
 
     // Renews a rectangle of stale cells, as large as it can be.

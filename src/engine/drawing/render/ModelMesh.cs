@@ -9,7 +9,7 @@ sealed unsafe class ModelMesh(ModelShape shape)
     static readonly TaskFactory Bakers =
         new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount / 2)).ConcurrentScheduler);
 
-    Task<BakedModel>? _baking = Bakers.StartNew(() => BakedModel.Of(shape));
+    Task<BakedModel>? _baking = Background.Run(() => BakedModel.Of(shape), Bakers);
 
     public bool Baked => _baking?.IsCompleted ?? true;
     /// <summary>Whether the card has it, unless it cannot be baked.</summary>

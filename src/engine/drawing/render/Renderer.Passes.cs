@@ -49,7 +49,7 @@ sealed unsafe partial class Renderer
         Gpu.Gl.Disable(EnableCap.Blend);
         FollowLand(shown: true, inWindow: true);
         Scenery.StaleShadows.Clear();
-        bool more = isNew || _land!.Light.Renew(_lens, inPieces: true) || Rehearse();
+        bool more = isNew || _land!.Light.RenewPiece(_lens) || Rehearse();
         Gpu.Gl.Disable(EnableCap.ScissorTest);
         Gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, Gpu.Window);
         return more;
@@ -79,10 +79,10 @@ sealed unsafe partial class Renderer
     Landscape? RenewLand(bool shown, bool inWindow)
     {
         FollowLand(shown, inWindow);
-        _turning = shown && inWindow && _land!.Light.Turning && IsHeld(_lens) && _land.Light.Renew(_lens, inPieces: true);
-        if (inWindow) Scenery.IsPictureHeld = _turning;
+        if (inWindow) Scenery.IsPictureHeld = shown && _land!.Light.Turning && IsHeld(_lens) && _land.Light.RenewPiece(_lens);
         if (!shown) return null;
-        if (!_turning) _land!.Light.Renew(_lens, elsewhere: inWindow);
+        if (inWindow && Scenery.IsPictureHeld) return _land;
+        if (!_land!.Light.Renew(_lens) && inWindow && Scenery.LeftPictures.Count == 0) _land.Light.RenewElsewhere();
         return _land;
     }
 

@@ -31,7 +31,6 @@ sealed partial class Renderer
     Rect _stale = Rect.Nothing, _missing = Rect.Nothing;
     float _keptTime, _litAt = float.MinValue, _fadeSeconds = LongestFade;
     int _rested;
-    bool _turning;
     // What has the depths of the window's picture, unless the window has them itself.
     Frame? _depths;
     Vector2 _windowSize;
@@ -100,7 +99,7 @@ sealed partial class Renderer
         Gpu.Gl.Disable(EnableCap.Blend);
         Gpu.Gl.ActiveTexture(TextureUnit.Texture0);
         _shown = RenewLand(ground, whole);
-        if (_turning) _light = _keptFor!.Value.Light;
+        if (whole && Scenery.IsPictureHeld) _light = _keptFor!.Value.Light;
         foreach (var (bounds, layer) in Scenery.StalePictures)
             if (_keptFor?.Lens is { } kept && kept.Shows(layer) && kept.Pixels(bounds).Cut(kept.Part) is { Empty: false } seen)
                 _stale = _stale.Join(seen);
@@ -170,7 +169,7 @@ sealed partial class Renderer
             _missing = end < all.Y1 ? _missing with { Y0 = end } : Rect.Nothing;
             if (!_missing.Empty) return false;
         }
-        if (!_stale.Empty && !_turning)
+        if (!_stale.Empty && !Scenery.IsPictureHeld)
         {
             Keep(_stale, background);
             _stale = Rect.Nothing;
@@ -212,27 +211,21 @@ sealed partial class Renderer
     // Draws a part of the kept picture.
     void Keep(Rect part, Color background)
     {
-        var (lens, time) = (_lens, _time);
-        _lens = lens with { Part = part };
-        _time = _keptTime;
+        var (lens, light, time) = (_lens, _light, _time);
+        (_lens, _time) = (lens with { Part = part }, _keptTime);
         // What is built or stored while the light changes is so in both pictures.
-        if (OldLight > 0 && part != lens.Part)
-        {
-            (_light, _lightBefore) = (_lightBefore, _light);
-            DrawWell(part, background, _before);
-            (_light, _lightBefore) = (_lightBefore, _light);
-        }
-        DrawWell(part, background, _kept);
-        _lens = lens;
-        _time = time;
+        if (OldLight > 0 && part != lens.Part) DrawWell(_lightBefore, background, _before);
+        DrawWell(light, background, _kept);
+        (_lens, _time) = (lens, time);
     }
 
-    void DrawWell(Rect part, Color background, Frame picture)
+    void DrawWell(Daylight light, Color background, Frame picture)
     {
-        Frame.Limit(part);
+        _light = light;
+        Frame.Limit(_lens.Part);
         Clear(_sampled.Sized(_lens.Size).Id, background);
         DrawResting(Programs.CalmSea);
-        Frame.Copy(_sampled.Id, picture.Sized(_lens.Size).Id, part, Frame.Everything);
+        Frame.Copy(_sampled.Id, picture.Sized(_lens.Size).Id, _lens.Part, Frame.Everything);
     }
 
     // For a camera that adds to the picture of those before it.

@@ -177,22 +177,22 @@ static class Scenery
         return left < Some;
     }
 
-    /// <summary>Looks at every model, once a frame. On the player's screen a model appears when it is baked; elsewhere it is waited for.</summary>
+    /// <summary>Looks at every model, once a frame. One appears when it is baked.</summary>
     public static void Renew()
     {
-        if (_frame == Time.Frame) return;
+        if (_frame == Time.Frame && !Screen.Photographed) return;
         _frame = Time.Frame;
         TakeLeft();
         int kept = 0;
         for (int i = 0; i < All.Count; i++)
         {
             var standing = All[i];
-            standing.Renew(wait: !Window.IsWatched);
+            standing.Renew(wait: Screen.Photographed);
             if (standing.Model.Running) All[kept++] = standing;
             else standing.Model.Standing = null;
         }
         All.RemoveRange(kept, All.Count - kept);
-        if (!Window.IsWatched || Screen.Photographed) TakeLeft();
+        if (Screen.Photographed) TakeLeft();
     }
 
     static void TakeLeft()

@@ -27,7 +27,7 @@ public abstract class GroundOverlay : Component
     {
         int drawn = Screen.Pictures;
         do yield return null;
-        while (Window.IsWatched && Screen.Pictures < drawn + 2);
+        while (Screen.Visible && Screen.Pictures < drawn + 2);
         mesh.Clear();
         Lay();
     }
