@@ -1,6 +1,6 @@
 /// <summary>
-/// The begin or the end of a wait, as a record holds it. It is never later than if the wait began now: then a clock that ran ahead has noted it,
-/// and the wait begins anew. That is saved, or it would do so at every start.
+/// The begin or the end of a wait, as a record holds it. If it is later than that of a wait which begins now, a clock that ran ahead has noted it:
+/// the wait begins anew. Who reads it saves that, or it would do so at every start.
 /// </summary>
 public static class SavedTime
 {
