@@ -29,6 +29,13 @@ public static class TextRules
     public const int FreeText = -1;
 }
 
+/// <summary>What lasts from one date to another, in any measure.</summary>
+public static class DateRules
+{
+    /// <summary>Whether it goes on. If it begins farther ahead than it lasts, a date that stood wrong has noted it, and it is over.</summary>
+    public static bool IsOn(long begin, long end, long now) => Math.Abs(now - begin) < end - begin;
+}
+
 public static class FriendRules
 {
     /// <summary>Requests that nobody has answered yet.</summary>
@@ -39,8 +46,8 @@ public static class FriendRules
     /// <summary>A town gets one to five stars.</summary>
     public const int MostStars = 5;
 
-    /// <summary>Whether a promotion is free again so many days after the last free one. One that lies ahead was sent while a date stood wrong.</summary>
-    public static bool IsPromotionFree(long lastDay, long today, long days) => today < lastDay || today >= lastDay + days;
+    /// <summary>Whether a promotion is free again so many days after the last free one.</summary>
+    public static bool IsPromotionFree(long lastDay, long today, long days) => !DateRules.IsOn(lastDay, lastDay + days, today);
 }
 
 /// <summary>The weekly leagues: the first places of a group rise, the last ones fall.</summary>

@@ -17,7 +17,6 @@ static class Attendance
     const int NewPlayers = 1, Returned = 2, Launch = 3, Daily = 4, MostKinds = 100;
     const long ReturnBoard = 10 * Calendar.Day;
     const long HalfAYear = 26 * Calendar.Week;
-    const int RememberedDays = 100;
 
     /// <summary>The boards that a player checks into one day after another, and their days.</summary>
     static readonly Dictionary<int, int> Boards = new() { [NewPlayers] = 7, [Returned] = 7, [Launch] = 3, [Daily] = 10 };
@@ -25,12 +24,8 @@ static class Attendance
     sealed record RenewedBoard(int index, long time, int rank, int version);
     sealed record AnniversaryBoard(long time, bool check, int count);
 
-    /// <summary>
-    /// When a board's days were checked. All are remembered, since a machine's date can be set forth and back: each date brings one gift, and
-    /// none brings two.
-    /// </summary>
-    static IEnumerable<long> Checked(JsonNode? board) =>
-        board == null ? [] : (board[Earlier] as JsonArray ?? []).Select(Value<long>).Append(Value<long>(board["time"]));
+    /// <summary>When a board's days were checked.</summary>
+    static IEnumerable<long> Checked(JsonNode? board) => board == null ? [] : Periods.Read(board[Earlier]).Append(Value<long>(board["time"]));
 
     static bool IsCheckedToday(Call call, JsonNode? board) =>
         Checked(board).Any(time => Calendar.GameDay(time) == Calendar.GameDay(call.Date));
@@ -38,7 +33,7 @@ static class Attendance
 
     static JsonObject After(JsonNode? before, JsonObject board)
     {
-        board[Earlier] = JsonSerializer.SerializeToNode(Checked(before).TakeLast(RememberedDays));
+        board[Earlier] = Periods.Write(Checked(before));
         return board;
     }
 

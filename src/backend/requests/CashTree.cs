@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using static Backend.Records;
 
@@ -9,7 +8,6 @@ static class CashTree
 {
     const string Ledger = "currency_tree";
     const long Day = Calendar.Day / 1000;
-    const int MostPicked = 100;
 
     sealed record Tree(long index);
 
@@ -29,8 +27,7 @@ static class CashTree
 
         long now = call.Date / 1000, start_time = Value<long>(tree["start_time"]);
         long today = now / Day, lastDay = start_time / Day + call.Server.Content.Setting("month_subscribe_max_day") - 1;
-        var noted = call.Doc(Ledger)?[$"{data.index}"];
-        List<long> picked = [.. noted is JsonArray days ? days.Select(Value<long>) : [Value<long>(noted) / Day], Value<long>(tree["obtain_time"]) / Day];
+        List<long> picked = [.. Periods.Read(call.Doc(Ledger)?[$"{data.index}"], Day), Value<long>(tree["obtain_time"]) / Day];
         // A day that lies ahead was picked while the machine's date stood wrong: it counts on that day alone.
         if (picked.Exists(day => day == today || day >= lastDay && day < today)) return new { return_code = -2 };
 
@@ -38,7 +35,7 @@ static class CashTree
         tree["obtain_time"] = now;
         work!.Save(call);
         Claims.Owe(call, KZMType.BlueStone, cash);
-        call.Change(Ledger, ledger => ledger[$"{data.index}"] = JsonSerializer.SerializeToNode(picked.Append(today).Distinct().TakeLast(MostPicked)));
+        call.Change(Ledger, ledger => ledger[$"{data.index}"] = Periods.Write(picked.Append(today)));
         return new { return_code = 0, start_time, obtain_time = now, cash = total, need_save = false };
     }
 

@@ -93,7 +93,7 @@ static class ClanLeague
         return EntryOf(call, clan, season)!;
     }
 
-    /// <summary>A season that was settled while the date stood ahead runs on, and is settled again at its end.</summary>
+    /// <summary>A clan has earned something this season. Whether or not that has been settled before, its end settles it anew.</summary>
     public static void GoOn(Call call, string clan) => call.Store.Run(
         "UPDATE clan_season SET rank = NULL, next_tier = NULL WHERE clan = ?1 AND season = ?2", clan, Calendar.EndOfWeek(call.Date));
 

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Nodes;
 using static Backend.Records;
 
@@ -9,7 +8,6 @@ static class Purse
 {
     public const string Kept = "purse";
     const string Weeks = "weeks";
-    const int RememberedWeeks = 100;
 
     [Event("STORE_PURSE")]
     static object Tell(Call call)
@@ -25,9 +23,8 @@ static class Purse
         return Math.Min(Value<int>(purse?["cents"]) + Due(call, purse).Count() * VoucherRules.AWeek, VoucherRules.Most);
     }
 
-    /// <summary>The weeks that have brought vouchers. A machine's date can be set forth and back, and none brings them twice.</summary>
-    static IEnumerable<long> Paid(JsonNode? purse) => purse?[Weeks] is JsonArray weeks ? weeks.Select(Value<long>)
-        : purse == null ? [] : [Value<long>(purse["until"]) / Calendar.Week];
+    /// <summary>The weeks that have brought vouchers.</summary>
+    static IEnumerable<long> Paid(JsonNode? purse) => Periods.Read(purse?[Weeks] ?? purse?["until"], Calendar.Week);
 
     /// <summary>
     /// This week, and those since the last one that has paid, as far as there is room for them: after a date that stood ahead, the others still come.
@@ -47,8 +44,7 @@ static class Purse
         int left = Left(call) - cents;
         if (left < 0) return false;
         var purse = call.Doc(Kept);
-        var weeks = Paid(purse).Concat(Due(call, purse)).TakeLast(RememberedWeeks);
-        call.Keep(Kept, new() { ["cents"] = left, [Weeks] = JsonSerializer.SerializeToNode(weeks) });
+        call.Keep(Kept, new() { ["cents"] = left, [Weeks] = Periods.Write(Paid(purse).Concat(Due(call, purse))) });
         return true;
     }
 }

@@ -52,7 +52,7 @@ static class Standings
         public string playerId => id;
     }
 
-    /// <summary>A period that was settled while the date stood ahead runs on, and is settled again at its end.</summary>
+    /// <summary>Gives a player points in a period. Whether or not that has been settled before, its end settles it anew.</summary>
     public static void Add(Call call, Period period, string player, long score) => call.Store.Run("""
         INSERT INTO standing (player, kind, period, score) VALUES (?1, ?2, ?3, ?4)
         ON CONFLICT DO UPDATE SET score = score + ?4, rank = NULL, next_tier = NULL

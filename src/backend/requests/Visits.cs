@@ -7,7 +7,7 @@ namespace Backend;
 /// <summary>Looking at another player's town, the trace that this leaves, his daily gift, and reporting him.</summary>
 static class Visits
 {
-    const int ListedVisitors = 50, KeptReports = 100, LongestReport = 4000, RememberedDays = 100, Failed = -1;
+    const int ListedVisitors = 50, KeptReports = 100, LongestReport = 4000, Failed = -1;
     const string TakeKind = "take";
 
     /// <summary>All that a visitor gets of a record, whatever he asks for.</summary>
@@ -129,7 +129,7 @@ static class Visits
         taken.Add(giver);
         call.Keep(TakeKind, new()
         {
-            ["days"] = JsonSerializer.SerializeToNode(TakingDays(call).Where(day => day != today).Append(today).TakeLast(RememberedDays)),
+            ["days"] = Periods.Write(TakingDays(call).Append(today)),
             ["list"] = JsonSerializer.SerializeToNode(taken),
         });
         return new { return_code = 0, data = new Taken(taken) };
@@ -139,8 +139,7 @@ static class Visits
     static List<string?> TakenToday(Call call) =>
         TakingDays(call).Contains(Calendar.GameDay(call.Date)) ? call.Doc(TakeKind)!["list"].Deserialize<List<string?>>()! : [];
 
-    static IEnumerable<long> TakingDays(Call call) => call.Doc(TakeKind) is not { } doc ? []
-        : doc["days"] is JsonArray days ? days.Select(Value<long>) : [Value<long>(doc["day"])];
+    static IEnumerable<long> TakingDays(Call call) => Periods.Read(call.Doc(TakeKind) is { } doc ? doc["days"] ?? doc["day"] : null);
 
     [Event("REPORT")]
     static object Report(Call call, string TARGET_ID, JsonObject DATA)

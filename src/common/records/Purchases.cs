@@ -98,8 +98,8 @@ public static class PackageRules
         return new(moment.Year, moment.Month, 1);
     }
 
-    /// <summary>Whether the hour of a day's offer has not run out yet. An end that is farther off comes from a date that was wrong.</summary>
-    public static bool IsRushOn(long end, long now) => now < end && Math.Abs(now - RushBegin(end)) < TimeSpan.TicksPerHour;
+    /// <summary>Whether the hour of a day's offer has not run out yet.</summary>
+    public static bool IsRushOn(long end, long now) => DateRules.IsOn(RushBegin(end), end, now);
 
     /// <summary>Whether the day's offer may open. The last one's hour may reach into this day, which has its own all the same.</summary>
     public static bool IsRushDue(long end, long now) =>
@@ -111,7 +111,7 @@ public static class PackageRules
     public static bool HasRunOut(long bought, long now, int days)
     {
         const long Day = TimeSpan.SecondsPerDay;
-        return now / Day >= bought / Day + days - 1 || now / Day < bought / Day;
+        return !DateRules.IsOn(bought / Day, bought / Day + days - 1, now / Day);
     }
 }
 

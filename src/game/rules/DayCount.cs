@@ -13,29 +13,42 @@ public static class DayCount
     static SyncTimeControl Calendar => SyncTimeControl.Calendar;
 
     /// <summary>The day by the game clock, counted from the calendar's first.</summary>
-    public static long Day => Latest(User.me.play_time.days, TimeControl.Date, static ticks => ticks / TimeSpan.TicksPerDay);
+    public static long Day => Running(User.me.play_time.days, TimeControl.Date, DayOfTicks);
 
     /// <summary>The day of the date, though it may have begun before another one.</summary>
-    public static long Date => TimeControl.Date / TimeSpan.TicksPerDay;
+    public static long Date => DayOfTicks(TimeControl.Date);
 
     /// <summary>The day by the server's clock, UTC, counted from 1970.</summary>
-    public static long UtcDay => Latest(User.me.play_time.utc_days, Calendar.EpochSeconds, static seconds => seconds / TimeSpan.SecondsPerDay);
+    public static long UtcDay => Running(User.me.play_time.utc_days, Calendar.EpochSeconds, DayOfSeconds);
     /// <summary>The week by the same clock: it begins on Monday, 00:00 UTC. Counted from the calendar's first.</summary>
-    public static long Week => Latest(User.me.play_time.utc_days, Calendar.EpochSeconds, WeekOf);
+    public static long Week => Running(User.me.play_time.utc_days, Calendar.EpochSeconds, WeekOf);
     /// <summary>The epoch second at which <see cref="UtcDay"/> ends.</summary>
     public static long EndOfUtcDay => (UtcDay + 1) * TimeSpan.SecondsPerDay;
 
     public static long WeekOf(long epochSeconds) => (epochSeconds / TimeSpan.SecondsPerDay + DaysBefore1970) / DaysOfWeek;
 
-    /// <param name="moments">One of each period that has begun, in the order in which they did.</param>
-    static long Latest(List<long> moments, long now, Func<long, long> periodOf)
+    static long DayOfTicks(long ticks) => ticks / TimeSpan.TicksPerDay;
+    static long DayOfSeconds(long seconds) => seconds / TimeSpan.SecondsPerDay;
+
+    /// <summary>Notes the day of the date as begun. It runs all the time.</summary>
+    public static void Follow()
     {
-        if (FirstOf(periodOf(now), moments, periodOf) < 0)
-        {
-            moments.Add(now);
-            if (moments.Count > Remembered) moments.RemoveAt(0);
-            User.me.play_time.isChanged = true;
-        }
+        Begin(User.me.play_time.days, TimeControl.Date, DayOfTicks);
+        Begin(User.me.play_time.utc_days, Calendar.EpochSeconds, DayOfSeconds);
+    }
+
+    static void Begin(List<long> moments, long now, Func<long, long> periodOf)
+    {
+        if (FirstOf(periodOf(now), moments, periodOf) >= 0) return;
+        moments.Add(now);
+        if (moments.Count > Remembered) moments.RemoveAt(0);
+        User.me.play_time.isChanged = true;
+    }
+
+    /// <param name="moments">One of each period that has begun, in the order in which they did.</param>
+    static long Running(List<long> moments, long now, Func<long, long> periodOf)
+    {
+        if (FirstOf(periodOf(now), moments, periodOf) < 0) return periodOf(now);
         // A week that is gone on with after another one has a later moment, too.
         int last = moments.Count - 1;
         while (FirstOf(periodOf(moments[last]), moments, periodOf) < last) last--;

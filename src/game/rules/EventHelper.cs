@@ -209,9 +209,8 @@ public static class EventHelper
 
         public void ActiveAfterCheck()
         {
-            // A later end comes from a date that stood ahead.
-            long inAWeek = Now + 7 * TimeSpan.TicksPerDay;
-            if (CheckRank() && (!Preferences.Has(EndTime) || GetEndTime() > inAWeek)) SetEndTime(inAWeek);
+            long end = Preferences.Long(EndTime, long.MaxValue);
+            if (CheckRank() && SavedTime.PutRight(ref end, Now + 7 * TimeSpan.TicksPerDay)) SetEndTime(end);
         }
 
         public bool Check() => (GetEndTime() < 1 || Now < GetEndTime()) && CheckRank() && Tables.special_packages.Exists(package => package.id switch

@@ -3,7 +3,7 @@ using R3;
 using TOWN;
 using USER;
 
-/// <summary>Counts the minutes spent in a town. The count causes no request of its own: it rides along with saves that go out anyway.</summary>
+/// <summary>Counts the days, and the minutes spent in a town. Minutes cause no request of their own: they ride along with saves that go out anyway.</summary>
 public class PlayTime : Component
 {
     /// <summary>Minutes between two counts, and between two rides.</summary>
@@ -22,6 +22,7 @@ public class PlayTime : Component
 
     protected override void Update()
     {
+        if (SceneTown.done) DayCount.Follow();
         if (HasPassed(SaveMinute, ref _sinceCount)) DoUpdate();
         if (HasPassed(SendInterval, ref _sinceSend)) Send();
     }

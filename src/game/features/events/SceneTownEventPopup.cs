@@ -26,7 +26,6 @@ public class SceneTownEventPopup : Component
     static SyncTimeControl Clock => SyncTimeControl.Calendar;
     static long Today => Clock.date_time_now / TimeSpan.TicksPerDay;
 
-    /// <summary>A later day was noted while the date stood ahead.</summary>
     static bool HasGreeted(string greeting) => Preferences.Long(greeting) is var day && (day == Today || day == Always);
 
     /// <summary>The windows that open one after the other.</summary>

@@ -42,8 +42,7 @@ public abstract class BuildingWorkDailyShop : BuildingWorkFeature
     public static long GetRefreshTime() => SyncTimeControl.Calendar.GetNextDayEpochSeconds();
     public int GetLeftTime() => (int)(refresh_time - Now);
 
-    // More than a day is left only when the date stood ahead at the last renewal.
-    public bool IsOver => refresh_time - Now is <= 0 or > TimeSpan.SecondsPerDay;
+    public bool IsOver => refresh_time != GetRefreshTime();
 
     /// <summary>True once for each day: it also sets the next renewal.</summary>
     public bool NeedRefresh()

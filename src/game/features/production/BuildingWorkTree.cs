@@ -41,10 +41,8 @@ public class BuildingWorkTree : BuildingWork
 
     public override void Load(IData stream)
     {
-        long saved = stream.GetLong("time") ?? Fruit.time;
-        // Never longer than all its fruits grow, whichever clock it was saved by.
-        Fruit.time = Math.Min(saved, Now + Fruit.duration * Fruit.max_count);
-        if (Fruit.time < saved) Save(false);
+        Fruit.time = stream.GetLong("time") ?? Fruit.time;
+        if (SavedTime.PutRight(ref Fruit.time, Now + Fruit.duration * Fruit.max_count)) Save(false);
     }
 
     public override void Visit() => Load();

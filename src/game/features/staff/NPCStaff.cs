@@ -46,8 +46,7 @@ public class NPCStaff : Selectable
         model.Add(new Animator { Definition = "staff" });
         model.Add<FaceIdle>();
         property = User.me.staff.Find(_id);
-        // Its shift has begun, whichever clock that was saved by.
-        if (property != null && property.time_stamp > Now) (property.time_stamp, User.me.staff.isChanged) = (Now, true);
+        if (property != null) User.me.staff.isChanged |= SavedTime.PutRight(ref property.time_stamp, Now);
         Sequnece();
     }
 

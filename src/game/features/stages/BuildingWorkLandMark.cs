@@ -76,13 +76,11 @@ public class BuildingWorkLandMark : BuildingWork
 
     public override void Load(IData stream)
     {
-        // No work lasts longer than it did when it began, whichever clock it was saved by.
-        long saved = stream.GetLong("Time") ?? 0;
-        time = Math.Min(saved, SyncTimeControl.Instance.AddMinute(Next?.time ?? 0));
+        time = stream.GetLong("Time") ?? 0;
         list = GuestOrder.Read(stream.GetString("List"));
         state.Value = (STATE)(stream.GetInt("State") ?? (int)STATE.IDLE);
         SelectRecipe();
-        if (time < saved) Save(false);
+        if (SavedTime.PutRight(ref time, SyncTimeControl.Instance.AddMinute(Next?.time ?? 0))) Save(false);
     }
 
     /// <summary>Draws what the next step needs, once the player has its level: goods that he can make then.</summary>

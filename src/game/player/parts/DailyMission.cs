@@ -31,15 +31,7 @@ public abstract class PeriodMission(string key) : ISaveable(key)
     /// <summary>The day or week to which the tasks belong, counted from the calendar's first.</summary>
     public abstract long Period { get; set; }
     /// <summary>The running day or week, counted likewise.</summary>
-    public long Current
-    {
-        get
-        {
-            // It notes that the period has begun, also where the date decides.
-            long counted = Counted, date = Dated;
-            return date == Period || date == earlier_day ? date : counted;
-        }
-    }
+    public long Current => Dated is var date && (date == Period || date == earlier_day) ? date : Counted;
     /// <summary>That of the date, which may have begun before another one.</summary>
     protected abstract long Dated { get; }
     /// <summary>That which brings new tasks, and each only once.</summary>

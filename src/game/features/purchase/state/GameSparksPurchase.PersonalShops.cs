@@ -89,7 +89,7 @@ public partial class GameSparksPurchase
         public long EndTime() => (time / Day + 1) * Day;
         public long EndShardTime() => time + TownGlobalSetting.Instance.my_shard_shop.build_change_interval * Hour;
         public bool IsTimeout() => time / Day != Clock.epoch_now / Day;
-        public bool ShardIsTimeout() => IsOver(time, EndShardTime());
+        public bool ShardIsTimeout() => !DateRules.IsOn(time, EndShardTime(), Clock.epoch_now);
 
         public int GetRefreshCost(int index) => NetEventFirebaseRemoteConfig.MyshopRefreshBaseCost()
             + (list.ElementAtOrDefault(index)?.reset ?? 0) * NetEventFirebaseRemoteConfig.MyshopRefreshIncreaseCost();
@@ -147,7 +147,7 @@ public partial class GameSparksPurchase
         public long time;
 
         public long EndTime() => time + HoursOfStock * Hour;
-        public bool IsTimeout() => IsOver(time, EndTime());
+        public bool IsTimeout() => !DateRules.IsOn(time, EndTime(), Clock.epoch_now);
         public bool HasError() => list.Exists(slot => GameDatabaseSearch.BuildingShard(slot.id) == null);
         /// <summary>A shard that is sold is never replaced.</summary>
         public bool CanRefresh(int index) => false;
@@ -170,7 +170,5 @@ public partial class GameSparksPurchase
         }
     }
 
-    /// <summary>Also of a stock that was drawn while the machine's date stood ahead.</summary>
-    static bool IsOver(long drawn, long end) => Math.Abs(Clock.epoch_now - drawn) >= end - drawn;
     static int SecondsUntil(long end) => (int)(Math.Max(0, end - Clock.epoch_now) / Second);
 }

@@ -242,8 +242,7 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
 
     public bool NeedRefresh()
     {
-        // More than the longest week is left only when the date stood ahead at the last renewal.
-        if (GetLeftTime() is > 0 and <= (Week + 1) * (int)TimeSpan.SecondsPerDay) return false;
+        if (GetLeftTime() > 0) return SavedTime.PutRight(ref refresh_time, GetRefreshTime());
         refresh_time = GetRefreshTime();
         return true;
     }
