@@ -35,7 +35,6 @@ public partial class GameSparksClans
     public void LOAD_CLAN_INFO2(Action? callback = null)
     {
         IsTaskCheckable = false;
-        clan_info = new();
         Fetch(ClanRequest("LOAD_ClanInfo", "ID"), reply =>
         {
             TakeOver(reply);
