@@ -333,6 +333,7 @@ public partial class GameSparksClans
                 slot.Init();
                 slot.deactivate_time = reply.GetLongOrDefault("time");
             }
+            // It may have been on this scroll.
             if (!IsTasking()) own_task.Lose();
             action(code);
         });

@@ -5,7 +5,7 @@ using USER;
 using static GameEvent.BEHAVIOUR;
 using static QuestAnswer;
 
-// What goes on between the board and the player's game by itself: scrolls that he wins, and how far his task is.
+// What goes on by itself while the player plays: scrolls that he wins, how far his task is, and what the back end tells.
 public partial class GameSparksClans
 {
     const int ReportPause = 500;
