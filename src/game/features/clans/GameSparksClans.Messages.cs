@@ -263,6 +263,12 @@ public partial class GameSparksClans
         Ask(request, reply =>
         {
             cooltime.notice = reply.GetNumberOrDefault("notice_time");
+            if (CodeOf(reply, missing: Agreed) != Agreed)
+            {
+                // Another who leads the clan has just written one.
+                cooltime.NoticeAble(toast: true);
+                return;
+            }
             Publish(BEHAVIOUR.MESSAGE_SYNC);
             callback?.Invoke();
         });
