@@ -1,5 +1,4 @@
 using AzureClient;
-using Engine;
 using static QuestAnswer;
 
 // Taking, giving up and finishing a task.
