@@ -33,7 +33,7 @@ static partial class Clans
             cooltime = new
             {
                 LEAVE = (long?)call.Doc(Kept)?["leave"] ?? 0,
-                NOTICE = mine == null ? 0 : call.Store.Number("SELECT notice_time FROM clan WHERE tag = ?1", mine.Clan),
+                NOTICE = mine == null ? 0 : LastNotice(call, mine.Clan),
                 REQUEST_GOODS = ClanGoods.LastRequestOf(call),
             },
             request_goods = ClanGoods.RequestsOf(call),

@@ -5,7 +5,7 @@ static partial class Clans
 {
     /// <summary>The small things that a player's own game is told: when he left his last clan, when he last read the messages.</summary>
     const string Kept = "clans", Language = "language";
-    const int LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60;
+    const int LargestPage = 50, MostMessages = 100, MostReceivers = 50, LongestPost = 60, TooEarly = -2;
 
     public enum MessageType { Notice, Refusal, Leave, Exile, Invite, LostChairmanship, PromotionStart }
 
@@ -95,14 +95,15 @@ static partial class Clans
         Refused.Unless(type == (int)MessageType.Notice);
         var me = Require(call, ToManage);
         string text = PublicText.Clean(message, TextRules.LongestClanNotice);
-        Refused.Unless(text != "" && call.Now >= NextNotice(call, me.Clan));
+        Refused.Unless(text != "");
+        long last = LastNotice(call, me.Clan);
+        if (call.Now < last + call.Server.Content.Setting("notice_cooltime") * Calendar.Minute) return new { return_code = TooEarly, notice_time = last };
         call.Store.Run("UPDATE clan SET notice_time = ?2 WHERE tag = ?1", me.Clan, call.Now);
         Write(call, MembersOf(call, me.Clan).ConvertAll(member => member.Player), MessageType.Notice, me.Clan, message: text);
         return new { notice_time = call.Now };
     }
 
-    static long NextNotice(Call call, string clan) => call.Store.Number("SELECT notice_time FROM clan WHERE tag = ?1", clan)
-        + call.Server.Content.Setting("notice_cooltime") * Calendar.Minute;
+    static long LastNotice(Call call, string clan) => call.Store.Number("SELECT notice_time FROM clan WHERE tag = ?1", clan);
 
     static IEnumerable<object> Invite(Call call, List<string> receivers)
     {
@@ -145,7 +146,6 @@ static partial class Clans
     [Event("CLAN_EVENTS", "CLAN_PR")]
     static object Promote(Call call, string @operator, Post data)
     {
-        const int TooEarly = -2;
         Refused.Unless(@operator == "add");
         var me = Require(call, ToManage);
         string message = PublicText.Clean(data.message, LongestPost);

@@ -129,9 +129,8 @@ static partial class Clans
         if (welcome > meanwhile.From && welcome <= meanwhile.To)
             moments = moments.Append((welcome, lines.Find(line => line.id == FirstNotice)!));
         foreach (var (moment, line) in moments.OrderBy(notice => notice.Moment))
-            if (moment >= NextNotice(call, me.Clan))
-                call.As(master, moment).Ask("CLAN_EVENTS",
-                    new { handler = "CLAN_MESSAGE_ADD", type = MessageType.Notice, message = line.In(SpeaksKorean(call, me.Clan)) });
+            call.As(master, moment).Ask("CLAN_EVENTS",
+                new { handler = "CLAN_MESSAGE_ADD", type = MessageType.Notice, message = line.In(SpeaksKorean(call, me.Clan)) });
     }
 
     /// <summary>After a week in which he has done something for them, the player may invite others too.</summary>

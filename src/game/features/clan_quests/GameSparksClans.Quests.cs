@@ -110,7 +110,7 @@ public partial class GameSparksClans
             photo_url = record.GetString("photo_url") ?? "";
             name = record.GetString("name") ?? "";
             progress = record.GetFloatOrDefault("progress");
-            if (IsMine && !is_complete) CatchUpWithReport(progress);
+            if (IsMine && !is_complete) ClanTask.CatchUp(progress);
         }
     }
 
@@ -234,6 +234,10 @@ public partial class GameSparksClans
     public ClubScrollMissionData? GetMissionData(int scroll_id) => ScrollOf(scroll_id) is not { } scroll ? null
         : GameDatabase.Instance.club_scroll_missions.FindLast(row => row.id == scroll.mission_group && row.level <= UserHelper.GetRank());
 
+    /// <summary>The mission behind a task; null when the player's tables do not have it.</summary>
+    public MissionData? MissionOf(QUEST_SLOT slot, int task) => GetMissionData(slot.id)?.missions is { } missions
+        && slot.indexs.Get(task, int.MaxValue) is var at && at < missions.Count ? GameDatabaseSearch.Mission(missions[at]) : null;
+
     /// <summary>Positions in a scroll's list of missions, drawn for its tasks; null when too few fit the player's level.</summary>
     static List<int>? DrawTasks(ClubScrollData scroll, ClubScrollMissionData group)
     {
@@ -329,6 +333,8 @@ public partial class GameSparksClans
                 slot.Init();
                 slot.deactivate_time = reply.GetLongOrDefault("time");
             }
+            // It may have been on this scroll.
+            if (!IsTasking()) own_task.Lose();
             action(code);
         });
     }

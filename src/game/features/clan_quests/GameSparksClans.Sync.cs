@@ -5,20 +5,16 @@ using USER;
 using static GameEvent.BEHAVIOUR;
 using static QuestAnswer;
 
-// The player's clan task is worked on as a mission of his own. This keeps the two in step.
+// What goes on by itself while the player plays: scrolls that he wins, how far his task is, and what the back end tells.
 public partial class GameSparksClans
 {
     const int ReportPause = 500;
-    const float Finished = 1;
 
     /// <summary>The clan hears of a task's progress when it reaches one of these.</summary>
     static readonly float[] Marks = [.25f, .5f, .75f];
 
     readonly ScrollPost scroll_post = new();
-    /// <summary>The next progress that will be reported.</summary>
-    float club_mission_task_amount;
-
-    static USER.Mission Missions => User.me.mission;
+    public readonly ClanTask own_task = new();
 
     public void ADD_BOX(int id, Action? callback) => ADD_BOX(id, 1, callback);
 
@@ -47,41 +43,17 @@ public partial class GameSparksClans
         GameEvent.Publish(CLUB_STORAGE_NEW_ITEM, count: 1);
     }
 
-    /// <summary>The mission never falls behind what has been reported of it, as from another machine.</summary>
-    static void CatchUpWithReport(float progress)
-    {
-        if (Missions.GetClubMission() is not { } mission || mission.GetData() is not { subjects: [var first, ..] }) return;
-        int reported = (int)(progress * first.count);
-        if (reported > mission.values.Get(0)) Missions.Value(mission.id, 0, reported);
-    }
-
     /// <summary>Wherever the player works on it.</summary>
-    void ReportTask()
-    {
-        GameEvent.Receive(CLUB_TASK_NEW).Subscribe(_ => club_mission_task_amount = 0).AddTo(this);
-        GameEvent.Receive(MISSION_UPDATE).Bursts(ReportPause).Subscribe(CheckTaskUpdate).AddTo(this);
-    }
+    void ReportTask() => GameEvent.Receive(MISSION_UPDATE).Bursts(ReportPause).Subscribe(_ => CheckTaskUpdate()).AddTo(this);
 
-    /// <summary>The mission that follows the player's task may have passed a mark.</summary>
-    void CheckTaskUpdate(GameEvent[] updates)
+    /// <summary>The mission that follows the player's task may have passed a mark. Nobody waits for the answer: the next mark tells more.</summary>
+    void CheckTaskUpdate()
     {
-        if (Missions.GetClubMission() is not { isFailed: false } mission) return;
-        if (!Array.Exists(updates, update => update.id == mission.id)) return;
-        if (Now >= mission.expiry_time || mission.club_id != GetClanTag()) return;
-        float achieved = mission.GetAchieve();
-        if (achieved < club_mission_task_amount) return;
-        int passed = Array.FindLastIndex(Marks, mark => mark <= achieved);
-        if (passed < 0) return;
-        club_mission_task_amount = achieved < Finished && passed + 1 < Marks.Length ? Marks[passed + 1] : Finished;
-        if (achieved < Finished) Report(Marks[passed]);
-    }
-
-    /// <summary>Nobody waits for the answer: the next mark tells more.</summary>
-    void Report(float progress)
-    {
-        if (!quest.GetTaskIndex(out int slot, out int task)) return;
-        TaskProgressUpdate(progress);
-        TaskRequest("update_progress", slot, new AzureClient.AZRequestData().AddNumber("progress", progress))
+        if (!own_task.IsRunning || !quest.GetTaskIndex(out int slot, out int task)) return;
+        float achieved = User.me.mission.GetClubMission()!.GetAchieve(), passed = Marks.LastOrDefault(mark => mark <= achieved);
+        if (passed <= quest.slots[slot].FindTask(task)!.progress) return;
+        TaskProgressUpdate(passed);
+        TaskRequest("update_progress", slot, new AzureClient.AZRequestData().AddNumber("progress", passed))
             .SetEventAttribute("task_index", task).Send(_ => { });
     }
 
@@ -91,107 +63,14 @@ public partial class GameSparksClans
         foreach (var slot in quest.slots) slot.GetTaskingMe()?.progress = value;
     }
 
+    /// <summary>Runs in every frame.</summary>
     public void TaskUpdate()
     {
-        if (!SceneTown.done || !IsLoadComplete || !IsWait() || !IsTaskCheckable) return;
-        if (Missions.GetClubMission() is not { } mission) return;
-        if (mission.club_id != GetClanTag())
-        {
-            LOAD_CLAN_INFO2(() =>
-            {
-                if (mission.club_id != GetClanTag()) DropClubMission(keepCount: true);
-            });
-            return;
-        }
-        // The board asks again for what is unanswered.
-        if (mission.isFailed || IsFinishUnanswered) return;
-        bool isOver = Now >= mission.expiry_time;
-        if (!isOver && quest.HasTaskingMe()) return;
-        EndLostMission();
-        if (isOver && SceneTown.owner && UIWidgetMission.Instance != null) UIWidgetMission.Instance.SelectUpdate(mission.id);
+        if (SceneTown.done && IsLoadComplete && IsWait() && IsTaskCheckable) FailedTaskCheck();
     }
 
-    void FailClubMission()
-    {
-        if (Missions.GetClubMission() is not { } mission) return;
-        Missions.SetFail(mission.id);
-        GameEvent.Publish(MISSION_UPDATE, count: 1);
-    }
-
-    /// <summary>The task has gone with its scroll or with the clan. What the player had finished by then is paid all the same.</summary>
-    /// <param name="keepCount">For the case that an unfinished one comes back.</param>
-    public void DropClubMission(bool keepCount)
-    {
-        if (Missions.GetClubMission() is { } mission)
-        {
-            if (mission.IsComplete()) PayLostTask(mission);
-            else if (keepCount) PlayerPrefsEx.SetLong(Rules.task_mission_backup_count_key, mission.values.Get(0));
-        }
-        ForgetFinish();
-        Missions.RemoveClubMission();
-        GameEvent.Publish(MISSION_UPDATE, count: 1);
-    }
-
-    void PayLostTask(USER.Mission.ITEM mission)
-    {
-        // Then its reward comes by mail.
-        if (HasFinishCounted) return;
-        BookTask(mission, this);
-        // It may have counted since the board was loaded, and must not come once more.
-        if (ClaimUnanswered != "") GameSparksContents.Instance.save.Receipt([ClaimUnanswered]);
-        if (mission.GetData() is { rewards: [var reward, ..] } task)
-            UIPanelNotification.Instance.RegisterSuccess($"{AssetHelper.GetName(reward.id)} {Figures.Count(reward.count)}", task.title);
-    }
-
-    /// <summary>Pays the player for his task.</summary>
-    public static void BookTask(USER.Mission.ITEM mission, object payer)
-    {
-        if (mission.GetData() is not { rewards: [var reward, ..] }) return;
-        GameEvent.Publish(CLUB_COIN_OBTAIN, reward.id, reward.count);
-        GameEvent.Publish(CLUB_MISSION_TASK_COMPLETE, count: 1);
-        LogEvent.GetGameLogItem().AddString("type", "CLUB_COIN_OBTAIN").AddNumber("count", reward.count)
-            .AddNumber("total", AssetHelper.GetCount(KZMType.ClubCoin)).AddClass(payer).AddTimeStamp().Send(immediate: false);
-    }
-
-    /// <summary>A town has been loaded.</summary>
-    public void FailedTaskCheck()
-    {
-        if (quest.HasTaskingMe()) MissingMissionCheck();
-        else if (!IsFinishUnanswered) EndLostMission();
-    }
-
-    // When the answer to its finish was lost with the last run, the task has counted, and its reward is in the mailbox.
-    void EndLostMission()
-    {
-        if (HasFinishCounted) DropClubMission(keepCount: false);
-        else FailClubMission();
-    }
-
-    /// <summary>Gives the player the mission of a task that he holds and has no mission for.</summary>
-    public void MissingMissionCheck()
-    {
-        if (Missions.GetClubMission() != null || quest.slots.Find(slot => slot.IsTaskingMe()) is not { } slot) return;
-        var task = slot.GetTaskingMe()!;
-        if (GetMissionData(slot.id)?.missions.ElementAtOrDefault(slot.indexs.ElementAtOrDefault(task.index)) is not (> 0 and var id)) return;
-        Missions.AddForClub(id, slot.expiry_time);
-        int count = GameDatabaseSearch.Mission(id)?.subjects[0].count ?? 0;
-        string backup = Rules.task_mission_backup_count_key;
-        int value = Preferences.Has(backup) ? (int)PlayerPrefsEx.GetLong(backup) : Math.Min(count, (int)MathF.Ceiling(task.progress * count));
-        // It belongs to this task: the next one begins at nothing.
-        Preferences.Delete(backup);
-        Missions.Value(id, 0, value);
-        Missions.Accept(id, true);
-        SaveMissions();
-    }
-
-    /// <summary>The board and the missions must not be stored at different states.</summary>
-    public static void SaveMissions()
-    {
-        // A stage of the story is stored whole, and the missions with it.
-        if (!TOWN.Chapter.tutorial) Archive.Instance.Run = true;
-        Archive.Instance.Flush();
-        GameEvent.Publish(MISSION_UPDATE, count: 1);
-    }
+    public void FailedTaskCheck() => own_task.Compare();
+    public void MissingMissionCheck() => own_task.Begin(isNew: false);
 
     /// <summary>What the back end pushes about the quests.</summary>
     void QuestEventSetting()
@@ -204,7 +83,7 @@ public partial class GameSparksClans
         };
         quest_events["CLAN_TASK_FAILED"] = _ =>
         {
-            FailClubMission();
+            own_task.Fail();
             GameEvent.Publish(CLUB_TASK_FAILED_NOTICE);
         };
     }

@@ -1,5 +1,4 @@
 using AzureClient;
-using Engine;
 using static QuestAnswer;
 
 // Taking, giving up and finishing a task.
@@ -24,8 +23,7 @@ public partial class GameSparksClans
     public void TAKE_TASK(int index, int task_index, bool paid, Action<int, int> action)
     {
         var slot = quest.slots[index];
-        // What was done of an earlier one does not count for this.
-        Preferences.Delete(Rules.task_mission_backup_count_key);
+        own_task.MakeRoom();
         var data = Naming(slot).AddBoolean("is_use_cash", paid).AddNumber("task_time", League.GetTaskCountIntervalTime());
         var request = TaskRequest("take", index, data).SetEventAttribute("task_index", task_index);
         if (paid) request.Pays(KZMType.BlueStone, AssetHelper.GetCash((int)KZMType.ClubMissionPoint));
@@ -40,13 +38,14 @@ public partial class GameSparksClans
             else if (code == Done)
             {
                 Hold(slot, task_index);
-                ForgetFinish();
                 if (!paid)
                 {
                     box_storage.task_count++;
                     quest.task_time = reply.GetLongOrDefault("task_time", quest.task_time);
                 }
             }
+            // After a refusal it may be his own already: the first answer was lost.
+            own_task.Begin(isNew: code == Done);
             action(code, -1);
         });
     }
@@ -61,7 +60,7 @@ public partial class GameSparksClans
     }
 
     /// <summary>The player's task as the requests about it name it: where there are several, the last.</summary>
-    (int Index, QUEST_SLOT Slot, TASK Task)? MyTask()
+    public (int Index, QUEST_SLOT Slot, TASK Task)? MyTask()
     {
         int index = quest.slots.FindLastIndex(slot => !slot.IsEmpty() && slot.IsTaskingMe());
         return index < 0 ? null : (index, quest.slots[index], quest.slots[index].GetTaskingMe()!);
@@ -73,12 +72,12 @@ public partial class GameSparksClans
     public void TASK_GIVE_UP(int mission_id, Action<int> action)
     {
         if (MyTask() is not var (index, slot, task)) return;
-        ForgetFinish();
         AskQuests(CancelRequest(index, task, Naming(slot).AddNumber("log_id", mission_id)), reply =>
         {
             int code = reply.GetIntOrDefault("return_code", -1);
             if (code == Changed) Refuse(reply, index);
             else if (code == Done) Free(index, task, reply);
+            if (code is Done or Changed) own_task.End();
             action(code);
         }, () => action(-1));
     }
@@ -119,53 +118,28 @@ public partial class GameSparksClans
         });
     }
 
-    /// <summary>
-    /// A finished task whose answer was lost. The back end may have counted it, and then the board no longer shows it as held; it
-    /// answers a repeated request as it did the first.
-    /// </summary>
-    (int Index, QUEST_SLOT Slot, TASK Task)? _unanswered;
-
-    /// <summary>Holds the claim of the finish that was sent until its answer has come, also across a restart.</summary>
-    const string FinishSent = "quest_finish_sent";
-
-    static string ClaimUnanswered => Preferences.Text(FinishSent);
-
-    /// <summary>The request has arrived although its answer was lost: the board, as it was loaded since, names it as the player's last.</summary>
-    bool HasFinishCounted => ClaimUnanswered != "" && ClaimUnanswered == quest.finished;
-
-    public bool IsFinishUnanswered => _unanswered != null;
-
-    public void ForgetFinish()
-    {
-        _unanswered = null;
-        Preferences.Delete(FinishSent);
-    }
-
-    /// <summary>Books the reward in <paramref name="action"/>, which is then receipted.</summary>
+    /// <param name="action">The player has been paid if the code is <see cref="Done"/> or <see cref="Changed"/>.</param>
     /// <param name="failed">No answer has come.</param>
     public void TASK_SUCCESS(int mission_id, Action<int> action, Action? failed = null)
     {
-        if ((MyTask() ?? _unanswered) is not var (index, slot, task)) return;
-        _unanswered = (index, slot, task);
-        string claim = $"quest {slot.unique_code} task {task.index}";
-        Preferences.Set(FinishSent, claim);
-        Preferences.Flush();
+        if ((MyTask() ?? own_task.Unanswered) is not var (index, slot, task)) return;
+        own_task.Send(index, slot, task);
         var data = Naming(slot).AddNumber("log_id", mission_id).AddNumber("score", slot.GetData()?.score ?? 0)
             .AddNumber("activity_point", GameDatabaseSearch.Mission(mission_id)?.club_activity_point ?? 0);
         AskQuests(TaskRequest("finish", index, data).SetEventAttribute("task_index", task.index), reply =>
         {
-            ForgetFinish();
             UpdateConfig(reply);
             int code = reply.GetIntOrDefault("return_code", -1);
+            if (code is Done or Changed) own_task.Pay();
             if (code == Changed) Refuse(reply, index);
-            else if (code == Done && reply.GetBooleanOrDefault("complete"))
+            else if (code == Done) task.is_complete = true;
+            if (code == Done && reply.GetBooleanOrDefault("complete"))
             {
                 TellClan(ScrollOpened, slot.id);
                 if (reply.ContainsKey("clan_slot_lock_data")) slot_lock_data = reply.GetObject("clan_slot_lock_data") ?? new();
                 slot.Init();
             }
             action(code);
-            if (code == Done) GameSparksContents.Instance.save.Receipt([claim]);
         }, failed);
     }
 }

@@ -25,11 +25,6 @@ public partial class UIPopupClans_Quest_Mission
 
         public GameSparksClans.QUEST_SLOT? select_slot => Quest.slots.ElementAtOrDefault(select_slot_index);
 
-        /// <summary>The mission behind a task; null when the player's tables do not have it.</summary>
-        public MissionData? MissionOf(GameSparksClans.QUEST_SLOT slot, int task) =>
-            Clans.GetMissionData(slot.id)?.missions is { } missions && slot.indexs.ElementAtOrDefault(task) is var at && at < missions.Count
-                ? GameDatabaseSearch.Mission(missions[at]) : null;
-
         public void Clear()
         {
             (select_slot_index, select_task) = (Nothing, Nothing);
@@ -125,7 +120,7 @@ public partial class UIPopupClans_Quest_Mission
 
         void PaintTask(UIWidgetHelper row, GameSparksClans.QUEST_SLOT slot, int index)
         {
-            var data = MissionOf(slot, index);
+            var data = Clans.MissionOf(slot, index);
             row.SetActive("wdg_normal", data != null).SetActive("wdg_error", data == null)
                 .SetImageVisible("img_select", index == select_task);
             if (data is not { subjects: [var subject, ..] }) return;

@@ -15,18 +15,12 @@ public partial class UIPopupClans_Quest_Mission
 
     public void OnGiveUpTask()
     {
-        if (ClubMission is not { } held) return;
+        if (Missions.GetClubMission() is not { } held) return;
         int task = mission.select_task;
         give_up.Ask(detail.task, Localization.Get("1126 Give up this task?"), () => Clans.TASK_GIVE_UP(held.id, code =>
         {
-            if (code == -1)
-            {
-                Open();
-                return;
-            }
-            Missions.Remove(held.id);
-            GameSparksClans.SaveMissions();
-            ShowCancelled(code, task);
+            if (code == -1) Open();
+            else ShowCancelled(code, task);
         }));
     }
 
@@ -53,14 +47,12 @@ public partial class UIPopupClans_Quest_Mission
     {
         if (mission.select_slot is not { id: > 0 } slot) return;
         int index = mission.select_slot_index, scroll = slot.id;
-        bool wasMine = slot.IsTaskingMe();
         string question = Localization.Format("1118 Remove {1} placed by {0}?", MISSION.NameOf(slot.owner), Clans.GetScrollName(scroll));
         Root.box_question.Ask(Localization.Get("1131 Remove scroll"), question, () => Clans.REMOVE_CLAN_QUEST_SLOT(index, code =>
         {
             if (code is Done or Changed)
             {
                 ClearSelection();
-                if (wasMine && !Clans.IsTasking()) Clans.DropClubMission(keepCount: false);
                 Clans.TellClan(GameSparksClans.ScrollRemoved, scroll);
             }
             else Root.bottom.BoxGiveUpActiveSetting(false);

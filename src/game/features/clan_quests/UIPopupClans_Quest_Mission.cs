@@ -26,7 +26,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     [Runtime] public bool IsAutoSelect;
 
     static USER.Mission Missions => User.me.mission;
-    static USER.Mission.ITEM? ClubMission => Missions.GetClubMission();
     static long Now => SyncTimeControl.Instance.epoch_now;
 
     protected override void Awake()
@@ -59,13 +58,12 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     void Loaded()
     {
         TellLostTask();
-        DropEndedMission();
-        Clans.MissingMissionCheck();
+        Clans.own_task.Settle();
         mission.Build();
         detail.TaskCountRefresh();
         if (Clans.IsTakeTaskable()) SelectFirstFree();
         else SelectMine();
-        if (Clans.IsTakeTaskable() && Clans.IsFinishUnanswered) ClaimAgain();
+        if (Clans.IsTakeTaskable() && Clans.own_task.Unanswered != null) ClaimAgain();
         IsAutoSelect = false;
         Root.bottom.PurposeRefresh();
         Root.IsWait = false;
@@ -111,24 +109,14 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         ShowRights();
     }
 
-    /// <summary>Says why the player's task is gone, when somebody has taken its scroll away.</summary>
+    /// <summary>Says why the player's task is gone: somebody has taken its scroll away, or its time is over.</summary>
     static void TellLostTask()
     {
-        if (Clans.task_failed_log is not { } lost) return;
-        UIToast.Message(lost.type == GameSparksClans.TASK_FALE_STATE.OUT_OWNER
-            ? Localization.Format("1010 {0} left the clan.", lost.name_owner) : Localization.Format("1124 {0} removed a scroll.", lost.name));
-        // A finish that was sent has come too late.
-        Clans.ForgetFinish();
-        Clans.DropClubMission(keepCount: false);
-        Clans.ClearTaskFailedLog();
-    }
-
-    static void DropEndedMission()
-    {
-        if (ClubMission is not { } held || Clans.IsFinishUnanswered) return;
-        bool isOver = Now >= held.expiry_time;
-        if (isOver && !held.IsComplete()) UIToast.Message(Localization.Get("1140 Your clan task has expired."));
-        if (isOver || held.isFailed) Clans.DropClubMission(keepCount: !isOver);
+        if (Clans.task_failed_log is { } lost)
+            UIToast.Message(lost.type == GameSparksClans.TASK_FALE_STATE.OUT_OWNER
+                ? Localization.Format("1010 {0} left the clan.", lost.name_owner) : Localization.Format("1124 {0} removed a scroll.", lost.name));
+        else if (Missions.GetClubMission() is { } held && Now >= held.expiry_time && !held.IsComplete())
+            UIToast.Message(Localization.Get("1140 Your clan task has expired."));
     }
 
     public override void Close()
@@ -180,7 +168,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         {
             if (slot.IsEmpty()) continue;
             int task = slot.indexs.Index().ToList().FindIndex(one => slot.FindTask(one.Index) is null or { IsFree: true }
-                && mission.MissionOf(slot, one.Index) is { } data && data.requireRank <= UserHelper.GetRank());
+                && Clans.MissionOf(slot, one.Index) is { } data && data.requireRank <= UserHelper.GetRank());
             if (task < 0) continue;
             SelectSlot(index, task);
             return;
@@ -228,59 +216,42 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         if (mission.select_slot is not { } slot) return;
         mission.SelectTask(task);
         detail.Select(slot, mission.select_slot_index, task, animate: true);
-        if (checkComplete && slot.FindTask(task) is { IsMine: true, is_complete: false }) CheckTaskingComplete(task);
+        if (checkComplete && slot.FindTask(task) is { IsMine: true, is_complete: false }) CheckTaskingComplete();
     }
 
-    public static bool IsCompleteMission() => ClubMission?.GetData() is { subjects: [var first, ..] } && ClubMission.values.Get(0) >= first.count;
+    public static bool IsCompleteMission() => Missions.GetClubMission()?.IsComplete() == true;
 
-    void CheckTaskingComplete(int task)
+    void CheckTaskingComplete()
     {
-        if (!IsCompleteMission() || ClubMission is not { isFailed: false } held || held.GetData() is not { rewards: [var reward, ..] }) return;
-        var slot = mission.select_slot!;
-        int scroll = slot.id, place = mission.select_slot_index;
+        if (!IsCompleteMission() || Missions.GetClubMission() is not { isFailed: false } held || held.GetData() is not { rewards: [var reward, ..] }) return;
+        int scroll = mission.select_slot!.id, place = mission.select_slot_index;
         block.Active = true;
         Clans.TASK_SUCCESS(held.id, code =>
         {
-            if (code is not (Done or Changed))
+            if (code == Done)
             {
-                block.Active = false;
+                StopRoutines();
+                StartRoutine(ShowReward(reward.count, scroll, place));
                 return;
             }
-            EndMission(held);
-            if (code == Changed)
-            {
-                block.Active = false;
-                mission.SlotRefresh();
-                ClearSelection();
-                ShowCoins(reward.count);
-                return;
-            }
-            slot.FindTask(task)?.is_complete = true;
-            StopRoutines();
-            StartRoutine(ShowReward(reward.count, scroll, place));
+            block.Active = false;
+            if (code != Changed) return;
+            mission.SlotRefresh();
+            ClearSelection();
+            ShowCoins(reward.count);
         }, () => block.Active = false);
-    }
-
-    /// <summary>The player has done it and is paid, also when the scroll has just gone.</summary>
-    void EndMission(USER.Mission.ITEM held)
-    {
-        Missions.Remove(held.id);
-        GameSparksClans.BookTask(held, this);
-        GameSparksClans.SaveMissions();
     }
 
     static UIPopupReward ShowCoins(int coins) =>
         UIPopupReward.Popup().SetTitle(Localization.Get("157 Reward")).Add(KZMType.ClubCoin, coins).Open(true);
 
     /// <summary>The board shows the task as done already, but the player has not been paid.</summary>
-    void ClaimAgain()
+    static void ClaimAgain()
     {
-        if (ClubMission is not { } held || held.GetData() is not { rewards: [var reward, ..] }) return;
+        if (Missions.GetClubMission() is not { } held || held.GetData() is not { rewards: [var reward, ..] }) return;
         Clans.TASK_SUCCESS(held.id, code =>
         {
-            if (code is not (Done or Changed)) return;
-            EndMission(held);
-            ShowCoins(reward.count);
+            if (code is Done or Changed) ShowCoins(reward.count);
         });
     }
 
@@ -355,7 +326,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         {
             if (code == Done)
             {
-                AddMission(slot, task, button);
+                ShowTaken(task, button);
                 mission.SlotRefresh();
                 mission.TaskRefresh();
                 SelectTask(task, checkComplete: false);
@@ -364,8 +335,6 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
             }
             else if (code == Changed)
             {
-                // It may be his own already: the first answer was lost.
-                Clans.MissingMissionCheck();
                 mission.SlotRefresh();
                 if (slot.unique_code == scroll && !slot.IsEmpty())
                 {
@@ -378,13 +347,8 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
         });
     }
 
-    void AddMission(GameSparksClans.QUEST_SLOT slot, int task, SceneObject button)
+    void ShowTaken(int task, SceneObject button)
     {
-        if (mission.MissionOf(slot, task) is not { } data) return;
-        Missions.RemoveClubMission();
-        Missions.AddForClub(data.id, slot.expiry_time);
-        GameEvent.Publish(CLUB_TASK_NEW, data.id, 1);
-        GameSparksClans.SaveMissions();
         UIToast.Message("-1", button);
         if (mission.RowOf(task) is not { } row) return;
         BaseObjectMovement.Reset();
@@ -397,7 +361,7 @@ public partial class UIPopupClans_Quest_Mission : UIPopupClans_Quest.PANEL
     /// <summary>Leads to where the player's task is done.</summary>
     public void OnShortcuts()
     {
-        if (ClubMission?.GetData() is not { subjects: [var subject, ..] }) return;
+        if (Missions.GetClubMission()?.GetData() is not { subjects: [var subject, ..] }) return;
         Root.Close();
         SceneTown.BuildingLandUnselect();
         if (subject.map != UIWidgetMission.AnyMap && subject.map != SceneTown.map_id) UIWidgetMission.MoveFor(subject, subject.map);

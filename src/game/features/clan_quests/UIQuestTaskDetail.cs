@@ -65,9 +65,7 @@ public class UIQuestTaskDetail : Component
         index = task_index;
         Widgets.SetActive("wdg_unselect", false).SetActive("wdg_shown", true);
         if (animate) task.Get<TweenScale>()!.PlayFromStart();
-        var missions = Clans.GetMissionData(slot.id)?.missions ?? [];
-        int at = slot.indexs.Get(task_index, int.MaxValue);
-        var data = at < missions.Count ? GameDatabaseSearch.Mission(missions[at]) : null;
+        var data = Clans.MissionOf(slot, task_index);
         Widgets.SetActive("wdg_normal", data != null).SetActive("wdg_error", data == null).SetActive("wdg_task_buttons", data != null);
         if (data == null) return;
         var held = slot.FindTask(task_index);

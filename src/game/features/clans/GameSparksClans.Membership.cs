@@ -35,7 +35,6 @@ public partial class GameSparksClans
     public void LOAD_CLAN_INFO2(Action? callback = null)
     {
         IsTaskCheckable = false;
-        clan_info = new();
         Fetch(ClanRequest("LOAD_ClanInfo", "ID"), reply =>
         {
             TakeOver(reply);
@@ -200,8 +199,8 @@ public partial class GameSparksClans
                     cooltime.leave = reply.GetNumberOrDefault("LEAVE");
                     Publish(BEHAVIOUR.CLAN_LEAVE, count: 1);
                     FriendInviteDataReset();
-                    callback?.Invoke();
                     ForgetClan();
+                    callback?.Invoke();
                     break;
                 case 1 or Unknown:
                     Say(clan_info.MyGrade() == GRADE.MASTER ? "clans.master_stays" : "863 Not possible now.");
@@ -213,6 +212,7 @@ public partial class GameSparksClans
     /// <summary>What the clan had is no longer the player's. His own board is read when he opens it.</summary>
     void ForgetClan()
     {
+        own_task.Lose();
         quest = new();
         ForgetLists();
         Services.clans_league.LeaveSetting();
@@ -310,6 +310,7 @@ public partial class GameSparksClans
     {
         clan_info = new(clan);
         // What was known before says nothing here.
+        quest = new();
         purpose = null;
         message_management.IsNew = false;
         LOAD_CLAN_PURPOSE();

@@ -141,13 +141,10 @@ public partial class GameSparksClans
         }
     }
 
-    /// <summary>The player is doing a task, which ends when he joins a clan or leaves it.</summary>
-    public static bool HasUnfinishedTask => USER.User.me.mission.GetClubMission() is { isFailed: false } task && !task.IsComplete();
-
     public static string TextOfInvitation(CLAN_MESSAGE invitation)
     {
         string text = Localization.Format("1004 {1} invites you to {0}.", invitation.clan_name, invitation.name);
-        return HasUnfinishedTask ? $"{text} {Localization.Get("clans.task_ends")}" : text;
+        return Services.clans.own_task.IsRunning ? $"{text} {Localization.Get("clans.task_ends")}" : text;
     }
 
     void SetNews(bool isNew)
@@ -162,7 +159,6 @@ public partial class GameSparksClans
         clan_info = new();
         FriendInviteDataReset();
         Publish(BEHAVIOUR.CLAN_KICK_OFF, count: 1);
-        DropClubMission(keepCount: false);
         ForgetClan();
     }
 
@@ -267,6 +263,12 @@ public partial class GameSparksClans
         Ask(request, reply =>
         {
             cooltime.notice = reply.GetNumberOrDefault("notice_time");
+            if (CodeOf(reply, missing: Agreed) != Agreed)
+            {
+                // Another who leads the clan has just written one.
+                cooltime.NoticeAble(toast: true);
+                return;
+            }
             Publish(BEHAVIOUR.MESSAGE_SYNC);
             callback?.Invoke();
         });

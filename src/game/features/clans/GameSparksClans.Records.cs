@@ -157,6 +157,7 @@ public partial class GameSparksClans
             return over;
         }
 
+        public bool NoticeAble(bool toast) => IsOver(notice, Settings.notice_cooltime, toast, out _);
         public bool NoticeTimeCheck() => GetNoticeRemainTime() <= 0;
         public long GetNoticeRemainTime() => GetCooltimEndTime(notice, Settings.notice_cooltime) - Now;
 

@@ -60,7 +60,7 @@ public partial class GameSparksClans : SocialService
     {
         base.Start();
         promotion = new(this);
-        onLoadComplete.Subscribe(_ => FailedTaskCheck()).AddTo(this);
+        onLoadComplete.Subscribe(_ => MissingMissionCheck()).AddTo(this);
         onReconnectComplete.Subscribe(_ =>
         {
             // A lesson points at it, and it renews itself.

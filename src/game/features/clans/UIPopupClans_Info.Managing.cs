@@ -208,13 +208,7 @@ public partial class UIPopupClans_Info
             }));
     }
 
-    bool CheckNotice()
-    {
-        if (IsSearch || !Services.clans.ClanMessageSendable(MyGrade)) return false;
-        long left = Services.clans.cooltime.GetNoticeRemainTime() / TimeControl.echoTickPerSecond;
-        if (left > 0) COOLTIME.SayWait(StringUtility.toTime((int)left));
-        return left <= 0;
-    }
+    bool CheckNotice() => !IsSearch && Services.clans.ClanMessageSendable(MyGrade) && Services.clans.cooltime.NoticeAble(toast: true);
 
     public void OnSendMessageOpen()
     {
@@ -292,6 +286,7 @@ public partial class UIPopupClans_Info
         if (current!.open == (int)OPEN_TYPE.CLOSE)
             UIPopupMessageSystem.Set(Localization.Get("1400 Notice"), null, Localization.Get("1480 Closed clans cannot promote."),
                 UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
+        else if (current.IsFull) Say("clanchat.full");
         else if (!Services.clans.promotion.CanSend) return;
         else if (string.IsNullOrWhiteSpace(text)) Say("574 Write something first.");
         else if (promotion_popup.input.CheckInput() && AssetHelper.CheckCurrency(cost))
@@ -311,11 +306,14 @@ public partial class UIPopupClans_Info
         {
             const int TooEarly = -2;
             long wait = Services.clans.promotion.NextPrTime - SyncTimeControl.Instance.epoch_now;
-            if (result == 0) GameEvent.Use(cost);
+            if (result == 0)
+            {
+                GameEvent.Use(cost);
+                if (Object.ActiveInTree) promotion_popup.Open();
+            }
             else if (result == TooEarly)
                 UIToast.Message($"{Localization.Get("907 Next one in")} {StringUtility.toTime((int)(wait / TimeControl.echoTickPerSecond))}");
             else Say("862 This does not work right now.");
-            if (Object.ActiveInTree) promotion_popup.Open();
         });
 }
 
@@ -331,7 +329,9 @@ public static class ClanTexts
         if (SlangFilter.IsContainWithToastMessage(text, isMessage)) return false;
         string? fault = text.Length > longest ? Localization.Format("559 At most {0} characters.", longest)
             : text.Length < shortest ? Localization.Get("974 Too short.")
-            : string.IsNullOrWhiteSpace(text) ? Localization.Get("973 Enter a name.") : null;
+            : string.IsNullOrWhiteSpace(text) ? Localization.Get("973 Enter a name.")
+            // Of these two, only a name must have a length.
+            : shortest > 0 && text.AsSpan().ContainsAny('[', ']') ? Localization.Get("name.brackets") : null;
         if (fault != null) UIToast.Message(fault);
         return fault == null;
     }

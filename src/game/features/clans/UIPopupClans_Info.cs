@@ -118,7 +118,7 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
             .SetActive("img_mark_new", leads && Services.clans_league.news.IsNewIcon())
             .SetActive("btn_rename", leads && service.ClanNameChangable(MyGrade)).SetActive("btn_edit", leads && service.ClanEditable(MyGrade))
             .SetActive("btn_menu", !IsSearch).SetActive("btn_leave", !IsSearch).SetActive("btn_join", IsSearch)
-            .SetActive("btn_return", IsSearch).SetActive("txt_task_ends", IsSearch && !service.IsJoinClan() && HasUnfinishedTask);
+            .SetActive("btn_return", IsSearch).SetActive("txt_task_ends", IsSearch && !service.IsJoinClan() && service.own_task.IsRunning);
         ShowMemberCount();
         ShowRules();
         if (IsSearch) JoinButtonRefresh();
@@ -205,12 +205,11 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         }
         string question = Localization.Format("942 Leave the clan? You can...", Settings.rejoin_cooltime);
         if (isLast) question = $"{Localization.Format("clans.last_leaves", current.name, Figures.Number(Settings.create_cost))}\n{question}";
-        if (HasUnfinishedTask) question += $"\n{Localization.Get("clans.task_ends")}";
+        if (Services.clans.own_task.IsRunning) question += $"\n{Localization.Get("clans.task_ends")}";
         UIPopupMessageSystem.Set(Localization.Get("941 Leave clan"), null, question,
             UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL,
             () => Services.clans.ClanRemove(() =>
             {
-                Services.clans.DropClubMission(keepCount: false);
                 if (UIPopupClans.IsOnlyInfoView) root.OnClose();
                 else root.Open();
             }));

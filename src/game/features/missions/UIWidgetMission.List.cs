@@ -107,7 +107,7 @@ public partial class UIWidgetMission
             float gauge = mission.GetAchieve();
             widgets.SetAtlasImage("img_npc", first.icon).SetImageFill("img_gauge", gauge)
                 .SetImageVisible("img_icon_on", gauge >= 1).SetImageVisible("img_new", !mission.accept)
-                .SetImageVisible("img_fail", entry == club_item && gauge < 1 && HasFailed(mission));
+                .SetImageVisible("img_fail", entry == club_item && gauge < 1 && mission.IsLost);
             if (entry == bingo_item) FillBingo(widgets, mission, first);
             else
                 widgets.SetText("txt_name", first.title).SetText("txt_gauge", MissionHelper.Percent(gauge))

@@ -36,10 +36,7 @@ public partial class UIWidgetMission
     }
 
     static bool IsRunning(USER.Mission.ITEM item, MissionData data) =>
-        !item.reward && !(data.type == MissionData.TYPE.CLAN && HasFailed(item));
-
-    static bool HasFailed(USER.Mission.ITEM item) =>
-        item.isFailed || SyncTimeControl.Instance.epoch_now >= item.expiry_time;
+        !item.reward && !(data.type == MissionData.TYPE.CLAN && item.IsLost);
 
     public bool LimitMap(MissionData.SUBJECT s) => MissionHelper.LimitMap(s);
 

@@ -27,6 +27,8 @@ public class Mission() : ISaveable("USER_Mission")
         [Saved(Missing = long.MinValue)] public long expiry_time;
         [Saved] public bool isFailed;
         [Saved] public string club_id = "";
+        /// <summary>It counts no longer.</summary>
+        public bool IsLost => isFailed || SyncTimeControl.Instance.epoch_now >= expiry_time;
 
         public MissionData? GetData() => data ??= GameDatabaseSearch.Mission(id);
         public bool IsComplete() => GetAchieve() >= 1;

@@ -33,9 +33,10 @@ public static partial class WidgetSetters
             self.With<T, UIRepeater>(key, row => row.Show(items, (slot, item) => slot.SetItem(item.id, item.count)));
 
         /// <summary>Fills "img_currency" and "txt_price" of a button or tag; 0 reads "Free".</summary>
-        public T SetPrice(string key, int currency, int count) => self.Within(key, tag => tag
+        /// <param name="free">Stands there instead of no price.</param>
+        public T SetPrice(string key, int currency, int count, string free = FreeText) => self.Within(key, tag => tag
             .SetActive("img_currency", count > 0).SetAtlasImage("img_currency", AssetHelper.GetResource(currency))
-            .SetText("txt_price", count > 0 ? $"{count:N0}" : Localization.Get(FreeText)));
+            .SetText("txt_price", count > 0 ? $"{count:N0}" : Localization.Get(free)));
 
         public T SetPrice(string key, KZMType currency, int count) => self.SetPrice(key, (int)currency, count);
         public T SetPrice(string key, CostData cost) => self.SetPrice(key, cost.type, cost.count);

@@ -63,7 +63,7 @@ public class UIPopupResortSocial_Promotion : UIPopupResortSocial.MENU
         Widgets.SetText("txt_state", Localization.Get(finished ? "564 Promotion finished" : running ? "board.running" : "board.invite"))
             .SetActive("btn_promotion", Promotion.CanPost && !finished).SetActive("btn_confirm", finished)
             .SetActive("wdg_remain", !Promotion.AvailablePromotion && !finished)
-            .SetPrice("btn_promotion", price.currency, Promotion.AvailableFree ? 0 : price.value);
+            .SetPrice("btn_promotion", price.currency, Promotion.AvailableFree ? 0 : price.value, "board.free");
         if (!Promotion.AvailablePromotion) ShowTimeLeft(Promotion.refresh_time, "907 Next one in");
         ShowAnswers(Promotion.promo_cap > 0 ? Promotion.promo_cap : price.count);
     }
@@ -143,7 +143,7 @@ public class UIPopupMakePromotion : UIPopup
     {
         bool counts = popup_promotion is UIPopupResortSocial_PromotionPrev;
         int last = GameDatabase.Instance.json_data.social.prices.Count - 1;
-        Widgets.SetText("txt_count", $"x {Price.count}").SetPrice("btn_post", Price.currency, Cost)
+        Widgets.SetText("txt_count", $"x {Price.count}").SetPrice("btn_post", Price.currency, Cost, "board.free")
             .SetActive("btn_count_down", counts && gauge_current > 0).SetActive("btn_count_up", counts && gauge_current < last);
         if (Promotion.AvailableFree && !IsFree) txt_price.Text = "0";
     }
