@@ -25,7 +25,9 @@ public interface ICarrier
 public sealed class Contact
 {
     internal ICarrier? Carrier;
+    internal bool IsEcho;               // of a click on something else: it may drag, but presses nothing
     internal SceneObject? Hovered;      // what was told so
+    internal string? Path;              // of what is pressed: a row that shows something else by the release hears no click
 
     /// <summary>0 is the mouse.</summary>
     public int Finger { get; internal init; }
