@@ -102,8 +102,7 @@ public sealed class PointerFamily
 
     void Move(Contact contact, Vector2 at)
     {
-        contact.Before = contact.Position;
-        contact.Position = at;
+        contact.MoveTo(at);
         var before = contact.Over;
         contact.Over = _hit(at);
         Current = contact;
@@ -177,6 +176,7 @@ public sealed class PointerFamily
         Current = contact;
         var (pressed, path, dragged, carrier) = (contact.Pressed, contact.Path, contact.Dragged, contact.Carrier);
         contact.Down = false;
+        contact.Interrupted = !click;
         contact.Pressed = null;
         contact.Dragged = false;
         contact.Carrier = null;
