@@ -142,10 +142,17 @@ static class Hand
     }
 
     [Step("tap _ _ times")]
-    static void TapOften(Token what, int times)
+    static void TapOften(Token what, int times) => TapOften(Aim(what), times);
+
+    /// <summary>As fast as it goes.</summary>
+    public static void TapOften(Vector2 at, int times)
     {
-        var at = Aim(what);
-        for (int i = 0; i < times; i++) Tap(at);
+        Tap(at);
+        while (--times > 0)
+        {
+            Press(at);
+            Release();
+        }
     }
 
     [Step("press _")]
