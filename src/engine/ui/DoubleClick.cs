@@ -8,22 +8,26 @@ namespace Engine;
 /// </summary>
 sealed class DoubleClick
 {
-    const double Seconds = .4;
+    const float Seconds = .4f;
+    /// <summary>A frame that takes longer counts as so many: what it brings up has not been seen before it ends.</summary>
+    const float LongestFrame = .04f;
     /// <summary>Units around the first click that are the same place. Fingers come down less exactly.</summary>
     const float MouseStrays = 12, FingerStrays = 24;
 
     object? _picked;
     Vector2 _at;
     int? _held;
-    double _until;
+    float _left;
 
     /// <summary>The last press was one too many.</summary>
     public bool IsEcho { get; private set; }
 
     public bool WouldEcho(Vector2 at, object? picked, int finger) =>
-        Time.RealNow < _until && Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(picked, _picked);
+        _left > 0 && Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(picked, _picked);
 
     float Apart(Vector2 at) => Vector2.Distance(at, _at) * Canvas.Height / Screen.Height;
+
+    public void Step() => _left -= MathF.Min(Time.RealDelta, LongestFrame);
 
     /// <summary>Before anybody else hears of it.</summary>
     public void Take(InputEvent e)
@@ -34,13 +38,13 @@ sealed class DoubleClick
         {
             var picked = Pointer.PickedAt(e.At);
             IsEcho = WouldEcho(e.At, picked, e.Code);
-            if (!IsEcho) (_at, _picked, _held, _until) = (e.At, picked, e.Code, Time.RealNow + Seconds);
+            if (!IsEcho) (_at, _picked, _held, _left) = (e.At, picked, e.Code, Seconds);
         }
         else if (_held == e.Code && e.Kind is InputKind.Move or InputKind.Up or InputKind.TouchMove or InputKind.TouchUp)
         {
             // A drag is no click, and another may begin at the same place.
             bool strayed = Apart(e.At) >= PointerFamily.DragThreshold;
-            if (strayed || e.Kind is InputKind.Up or InputKind.TouchUp) (_held, _until) = (null, strayed ? 0 : Time.RealNow + Seconds);
+            if (strayed || e.Kind is InputKind.Up or InputKind.TouchUp) (_held, _left) = (null, strayed ? 0 : Seconds);
         }
     }
 

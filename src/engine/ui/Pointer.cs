@@ -125,6 +125,7 @@ public static class Pointer
 
     static void Step()
     {
+        _clicks.Step();
         Ui.Begin();
         Town.Begin();
         if (IgnoreAll && !_ignored)

@@ -7,6 +7,7 @@ namespace Sunmere;
 /// <summary>He clicks at one spot, twice or on and on, whatever comes up there, and pays for nothing but what the first click was on.</summary>
 static partial class Fiddler
 {
+    static readonly HashSet<int> Windowless = [];
     static readonly (int Times, double Pause)[] Paces = [(2, .15), (2, .3), (6, .5)];
 
     static string ClickOnWidget() => OnWidget("click on at", ClickOn);
@@ -14,15 +15,20 @@ static partial class Fiddler
     /// <summary>On a building that stands where its window has a button.</summary>
     static string? ClickOnBuilding()
     {
-        var kinds = SceneTown.Instance.build.GetAllBelow<BuildingBase>().DistinctBy(static building => building.ID).ToList();
+        var kinds = SceneTown.Instance.build.GetAllBelow<BuildingBase>().Where(static building => !Windowless.Contains(building.ID))
+            .DistinctBy(static building => building.ID).ToList();
         var building = PickSeldom(kinds, static kind => 1, static kind => $"click {kind.ID}");
         var place = building.Object.WorldPosition;
         TownSteps.LookAt(new(place.X, place.Z));
         if (TownSteps.Reach(building) is not { } at) return null;
         Hand.Tap(at);
         Journey.Seconds(1);
-        var buttons = Sight.WithinReach.Where(static widget => widget.Canvas is not WorldCanvas).ToList();
-        if (!UIPopupRoot.Instance.IsOpen() || buttons.Count == 0) return null;
+        var buttons = Sight.WithinReach.Where(static widget => widget.Canvas is not WorldCanvas && widget.Get<Button>() != null).ToList();
+        if (!UIPopupRoot.Instance.IsOpen() || buttons.Count == 0)
+        {
+            Windowless.Add(building.ID);
+            return null;
+        }
         var button = PickSeldom(buttons, Appeal, widget => $"click {building.ID} {widget.Object.Path}");
         var (name, spot) = (button.Object.Path, button.Canvas!.MiddleOf(button));
         GoHome();
