@@ -17,6 +17,7 @@ static partial class Fiddler
     {
         var kinds = SceneTown.Instance.build.GetAllBelow<BuildingBase>().Where(static building => !Windowless.Contains(building.ID))
             .DistinctBy(static building => building.ID).ToList();
+        if (kinds.Count == 0) return null;
         var building = PickSeldom(kinds, static kind => 1, static kind => $"click {kind.ID}");
         var place = building.Object.WorldPosition;
         TownSteps.LookAt(new(place.X, place.Z));
@@ -57,12 +58,15 @@ static partial class Fiddler
             family.Clicked += Judge;
         }
         Play(Chance.Next(2) == 0 ? "use a finger" : "use the mouse");
-        Hand.Click(spot, times, TimeSpan.FromSeconds(pause));
-        Play("use the mouse");
-        foreach (var family in families)
+        try { Hand.Click(spot, times, TimeSpan.FromSeconds(pause)); }
+        finally
         {
-            family.Pressed -= Count;
-            family.Clicked -= Judge;
+            Play("use the mouse");
+            foreach (var family in families)
+            {
+                family.Pressed -= Count;
+                family.Clicked -= Judge;
+            }
         }
         if (overpaid != null) throw new Refusal($"{times} clicks at {spot}, {pause} s apart, began on {first ?? "the town"}, and have paid {overpaid}");
 
