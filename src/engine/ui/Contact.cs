@@ -25,7 +25,9 @@ public interface ICarrier
 public sealed class Contact
 {
     internal ICarrier? Carrier;
+    internal bool IsEcho;               // of a click on something else: it may drag, but presses nothing
     internal SceneObject? Hovered;      // what was told so
+    internal string? Path;              // of what is pressed: a row that shows something else by the release hears no click
 
     /// <summary>0 is the mouse.</summary>
     public int Finger { get; internal init; }
@@ -34,6 +36,9 @@ public sealed class Contact
     public Vector2 Position { get; internal set; }
     public Vector2 Before { get; internal set; }
     public Vector2 Start { get; internal set; }
+    /// <summary>The frames that its last movement took: several where drawing is slow.</summary>
+    public int Frames { get; private set; } = 1;
+    int _moved;
 
     /// <summary>The object under it.</summary>
     public SceneObject? Over { get; internal set; }
@@ -42,9 +47,20 @@ public sealed class Contact
     public SceneObject? Pressed { get; internal set; }
     public bool Down { get; internal set; }
     public bool Dragged { get; internal set; }
+    /// <summary>It was let go because another window took the focus or the like: what it carried is dropped nowhere.</summary>
+    public bool Interrupted { get; internal set; }
 
     /// <summary>Gone after this frame: the finger was lifted.</summary>
     internal bool Ended;
+
+    internal void MoveTo(Vector2 at)
+    {
+        Before = Position;
+        Position = at;
+        if (Before == at) return;
+        Frames = Math.Clamp(Time.Frame - _moved, 1, Window.MostSteps);
+        _moved = Time.Frame;
+    }
 
     /// <summary>Where it is, in a widget's own units.</summary>
     public Vector2 In(Widget widget) => widget.Canvas?.ToLocal(widget, Position) ?? default;

@@ -69,7 +69,7 @@ public class DragItem : Component, ICarrier
         Carried = false;
         if (Get<HitArea>() is { } hitArea) hitArea.Enabled = true;
         Widget.AddDepth(Object, -10000);
-        OnDragDropRelease(contact.Over);
+        OnDragDropRelease(contact.Interrupted ? null : contact.Over);
         OnDragDropEnd();
     }
 

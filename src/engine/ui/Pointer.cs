@@ -20,13 +20,16 @@ public static class Pointer
     }
 
     /// <summary>Bubbles over buildings and guests. They rest while the pointer is over the window's own widgets, and in the frame of a click there.</summary>
-    public static PointerFamily Town { get; } = new(static at =>
+    public static PointerFamily Town { get; } = new(HitInTown);
+
+    static SceneObject? HitInTown(Vector2 at)
     {
         for (int i = Canvas.All.Count - 1; i >= 0; i--)
             if (Canvas.All[i] is WorldCanvas world && world.Hit(at) is { } hit) return hit;
         return null;
-    });
+    }
 
+    static DoubleClick _clicks = new();
     static bool _ignored;
     static int _arranged;
 
@@ -63,6 +66,39 @@ public static class Pointer
     public static bool Reaches(Widget widget) =>
         !IgnoreAll && widget.Canvas is { } canvas && HitInWindow(canvas.MiddleOf(widget)) == widget.Object;
 
+    /// <summary>A key that stands for a button of the window clicks it, if the mouse could.</summary>
+    public static void Click(Widget button)
+    {
+        if (!Reaches(button)) return;
+        var at = button.Canvas!.MiddleOf(button);
+        _clicks.Take(new(InputKind.Down, at));
+        _clicks.Take(new(InputKind.Up, at));
+        if (!IsEcho) Ui.Click(button.Object);
+    }
+
+    /// <summary>What a press picks in the town where no widget lies, so that it is told apart as widgets are.</summary>
+    public static Func<Vector2, object?>? PickedInTown { get; set; }
+
+    /// <summary>The press at hand, or the last one, was the second half of a double click on something else: whoever reads touches takes it for no tap.</summary>
+    public static bool IsEcho => _clicks.IsEcho;
+
+    /// <summary>Whether what lies there would hear a click now, and not only the rest of a double click on something else.</summary>
+    public static bool Hears(Vector2 at) => !_clicks.WouldEcho(at, PickedAt(at), finger: 0);
+
+    /// <summary>
+    /// The same widgets stand for something else from now on: the next row, another question. A press that is held there, or the rest of a double
+    /// click, is not for that.
+    /// </summary>
+    public static void Renew(SceneObject widgets)
+    {
+        string path = widgets.Path;
+        _clicks.Renew(path);
+        Ui.Renew(path);
+    }
+
+    // By its path: a list that is filled anew may make its rows anew, and names them after what they show.
+    internal static object? PickedAt(Vector2 at) => (HitInWindow(at) ?? HitInTown(at))?.Path ?? PickedInTown?.Invoke(at);
+
     /// <summary>Whether a click would press something, in the window or among the town's bubbles.</summary>
     public static bool OverPressable => !IgnoreAll && IsPressable(Hovered != null ? Hovered : Town.Mouse.Over);
 
@@ -80,6 +116,8 @@ public static class Pointer
         Ui.Reset();
         Town.Reset();
         Restore();
+        PickedInTown = null;
+        _clicks = new();
         IgnoreAll = false;
         _ignored = false;
         Selected = null;
@@ -87,6 +125,7 @@ public static class Pointer
 
     static void Step()
     {
+        _clicks.Step();
         Ui.Begin();
         Town.Begin();
         if (IgnoreAll && !_ignored)
@@ -104,7 +143,9 @@ public static class Pointer
                 case InputKind.KeyDown: Key("OnKey", e); break;
                 case InputKind.Text: Key("OnText", e.Text); break;
                 case InputKind.Compose: Key("OnCompose", e.Text); break;
+                case InputKind.Move or InputKind.TouchMove when MovesOn(e, i): break;
                 default:
+                    if (!IgnoreAll) _clicks.Take(e);
                     Scheme = e.Kind >= InputKind.TouchDown ? InputScheme.Touch : InputScheme.Mouse;
                     Ui.Take(e);
                     Town.Take(e);
@@ -115,6 +156,19 @@ public static class Pointer
         _arranged = Canvas.Arranged;
         Ui.Refresh();
         Town.Refresh();
+    }
+
+    // A mouse may report a thousand times a second. Widgets hear once a frame how far it has come.
+    static bool MovesOn(InputEvent moved, int i)
+    {
+        bool finger = moved.Kind == InputKind.TouchMove;
+        while (++i < Input.Events.Count)
+        {
+            var next = Input.Events[i];
+            if (next.Kind == InputKind.LetGo || !finger && next.Kind == InputKind.Wheel) return false;
+            if (next.Code == moved.Code && (finger ? next.Kind >= InputKind.TouchDown : next.Kind <= InputKind.Up)) return true;
+        }
+        return false;
     }
 
     static void Key(string message, object what)

@@ -86,6 +86,12 @@ public sealed class PointerFamily
         for (int i = 0; i < _contacts.Count; i++) if (!_contacts[i].Ended) Move(_contacts[i], _contacts[i].Position);
     }
 
+    /// <summary>Presses that are held at or below this path will be no clicks.</summary>
+    internal void Renew(string path)
+    {
+        for (int i = 0; i < _contacts.Count; i++) if (DoubleClick.IsWithin(_contacts[i].Path, path)) _contacts[i].Path = null;
+    }
+
     /// <summary>Lets go of everything, without a click.</summary>
     internal void Release()
     {
@@ -96,8 +102,7 @@ public sealed class PointerFamily
 
     void Move(Contact contact, Vector2 at)
     {
-        contact.Before = contact.Position;
-        contact.Position = at;
+        contact.MoveTo(at);
         var before = contact.Over;
         contact.Over = _hit(at);
         Current = contact;
@@ -150,15 +155,16 @@ public sealed class PointerFamily
         var pressed = contact.Over;
         contact.Down = true;
         contact.Pressed = pressed;
+        contact.Path = pressed?.Path;
+        contact.IsEcho = Pointer.IsEcho;
         contact.Start = at;
         contact.Dragged = false;
         contact.Carrier = null;
-        Touched?.Invoke(pressed);
+        if (!contact.IsEcho) Touched?.Invoke(pressed);
         if (pressed != null)
         {
             Upwards(pressed, c => { c.Touched(contact); return false; });
-            Tell(pressed, "OnPress", true);
-            Raise(Pressed, pressed, true);
+            Press(contact, pressed, true);
         }
         Current = null;
     }
@@ -168,32 +174,41 @@ public sealed class PointerFamily
         Move(contact, at);
         if (!contact.Down) return;
         Current = contact;
-        var (pressed, dragged, carrier) = (contact.Pressed, contact.Dragged, contact.Carrier);
+        var (pressed, path, dragged, carrier) = (contact.Pressed, contact.Path, contact.Dragged, contact.Carrier);
         contact.Down = false;
+        contact.Interrupted = !click;
         contact.Pressed = null;
         contact.Dragged = false;
         contact.Carrier = null;
         if (pressed != null)
         {
-            Tell(pressed, "OnPress", false);
-            Raise(Pressed, pressed, false);
+            Press(contact, pressed, false);
             if (dragged)
             {
                 if (click && !ReferenceEquals(contact.Over, pressed)) Tell(contact.Over, "OnDrop", pressed);
                 if (carrier is Component { Destroyed: false }) carrier.DragEnd(contact);
                 Tell(pressed, "OnDragEnd");
             }
-            else if (click && !Silent && ReferenceEquals(pressed, contact.Over))
-            {
-                ClickFrame = Time.Frame;
-                Tell(pressed, "OnClick");
-                Raise(Clicked, pressed);
-            }
+            else if (click && !contact.IsEcho && !Silent && ReferenceEquals(pressed, contact.Over) && pressed.Path == path) Click(pressed);
         }
         // The row under the finger may be gone; its list must still hear that it was let go.
         else if (carrier is Component { Destroyed: false }) carrier.DragEnd(contact);
         if (contact.Finger == 0) Hover(contact, Silent ? null : contact.Over);
         Current = null;
+    }
+
+    void Press(Contact contact, SceneObject on, bool down)
+    {
+        if (contact.IsEcho) return;
+        Tell(on, "OnPress", down);
+        Raise(Pressed, on, down);
+    }
+
+    internal void Click(SceneObject on)
+    {
+        ClickFrame = Time.Frame;
+        Tell(on, "OnClick");
+        Raise(Clicked, on);
     }
 
     void Wheel(float steps)

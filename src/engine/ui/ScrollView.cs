@@ -197,7 +197,7 @@ public class ScrollView : Component, ICarrier
         if (excess.X != 0) by.X *= Elastic;
         if (excess.Y != 0) by.Y *= Elastic;
         MoveRelative(by);
-        _speed = Vector2.Lerp(_speed, by / Time.Step, .4f);
+        _speed = Vector2.Lerp(_speed, by / (contact.Frames * Time.Step), .4f);
     }
 
     void ICarrier.DragEnd(Contact contact)

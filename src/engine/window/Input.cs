@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum InputKind { Move, Down, Up, Wheel, KeyDown, KeyUp, LetGo, Text, Compose, TouchDown, TouchMove, TouchUp, TouchCancel }
+public enum InputKind { Move, Down, Up, Wheel, KeyDown, KeyUp, KeyHeld, LetGo, Text, Compose, TouchDown, TouchMove, TouchUp, TouchCancel }
 
 public enum Key
 {
@@ -76,6 +76,7 @@ public static class Input
         while (Waiting.TryPeek(out var next) && !Repeats(next))
         {
             Waiting.Dequeue();
+            if (next.Kind == InputKind.KeyDown && ClaimedKeys.Contains(next.Code)) continue;
             Now.Add(next);
             Take(next);
         }
@@ -121,6 +122,11 @@ public static class Input
                 break;
             case InputKind.KeyUp:
                 if (HeldKeys.Remove(e.Code) && !ClaimedKeys.Remove(e.Code)) UpKeys.Add(e.Code);
+                break;
+            // It went down while another window had the focus: that is no press here.
+            case InputKind.KeyHeld:
+                HeldKeys.Add(e.Code);
+                ClaimedKeys.Add(e.Code);
                 break;
             case InputKind.LetGo:
                 HeldKeys.Clear();

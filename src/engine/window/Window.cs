@@ -22,20 +22,22 @@ public static unsafe partial class Window
     /// <summary>Layouts need this much width for their height.</summary>
     const float NarrowestAspect = 1.5f;
     const double ShortestSleep = 10;
-    const int MostSteps = 5;
+    internal const int MostSteps = 5;
     /// <summary>So long after the player's last sign, with another window in front, the game makes fewer pictures.</summary>
     const double Patience = 20;
     /// <summary>Between those pictures. Fewer than the most, so that the game keeps its pace.</summary>
     const int StepsAside = MostSteps - 1;
     const double SecondsCovered = 1;
+    /// <summary>Nanoseconds. A key that is down when the focus comes repeats itself sooner than anybody could press one.</summary>
+    const ulong SoonestKey = 100_000_000;
     const string FunctionOfVersion33 = "glGenSamplers";
 
-    static readonly ClickEcho Echo = new();
     static SDL_Window* _window;
     static Frame? _stage;
     static bool _minimised, _isAside;
     static double _stepsOwed;
     static long _attended, _drawn;
+    static ulong _focused;
     static string _title = "";
 
     public static WindowMode Mode { get; private set; } = WindowMode.Blind;
@@ -76,6 +78,7 @@ public static unsafe partial class Window
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
+        ClickEcho.Silence();
         Check(SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO));
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MAJOR_VERSION, 3);
         SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_MINOR_VERSION, 3);
@@ -260,7 +263,10 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: Minimise(false); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED: World.Focus(true); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
+                _focused = e.window.timestamp;
+                World.Focus(true);
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
                 Input.Release();
                 World.Focus(false);
@@ -270,6 +276,9 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL: Input.Feed(new(InputKind.Wheel, Input.Mouse, Amount: e.wheel.y)); break;
             case SDL_EventType.SDL_EVENT_TEXT_INPUT: Input.Feed(new(InputKind.Text, Text: e.text.GetText() ?? "")); break;
             case SDL_EventType.SDL_EVENT_TEXT_EDITING: Input.Feed(new(InputKind.Compose, Text: e.edit.GetText() ?? "")); break;
+            case SDL_EventType.SDL_EVENT_KEY_DOWN when e.key.timestamp - _focused < SoonestKey:
+                if (Of(e.key.key) is var held and not Key.None) Input.Feed(new(InputKind.KeyHeld, Code: (int)held));
+                break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when Of(e.key.key) == Key.F11:
                 if (!e.key.repeat) Fullscreen = !Fullscreen;
                 break;
@@ -287,9 +296,8 @@ public static unsafe partial class Window
 
     static void Take(SDL_MouseButtonEvent e)
     {
-        bool down = e.type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN;
-        int button = Button(e.button);
-        if (!Echo.Repeats(button, down, e.timestamp)) Input.Feed(new(down ? InputKind.Down : InputKind.Up, At(e.x, e.y), button));
+        var kind = e.type == SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN ? InputKind.Down : InputKind.Up;
+        Input.Feed(new(kind, At(e.x, e.y), Button(e.button)));
     }
 
     static void Minimise(bool minimised)

@@ -39,6 +39,7 @@ public partial class SceneTown
     void ListenForInput()
     {
         BackKey.Locks.Add(IsEscLocked);
+        Pointer.PickedInTown = at => this != null ? PickedAt(at) : null;
         ui_on.Subscribe(_ => HudRests = false).AddTo(this);
         ui_off.Debounce(TimeSpan.FromSeconds(TownGlobalSetting.Instance.town.ui_auto_hide_time)).Subscribe(_ => HideHud()).AddTo(this);
     }

@@ -20,17 +20,23 @@ public partial class SceneTown
 
     static bool IsOwnTown => owner && User.current.own;
 
+    /// <summary>What can be picked at a pixel. What lies flat for the moment is not there.</summary>
+    Selectable? PickedAt(Vector2 pixel)
+    {
+        uint mask = (EditMode ? voidMask : pickMask) & (camera.Value.Mask | camera.Overlay.Mask);
+        return Physics.Cast(camera.Value.RayAt(pixel), out var hit, mask) ? BuildingFromObject(hit.Object) ?? ClosedLandAt(hit.Point) : null;
+    }
+
     /// <summary>Selects what is under the pointer; a tap on finished work collects it instead.</summary>
     public void Pick(bool long_press)
     {
+        if (Pointer.IsEcho && !long_press) return;
         if (tutorialSelectId > 0 && UIPageInput.mouse_clicked_object != null)
         {
             BuildingSelect(UIPageInput.mouse_clicked_object, false, true);
             return;
         }
-        // What lies flat for the moment is not there to be picked.
-        uint mask = (EditMode ? voidMask : pickMask) & (camera.Value.Mask | camera.Overlay.Mask);
-        if (!Physics.Cast(PointerRay, out var hit, mask) || (BuildingFromObject(hit.Object) ?? ClosedLandAt(hit.Point)) is not { } target) return;
+        if (PickedAt(GetPosition().AsVector2()) is not { } target) return;
         bool pickable = IsOwnTown && !EditMode;
         switch (target.Object.Tag)
         {

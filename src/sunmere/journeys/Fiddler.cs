@@ -197,11 +197,7 @@ static partial class Fiddler
     static string TapWidget() => OnWidget("tap", Hand.Tap);
     static string DragWidget() => OnWidget("drag", at => Hand.Drag(at, (Anywhere() - at) / 2));
 
-    static string TapTwice() => OnWidget("tap twice", at =>
-    {
-        Hand.Tap(at);
-        Hand.Tap(at);
-    });
+    static string TapTwice() => OnWidget("tap twice", static at => Hand.TapOften(at, 2));
 
     static string OnBuilding(string verb, double seconds)
     {

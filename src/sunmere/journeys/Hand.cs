@@ -3,9 +3,14 @@ using Engine;
 
 namespace Sunmere;
 
-/// <summary>The player's hand on mouse and keys. Places are pixels of the window, from its lower left corner.</summary>
+/// <summary>The player's hand on mouse, screen and keys. Places are pixels of the window, from its lower left corner.</summary>
 static class Hand
 {
+    const double ClickSeconds = .08;
+
+    static Vector2 _finger;
+    static bool _touches, _isDown;
+
     /// <summary>Where a widget can be touched, once it can and has come to rest.</summary>
     public static Vector2 Aim(Token what)
     {
@@ -49,34 +54,71 @@ static class Hand
         }
     }
 
+    /// <summary>On a touch screen: whatever the left button of the mouse does, a finger does from now on.</summary>
+    [Step("use a finger")]
+    static void UseFinger() => _touches = true;
+
+    [Step("use the mouse")]
+    static void UseMouse() => _touches = false;
+
+    static Vector2 Place => _touches ? _finger : Input.Mouse;
+
     [Step("point at _")]
-    public static void Move(Vector2 to) => Do(new(InputKind.Move, to));
+    public static void Move(Vector2 to)
+    {
+        _finger = to;
+        if (!_touches) Do(new(InputKind.Move, to));
+        else if (_isDown) Do(new(InputKind.TouchMove, to, 1));
+    }
 
     [Step("press at _")]
     public static void Press(Vector2 at, int button = 0)
     {
         Move(at);
-        Do(new(InputKind.Down, at, button));
+        _isDown = true;
+        Do(_touches && button == 0 ? new(InputKind.TouchDown, at, 1) : new(InputKind.Down, at, button));
     }
 
     [Step("press")]
-    static void PressHere() => Press(Input.Mouse);
+    static void PressHere() => Press(Place);
 
     [Step("release")]
-    public static void Release(int button = 0) => Do(new(InputKind.Up, Input.Mouse, button));
+    public static void Release(int button = 0)
+    {
+        _isDown = false;
+        Do(_touches && button == 0 ? new(InputKind.TouchUp, _finger, 1) : new(InputKind.Up, Input.Mouse, button));
+    }
 
+    /// <summary>He means it: what has just come up there under his last click gets a moment.</summary>
     [Step("tap at _")]
     public static void Tap(Vector2 at)
     {
+        while (!Pointer.Hears(at)) Journey.Frames(1);
         Press(at);
         Release();
     }
+
+    /// <summary>Clicks on, wherever that goes.</summary>
+    [Step("click at _ _ times _ apart")]
+    public static void Click(Vector2 at, int times, TimeSpan pause)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            if (i > 0) Journey.Seconds(pause.TotalSeconds);
+            Press(at);
+            Journey.Seconds(ClickSeconds);
+            Release();
+        }
+    }
+
+    [Step("click _ _ times _ apart")]
+    static void Click(Token what, int times, TimeSpan pause) => Click(Aim(what), times, pause);
 
     /// <summary>Moves there in a third of a second, with whatever is held.</summary>
     [Step("slide to _")]
     public static void Slide(Vector2 to)
     {
-        var from = Input.Mouse;
+        var from = Place;
         for (int i = 1; i <= 20; i++) Move(Vector2.Lerp(from, to, i / 20f));
     }
 
@@ -100,10 +142,17 @@ static class Hand
     }
 
     [Step("tap _ _ times")]
-    static void TapOften(Token what, int times)
+    static void TapOften(Token what, int times) => TapOften(Aim(what), times);
+
+    /// <summary>As fast as it goes.</summary>
+    public static void TapOften(Vector2 at, int times)
     {
-        var at = Aim(what);
-        for (int i = 0; i < times; i++) Tap(at);
+        Tap(at);
+        while (--times > 0)
+        {
+            Press(at);
+            Release();
+        }
     }
 
     [Step("press _")]

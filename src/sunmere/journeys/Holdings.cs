@@ -41,6 +41,8 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     static bool ComesForNothing(int id) => GameDatabaseSearch.Building(id) is BuildingObstacleData || GameDatabase.Instance.building_systems
         .Exists(broken => broken.products.Contains(id) && broken.cost.count == 0 && broken.materials.Count == 0);
 
+    public bool HasPaid(Holdings before) => Changes(before).Any(static change => change.By < 0);
+
     IEnumerable<(int Id, int By)> Changes(Holdings before) => Counts.Keys.Union(before.Counts.Keys)
         .Select(id => (Id: id, By: Counts.GetValueOrDefault(id) - before.Counts.GetValueOrDefault(id))).Where(change => change.By != 0);
 
@@ -58,7 +60,7 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
         if (Counts.Values.Any(count => count < 0)) throw new Refusal("the player is in debt");
         bool changed = Stored < before.Stored && Changes(before).Any(change => change.By > 0 && IsProceeds(change.Id));
         if (Standing + Stored < before.Standing + before.Stored && !changed) throw new Refusal("a building is lost");
-        if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !Changes(before).Any(change => change.By < 0))
+        if (Standing - before.Standing > Math.Max(0, before.Stored - Stored) && !HasPaid(before))
             throw new Refusal("a building was had for nothing");
     }
 
@@ -66,7 +68,7 @@ sealed record Holdings(Dictionary<int, int> Counts, int Standing, int Stored)
     public void AuditWithoutGifts(Holdings before)
     {
         Audit(before);
-        if (Standing + Stored > before.Standing + before.Stored && !Changes(before).Any(change => change.By < 0))
+        if (Standing + Stored > before.Standing + before.Stored && !HasPaid(before))
             throw new Refusal("a building has come out of nothing");
     }
 

@@ -96,8 +96,7 @@ static class OrderSteps
         list.scroll.SetDragAmount(0, place / (list.datas.Count - .99f));
         Journey.Frames(2);
         var part = list.datas[place].item.GetAllBelow<Widget>().First(widget => widget.Name == name);
-        var at = part.Canvas!.MiddleOf(part);
-        for (int i = 0; i < times; i++) Hand.Tap(at);
+        Hand.TapOften(part.Canvas!.MiddleOf(part), times);
     }
 
     /// <summary>More than would order there by themselves.</summary>

@@ -245,6 +245,6 @@ static class TownSteps
     public static Vector2 Pixel(Vector3 point) => Eye.ToScreen(point).AsVector2();
     static Vector2 Level(Vector3 point) => new(point.X, point.Z);
     public static Vector3 Ground(Vector2 place) => new(place.X, Town.grid.Map.HeightAt(new(place.X, 0, place.Y)), place.Y);
-    static Vector3 GroundUnder(Vector2 pixel) => Physics.Cast(Eye.RayAt(pixel), out var hit, Town.gridMask) ? hit.Point : default;
+    public static Vector3 GroundUnder(Vector2 pixel) => Physics.Cast(Eye.RayAt(pixel), out var hit, Town.gridMask) ? hit.Point : default;
     static string Text(Vector2 place) => $"{place.X:0.#},{place.Y:0.#}";
 }

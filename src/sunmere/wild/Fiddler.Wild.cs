@@ -14,7 +14,7 @@ static partial class Fiddler
     /// <summary>Of the island's folder: each popup and page, and how often it has opened in all sittings.</summary>
     public const string ReachedFile = "wild-reached";
 
-    const int BetweenHomecomings = 60, LongestOutage = 20, BetweenOccasions = 15;
+    const int BetweenHomecomings = 60, LongestOutage = 20, BetweenOccasions = 15, BetweenClicks = 12, BuildingsAtHome = 6;
 
     static readonly Dictionary<int, string> Records = new() { [1] = "storyless", [12] = "level8", [35] = "showcase" };
     /// <summary>Buildings that few towns have: letter beach, cash tree, the older event island, a banana tree, a garden bed and a staff house.</summary>
@@ -142,9 +142,14 @@ static partial class Fiddler
             AwaitGame();
         }
         if (Chance.Next(20) == 0) Remember(Strike(Keys[Chance.Next(Keys.Length)]));
-        if (++_acted % BetweenHomecomings == 0) GoHomeAndLook();
+        if (++_acted % BetweenHomecomings == 0)
+        {
+            GoHomeAndLook();
+            for (int i = 0; i < BuildingsAtHome; i++) TakeOccasion([ClickOnBuilding]);
+        }
         _occasionWaits |= Chance.Next(BetweenOccasions) == 0;
         if (_occasionWaits) _occasionWaits = !TakeOccasion(Occasions);
+        if (Chance.Next(BetweenClicks) == 0) Remember(ClickOnWidget());
         // Nothing opens by itself on a visit, or while the story has the screen.
         if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();

@@ -212,7 +212,7 @@ public class Controls
     public void An_item_is_carried_to_what_lies_under_it_and_returns()
     {
         var stage = new Stage();
-        var item = Control<DragItem>(stage, "item");
+        var item = Control<Load>(stage, "item");
         item.Hold = .1f;
         stage.Put("target", 200, 0);
         stage.Play("down 0,0 | wait 10");
@@ -222,6 +222,21 @@ public class Controls
         stage.Play("up | wait 30");
         Assert.Contains("target.got-item", stage.Diary);
         Assert.True(item.Object.Position.Length() < .1f);
+        // When another window takes the focus, it is put back.
+        stage.Play("down 0,0 | wait 10 | move 200,0 | away | wait 30");
+        Assert.True(item.Object.Position.Length() < .1f);
+        Assert.Equal(["target", null], item.Surfaces);
+    }
+
+    sealed class Load : DragItem
+    {
+        public readonly List<string?> Surfaces = [];
+
+        protected override void OnDragDropRelease(SceneObject? surface)
+        {
+            Surfaces.Add(surface?.Name);
+            base.OnDragDropRelease(surface);
+        }
     }
 
     [Fact]

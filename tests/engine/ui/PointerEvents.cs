@@ -1,3 +1,4 @@
+using System.Numerics;
 using R3;
 
 namespace Engine.Tests;
@@ -49,6 +50,21 @@ public class PointerEvents
             s => s.Root.Add(new Later { Frame = 2, Act = () => Pointer.IgnoreAll = true }) },
         { "another window takes the focus: no click, also for a release that the system makes up", "down -100,0 | away | up | tap 100,0",
             "a.over a.down a.up a.out b.over b.down b.up b.click", null },
+        { "quick clicks at one place are for what the first one has hit, by whatever finger", $"{Again} | touch -100,0 | lift | wait 25 | tap -100,0",
+            "a.over a.down a.up a.click a.out new.over new.down new.up new.click", static s => OnFirstClick(s, () => s.Put("new", -100, 0)) },
+        { "and only as long as a double click may last", $"{Again} | wait 12 | {Again} | wait 12 | tap -100,0",
+            "a.over a.down a.up a.click a.out new.over new.down new.up new.click", static s => OnFirstClick(s, () => s.Put("new", -100, 0)) },
+        { "what has come up can be dragged at once, and clicked elsewhere", $"{Again} | down -100,0 | move -60,0 | up | tap -60,0",
+            "a.over a.down a.up a.click a.out new.over new.drag new.end new.down new.up new.click",
+            static s => OnFirstClick(s, () => s.Put("new", -100, 0)) },
+        { "the same thing hears them all, also when it has been made anew", "tap -100,0 | tap -100,0",
+            "a.over a.down a.up a.click a.over a.down a.up a.click", static s => OnFirstClick(s, () =>
+            {
+                s.Root.Find("a")!.Destroy();
+                s.Put("a", -100, 0);
+            }) },
+        { "but not when it stands for something else", "tap -100,0 | tap -100,0", "a.over a.down a.up a.click",
+            static s => OnFirstClick(s, () => Pointer.Renew(s.Root)) },
         { "clicks come as a stream, too", "tap -100,0 | tap 100,0", "a.over a.down a.up a.click heard a.out b.over b.down b.up b.click",
             s => s.Root.Find("a")!.Clicks().Subscribe(_ => s.Diary.Add("heard")) },
         { "a finger does not hover", "touch -100,0 | lift", "a.down a.up a.click", null },
@@ -56,6 +72,10 @@ public class PointerEvents
         { "a widget that appears under a resting mouse is told so", "move 0,200 | wait 2", "c.over", s =>
             s.Root.Add(new Later { Frame = 2, Act = () => s.Put("c", 0, 200) }) },
     };
+
+    const string Again = "tap -100,0 | tap -100,0";
+
+    static void OnFirstClick(Stage stage, Action act) => stage.Root.Find("a")!.Clicks().Take(1).Subscribe(_ => act());
 
     sealed class Later : Component
     {
@@ -76,6 +96,37 @@ public class PointerEvents
         prepare?.Invoke(stage);
         stage.Play(script);
         Assert.True(diary == string.Join(' ', stage.Diary), $"{rule}\nwanted {diary}\n   got {string.Join(' ', stage.Diary)}");
+    }
+
+    sealed class Way : Component
+    {
+        public readonly List<Vector2> Told = [];
+        void OnDrag(Vector2 units) => Told.Add(units);
+    }
+
+    [Fact]
+    public void However_often_a_mouse_reports_a_drag_is_told_once_a_frame()
+    {
+        var stage = new Stage();
+        var way = stage.Put("a", 0, 0).Add<Way>();
+        stage.Play("down 0,0 | move 30,0");
+        for (int x = 31; x <= 50; x++) Input.Feed(new(InputKind.Move, new(640 + x, 360)));
+        stage.Play("up 50,0");
+        Assert.Equal([new(20, 0)], way.Told);
+    }
+
+    [Fact]
+    public void A_key_that_is_down_when_the_focus_comes_is_no_press()
+    {
+        var stage = new Stage();
+        List<bool> down = [];
+        foreach (var kind in new[] { InputKind.KeyHeld, InputKind.KeyDown, InputKind.KeyUp, InputKind.KeyDown })
+        {
+            Input.Feed(new(kind, Code: (int)Key.Enter));
+            stage.Frames();
+            down.Add(Input.WentDown(Key.Enter) || Input.WentUp(Key.Enter));
+        }
+        Assert.Equal([false, false, false, true], down);
     }
 
     [Fact]
@@ -140,7 +191,7 @@ public class PointerEvents
 
         stage.Diary.Clear();
         stage.Put("hud", at.X - 640, at.Y - 360);
-        stage.Play("tap");
-        Assert.Equal("hud.over hud.down second.out hud.up hud.click", string.Join(' ', stage.Diary));
+        stage.Play("wait 25 | tap");
+        Assert.Equal("hud.over second.out hud.down hud.up hud.click", string.Join(' ', stage.Diary));
     }
 }

@@ -82,10 +82,15 @@ public class UIPopupClans_History : UIPopupClans.MENU
         _ => message.message,
     };
 
+    CLAN_MESSAGE Answer(SceneObject button)
+    {
+        Pointer.Renew(button);
+        return Rows.ItemOf(button);
+    }
+
     public void OnInviteAccept(SceneObject button)
     {
-        var message = Rows.ItemOf(button);
-        UIClickGuard.Instance.Cover();
+        var message = Answer(button);
         clans.ClanInviteAccept(message.tag, GameSparksHelpers.GetPlayerID(), "accept", () =>
         {
             if (clans.clan_info.tag == message.tag)
@@ -101,8 +106,7 @@ public class UIPopupClans_History : UIPopupClans.MENU
     /// <summary>Refuses an invitation, or deletes any other message.</summary>
     public void OnInviteRefusal(SceneObject button)
     {
-        var message = Rows.ItemOf(button);
-        UIClickGuard.Instance.Cover();      // the next message moves up
+        var message = Answer(button);
         if (message.type != MESSAGE_TYPE.INVITE) clans.MessageRemove(message.time, RefreshForRemove);
         else clans.MessageRemoveInvite(message.tag, MESSAGE_TYPE.INVITE, () =>
         {

@@ -37,7 +37,6 @@ public class UIWidgetFriendRequest : Component
     public void OnInteraction()
     {
         if (!IsShown) return;
-        UIClickGuard.Instance.Cover();      // soon the button of the opposite lies here
         switch (Friends.me.GetFriendState(Owner))
         {
             case FriendState.Friend:
@@ -105,7 +104,6 @@ public class UIWidgetFollow : Component
 
     public void OnFollow()
     {
-        UIClickGuard.Instance.Cover();
         var clock = SyncTimeControl.Instance;
         string id = GameSparksVisit.data.id;
         bool begins = !IsAlready;

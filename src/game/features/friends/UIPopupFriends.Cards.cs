@@ -72,17 +72,12 @@ public partial class UIPopupFriends
         item.Name, need_lock: true, need_remove_check: true, Dropping(follow, item.Name, "778 No longer following.") + follow.SizeSetting);
 
     /// <summary>What follows when the back end agrees that a card has been dealt with.</summary>
-    Action Dropping(PANEL panel, string id, string? toast = null)
+    Action Dropping(PANEL panel, string id, string? toast = null) => () =>
     {
-        // The next card comes under the pointer, and a double click is not for it.
-        UIClickGuard.Instance.Cover();
-        return () =>
-        {
-            panel.DeleteItem(id);
-            if (toast != null) Say(toast);
-            RefreshMarks();
-        };
-    }
+        panel.DeleteItem(id);
+        if (toast != null) Say(toast);
+        RefreshMarks();
+    };
 
     public void OnHelperReverse(SceneObject card) => OnHelperReverseProfile(card, card);
 

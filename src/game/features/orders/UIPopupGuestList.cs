@@ -125,7 +125,6 @@ public partial class UIPopupGuestList : UIPopupBase
     public void OnRequestCancel(SceneObject item)
     {
         if (list.GetData(item)?.order is not { } order || !order.Refuse()) return;
-        // The next line moves up under the pointer: the second half of a double click must not refuse that one too.
         Dismiss(order.GuestId);
         ActionGuestKick.Announce();
     }
@@ -156,7 +155,11 @@ public partial class UIPopupGuestList : UIPopupBase
     IEnumerator _Dismiss(int guest)
     {
         screen_lock.Active = true;
-        if (list.datas.Find(line => line.data?.id == guest) is { } leaving) LIST.HideTween(leaving.item);
+        if (list.datas.Find(line => line.data?.id == guest) is { } leaving)
+        {
+            Pointer.Renew(leaving.item);
+            LIST.HideTween(leaving.item);
+        }
         yield return LeavingSeconds;
         list.Rebuild();
         screen_lock.Active = false;

@@ -182,7 +182,6 @@ public partial class StaffDesk
         {
             select_id = 0;
             main.Active = false;
-            UIClickGuard.Instance.Cover();      // "One more place" may lie under the button
         }
 
         public void Build(int id, bool isInList)

@@ -64,7 +64,6 @@ public class UIPopupShopStorageMenu : UIStorageDialog
 
     void Play(Action? action)
     {
-        UIClickGuard.Instance.Cover();      // the window that opens may have a button here
         Close();
         action?.Invoke();
     }

@@ -119,7 +119,7 @@ public class UIPhrasePanel : Component
 
     public void OnRemoveClip(SceneObject row)
     {
-        UIClickGuard.Instance.Cover();
+        Pointer.Renew(row);
         phrases.Forget(Rows.ItemOf(row));
         Rows.Show(phrases.All);
     }

@@ -14,6 +14,8 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>One for each of <see cref="TIME_OF_DAY.hours"/>; at most one is shown.</summary>
     public SceneObject[] time_hours = [];
 
+    /// <summary>Puts down what is in the hand; so does Space.</summary>
+    public SceneObject ok_button = null!;
     /// <summary>The handle that floats below the building in the hand. It moves it as a grip on the building itself does.</summary>
     public Engine.Widget? grip;
 
@@ -27,8 +29,6 @@ public abstract class UIPagePlacing : UIPageInput
     /// <summary>From the pressed point to the building, so that it keeps its grip.</summary>
     Vector3 first_pick_offset;
     bool _open;
-    /// <summary>Until then Space is the second half of a double press.</summary>
-    protected double space_rests_until;
 
     protected static SceneTown Town => SceneTown.Instance;
     protected static Building? Selected => SceneTown.objectSelected.Value as Building;
@@ -126,7 +126,7 @@ public abstract class UIPagePlacing : UIPageInput
             UIPageManager.Instance.Default();
             return false;
         }
-        if (Input.WentDown(Key.Space) && Held != null && Time.RealNow >= space_rests_until) OnOk();
+        if (Input.WentDown(Key.Space) && Held != null) Pointer.Click(ok_button.Get<Engine.Widget>()!);
         if (!InputControl.GetButton(0)) return Release();
         if (!in_touch || InputControl.GetButtonDown(0)) return Press(point_on_ui);
         bool carrying = Holds(mouse_clicked_object);
@@ -151,7 +151,7 @@ public abstract class UIPagePlacing : UIPageInput
     {
         if (!in_touch) return false;
         // Two fingers are a pinch; none means that the release went by, or that another window took the focus.
-        bool tap = Input.Touches.Count == 1 && !dragged && !temporary_select;
+        bool tap = Input.Touches.Count == 1 && !dragged && !temporary_select && !Pointer.IsEcho;
         bool carried = Holds(mouse_clicked_object);
         Reset();
         if (tap && carried) TappedHeld();

@@ -8,7 +8,7 @@ public class UIPageRelocation : UIPagePlacing
 {
     const string Page = "relocation";
 
-    public Engine.SceneObject ok_button = null!, rotate_button = null!;
+    public Engine.SceneObject rotate_button = null!;
 
     Building? _building;
     Action? _placed;

@@ -115,11 +115,7 @@ public partial class UIPageStore
         }
         if (atOnce) building.AnnounceBuilt();
         // Paths and fences are laid as fast as one can click. Of anything else a double click would buy the next copy unseen.
-        if (price.count > 0 && !data.continuous)
-        {
-            UIClickGuard.Instance.Cover();
-            space_rests_until = Time.RealNow + UIClickGuard.DoubleClickSeconds;
-        }
+        if (price.count > 0 && !data.continuous) Pointer.Renew(ok_button);
         GoOn(building, OffersAnother(data));
     }
 

@@ -18,7 +18,7 @@ public partial class UIPageStore : UIPagePlacing
     public static string storage_key = "";
 
     public COST cost = new();
-    public SceneObject ok_button = null!, rotate_button = null!;
+    public SceneObject rotate_button = null!;
     /// <summary>Tells where the way back leads; the page for workshops has none.</summary>
     public Sprite? back_icon;
 

@@ -4,8 +4,8 @@ using Engine;
 namespace TOWN;
 
 /// <summary>
-/// A popup's window, which grows in by a <see cref="TweenScale"/>. Meanwhile it takes no press, so that the second half of a double click
-/// buys nothing unseen; where the click was it takes none for as long as a double click may last. It ends smaller where the screen is too narrow for it.
+/// A popup's window, which grows in by a <see cref="TweenScale"/>. Meanwhile it takes no press, so that nothing is bought unseen. It ends smaller
+/// where the screen is too narrow for it.
 /// </summary>
 public class UIPopupWindow : Component
 {
@@ -25,15 +25,8 @@ public class UIPopupWindow : Component
     protected override void OnEnable()
     {
         shield.Active = true;
-        Cover();
+        Pointer.Renew(Object);      // the question before may have stood here too
         if (awning != null) awning.Image = UIPopupBlock.Stacked ? "awning_second" : "awning";
-    }
-
-    protected override void OnDisable() => Cover();
-
-    static void Cover()
-    {
-        if (UIClickGuard.Instance != null) UIClickGuard.Instance.Cover();
     }
 
     protected override void LateUpdate()

@@ -76,7 +76,7 @@ public partial class UIPopupClans_Chatting
             return null;
         }
         widget.enable = false;
-        UIClickGuard.Instance.Cover();      // the next request moves up
+        Pointer.Renew(button);
         return widget;
     }
 

@@ -148,7 +148,7 @@ public class UIPopupCloverShop : Component
         store.currency.Update();
         SoundManager2.Instance.Play("open_10");
         UIToast.Message($"{AssetHelper.GetName(drawn.item)} x{drawn.count}");
-        UIClickGuard.Instance.Cover();
+        Pointer.Renew(entry);
     }
 }
 

@@ -33,7 +33,7 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
     protected bool isPlay;
 
     Vector2 input_delta, input_power;
-    float _movedAt;
+    float _flickedAt;
     int _underPointer;
 
     RouletteAnimator Animator => Object.GetOrAdd<RouletteAnimator>();
@@ -76,14 +76,17 @@ public abstract class UIPopupBuffWheel : UIPopupOfSelection
     public void OnDrag(Vector2 delta)
     {
         if (IsPlay) return;
-        input_delta = delta;
-        _movedAt = Time.Now;
         root.Rotate(new(0, 0, Degrees(delta)));
+        // The strongest movement counts: the release cuts the last one short.
+        var speed = delta / Pointer.Ui.Current!.Frames;
+        if (Time.Now - _flickedAt <= FlickSeconds && Math.Abs(Degrees(speed)) < Math.Abs(Degrees(input_delta))) return;
+        input_delta = speed;
+        _flickedAt = Time.Now;
     }
 
     public void OnDragFinish()
     {
-        if (IsPlay || Time.Now - _movedAt > FlickSeconds) return;
+        if (IsPlay || Time.Now - _flickedAt > FlickSeconds) return;
         float strength = -Degrees(input_delta);
         if (strength >= min_power_for_game && Admit()) Spin(-Math.Min(strength, max_power), Slot / 2 * StopShare);
         else input_power = input_delta;

@@ -214,7 +214,6 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     {
         int id = StringUtility.GetID(target.Name);
         if (IsPlay) return;
-        UIClickGuard.Instance.Cover();      // the next one moves up
         BuffHelper.Remove(User.me, id);
         GameEvent.Use(id, 1);
         Announce(BUFF_DEACTIVE, id);

@@ -1,0 +1,58 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>
+/// The rule for quick clicks at one place: they are for nothing but what the first one has hit. What has come up, moved there or grown in meanwhile
+/// hears none of them, whichever finger it was. It waits only for the time of a double click, however often the player clicks on.
+/// </summary>
+sealed class DoubleClick
+{
+    const float Seconds = .4f;
+    /// <summary>A frame that takes longer counts as so many: what it brings up has not been seen before it ends.</summary>
+    const float LongestFrame = .04f;
+    /// <summary>Units around the first click that are the same place. Fingers come down less exactly.</summary>
+    const float MouseStrays = 12, FingerStrays = 24;
+
+    object? _picked;
+    Vector2 _at;
+    int? _held;
+    float _left;
+
+    /// <summary>The last press was one too many.</summary>
+    public bool IsEcho { get; private set; }
+
+    public bool WouldEcho(Vector2 at, object? picked, int finger) =>
+        _left > 0 && Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(picked, _picked);
+
+    float Apart(Vector2 at) => Vector2.Distance(at, _at) * Canvas.Height / Screen.Height;
+
+    public void Step() => _left -= MathF.Min(Time.RealDelta, LongestFrame);
+
+    /// <summary>Before anybody else hears of it.</summary>
+    public void Take(InputEvent e)
+    {
+        bool byMouse = e.Kind <= InputKind.Up;
+        if (byMouse && e.Code != 0) return;
+        if (e.Kind is InputKind.Down or InputKind.TouchDown)
+        {
+            var picked = Pointer.PickedAt(e.At);
+            IsEcho = WouldEcho(e.At, picked, e.Code);
+            if (!IsEcho) (_at, _picked, _held, _left) = (e.At, picked, e.Code, Seconds);
+        }
+        else if (_held == e.Code && e.Kind is InputKind.Move or InputKind.Up or InputKind.TouchMove or InputKind.TouchUp)
+        {
+            // A drag is no click, and another may begin at the same place.
+            bool strayed = Apart(e.At) >= PointerFamily.DragThreshold;
+            if (strayed || e.Kind is InputKind.Up or InputKind.TouchUp) (_held, _left) = (null, strayed ? 0 : Seconds);
+        }
+    }
+
+    /// <summary>What lies at or below this path is no longer what was hit.</summary>
+    public void Renew(string path)
+    {
+        if (IsWithin(_picked as string, path)) _picked = this;
+    }
+
+    public static bool IsWithin(string? hit, string path) => hit != null && $"{hit}/".StartsWith($"{path}/", StringComparison.Ordinal);
+}
