@@ -19,7 +19,7 @@ static class Once
     const string Tables = """
         CREATE TABLE answered (player TEXT NOT NULL REFERENCES player ON DELETE CASCADE, code TEXT NOT NULL, answer TEXT NOT NULL,
             PRIMARY KEY (player, code));
-        INSERT INTO answered SELECT player, data ->> 'number', '{}' FROM doc WHERE kind = 'shard_batch';
+        INSERT OR IGNORE INTO answered SELECT player, data ->> 'number', '{}' FROM doc WHERE kind = 'shard_batch';
         INSERT OR IGNORE INTO answered SELECT player, data ->> 'code', '{}' FROM doc WHERE kind = 'mail_code';
         INSERT OR IGNORE INTO answered SELECT player, code, '{}' FROM quest_box WHERE code IS NOT NULL;
         DELETE FROM doc WHERE kind IN ('shard_batch', 'mail_code');
