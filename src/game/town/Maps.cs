@@ -36,8 +36,9 @@ public static class Maps
 
     public static bool IsOpen(int map) => map == Sunmere || User.me.map_state.IsOpen(map);
 
-    /// <summary>The map that is not shown, if the player may go there; else nothing.</summary>
-    public static IEnumerable<int> Elsewhere => IsOpen(Other) ? [Other] : [];
+    /// <summary>The player's own maps that are not shown: while he visits somebody, all that he may go to.</summary>
+    public static IEnumerable<int> Elsewhere =>
+        ((int[])[Sunmere, CoralHill]).Where(static map => IsOpen(map) && !(SceneTown.owner && map == SceneTown.map_id));
 
     /// <summary>What stands on a map: what the player's record says, and what the scene brings beside that.</summary>
     public static IEnumerable<Place> Buildings(int map)

@@ -28,34 +28,28 @@ public partial class SceneTown
     /// <summary>Brings back a HUD that has hidden itself.</summary>
     public readonly Subject<int> ui_on = new();
 
+    /// <summary>It has hidden itself, and returns when something moves.</summary>
+    public bool HudRests { get; private set; }
+
     readonly Subject<int> ui_off = new();
     Vector2 _mouse;
-    bool _hudRests;
 
     bool HudIsFree => !lock_selection && !tutorialEscLock && UIPageManager.Instance != null;
 
     void ListenForInput()
     {
         BackKey.Locks.Add(IsEscLocked);
-        ui_on.Subscribe(_ => RestoreHud()).AddTo(this);
+        ui_on.Subscribe(_ => HudRests = false).AddTo(this);
         ui_off.Debounce(TimeSpan.FromSeconds(TownGlobalSetting.Instance.town.ui_auto_hide_time)).Subscribe(_ => HideHud()).AddTo(this);
     }
 
     bool IsEscLocked() => done && (tutorialEscLock || Time.Now < EscLockTime || !input_update && !force_esc);
 
-    // What has opened over the resting HUD may not bring it back: then it rests on, until something moves after that.
-    void RestoreHud()
-    {
-        if (!HudIsFree || UIPopupRoot.Instance.IsOpen()) return;
-        _hudRests = false;
-        if (UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
-    }
-
     void HideHud()
     {
         if (!HudIsFree || !owner || UIPopupRoot.Instance.IsOpen() || UIPageManager.Instance.Current != default_page) return;
         UIPageManager.Instance.Open(-1);
-        _hudRests = true;
+        HudRests = true;
     }
 
     // A mouse that moves is on its way to a button: the HUD must not leave, or must be back before it arrives.
@@ -64,7 +58,7 @@ public partial class SceneTown
         bool moved = Input.Mouse != _mouse || Input.Wheel != 0;
         _mouse = Input.Mouse;
         if (Input.AnyHeld || moved) ui_off.OnNext(0);
-        if ((moved || Input.AnyDown) && _hudRests) ui_on.OnNext(0);
+        if ((moved || Input.AnyDown) && HudRests) ui_on.OnNext(0);
         if (Input.AnyDown && focus.Active) Unfocus();
     }
 

@@ -88,7 +88,7 @@ public partial class SceneTown : Component
     void OnLoadComplete()
     {
         GameEvent.Publish(GameEvent.BEHAVIOUR.DECO_SCORE_CALC);
-        User.me.service_limit_release.InitSetting();
+        if (owner) User.me.service_limit_release.InitSetting();
         if (guest != null) guest.Resume();
         UIPageManager.Instance.Default();
         GameEvent.Publish(GameEvent.BEHAVIOUR.FRIEND_COUNT, 0, GameSparksContents.Instance.friends.me.GetOnlineFriendCount());

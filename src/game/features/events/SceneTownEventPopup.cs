@@ -69,7 +69,7 @@ public class SceneTownEventPopup : Component
     IEnumerator GiveOnceFree(float rest)
     {
         yield return rest;
-        while (!SceneTown.done || !UIWidgetRankGauge.IsScreenFree || Chapter.IsOnStage || _windows is { Ended: false }) yield return null;
+        while (!Quiet.MayOpen || _windows is { Ended: false }) yield return null;
         if (TownReminders.WaitingGift != null) GiveRetentionReward();
     }
 

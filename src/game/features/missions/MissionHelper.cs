@@ -85,7 +85,7 @@ public static class MissionHelper
     /// <summary>The value of a subject that is measured instead of counted. Without a map of its own, it is about both of the player's towns.</summary>
     public static int Measure(MissionData.SUBJECT s) => s.map == UIWidgetMission.AnyMap ? AchievementMeasure.Of(s) : Reference(s);
 
-    /// <summary>The same in the town that is shown.</summary>
+    /// <summary>The same in the town that is shown. A neighbour's has nothing of the player's.</summary>
     public static int Reference(MissionData.SUBJECT s) => s.behaviour switch
     {
         RANK => Reached(UserHelper.GetRank(), s),
@@ -95,10 +95,10 @@ public static class MissionHelper
         FRIEND_COUNT => GameSparksContents.Instance.friends.me.GetOnlineFriendCount(),
         CLAN_JOIN => GameSparksContents.Instance.clans.IsJoinClan() ? 1 : 0,
         PRODUCT_BUILDING_COUNT => User.me.building_upgrade.list.Count(upgrade => upgrade.GetLevel() >= s.target),
-        LAND_OPEN_COUNT => OpenedParcels(SceneTown.map_id),
+        LAND_OPEN_COUNT when SceneTown.owner => OpenedParcels(SceneTown.map_id),
         LAND_OPEN_SORT_COUNT => GameDatabase.Instance.lands
             .Count(row => row.type == SceneTown.map_id && row.sort == s.target && UserHelper.GetLand().IsOpen(row.id)),
-        _ => Town != null ? OfTown(s.behaviour, s.target) : 0,
+        _ => Town != null && SceneTown.owner ? OfTown(s.behaviour, s.target) : 0,
     };
 
     /// <summary>Those of a map that the player has opened, beyond the ones with which it begins.</summary>

@@ -69,6 +69,6 @@ public partial class UIWidgetMission
         Missions.isChanged = changed;
     }
 
-    // The other map's parcels and buildings say nothing about a subject that names its map.
-    static bool IsOfThisMap(MissionData.SUBJECT s) => s.map == AnyMap || s.map == SceneTown.map_id;
+    // The parcels and buildings of the other map, or of a neighbour, say nothing about a subject that names its map.
+    static bool IsOfThisMap(MissionData.SUBJECT s) => s.map == AnyMap || SceneTown.owner && s.map == SceneTown.map_id;
 }

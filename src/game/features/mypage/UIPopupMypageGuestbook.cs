@@ -279,10 +279,6 @@ public partial class UIPopupMypageGuestbook : UIMyPageMenu
         page.Active = false;
         UIPopupRoot.Activate<UIPopupUserReportMessageSelect>(UIPopupUserReportMessageSelect.Layout)!
             .SetType((int)source).SetInfo(writer.Name, writer.player_id).SetGuestBookReply(select_message)
-            .Open().SetCloseAction(() =>
-            {
-                page.Active = true;
-                UIPageManager.Instance.Open(-1);
-            });
+            .Open().SetCloseAction(() => page.Active = true);
     }
 }

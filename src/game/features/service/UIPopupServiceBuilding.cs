@@ -177,7 +177,7 @@ public class UIPopupServiceFee : UIPopup
         var earners = SceneTownServiceFee.Instance.GetBuildings().Select(one => one.work).Where(work => work != null)
             .OrderByDescending(Earned).ThenByDescending(work => work.Fee).ThenBy(work => work.building.Index).ToList();
         grid.Init(earners.Count, (cell, i) => cell.GetWidgetHelper().SetAtlasImage("img_icon", earners[i].building.data!.resource)
-            .SetText("txt_name", earners[i].building.data!.name).SetText("txt_fee", $"{earners[i].Fee}/24h")
+            .SetText("txt_name", earners[i].building.data!.name).SetText("txt_fee", $"{earners[i].Fee:N0} / 24h")
             .SetPlusText("txt_value", Earned(earners[i])));
         Widgets.SetText("txt_all_count", Localization.Format("upgrade.fees.count", earners.Count))
             .SetText("txt_all_fee", $"{earners.Sum(work => work.Fee):N0} / 24h");

@@ -33,15 +33,14 @@ public partial class Chapter
 
     IEnumerator UpdateBehaviourCutScene(ChapterData data)
     {
-        const float LongestFlight = 4;
         current_data = data;
         // What the last popup has paid lands first, or it would fly across the scene.
         do
         {
             yield return WaitForQuiet(data);
-            for (float end = Time.Now + LongestFlight; UI.EarnManager.IsBusy && Time.Now < end;) yield return null;
+            yield return UI.Flights.Landing();
         }
-        while (Popups.IsOpen() || !IsStageFree(data));
+        while (!IsStageFree(data));
         if (StartRoutine($"Scene{data.target}") is { } scene) yield return scene;
         // Only a scene that has failed still holds the town.
         if (tutorial) CutShort();

@@ -141,17 +141,12 @@ public partial class Chapter
     // At one level several popups follow each other, with a frame between them.
     IEnumerator WaitForQuiet(ChapterData row)
     {
-        do
-        {
-            while (!IsStageFree(row)) yield return null;
-            yield return WaitForAllPopupClose(UserHelper.GetRank() == CrowdedLevel ? 3 : 1);
-        }
-        while (!IsStageFree(row));
+        int frames = UserHelper.GetRank() == CrowdedLevel ? 3 : 1;
+        for (int quiet = IsStageFree(row) ? 1 : 0; quiet < frames; quiet = IsStageFree(row) ? quiet + 1 : 0) yield return null;
     }
 
-    /// <summary>The player is at home, on the map of the row, with nothing else to follow, no building in the hand and no picture to take.</summary>
-    bool IsStageFree(ChapterData row) =>
-        !IsTaken && SceneTown.owner && SceneTown.done && !Town.EditMode && !UIPageView.IsInUse && AppliesHere(row);
+    /// <summary>The player is free, on the map of the row, with nothing else to follow.</summary>
+    bool IsStageFree(ChapterData row) => !IsTaken && Quiet.IsFree && AppliesHere(row);
 
     /// <summary>
     /// Takes the town over. Nothing is saved until the row ends, so a stage that is cut off begins anew.

@@ -51,6 +51,9 @@ public partial class Chapter
     public static bool IsOnStage =>
         Instance != null && (Instance.IsTaken || Instance.current_data != null || Instance._lesson is { Ended: false });
 
+    /// <summary>The HUD has no place on it.</summary>
+    public static bool HoldsScreen => Instance != null && (Instance.IsTaken || TownState.Instance.GetValue(Instance.CHAPTER_ADVANCE));
+
     public void TriggerSetting()
     {
         if (SceneTown.owner) TriggerEventSetting();

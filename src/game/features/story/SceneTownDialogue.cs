@@ -196,12 +196,9 @@ public class SceneTownDialogue : Component
         return popup.Get<MissionScript>();
     }
 
-    // The popup would bring the HUD back, in the middle of the script that has sent it away.
     public static void FinishScript()
     {
-        if (UIPopupRoot.Instance.Find(Popup) is not { Active: true } popup) return;
-        if (Chapter.tutorial) UIPopupBase.RestorePage = false;
-        popup.Send("FInish");
+        if (UIPopupRoot.Instance.Find(Popup) is { Active: true } popup) popup.Send("FInish");
     }
 
     public static void SetScriptNpc(MissionScript.NPC slot, string target, string value)

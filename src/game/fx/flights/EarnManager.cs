@@ -37,9 +37,6 @@ public class EarnManager : Component
 
     List<EarnBase> Flying => Object.GetAllBelow<EarnBase>();
 
-    /// <summary>Gains are on their way to their counters.</summary>
-    public static bool IsBusy => Instance != null && Instance.Flying.Count > 0;
-
     static string? PlaceOf(KZMType currency) => currency switch
     {
         KZMType.Exp => "exp",

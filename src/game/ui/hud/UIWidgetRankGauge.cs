@@ -23,9 +23,7 @@ public abstract class UIWidgetRankGauge : Component
     /// <summary>What the record says. It is read in every frame.</summary>
     protected abstract (int Rank, int Exp) Record { get; }
     protected abstract double Progress { get; }
-    public static bool IsScreenFree => SceneTown.owner && !Pointer.IgnoreAll && !SceneTown.Instance.EditMode && !UIPageView.IsInUse
-        && !UIPopupRoot.Instance.IsOpen() && !UI.Flights.UnderWay;
-    protected virtual bool MayCelebrate => IsScreenFree && !UIPopupRankup2.delay && !Chapter.IsOnStage;
+    protected virtual bool MayCelebrate => Quiet.MayOpen;
     /// <summary>It goes on in a friend's town.</summary>
     protected virtual bool Travels => false;
     /// <summary>The rank that the player has seen last. Those above it are still to be celebrated.</summary>
@@ -141,7 +139,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
     static List<DecoScoreData> Ranks => GameDatabase.Instance.deco_scores;
 
     protected override (int, int) Record => (UserHelper.GetTownRank(), UserHelper.GetTownExp());
-    protected override bool MayCelebrate => base.MayCelebrate || IsScreenFree && Chapter.AwaitsTownRank;
+    protected override bool MayCelebrate => base.MayCelebrate || Quiet.IsFree && !UI.Flights.UnderWay && Chapter.AwaitsTownRank;
     protected override int Known => Math.Max(1, UserHelper.GetTownRank(Temp.me.info, null));
 
     // A rank once reached is kept, although its buildings have gone into storage.

@@ -32,6 +32,13 @@ public class UIPageManager : Component
         GameEvent.onLoadComplete.Subscribe(_ => loaded_complete = true).AddTo(this);
     }
 
+    /// <summary>Whoever sends the HUD away need not remember to bring it back: it returns once nothing on the screen wants it gone.</summary>
+    protected override void LateUpdate()
+    {
+        if (Current < 0 && loaded_complete && SceneTown.done && !Pointer.IgnoreAll && !Chapter.HoldsScreen
+            && !SceneTown.Instance.HudRests && !UIPopupRoot.Instance.HidesPage) Default();
+    }
+
     public void Open(int index, object? data = null)
     {
         if (index == Current) return;

@@ -20,60 +20,24 @@ public class UIPopupBase : Component
         /// <summary>Parts that the popup's own code shows and hides.</summary>
         public SceneObject[] list = [];
 
-        /// <summary>The HUD page that was still there behind open popups when one over them hid it; -1 for none.</summary>
-        internal static int covered = -1;
-        /// <summary>A popup has closed under others: whichever of them ends last need not know of the HUD.</summary>
-        internal static bool owes_page;
-        bool _hides;
-
         public void Open()
         {
-            if (title_show && UIPageManager.Instance != null) HidePage(UIPageManager.Instance);
+            if (title_show && UIPageManager.Instance != null)
+            {
+                UI.BaseObjectMovement.EndSparkles();
+                UIPageManager.Instance.Open(-1);
+            }
             if (UIPopupRoot.Instance == null) return;
             UIPopupRoot.Instance.CloseSameParent(main);
             UIPopupRoot.Instance.Raise(main);
         }
 
-        void HidePage(UIPageManager pages)
-        {
-            _hides = true;
-            UI.BaseObjectMovement.EndSparkles();
-            if (pages.Current < 0) return;
-            covered = UIPopupRoot.Instance != null && UIPopupRoot.Instance.IsOpenBeside(owner) ? pages.Current : -1;
-            pages.Open(-1);
-        }
-
         public void Close(bool default_page)
         {
             main.Active = false;
-            _hides = false;
-            UncoverPage();
             if (!default_page) return;
-            if (RestorePage && UIPageManager.Instance != null)
-            {
-                owes_page = UIPopupRoot.Instance.IsOpen();
-                if (!owes_page) UIPageManager.Instance.Default();
-            }
+            if (RestorePage && UIPageManager.Instance != null && !UIPopupRoot.Instance.IsOpen()) UIPageManager.Instance.Default();
             RestorePage = true;
-        }
-
-        /// <summary>Once a frame, so that a popup that leads to another does not let the HUD flash up between them.</summary>
-        internal static void ReturnOwedPage()
-        {
-            if (!owes_page || UIPopupRoot.Instance.IsOpen()) return;
-            owes_page = false;
-            if (UIPageManager.Instance.Current < 0 && !TownState.Instance.GetValue((int)TownStateID.CHAPTER_ADVANCE, 0)) UIPageManager.Instance.Default();
-        }
-
-        /// <summary>Whether an open popup has hidden the HUD, which it will bring back itself.</summary>
-        internal static bool KeepsPageAway => UIPopupRoot.Instance.IsOpen(static popup => popup.main._hides);
-
-        // What lies behind has left the HUD alone, and so will not bring it back.
-        static void UncoverPage()
-        {
-            if (covered < 0 || !RestorePage || KeepsPageAway) return;
-            if (UIPageManager.Instance.Current < 0) UIPageManager.Instance.Open(covered);
-            covered = -1;
         }
     }
 
@@ -82,7 +46,7 @@ public class UIPopupBase : Component
     /// <summary>Cleared to keep the HUD hidden at the next <c>End(true)</c>, which sets it again.</summary>
     public static bool RestorePage = true;
 
-    static UIPopupBase() => World.Emptied += static () => (IsTutorial, RestorePage, MAIN.covered, MAIN.owes_page) = (false, true, -1, false);
+    static UIPopupBase() => World.Emptied += static () => (IsTutorial, RestorePage) = (false, true);
 
     public UIPopupBase() => main = new();
 

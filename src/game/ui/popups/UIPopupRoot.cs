@@ -111,9 +111,8 @@ public class UIPopupRoot : Component
 
     public bool IsOpen() => Array.Exists(items, static item => item.Active);
     public bool IsOpen(string name) => Find(name) is { Active: true };
-    public bool IsOpen(Predicate<UIPopupBase> which) =>
-        Array.Exists(items, item => item.Active && item.Get<UIPopupBase>() is { } popup && which(popup));
-    public bool IsOpenBeside(UIPopupBase one) => IsOpen(popup => popup != one);
+    /// <summary>Something is open that the HUD gives way to: any popup that does not say otherwise, and every dialogue.</summary>
+    public bool HidesPage => Array.Exists(items, static item => item.Active && item.Get<UIPopupBase>() is not { title_show: false });
     public int GetOpenCount() => items.Count(static item => item.Active && item.Get<UIPopupBase>() != null);
 
     /// <summary>The open popup that the back key goes to.</summary>
@@ -138,7 +137,6 @@ public class UIPopupRoot : Component
             _blank[item] = _blank.GetValueOrDefault(item) + Time.Step;
             if (_blank[item] > LongestBlank) Dismiss(item);
         }
-        UIPopupBase.MAIN.ReturnOwedPage();
     }
 
     static bool Shows(SceneObject at)

@@ -23,6 +23,8 @@ public class FlowServerInspectionNoticeController : Component
     /// <summary>A maintenance that was over before the game began does not end it.</summary>
     [Runtime] public bool announced;
 
+    float _hiddenAt;
+
     static EventManager Calendar => EventManager.Instace;
     static long Inspection => Calendar.server_check.inspection_time;
     static long Now => SyncTimeControl.Calendar.epoch_now;
@@ -32,7 +34,13 @@ public class FlowServerInspectionNoticeController : Component
         GameEvent.Receive(GameEvent.BEHAVIOUR.CHANGE_LANGUAGE).Where(_ => Inspection != 0 && main.Alpha != 0)
             .Subscribe(_ => labelFlow.ChangeText(Calendar.GetServerCheckMessage())).AddTo(this);
         GameEvent.onPageCenterOpen.Where(_ => lastCheckTime == long.MinValue && Inspection > Now).Subscribe(_ => Warn()).AddTo(this);
+    }
+
+    // Its page comes and goes, and takes the routines with it.
+    protected override void OnEnable()
+    {
         StartRoutine(Watch());
+        if (main.Alpha > 0) StartRoutine(Deactive(_hiddenAt - Time.Now));
     }
 
     IEnumerator Watch()
@@ -78,6 +86,7 @@ public class FlowServerInspectionNoticeController : Component
         if (main.Alpha == 1) return;
         labelFlow.ChangeText(Calendar.GetServerCheckMessage());
         main.Alpha = 1;
+        _hiddenAt = Time.Now + ShownSeconds;
         StartRoutine(Deactive(ShownSeconds));
     }
 

@@ -65,12 +65,10 @@ public abstract class ScriptPlayer : Component
     public void FInish()
     {
         var done = onComplete;
-        bool restore = UIPopupBase.RestorePage && HidesPage;
         onComplete = null;
         // Shut before the callback runs, which may begin the next dialogue.
         Object.Active = false;
         if (SceneTown.Instance != null) SceneTown.Instance.camera.Sleep();
-        if (restore && !UIPopupBase.MAIN.KeepsPageAway) UIPageManager.Instance.Default();
         Finished();
         done?.Invoke();
     }

@@ -73,10 +73,8 @@ public partial class Chapter
         yield return null;
         yield return WaitForAllPopupClose(1);
         yield return StageSkipCheck(15);
-        UIPopupBase.RestorePage = true;
         yield return WaitForDialogue(106);
         Pages.Default();
-        UIPopupBase.RestorePage = false;
         yield return WaitForWidgetGuideAfterPopupOpen(Later.Friends, "town_friends", Text("RICHFRIEND_0"), "center");
         phase = 1;
         string card = $"town_friends/#{TownRichFriend.First!.auth_token}/btn_visit";
