@@ -42,6 +42,8 @@ static class SharedBackend
         using var hangUp = PosixSignalRegistration.Create(PosixSignal.SIGHUP, Stop);
         Log.Info(Words.Typed($"'backend={listener.Address}?code={listener.Key}'"));
         Log.Info($"joins this back end; a second player on this machine adds home=FOLDER. Its data is in {Storage.Root}. Ctrl+C ends it.");
+        int port = new Uri(listener.Address).Port;
+        Log.Info($"On another machine the same line works as long as this runs there: ssh -N -L {port}:127.0.0.1:{port} {Environment.UserName}@{Environment.MachineName}");
         using var copies = new Timer(_ => server.KeepCopy(), null, TimeSpan.Zero, CopyEvery);
         // No frames run here that would note the time.
         while (!stopped.IsSet)

@@ -23,6 +23,10 @@ public sealed class Economy(GameDatabaseImpl all)
             if (GainOf(goods) < LeastGain * Math.Sqrt(goods.make_time))
                 yield return $"{goods.name} takes {goods.make_time} seconds and brings only {GainOf(goods)} gold more than what it is made of.";
 
+        foreach (var goods in all.recipes.Where(goods => goods.view && goods.make_time > 0))
+            if (HourlyGain(goods) is > BestHour and var gain)
+                yield return $"{goods.name}, made and sold from the barn again and again, brings {gain:N0} gold an hour.";
+
         foreach (var fault in Unmakeable().Concat(Unfindable()).Concat(Endless())) yield return fault;
     }
 
@@ -31,6 +35,20 @@ public sealed class Economy(GameDatabaseImpl all)
 
     static int GainOf(RecipeData goods) =>
         goods.price - goods.materials.Sum(part => part.count * (GameDatabaseSearch.Recipe(part.id)?.price ?? 0));
+
+    // Guests bring 4,000 an hour at level 12, and more later.
+    const int BestHour = 2500;
+
+    /// <summary>With all places of the workshop at work, and everything that goes into the goods made, too.</summary>
+    int HourlyGain(RecipeData goods)
+    {
+        if (Maker(goods) is not { } workshop) return 0;
+        int places = workshop.sub_category == 0 ? GameDatabase.FindMarketSlotTotalCount(workshop.id) : 1;
+        return (int)(places * 3600.0 / goods.make_time * Math.Max(1, goods.reward_count) * (goods.SalePrice - CostOf(goods)));
+    }
+
+    double CostOf(RecipeData goods) => (goods.make_gold + goods.materials.Sum(part => part.count * (GameDatabaseSearch.Recipe(part.id) is { } made ? CostOf(made) : 0)))
+        / Math.Max(1, goods.reward_count);
 
     // A fruit tree works without a hand, and bears one fruit after the other.
     const int TreeFruit = 3;

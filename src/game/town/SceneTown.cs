@@ -52,6 +52,8 @@ public partial class SceneTown : Component
     SceneObject? audio_player;
 
     [Runtime] public bool EditMode { get => edit_mode.Value; set => edit_mode.Value = value; }
+    /// <summary>A building is in the hand.</summary>
+    public bool IsPlacing => EditMode && objectSelected.Value != null;
     public Observable<bool> EditModeObservable => edit_mode;
 
     public SceneObject goCamera => camera.child;

@@ -16,7 +16,8 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
     /// <summary>A currency without a counter is ignored.</summary>
     public void Add(KZMType currency, int value)
     {
-        if (Counter(currency) is { } counter) counter.Value += value;
+        // Below 0 for a moment, when more is spent than has landed.
+        if (Counter(currency) is { } counter) counter.Value = (int)Math.Min(int.MaxValue, (long)counter.Value + value);
     }
 
     public void Add(int type, int value) => Add((KZMType)type, value);

@@ -28,7 +28,7 @@ public class ItemData
     public List<bool> source_detail = [];
 
     /// <summary>What the barn and the mine's store pay for a piece: half its worth, and nothing for what is not for sale.</summary>
-    public int SalePrice => price > 0 ? Math.Max(1, price / 2) : 0;
+    public virtual int SalePrice => price > 0 ? Math.Max(1, price / 2) : 0;
 
     public enum TYPE { NORMAL, MINE, TEMP, TICKET, FIREWORKS, MILEAGE }
     public enum SOURCE { NEWSSTAND, CLUB_ITEM_REQUEST, RANDOM_BOX, MARKETPLACE, ALCHEMY_SHOP, CLUB_SHOP }
@@ -68,7 +68,7 @@ public class RecipeData : ItemData
     [Column("RewardExp")] public int reward_exp;
     [Column("PlayTime")] public int play_time;
     [Column("Script")] public string script = "";
-    /// <summary>Flags by which orders choose: 21 dish, 22 product, 26 ingot, 29 seafood.</summary>
+    /// <summary>Flags by which orders choose: 2 crop, 21 dish, 22 product, 26 ingot, 29 seafood.</summary>
     [Column("Attribute", Read = nameof(Flags))] public Bits attribute = new();
     [Column("AmenityTime")] public int amenityTime;
     /// <summary>What an order adds on each map.</summary>
@@ -85,6 +85,12 @@ public class RecipeData : ItemData
         [Asset] public int id;
         public int count;
     }
+
+    /// <summary>A crop brings back what planting it has cost: guests pay for it, and whoever has nothing can begin with the free coconuts.</summary>
+    public override int SalePrice => IsCrop ? Math.Max(1, make_gold / Math.Max(1, reward_count)) : base.SalePrice;
+
+    public bool IsCrop => attribute.Contains(Crop);
+    const int Crop = 2;
 
     public bool IsSpecial => research_materials.Count > 0;
     public MATERIAL? GetBonusReward(int map_id) => bonus_rewards.Find(reward => reward.map_id == map_id);

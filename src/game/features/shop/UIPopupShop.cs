@@ -86,7 +86,7 @@ public class UIPopupShop : UIPopupBase
     /// <summary>Ends a shop. With a building in the hand the player goes on to the placement page.</summary>
     public static void Leave(UIPopupBase shop, bool default_page)
     {
-        bool editing = SceneTown.Instance.EditMode, placing = editing && SceneTown.objectSelected.Value != null;
+        bool editing = SceneTown.Instance.EditMode, placing = SceneTown.Instance.IsPlacing;
         if (!placing) SceneTown.Instance.ExitEditMode();
         shop.End(!placing && (default_page || editing));
         if (placing) UIPageManager.Instance.Open("store");

@@ -67,7 +67,7 @@ public partial class StaffDesk
             cell.Name = $"{index}";
             var crew = Owns(index) ? GameDatabase.findCrew(Mine.slot[index]) : null;
             bool isNext = index == Mine.slot.Count;
-            cell.SetActive("wdg_add", isNext).SetActive("wdg_later", !Owns(index) && !isNext)
+            cell.SetActive("wdg_next", isNext).SetActive("wdg_later", !Owns(index) && !isNext)
                 .SetActive("wdg_empty", Owns(index) && Mine.slot[index] < 1)
                 .SetActive("wdg_playing", crew != null);
             if (!Owns(index) && !isNext) cell.SetText("txt_after", Localization.Format("staff.later", index));

@@ -74,7 +74,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
             hint.Text = Localization.Get(held < room ? "storage.hint" : "storage.full");
             bar.Value = MathF.Min(1, held / (float)room);
             mark.Image = held < room ? "bar_green" : "bar_gold";
-            (main.Interactive, accent.Active) = (!work.IsLast(), IsUpdate(work));
+            main.Get<Sprite>()!.Grey = work.IsLast();
+            accent.Active = IsUpdate(work);
         }
     }
 
@@ -244,7 +245,8 @@ public class UIPopupSushiStorage : UIPopupOfSelection
     public void OnStorageUpgradeOpen()
     {
         sell.Close();
-        if (!work.IsLast()) upgrade.Open(work, work.GetNext()!);
+        if (work.IsLast()) UIToast.Message(Localization.Get("storage.largest"));
+        else upgrade.Open(work, work.GetNext()!);
     }
 
     void LogExpansion(StorageData step)

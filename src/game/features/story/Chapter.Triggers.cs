@@ -78,17 +78,17 @@ public partial class Chapter
         NormalTriggerSetting(POPUP_POND_OPEN, Any, TRIGGER.POND_OPEN, "PondOpen");
         NormalTriggerSetting(POPUP_MAO_SHOP_OPEN, Any, TRIGGER.MAO_SHOP_OPEN, "MaoShopOpen");
         NormalTriggerSetting(POPUP_CRUISE_OPEN, Any, TRIGGER.CRUISE_OPEN, "CruiseOpen");
-        NormalTriggerSetting(POPUP_SCORE_BOARD_OPEN, Any, TRIGGER.SCORE_BOARD_OPEN, "ScoreBoardOpen");
+        NormalTriggerSetting(POPUP_SCORE_BOARD_OPEN, Any, TRIGGER.SCORE_BOARD_OPEN, "ScoreBoardOpen", Trips.WritePost);
         NormalTriggerSetting(PAGE_VIEW_OPEN, Any, TRIGGER.VIEW_PAGE_OPEN, "CapturePageOpen");
         NormalTriggerSetting(POPUP_CLAN_OPEN, Any, TRIGGER.CLAN_OPEN, "ClanOpen");
-        NormalTriggerSetting(POPUP_CLAN_QUEST_OPEN, Any, TRIGGER.CLAN_QUEST_OPEN, "ClanQuestOpen");
+        NormalTriggerSetting(POPUP_CLAN_QUEST_OPEN, Any, TRIGGER.CLAN_QUEST_OPEN, "ClanQuestOpen", Trips.Quests);
         NormalTriggerSetting(POPUP_CLAN_SHOP_OPEN, Any, TRIGGER.CLAN_SHOP_OPEN, "ClanShopOpen");
         NormalTriggerSetting(POPUP_FIREWORKS_OPEN, Any, TRIGGER.FIREWORKS_OPEN, "FireworksOpen");
         NormalTriggerSetting(POPUP_BINGO_OPEN, Any, TRIGGER.BINGO_OPEN, "BingoOpen");
         NormalTriggerSetting(POPUP_EVENT_ISLAND_OPEN, Any, TRIGGER.EVENT_ISLAND_OPEN, "EventIslandOpen");
         NormalTriggerSetting(MISSION_REWARD, WorkCenterMission, TRIGGER.PRODUCT_MANAGER, "ProductManager");
         NormalTriggerSetting(POPUP_SHARD_OPEN, Any, TRIGGER.SHARD_OPEN, "ShardOpen");
-        NormalTriggerSetting(POPUP_CAVE_OPEN, Any, TRIGGER.CAVE_OPEN, "CaveOpen");
+        NormalTriggerSetting(POPUP_CAVE_OPEN, Any, TRIGGER.CAVE_OPEN, "CaveOpen", Production.EnterArea);
         NormalTriggerSetting(POPUP_POT_OPEN, Any, TRIGGER.POT_OPEN, "PotOpen");
         NormalTriggerSetting(POPUP_GUEST_LIST_OPEN, Any, TRIGGER.GUEST_LIST_OPEN, "GuestListOpen");
         NormalTriggerSetting(POPUP_HEART_SHIP_OPEN, Any, TRIGGER.HEART_SHIP_OPEN, "HeartShipOpen");
@@ -121,38 +121,39 @@ public partial class Chapter
     /// <summary>
     /// Has the script of this name started by the first such event. It counts as shown from its start, or from its gift on if that comes later.
     /// </summary>
-    public void NormalTriggerSetting(GameEvent.BEHAVIOUR _behaviour, int _id, TRIGGER _option, string _trigger_name)
+    /// <param name="_page">Of a popup with several pages: a widget on the one that the lesson is about.</param>
+    public void NormalTriggerSetting(GameEvent.BEHAVIOUR _behaviour, int _id, TRIGGER _option, string _trigger_name, string? _page = null)
     {
         if (!IsCompleteNormalTrigger(_option))
             trigger_list.Add(GameEvent.Receive(_behaviour)
                 .Where(happened => (_id == 0 || happened.id == _id) && Town != null
                     && (SceneTown.owner || _behaviour == TOWN_VISIT))
-                .Subscribe(_ => Fire(_option, _trigger_name)).AddTo(this));
+                .Subscribe(_ => Fire(_option, _trigger_name, _page)).AddTo(this));
         TriggerTutorialChangState();
     }
 
-    void Fire(TRIGGER trigger, string script)
+    void Fire(TRIGGER trigger, string script, string? page = null)
     {
         if (!IsCompleteNormalTrigger(trigger) && _due.Add(trigger))
         {
             Pages.CloseChat(false);
-            StartRoutine(PlayInTurn(trigger, script));
+            StartRoutine(PlayInTurn(trigger, script, page));
         }
         TriggerTutorialChangState();
     }
 
     /// <summary>
-    /// A lesson that falls due during another, or during the story, begins after it. If the popup that it is about has
-    /// been closed by then, it waits for the next time.
+    /// A lesson that falls due during another, or during the story, begins after it, and one about a page when that is shown. If the popup that it
+    /// is about has been closed by then, it waits for the next time.
     /// </summary>
-    IEnumerator PlayInTurn(TRIGGER trigger, string script)
+    IEnumerator PlayInTurn(TRIGGER trigger, string script, string? page)
     {
-        if (IsTaken)
+        if (IsTaken || page != null)
         {
             yield return null;
-            var subject = WithoutPopup.Contains(trigger) ? null : Popups.GetOpenList();
-            while (IsTaken) yield return null;
-            if (subject != null && !subject.Object.Active)
+            var subject = page != null ? Popups.Find(page[..page.IndexOf('/')]) : SubjectOf(trigger);
+            while (IsTaken || page != null && WidgetPath.Find(page) == null && subject != null && subject.Active) yield return null;
+            if (subject != null && !subject.Active)
             {
                 _due.Remove(trigger);
                 yield break;
@@ -168,6 +169,9 @@ public partial class Chapter
         Abandon();
         TriggerEnd(trigger);
     }
+
+    static SceneObject? SubjectOf(TRIGGER trigger) =>
+        !WithoutPopup.Contains(trigger) && Popups.GetOpenList() is { } popup ? popup.Object : null;
 
     /// <summary>The lesson does not come again.</summary>
     void Learned(TRIGGER trigger)

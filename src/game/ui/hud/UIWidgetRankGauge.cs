@@ -171,7 +171,7 @@ public class UIWidgetTownRank : UIWidgetRankGauge
     /// <summary>The badge shows how far the town has come, and what lies ahead.</summary>
     public void OnViewTownRankDetail(SceneObject target)
     {
-        if (SceneTown.owner && !UIPopupRoot.Instance.IsOpen()) UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
+        if (SceneTown.owner && !SceneTown.Instance.IsPlacing && !UIPopupRoot.Instance.IsOpen()) UIPopupRoot.Instance.Open(UIPopupTownRank.Layout);
     }
 
     public void OnPopupOpen()

@@ -31,6 +31,7 @@ public partial class Chapter
             Phrases = "town_make_promotion/btn_macro",
             FirstPhrase = "town_make_promotion/phrases/#0",
             SendPost = "town_make_promotion/btn_post",
+            Quests = "town_club_mission/page_mission",
             Scrolls = "town_club_mission/btn_storage",
             Orders = "town_guest_list/Sprite_1/list/Widget_0",
             OrderGoods = "town_guest_list/#1/Sprite_1",
