@@ -106,7 +106,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
 
     string CarryOut(Handler handler, JsonElement request, string id, long number, string kind)
     {
-        Func<Call, object> step = call => handler.Answer(call, request);
+        Func<Call, object> step = call => Once.Answer(call, request, handler);
         while (true)
         {
             Aside? aside;

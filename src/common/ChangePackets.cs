@@ -21,7 +21,7 @@ public static class ChangePackets
     public static readonly IReadOnlySet<string> Keys = new HashSet<string>("""
         Town Work Town2 Land Guest NPC Town3 Land2 Guest2 NPC2 Info Barn Building BuildLimit Map Achievement PlayTime Mission DailyMission Construct
         Tutorial RichFriend Buff Chapter PlayTimeReward ServiceFee Widget BuildingUpgrade Record ServiceLimitRelease Barn2 BuildingStorage Lobby
-        Staff WeeklyMission DecoSlots
+        Staff WeeklyMission DecoSlots Outbox
         """.Split([' ', '\r', '\n'], StringSplitOptions.RemoveEmptyEntries).Select(name => "USER_" + name));
 
     /// <param name="part">The part that the packet's "Key" names.</param>

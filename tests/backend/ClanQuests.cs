@@ -47,7 +47,7 @@ public class ClanQuests : Host
     static int Code(JsonNode reply) => (int)reply["return_code"]!;
 
     static JsonNode Win(WirePlayer player, int id, string code) =>
-        player.Ask(Family, new { handler = Storage, @operator = "change_count", itemID = id, count = 1, code });
+        player.Ask(Family, new { handler = Storage, @operator = "change_count", itemID = id, count = 1, __once = code });
 
     static JsonNode HangUp(WirePlayer player, int id = Scroll, int index = -1) => player.Ask(Family,
         new { handler = Task, @operator = "add", index, box_id = id, selected_indexs = new[] { 3, 0 } });

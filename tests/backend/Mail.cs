@@ -38,7 +38,7 @@ public class Mail : Host
     {
         var player = Player();
         foreach (string code in (string[])["pass 1", "pass 1", "pass 2"])
-            player.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10001, value = 3 } }, code });
+            player.Ask("REWARD_ADD_TO_QUEUE_02", new { rewards = new[] { new { itemID = 10001, value = 3 } }, __once = code });
         Assert.Equal(2, player.Mailbox().Count);
     }
 

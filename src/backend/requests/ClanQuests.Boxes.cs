@@ -5,8 +5,7 @@ namespace Backend;
 // Each player's storage of scrolls. What finds no room waits on a shelf for a while.
 static partial class ClanQuests
 {
-    // `until` is the end of a box's wait on the shelf; 0 in the storage. `code` is the game's name for one gain, so that a
-    // repeated request adds nothing.
+    // `until` is the end of a box's wait on the shelf; 0 in the storage. `code` was the game's name for one gain, and is no longer written.
     [Migration("quests", 3)]
     const string BoxTables = """
         CREATE TABLE quest_box (id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -36,14 +35,13 @@ static partial class ClanQuests
         call.Store.Run("UPDATE quest_box SET state = ?2, quest = ?3 WHERE id = ?1", box, InUse, quest);
 
     /// <summary>Puts a box where there is room for it.</summary>
-    static long AddBox(Call call, int scroll, int state, string? code = null)
+    static long AddBox(Call call, int scroll, int state)
     {
         DropSpent(call);
         bool full = BoxesOf(call, shelf: false).Count >= CapacityOf(call);
         long until = full ? call.Now + (state == Rewarding ? RewardWaits : ScrollWaits) : 0;
         return call.Store.Number(
-            "INSERT INTO quest_box (player, scroll, state, until, code) VALUES (?1, ?2, ?3, ?4, ?5) RETURNING id",
-            call.Me, scroll, state, until, code);
+            "INSERT INTO quest_box (player, scroll, state, until) VALUES (?1, ?2, ?3, ?4) RETURNING id", call.Me, scroll, state, until);
     }
 
     /// <summary>The scroll's owner has its box; the others get one.</summary>
@@ -100,17 +98,17 @@ static partial class ClanQuests
 
     /// <summary>Adds scrolls, or with a negative count deletes one that waits.</summary>
     [Event("CLAN_TASK_EVENTS", "CLAN_TASK_USER", "change_count")]
-    static object ChangeCount(Call call, int itemID, int count, string? code = null)
+    static object ChangeCount(Call call, int itemID, int count)
     {
-        Refused.Unless(ScrollOf(call, itemID) != null && count is -1 or (>= 1 and <= MostAtOnce) && code?.Length is null or <= 64);
+        Refused.Unless(ScrollOf(call, itemID) != null && count is -1 or (>= 1 and <= MostAtOnce));
         if (count < 0)
         {
             if (WaitingBox(call, itemID) is { } deleted) call.Store.Run("DELETE FROM quest_box WHERE id = ?1", deleted);
             return new { return_code = Done };
         }
         Refused.Unless(BoxesOf(call, shelf: true).Count <= MostOnShelf, Refused.TooLarge);
-        long id = code == null ? 0 : call.Store.Number("SELECT id FROM quest_box WHERE player = ?1 AND code = ?2", call.Me, code);
-        if (id == 0) for (int i = 0; i < count; i++) id = AddBox(call, itemID, Waiting, i == count - 1 ? code : null);
+        long id = 0;
+        for (int i = 0; i < count; i++) id = AddBox(call, itemID, Waiting);
         var box = BoxesOf(call, shelf: false).Concat(BoxesOf(call, shelf: true)).First(box => box.Id == id);
         return new { return_code = box.Until > 0 ? Full : Done, new_item = View(call, box) };
     }

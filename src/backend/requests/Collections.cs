@@ -5,7 +5,7 @@ namespace Backend;
 /// <summary>What a player gathers outside his record: the book of buildings he has owned, and shards.</summary>
 static class Collections
 {
-    const string Book = "item_book", Shards = "shards", LastBatch = "shard_batch";
+    const string Book = "item_book", Shards = "shards";
     const int NoBookYet = 2, LargestBook = 5000;
 
     [Event("ITEM_BOOK2", "load")]
@@ -21,30 +21,21 @@ static class Collections
     [Event("ITEM_BOOK2", "add")]
     static void AddToBook(Call call, int[] data) => SetBook(call, [.. call.Doc(Book)?["list"]!.AsArray().GetValues<int>() ?? [], .. data]);
 
-    static string? LastBatchOf(Call call) => (string?)call.Doc(LastBatch)?["number"];
-
     [Event("BUILDING_SHARD", "load")]
     static object LoadShards(Call call) => new
     {
         result = 0,
-        batch = LastBatchOf(call) ?? "",
         list = (call.Doc(Shards) ?? [])
             .Select(shard => new { id = int.Parse(shard.Key), count = shard.Value, isNew = false }),
     };
 
     /// <param name="data">Gains and losses by shard.</param>
-    /// <param name="batch">Its number, by which a batch that comes again is recognised.</param>
     [Event("BUILDING_SHARD", "changeCountList")]
-    static void ChangeShards(Call call, Dictionary<int, int> data, string? batch = null)
+    static void ChangeShards(Call call, Dictionary<int, int> data) => call.Change(Shards, shards =>
     {
-        if (batch != null && batch == LastBatchOf(call)) return;
-        if (batch != null) call.Keep(LastBatch, new() { ["number"] = batch });
-        call.Change(Shards, shards =>
-        {
-            foreach (var (id, change) in data)
-                shards[$"{id}"] = Math.Clamp(((long?)shards[$"{id}"] ?? 0) + change, 0, int.MaxValue);
-        });
-    }
+        foreach (var (id, change) in data)
+            shards[$"{id}"] = Math.Clamp(((long?)shards[$"{id}"] ?? 0) + change, 0, int.MaxValue);
+    });
 
     [Event("BUILDING_SHARD", "clear")]
     static void ClearShards(Call call) => call.Keep(Shards, []);

@@ -3,8 +3,8 @@ namespace Backend;
 /// <summary>The mailbox. The game books a reward itself when the mail has been taken out here, so that must succeed only once.</summary>
 static class Mail
 {
-    const string Arrived = "REWARD_ADD_TO_QUEUE", LastCode = "mail_code", Cleared = "mail_cleared";
-    const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000, LongestCode = 64;
+    const string Arrived = "REWARD_ADD_TO_QUEUE", Cleared = "mail_cleared";
+    const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000;
     const long UsualLife = 30 * Calendar.Day;
 
     [Migration("mail", 1)]
@@ -50,23 +50,17 @@ static class Mail
         return id;
     }
 
-    /// <param name="code">
-    /// The game's name for what it sends, so that asking again after a lost reply sends nothing twice; or the claim that it stands for.
-    /// </param>
+    /// <param name="code">What the back end owes under that name is settled by this.</param>
     [Event("REWARD_ADD_TO_QUEUE_02")]
     static void Add(Call call, List<Reward> rewards, string? code = null)
     {
-        Refused.Unless(code?.Length is null or <= LongestCode);
-        if (code != null && (string?)call.Doc(LastCode)?["code"] == code) return;
         Refused.Unless(rewards.All(reward => string.IsNullOrEmpty(reward.playerID) || reward.playerID == call.Me), Refused.Denied);
         Refused.Unless(rewards.All(reward => reward is { value: > 0, text: null or { Length: <= LongestText } }
             && reward.activationDate < call.Now + UsualLife));
         long kept = call.Store.Number("SELECT count(*) FROM mail WHERE player = ?1 AND (expiry >= ?2 OR moment >= ?3)", call.Me, call.Date, call.Now);
         Refused.Unless(rewards.Count <= MostAtOnce && kept + rewards.Count <= MostKept, Refused.TooLarge);
         foreach (var reward in rewards) Send(call, call.Me, reward);
-        if (code == null) return;
-        call.Keep(LastCode, new() { ["code"] = code });
-        Claims.Settle(call, code);
+        if (code != null) Claims.Settle(call, code);
     }
 
     [Event("REWARD_GET_ALL_FROM_QUEUE")]

@@ -46,9 +46,14 @@ static class Records
     /// <summary>A record that has no room left must load all the same.</summary>
     static Part LoadOrBegin(Call call, string key, JsonObject value)
     {
-        if (Part.Load(call, key) is { } stored) return stored;
-        var part = new Part(key, value, []);
-        return part.Fits(call, Wire.Write(value)) ? part.Save(call) : part;
+        var part = Part.Load(call, key);
+        if (part == null)
+        {
+            part = new(key, value, []);
+            if (part.Fits(call, Wire.Write(value))) part.Save(call);
+        }
+        Once.BringUpToDate(call, part);
+        return part;
     }
 
     /// <summary>One part alone, for older games. What is owed waits until all are asked for.</summary>

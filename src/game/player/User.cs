@@ -52,6 +52,7 @@ public class User
     public Lobby lobby = new();
     public Staff staff = new();
     public DecoSlots deco_slots = new();
+    public Outbox outbox = new();
 
     // These last for the run only.
     public Help help = new();
@@ -72,7 +73,7 @@ public class User
         town3, land2, guest2, npc2,
         info, barn, building, build_limit, map_state, achievement, play_time, mission, daily_mission, construct, tutorial, rich_friend, buff,
         chapter, play_time_reward, service_fee, widget, building_upgrade, record, service_limit_release, barn2, building_storage, lobby,
-        staff, weekly_mission, deco_slots,
+        staff, weekly_mission, deco_slots, outbox,
     ];
 
     /// <summary>Replaces every part by a new one.</summary>

@@ -8,6 +8,7 @@ using Engine;
 public class GameSparksContents : Component
 {
     public GameSparksSave save = new();
+    public GameSparksOutbox outbox = new();
     public GameSparksUtility utility = new();
     public GameSparksMails mails = new();
     public GameSparksAuth auth = new();

@@ -4,7 +4,7 @@ using R3;
 
 /// <summary>
 /// The online service of one feature. It has one request under way at a time, hears every polled message, and follows the change of day
-/// once it has loaded. A service that overrides Awake, Start or OnDestroy calls the base.
+/// once it has loaded. A service that overrides Awake, Start, LateUpdate or OnDestroy calls the base.
 /// </summary>
 public class GameSparksItem : Component
 {
@@ -23,8 +23,10 @@ public class GameSparksItem : Component
     int _begun;
     /// <summary>The wait marks that have been shown and not hidden yet.</summary>
     int _marks;
+    /// <summary>What the game will ask when the request that is under way has ended.</summary>
+    readonly Queue<Action> _turns = [];
 
-    public bool IsWait() => state == STATE.WAIT;
+    public bool IsWait() => state == STATE.WAIT && _turns.Count == 0;
     public virtual STATE GetState() => state;
     public virtual int GetProgressValue() => 1;
 
@@ -50,18 +52,38 @@ public class GameSparksItem : Component
     public virtual void DayRefreshUtc() { }
     public virtual void GetMessages(ScriptMessage message) { }
 
-    /// <summary>Sends a request between <see cref="Begin"/> and <see cref="End"/>; the callback hears errors and time-outs too.</summary>
-    /// <returns>False when the service is busy: nothing is sent, and the callback never runs.</returns>
+    /// <summary>
+    /// For what the player does: sends a request between <see cref="Begin"/> and <see cref="End"/>. The callback hears errors and time-outs too.
+    /// </summary>
+    /// <returns>False when the service is busy, as after a double click: nothing is sent, and the callback never runs.</returns>
     protected bool Send<T>(T request, Action<LogEventResponse> answered) where T : AZTypedRequest<T, LogEventResponse>
     {
         if (!IsWait() || !NetworkHelper.Available()) return false;
+        Exchange(request, answered);
+        return true;
+    }
+
+    /// <summary>For what the game asks by itself: while another request is under way, it waits its turn. Without a network nothing happens.</summary>
+    protected void SendInTurn<T>(T request, Action<LogEventResponse> answered) where T : AZTypedRequest<T, LogEventResponse>
+    {
+        if (!NetworkHelper.Available()) return;
+        if (state == STATE.RUNNING || _turns.Count > 0) _turns.Enqueue(() => Exchange(request, answered));
+        else Exchange(request, answered);
+    }
+
+    void Exchange<T>(T request, Action<LogEventResponse> answered) where T : AZTypedRequest<T, LogEventResponse>
+    {
         Begin();
         request.Send(reply =>
         {
             End();
             answered(reply);
         }, NetworkHelper.Patience);
-        return true;
+    }
+
+    protected override void LateUpdate()
+    {
+        if (state != STATE.RUNNING && _turns.TryDequeue(out var ask)) ask();
     }
 
     /// <summary>

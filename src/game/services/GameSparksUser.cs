@@ -22,7 +22,8 @@ public class GameSparksLoadUser : GameSparksUser
         var parts = User.me.GetList();
         if (Array.Find(parts, part => !Common.ChangePackets.Keys.Contains(part.key)) is { } unknown)
             throw new InvalidOperationException($"The back end keeps no part {unknown.key}: name it in ChangePackets.Keys.");
-        var offers = parts.Select(part => new AZRequestData().AddString("key", part.key).Add("value", part.ToData().BaseData));
+        var offers = parts.Select(part => new AZRequestData().AddString("key", part.key)
+            .Add("value", (part is Outbox ? FormerOutbox.Read() : part).ToData().BaseData));
         Send(new LogEventRequest_LOAD_USER_3().Set_Data(new AZRequestData().AddObjectList("list", [.. offers]))
             .Set_AuthToken(GameSparksHelpers.GetPlayerID()), Take);
     }
@@ -37,6 +38,7 @@ public class GameSparksLoadUser : GameSparksUser
             part._id = entry.GetString("PlayerId") ?? "";
             part.Load(new GameSparksData(stored));
         }
+        FormerOutbox.Forget();
         // The last game ended, or lost the reply, before it had booked them.
         foreach (var price in reply.ScriptData?.GetGSDataList("unpaid") ?? [])
         {

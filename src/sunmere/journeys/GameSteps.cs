@@ -166,7 +166,7 @@ static class GameSteps
     [Step("expect no running buff on the wheel")]
     static void ExpectFreshWheel()
     {
-        var offered = new UIPopupRoulette2.SavableData().items;
+        var offered = USER.User.me.buff.wheel.items;
         if (offered.Count == 0) throw new Refusal("the wheel is empty");
         if (BuffHelper.GetActivedBuffList().Find(buff => offered.Contains(buff.id)) is { } running)
             throw new Refusal($"it offers {running.id}");

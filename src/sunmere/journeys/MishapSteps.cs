@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Engine;
 
 namespace Sunmere;
@@ -84,13 +85,15 @@ static class MishapSteps
         if (!reader.ReadToEnd().Contains(text)) throw new Refusal($"{file} does not say so");
     }
 
-    /// <summary>The island of tests/saves/NAME.sql, as an earlier version of the game left it.</summary>
+    /// <summary>The island of tests/saves/NAME.sql with the preferences of NAME.json, as earlier versions of the game left them.</summary>
     [Step("start saved _")]
     static void StartSaved(string name)
     {
         if (!File.Exists(Hosting.DatabaseFile))
         {
-            Run(File.ReadAllText(Path.Combine(Session.Project, "tests", "saves", name + ".sql")));
+            string saved = Path.Combine(Session.Project, "tests", "saves", name);
+            Run(File.ReadAllText(saved + ".sql"));
+            foreach (var (note, value) in JsonNode.Parse(File.ReadAllText(saved + ".json"))!.AsObject()) Preferences.Set(note, (string)value!);
             Journey.ShiftClock(TimeSpan.FromDays(1));       // it was played on a journey's first day
         }
         Step.Play("start player level1");

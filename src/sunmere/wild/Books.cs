@@ -24,6 +24,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         Enter(purse, "standing", holdings.Standing);
         Enter(purse, "stored", holdings.Stored);
         Enter(purse, "of any kind in the store", me.building.GetCount());
+        Enter(purse, "scrolls", Scrolls);
         Enter(purse, "level", me.info.Rank);
         Enter(purse, "experience", me.info.Exp);
         EnterGoals(purse, "goals of the day taken", me.daily_mission);
@@ -38,6 +39,18 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         LookAround();
         foreach (var (piece, state) in Pieces) Enter(claims, piece, state);
         return new(purse, claims, due);
+    }
+
+    /// <summary>Those that hang on the clan's board belong to it, and what finds no room in the storage soon runs out.</summary>
+    static int Scrolls
+    {
+        get
+        {
+            var storage = GameSparksContents.Instance.clans.box_storage;
+            int kept = storage.boxs.Count(box => box.state == GameSparksClans.BOX_STATE.WAIT);
+            int coming = User.me.outbox.list.Count(parcel => parcel.Base.GetString("operator") == "change_count");
+            return Math.Min(kept + coming, storage.capacity - storage.boxs.Count + kept);
+        }
     }
 
     /// <summary>It pays something. What an event or a clan asks for goes with it, unless it is done.</summary>

@@ -7,7 +7,7 @@ namespace Sunmere;
 /// <summary>Where something can be lost, and where he would seldom get by himself. The town is at rest, and nothing is open.</summary>
 static partial class Fiddler
 {
-    const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, MostGoals = 20, BingoBlocks = 9;
+    const int StaffHouse = 52040, Gardener = 29001, Crop = 33001, Plank = 54003, Scroll = 99001, MostGoals = 20, BingoBlocks = 9;
 
     /// <summary>Each tells what it has brought about, or nothing if the town has no room for it.</summary>
     static readonly Func<string?>[] Occasions =
@@ -92,7 +92,9 @@ static partial class Fiddler
     {
         if (AnyOf(Works<BuildingWorkServiceBuilding>().Where(work => work is { state: BuildingWorkServiceBuilding.STATE.OPEN, upgrade_data: not null }))
             is not { } service) return null;
-        service.AddCloseReward((int)KZMType.Gold, 1 + Chance.Next(50));
+        var storage = GameSparksContents.Instance.clans.box_storage;
+        if (storage.boxs.Count < storage.capacity / 2 && Chance.Next(2) == 0) service.AddCloseReward(Scroll, 1);
+        else service.AddCloseReward((int)KZMType.Gold, 1 + Chance.Next(50));
         service.Save(true);
         service.UpdateWidget();
         return $"earn a reward over {service.building.Index}";

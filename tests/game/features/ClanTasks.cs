@@ -22,7 +22,7 @@ public class ClanTasks : OnlineFixture
         int tries = 0;
         Line = (key, body) =>
         {
-            if (!body.Contains("change_count")) return Deliver(key, body);
+            if (key == "USER_SET" || !body.Contains("change_count")) return Deliver(key, body);
             // At first nothing gets through, then only the way there.
             tries++;
             if (tries == 2) Deliver(key, body);

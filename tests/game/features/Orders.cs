@@ -152,6 +152,7 @@ public sealed class Orders : SmallTown
         var bonus = new WatchData.BONUS { id = 10005, rate = 1, min = 1, mid = 8, max = 8, hi_rate = 100 };
         Tables.watchs = [new() { rank = 1, list = [.. Enumerable.Repeat(new Item(10002, 1), 7)], bonus = [bonus] }];
         Start<SceneTownActions>();
+        Start<USER.Archive>();
         var adverts = Start<ActionGuestAdvertisment>();
         var schedule = GameSparksContents.Instance.purchase.adv;
         var asked = Listen(APP_RATE_US_CHECK);

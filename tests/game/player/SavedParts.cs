@@ -39,7 +39,9 @@ public class SavedParts : PlayerFixture
         + "'complete_builds':[52094],'unlock_recipes':[33018],'nudge':true}")]
     [InlineData("RichFriend", "{'market':{'time':5,'items':[{'id':3,'count':2,'cost':9,'time':4,'buy':'x'}]},"
         + "'airport':{'time':6,'items':[{'id':3,'count':1,'total':2,'help':true,'helper':'y'}]}}")]
-    [InlineData("Buff", "{'list':[{'id':73001,'count':2}],'active':[{'id':73101,'time':638712000000000001}]}")]
+    [InlineData("Buff", "{'list':[{'id':73001,'count':2}],'active':[{'id':73101,'time':638712000000000001}],"
+        + "'wheel':{'refreshTime':638712000000000001,'refreshCount':2,'hasClan':true,'items':[5,6]}}")]
+    [InlineData("Outbox", "{'list':[{'eventKey':'BUILDING_SHARD','data':{'84105':-10},'__once':'638712000000000001.2'}]}")]
     [InlineData("Chapter", "{'index':1,'version':2,'list':[{'id':10001,'index':4}]}")]
     [InlineData("ServiceFee", "{'version':1,'times':[1,2],'collectTimes':[3,4],'values':[5,6]}")]
     [InlineData("BuildingStorage", "{'data':{'special_1':{'icon':3,'list':[{'id':54108,'count':2}],'cap':6}}}")]

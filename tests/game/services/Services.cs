@@ -55,6 +55,7 @@ public class Services : OnlineFixture
         Until(() => shards.IsLoadComplete);
         Line = (key, body) =>
         {
+            if (key != "BUILDING_SHARD") return Deliver(key, body);
             Line = Deliver;
             if (arrives) Deliver(key, body);
             return Lost;
@@ -66,6 +67,16 @@ public class Services : OnlineFixture
 
         var stored = Ask(GameSparksHelpers.Request("BUILDING_SHARD").SetEventAttribute("operator", "load")).GetGSDataList("list")!.Single();
         Assert.Equal((5, 5), (shards.GetCount(Shard), stored.GetIntOrDefault("count")));
+    }
+
+    [Fact]
+    public void What_a_service_asks_by_itself_waits_its_turn()
+    {
+        List<int> heard = [];
+        Services.follow.Init();
+        foreach (int turn in (int[])[1, 2, 3]) Services.follow.LOAD_FOLLOW(() => heard.Add(turn));
+        Until(Services.follow.IsWait);
+        Assert.Equal([1, 2, 3], heard);
     }
 
     [Fact]

@@ -6,11 +6,14 @@ public class Shards : OnlineFixture
 
     static GameSparksBuildingShard Service => Services.building_shard;
 
-    void Load()
+    static void Load()
     {
-        Service.IsLoadComplete = false;
-        Service.Load();
-        Until(() => Service.IsLoadComplete);
+        foreach (var service in (GameSparksItem[])[Services.users[0], Service])
+        {
+            service.IsLoadComplete = false;
+            service.Load();
+            Until(() => service.IsLoadComplete);
+        }
     }
 
     int StoredTotal() => Ask(GameSparksBuildingShard.GetRequest("load").request).GetGSDataList("list")!
@@ -23,7 +26,7 @@ public class Shards : OnlineFixture
         int batches = 0;
         Line = (key, body) =>
         {
-            if (body.Contains("changeCountList")) batches++;
+            if (key == "BUILDING_SHARD") batches++;
             return Deliver(key, body);
         };
         for (int id = 80_001; id <= 80_120; id++)
@@ -31,25 +34,28 @@ public class Shards : OnlineFixture
             Service.AddCount(id, 3);
             Service.AddCount(id, -1);
         }
-        Frames(120);
+        Until(() => Me.outbox.list.Count == 0);
         Assert.Equal((3, 240), (batches, StoredTotal()));
     }
 
     [Fact]
-    public void A_batch_whose_answer_was_lost_counts_once_after_the_next_load()
+    public void A_batch_whose_answer_was_lost_counts_once_after_the_next_start()
     {
         Load();
+        bool isLost = false;
         Line = (key, body) =>
         {
-            (Line = Deliver)(key, body);
-            return Lost;
+            var answer = Deliver(key, body);
+            return (isLost = key == "BUILDING_SHARD") ? Lost : answer;
         };
         Service.AddCount(Turtle, 3);
-        Until(() => !Service.IsWait());
+        Until(() => isLost);
+        Line = Deliver;
         Service.AddCount(Turtle, 2);
+        Until(() => !Me.HasChanged() && Save.queue.Count == 0);
         Load();
         Assert.Equal(5, Service.GetCount(Turtle));
-        Frames(120);
+        Until(() => Me.outbox.list.Count == 0);
         Assert.Equal(5, StoredTotal());
     }
 

@@ -13,19 +13,24 @@ public partial class GameSparksClans
     /// <summary>The clan hears of a task's progress when it reaches one of these.</summary>
     static readonly float[] Marks = [.25f, .5f, .75f];
 
-    readonly ScrollPost scroll_post = new();
     public readonly ClanTask own_task = new();
 
     public void ADD_BOX(int id, Action? callback) => ADD_BOX(id, 1, callback);
 
     /// <summary>Sends scrolls that the player has won to his storage.</summary>
     /// <param name="callback">Runs when the last of them is there.</param>
-    public void ADD_BOX(int id, int count, Action? callback) => scroll_post.Add(id, count, callback);
-
-    protected override void LateUpdate()
+    public void ADD_BOX(int id, int count, Action? callback)
     {
-        if (IsLoadComplete) scroll_post.Update(StoreScroll);
+        Outbox.Parcel? last = null;
+        for (int i = 0; i < count; i++) last = User.me.outbox.Add(ScrollRequest(id));
+        if (last != null && callback != null) OutboxAnswers.Where(told => told.Parcel == last).Take(1).Subscribe(_ => callback()).AddTo(this);
     }
+
+    public static AzureClient.LogEventRequest ScrollRequest(int id) =>
+        BoxRequest("change_count").SetEventAttribute("itemID", id).SetEventAttribute("count", 1).SetEventAttribute("state", 0);
+
+    static Observable<(Outbox.Parcel Parcel, AzureClient.AZData Reply)> OutboxAnswers =>
+        GameSparksContents.Instance.outbox.onAnswered.Where(static told => told.Parcel.EventKey == Family);
 
     void StoreScroll(AzureClient.AZData reply)
     {

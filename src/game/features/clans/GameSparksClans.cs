@@ -68,6 +68,7 @@ public partial class GameSparksClans : SocialService
             LOAD_CLAN_INFO(initialize: false);
             ForgetLists();
         }).AddTo(this);
+        OutboxAnswers.Subscribe(told => StoreScroll(told.Reply)).AddTo(this);
         QuestEventSetting();
         ReceiveGoods();
         ReportTask();

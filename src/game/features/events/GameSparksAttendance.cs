@@ -170,7 +170,7 @@ public class GameSparksAttendance : GameSparksItem
     };
 
     /// <summary>Notes, without a reward, that the player has seen today's notice.</summary>
-    public void OnCheck(KZMEvent type) => Send(new LogEventRequest_CHECK_ATTENDANCE2()
+    public void OnCheck(KZMEvent type) => SendInTurn(new LogEventRequest_CHECK_ATTENDANCE2()
         .Set__auth_token(GameSparksHelpers.GetPlayerID()).Set__type((int)type), reply =>
     {
         if (!reply.HasErrors) Check(type);

@@ -46,21 +46,17 @@ public class GameSparksFollow : SocialService
     static LogEventRequest Following(string @operator) =>
         GameSparksHelpers.Request("FOLLOWER").SetEventAttribute("operator", @operator);
 
-    public void LOAD_FOLLOW(Action? callback = null)
+    public void LOAD_FOLLOW(Action? callback = null) => Fetch(Following("load"), reply =>
     {
-        if (!IsWait()) return;
-        Fetch(Following("load"), reply =>
+        follows = [];
+        if (reply.GetBooleanOrDefault("result"))
         {
-            follows = [];
-            if (reply.GetBooleanOrDefault("result"))
-            {
-                follows.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FOLLOW(record)));
-                follower_count = reply.GetIntOrDefault("followerCount");
-                callback?.Invoke();
-            }
-            IsLoadComplete = true;
-        }, block: AtOnce);
-    }
+            follows.AddRange((reply.GetGSDataList("list") ?? []).Select(record => new FOLLOW(record)));
+            follower_count = reply.GetIntOrDefault("followerCount");
+            callback?.Invoke();
+        }
+        IsLoadComplete = true;
+    }, block: AtOnce);
 
     public void LOAD_FOLLOW_COUNT(Action? callback = null) => SendAside(Following("getCount"), reply =>
     {

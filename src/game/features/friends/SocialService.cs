@@ -52,19 +52,17 @@ public abstract class SocialService : GameSparksItem
         });
     }
 
-    /// <summary>Goes out also while another request is under way. Without a network nothing happens.</summary>
+    /// <summary>For what the game asks by itself; see <see cref="GameSparksItem.SendInTurn"/>.</summary>
     protected void Fetch(
         LogEventRequest request, Action<AZData> answered, float? block = null, Action<LogEventResponse>? failed = null)
     {
         if (!NetworkHelper.Available()) return;
-        Begin();
         if (block != null) NetBlockOn(0, block.Value);
-        request.Send(reply =>
+        SendInTurn(request, reply =>
         {
             if (block != null) NetBlockOff();
-            End();
             if (reply.HasErrors) failed?.Invoke(reply);
             else answered(reply.ScriptData ?? new());
-        }, NetworkHelper.Patience);
+        });
     }
 }

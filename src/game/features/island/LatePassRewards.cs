@@ -66,7 +66,7 @@ static class LatePassRewards
             if (sent) Preferences.Delete(Parcel);
             if (sent && Preferences.Has(Owed)) Send(answered);
             else answered?.Invoke(sent);
-        }, Preferences.Text(Code, ""));
+        }, code: Preferences.Text(Code, ""));
     }
 
     static void Pack()

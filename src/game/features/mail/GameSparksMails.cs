@@ -10,6 +10,7 @@ using USER;
 public partial class GameSparksMails : GameSparksItem
 {
     const int History = 10, ExpiryNotification = 35;
+    const string Posting = "REWARD_ADD_TO_QUEUE_02";
 
     /// <summary>What waits at the back end.</summary>
     public readonly List<MAIL> list = [];
@@ -33,7 +34,12 @@ public partial class GameSparksMails : GameSparksItem
     public bool HasReceivable() => has_new || list.Exists(static mail => mail.IsWaiting);
     public void ClearHasNew() => has_new = false;
 
-    protected override void Start() => GameEvent.onReconnectComplete.Subscribe(_ => reconnected = true).AddTo(this);
+    protected override void Start()
+    {
+        GameEvent.onReconnectComplete.Subscribe(_ => reconnected = true).AddTo(this);
+        GameSparksContents.Instance.outbox.onAnswered.Where(static told => told.Parcel.EventKey == Posting)
+            .Subscribe(static _ => GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC)).AddTo(this);
+    }
 
     public override void Load()
     {
@@ -141,14 +147,17 @@ public partial class GameSparksMails : GameSparksItem
             .AddNumber("activationDate", activation).AddNumber("expiryDate", expiry).AddNumber("messageID", message).AddString("text", text)
             .AddString("playerID", string.IsNullOrEmpty(player) ? User.me.info.player_id : player);
 
-    /// <param name="code">
-    /// Names these rewards: sent again under it, they do not arrive twice. What the back end owes under that name is settled by them.
-    /// </param>
-    public void SendMail(List<AZData> rewards, Action<bool>? callback, string? code = null)
+    static LogEventRequest PostRequest(List<AZData> rewards) => new LogEventRequest().SetEventKey(Posting).SetEventAttribute("rewards", rewards);
+
+    /// <summary>Saves the mail with the deed that it is for; it is in the box soon, or as soon as there is a connection.</summary>
+    /// <param name="code">Under one code they arrive once.</param>
+    public void Post(List<AZData> rewards, string code) => User.me.outbox.Add(PostRequest(rewards), code);
+
+    /// <param name="claim">What the back end owes under this name is settled by them.</param>
+    /// <param name="code">See <see cref="Post"/>.</param>
+    public void SendMail(List<AZData> rewards, Action<bool>? callback, string? claim = null, string? code = null)
     {
-        var request = new LogEventRequest().SetEventKey("REWARD_ADD_TO_QUEUE_02").SetEventAttribute("rewards", rewards);
-        if (code != null) request.SetEventAttribute("code", code);
-        bool sent = Send(request, reply =>
+        bool sent = Send(PostRequest(rewards).SetEventAttribute("code", claim).SetEventAttribute("__once", code), reply =>
         {
             if (!reply.HasErrors) GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
             callback?.Invoke(!reply.HasErrors);

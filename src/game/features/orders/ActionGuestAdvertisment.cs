@@ -14,7 +14,7 @@ public partial class ActionGuestAdvertisment : ActionBase
 {
     public enum STATE { WAIT, LOADING, LOADED }
 
-    const float CheckWhileLoading = 10, LongestLoad = 60, QuietBeforeSave = .3f;
+    const float CheckWhileLoading = 10, LongestLoad = 60;
     const int WatchesOfTheList = 7, HourOfReset = 4;
 
     public static ActionGuestAdvertisment Instance { get; private set; } = null!;
@@ -27,7 +27,6 @@ public partial class ActionGuestAdvertisment : ActionBase
     WatchData? data;
     bool active;
     double check_time;
-    double? _saveAt;
 
     public int WatchMaxCount => Setting.advertisment_watch_count;
 
@@ -67,7 +66,6 @@ public partial class ActionGuestAdvertisment : ActionBase
 
     protected override void OnDestroy()
     {
-        if (_saveAt != null && GameSparksContents.Instance != null) gs.SET_ADVERTISEMENT();
         if (Placement == null) return;
         Placement.onLoaded -= OnAdsLoaded;
         Placement.onFailed -= OnAdsFailed;
@@ -88,15 +86,8 @@ public partial class ActionGuestAdvertisment : ActionBase
 
     protected override void OnPause(bool paused) => check_time = 0;
 
-    // Changes come in bursts, and go to the back end as one.
-    void AskForSave() => _saveAt = Time.RealNow + QuietBeforeSave;
-
-    protected override void Update()
-    {
-        if (!(Time.RealNow >= _saveAt)) return;
-        _saveAt = null;
-        gs.SET_ADVERTISEMENT();
-    }
+    // Several things change at once, and belong to one deed.
+    static void AskForSave() => USER.Archive.Instance.WriteLater(gs.SET_ADVERTISEMENT);
 
     /// <summary>Guests make such offers from a level on. Nothing speaks of them before.</summary>
     public static bool IsOpen => UserHelper.GetRank() >= Setting.advertisment_rank;

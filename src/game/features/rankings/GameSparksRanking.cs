@@ -27,11 +27,11 @@ public partial class GameSparksRanking : GameSparksItem
             .SetEventAttribute("player_id", GameSparksHelpers.GetPlayerID()).SetEventAttribute("map_id", map_id)
             .SetEventAttribute("score", map_id == 1 ? User.me.info.TownExp2 : User.me.info.TownExp);
         town_rank_update_time = Now;
-        Send(request, _ => callback?.Invoke());
+        SendInTurn(request, _ => callback?.Invoke());
     }
 
     /// <summary>The older report, of the main map alone.</summary>
-    public void SET_TOWNRANK() => Send(GameSparksHelpers.Request("RANKING_UPDATE_DATA")
+    public void SET_TOWNRANK() => SendInTurn(GameSparksHelpers.Request("RANKING_UPDATE_DATA")
         .SetEventAttribute("ranking", "TOWN_RANKING").SetEventAttribute("score", User.me.info.TownExp), _ => { });
 
     public void UpdateTownRanking() => SET_TOWNRANK2(0, () => SET_TOWNRANK2(1));

@@ -1,16 +1,14 @@
 using AzureClient;
 using Engine;
-using QelJSON.Convert;
-using R3;
 using USER;
 
 /// <summary>
-/// The pieces from which buildings are put together. Counts change here at once, and the back end is told the gains and
-/// losses in batches. A batch bears a number and is sent until it is answered, so it counts exactly once.
+/// The pieces from which buildings are put together. Counts change here at once, and the back end is told the gains and losses in batches,
+/// which wait in the player's <see cref="Outbox"/>.
 /// </summary>
 public class GameSparksBuildingShard : GameSparksItem
 {
-    const float RetryAfter = 5, NothingPending = float.MinValue;
+    const string EventKey = "BUILDING_SHARD";
 
     public class SHARD
     {
@@ -20,15 +18,6 @@ public class GameSparksBuildingShard : GameSparksItem
 
     public readonly record struct SHARD_DATA(int id, int count, bool isNew, BuildingShardData? data);
 
-    /// <summary>What the back end has not acknowledged. It waits in the preferences, also for the next start.</summary>
-    public class UNSENT
-    {
-        public List<SHARD> queue { get; set; } = [];
-        /// <summary>The changes that are under way.</summary>
-        public List<SHARD> batch { get; set; } = [];
-        public string batch_number { get; set; } = "";
-    }
-
     /// <summary>Seconds from the last change to its batch.</summary>
     public float sync_time = .5f;
     public int max_send_count = 50;
@@ -36,25 +25,11 @@ public class GameSparksBuildingShard : GameSparksItem
     /// <summary>By rising id.</summary>
     readonly List<SHARD> inventory = [];
     readonly List<int> new_list = [];
-    UNSENT _unsent = new();
-    double next_send_time = NothingPending;
-    // The record is saved apart from the shards. Should the game be killed between, the player must not be the one who loses: a gain is on
-    // the disk before what it was paid with has gone, and what was made of shards is stored before they have.
-    bool _hasGained, _hasLost;
+
+    static Outbox Outbox => User.me.outbox;
+    static IData ChangesOf(Outbox.Parcel batch) => batch.Base.GetData("data")!;
 
     public GameSparksBuildingShard() => IsUseLock = false;
-
-    protected override void Start()
-    {
-        base.Start();
-        Archive.Instance.pre_sendrequest.Where(_ => _hasGained).Subscribe(_ =>
-        {
-            Preferences.Flush();
-            _hasGained = false;
-        }).AddTo(this);
-    }
-
-    static string UnsentKey => $"unsent_shards_{GameSparksHelpers.GetPlayerID()}";
 
     public int GetIndex(int id) =>
         CommonUtility.BinarySearch(inventory, id, static (key, shard) => key.CompareTo(shard.id));
@@ -84,14 +59,16 @@ public class GameSparksBuildingShard : GameSparksItem
     {
         int before = GetCount(id);
         AddCountLocal(id, delta);
-        if (_unsent.queue.Find(change => change.id == id) is not { } queued)
-            _unsent.queue.Add(queued = new() { id = id });
         // Not the delta itself: a loss of more than there is would eat a gain that is queued after it.
-        queued.count += GetCount(id) - before;
-        next_send_time = Time.RealNow + sync_time;
-        KeepUnsent();
-        if (delta > 0) _hasGained = true;
-        else _hasLost = true;
+        int change = GetCount(id) - before;
+        var batch = Outbox.For(EventKey).FirstOrDefault(HasRoom) ?? Outbox.Add(GetRequest("changeCountList", new()).request);
+        var changes = ChangesOf(batch);
+        changes.AddNumber($"{id}", (changes.GetInt($"{id}") ?? 0) + change);
+        batch.due = Time.RealNow + sync_time;
+        Outbox.isChanged = true;
+
+        bool HasRoom(Outbox.Parcel batch) =>
+            batch.isOpen && (ChangesOf(batch).BaseData.Count < max_send_count || ChangesOf(batch).ContainsKey($"{id}"));
     }
 
     public void AddCountLocal(int id, int delta) => SetCountLocal(id, AssetHelper.Sum(GetCount(id), delta));
@@ -119,8 +96,7 @@ public class GameSparksBuildingShard : GameSparksItem
     {
         inventory.Clear();
         new_list.Clear();
-        _unsent = new();
-        KeepUnsent();
+        foreach (var batch in Outbox.For(EventKey).ToList()) Outbox.Remove(batch.Code);
         Begin();
         GetRequest("clear").Send(_ => End(), _ => End());
     }
@@ -141,60 +117,13 @@ public class GameSparksBuildingShard : GameSparksItem
 
     void Take(AZData stored)
     {
-        _unsent = Preferences.Has(UnsentKey) ? JsonConverter.ToObject<UNSENT>(Preferences.Text(UnsentKey))! : new();
-        if (_unsent.batch_number == stored.GetString("batch")) _unsent.batch.Clear();
         var records = stored.GetGSDataList("list") ?? [];
         inventory.Clear();
         foreach (var record in records) SetCountLocal(record.GetIntOrDefault("id"), record.GetIntOrDefault("count"));
         foreach (var record in records)
             if (!record.GetBooleanOrDefault("isNew")) RemoveNew(record.GetIntOrDefault("id"));
-        foreach (var change in _unsent.batch.Concat(_unsent.queue)) AddCountLocal(change.id, change.count);
-        next_send_time = Time.RealNow;
-        KeepUnsent();
-    }
-
-    protected override void Update()
-    {
-        if (_hasLost) GameSparksContents.Instance.save.SaveNow();
-        _hasLost = false;
-        if (IsLoadComplete && IsWait() && next_send_time != NothingPending && next_send_time < Time.RealNow)
-            SendBatch();
-    }
-
-    void SendBatch()
-    {
-        if (_unsent.batch.Count == 0 && !NextBatch())
-        {
-            next_send_time = NothingPending;
-            return;
-        }
-        var changes = new AZRequestData();
-        foreach (var change in _unsent.batch) changes.AddNumber($"{change.id}", change.count);
-        var request = GetRequest("changeCountList", changes).request.SetEventAttribute("batch", _unsent.batch_number);
-        Send(request, reply =>
-        {
-            if (reply.HasErrors) next_send_time = Time.RealNow + RetryAfter;
-            else _unsent.batch.Clear();
-            KeepUnsent();
-        });
-    }
-
-    bool NextBatch()
-    {
-        if (_unsent.queue.Count == 0) return false;
-        _unsent.batch = [.. _unsent.queue.Take(max_send_count)];
-        _unsent.queue.RemoveRange(0, _unsent.batch.Count);
-        _unsent.batch_number = $"{SyncTimeControl.Instance.epoch_now}-{Time.Frame}";
-        KeepUnsent();
-        // After a crash these changes must be found with their number, or they would count again under a new one.
-        Preferences.Flush();
-        return true;
-    }
-
-    void KeepUnsent()
-    {
-        if (_unsent.queue.Count + _unsent.batch.Count == 0) Preferences.Delete(UnsentKey);
-        else Preferences.Set(UnsentKey, JsonConverter.ToJSON(_unsent));
+        foreach (var batch in Outbox.For(EventKey))
+            foreach (var (id, change) in ChangesOf(batch).BaseData) AddCountLocal(int.Parse(id), Convert.ToInt32(change));
     }
 }
 

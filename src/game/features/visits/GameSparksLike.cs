@@ -106,12 +106,10 @@ public class GameSparksLike : GameSparksItem
         };
     }
 
-    /// <summary>Also while another request is under way.</summary>
     public void LOAD_Like(bool @lock, Action? loaded = null)
     {
-        Init();
         IsUseLock = @lock;
-        Send(SocialService.Request("LOAD_Like"), reply =>
+        SendInTurn(SocialService.Request("LOAD_Like"), reply =>
         {
             if (reply.HasErrors) return;
             IsLoadComplete = true;

@@ -60,21 +60,16 @@ public class GameSparksVisitor : GameSparksItem
     public bool IsRefreshable(bool auto) =>
         TimeControl.Now - refresh_time >= (auto ? auto_refresh_minute : user_refresh_minute) * TimeSpan.TicksPerMinute;
 
-    /// <summary>Also while another request is under way. The list stays until the new one has come.</summary>
-    public void Reload(bool @lock)
-    {
-        base.Init();
-        LOAD_VISITOR(@lock);
-    }
+    /// <summary>The list stays until the new one has come.</summary>
+    public void Reload(bool @lock) => LOAD_VISITOR(@lock);
 
     public void LOAD_VISITOR(bool @lock)
     {
         IsUseLock = @lock;
-        Send(SocialService.Request("LOAD_VISITOR"), reply =>
+        SendInTurn(SocialService.Request("LOAD_VISITOR"), reply =>
         {
             if (reply.HasErrors) return;
             IsLoadComplete = true;
-            // Two loads may overlap, and each brings the whole list.
             data.Begin();
             reply.ScriptData?.GetGSDataList("list")?.ForEach(data.Add);
             refresh_time = TimeControl.Now;
@@ -85,7 +80,7 @@ public class GameSparksVisitor : GameSparksItem
     public void VISITOR_ALL_NEW_VIEW()
     {
         if (!data.HasNew()) return;
-        Send(SocialService.Request("VISITOR_ALL_NEW_VIEW"), reply =>
+        SendInTurn(SocialService.Request("VISITOR_ALL_NEW_VIEW"), reply =>
         {
             if (reply.HasErrors) return;
             foreach (var visitor in data.visitors) visitor.isNew = false;

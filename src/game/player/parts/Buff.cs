@@ -1,3 +1,5 @@
+using Engine;
+
 namespace USER;
 
 /// <summary>The buffs that the player owns, and those that are or were running.</summary>
@@ -5,6 +7,7 @@ public class Buff() : ISaveable("USER_Buff")
 {
     [Saved] public List<Asset> list = [];
     [Saved] public List<ITEM> active = [];
+    [Saved] public WHEEL wheel = new();
 
     public class ITEM
     {
@@ -13,6 +16,20 @@ public class Buff() : ISaveable("USER_Buff")
         [Saved] public long time;
 
         public BuffData? Data => GameDatabaseSearch.Buff(id);
+    }
+
+    /// <summary>The wheel of favours. Earlier versions kept it in the preferences, where a record without it still finds it.</summary>
+    public class WHEEL
+    {
+        const string Former = "UIPopupRoulette2:";
+
+        /// <summary>The next free redraw, in ticks of the server's clock.</summary>
+        [Saved] public long refreshTime = Preferences.Long(Former + "updateTime");
+        /// <summary>The redraws that have been paid for since the last free one.</summary>
+        [Saved] public int refreshCount = Preferences.Int(Former + "count");
+        /// <summary>It was drawn for a player with a clan.</summary>
+        [Saved] public bool hasClan = Preferences.Int(Former + "hasClan") != 0;
+        [Saved] public List<int> items = StringUtility.ConvertToIntArray(Preferences.Text(Former + "items"));
     }
 
     public Asset? Find(int id) => list.Find(asset => asset.id == id);

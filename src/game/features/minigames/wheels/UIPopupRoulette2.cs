@@ -14,26 +14,6 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     const float CurtainSeconds = .5f, AdmireSeconds = .7f;
     static readonly string[] temp_meesages = ["buffwheel.poor.0", "buffwheel.poor.1", "buffwheel.poor.2"];
 
-    /// <summary>What outlasts the run, on this machine.</summary>
-    public class SavableData
-    {
-        const string Prefix = "UIPopupRoulette2:";
-
-        /// <summary>The next free redraw, in ticks of the server's clock.</summary>
-        public long refreshTime = Preferences.Long(Prefix + "updateTime");
-        public int refreshCount = Preferences.Int(Prefix + "count");
-        public bool hasClan = Preferences.Int(Prefix + "hasClan") != 0;
-        public List<int> items = StringUtility.ConvertToIntArray(Preferences.Text(Prefix + "items"));
-
-        public void Save()
-        {
-            Preferences.Set(Prefix + "updateTime", refreshTime);
-            Preferences.Set(Prefix + "count", refreshCount);
-            Preferences.Set(Prefix + "hasClan", hasClan ? 1 : 0);
-            Preferences.Set(Prefix + "items", string.Join(',', items));
-        }
-    }
-
     /// <summary>Minutes between free redraws.</summary>
     public int refresh_interval = 180;
     public int play_cost = 10, refresh_cost = 10, refresh_cost_per_count = 10, refresh_cost_max = 100;
@@ -42,10 +22,10 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     public UIRepeater running = null!, details = null!;
     public UIWidgetEventEnd time_left = null!;
 
-    SavableData saved = null!;
     bool isInited;
     long _shownSecond;
 
+    static Buff.WHEEL saved => User.me.buff.wheel;
     static long Now => SyncTimeControl.Instance.date_time_now;
     public static bool CanPlayGame => BuffHelper.GetActivedBuffList().Count < MAX_ACTIVED_BUFF_DISPLAY_COUNT;
     public static bool IsJoinClan => GameSparksContents.Instance.clans.IsJoinClan();
@@ -72,7 +52,6 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     void InitOnetime()
     {
         isInited = true;
-        saved = new();
         var wheel = rouletteGame.Begin();
         saved.items.ForEach(id => wheel.AddWithId(id));
         if (wheel.GameData.Count >= item_table.Length && saved.items.TrueForAll(id => BuffHelper.Find(id) != null))
@@ -100,7 +79,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
         Widgets.SetPrice("btn_refresh", KZMType.BlueStone, RedrawPrice);
     }
 
-    public void Save() => saved.Save();
+    public void Save() => User.me.buff.isChanged = true;
 
     protected override void FillSlot(UIWidgetHelper slot, BuffData buff, bool wins) =>
         slot.SetAtlasImage("img_icon", buff.resource).SetText("txt_effect", $"{buff.value}%");

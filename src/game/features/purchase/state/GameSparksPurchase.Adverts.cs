@@ -1,15 +1,26 @@
 using AzureClient;
+using USER;
 
 // The schedule of the guests who pay for an advert watched.
 public partial class GameSparksPurchase
 {
     public readonly ADV adv = new();
 
-    /// <summary>Nobody waits for the answer: the next save carries the whole schedule again.</summary>
-    public void SET_ADVERTISEMENT() => Request("SET_ADVERTISEMENT")
-        .SetEventAttribute("playerID", UserHelper.GetID())
-        .SetEventAttribute("advertisement", adv.GetData())
-        .Send(_ => { });
+    /// <summary>The schedule is saved with what an advert pays. It waits in the outbox once, as it is by now.</summary>
+    public void SET_ADVERTISEMENT()
+    {
+        var outbox = User.me.outbox;
+        var waiting = outbox.For(EventKey).FirstOrDefault(static schedule => schedule.isOpen)
+            ?? outbox.Add(Request("SET_ADVERTISEMENT").SetEventAttribute("advertisement", new AZRequestData()));
+        foreach (var (member, value) in adv.GetData().BaseData) ScheduleIn(waiting).Add(member, value);
+        outbox.isChanged = true;
+    }
+
+    static IData ScheduleIn(Outbox.Parcel waiting) => waiting.Base.GetData("advertisement")!;
+
+    /// <param name="told">As the back end has it, which may not know the latest yet.</param>
+    void ReadSchedule(AZData? told) =>
+        adv.Setting(User.me.outbox.For(EventKey).LastOrDefault() is { } latest ? new(ScheduleIn(latest).BaseData) : told);
 
     public class ADV
     {

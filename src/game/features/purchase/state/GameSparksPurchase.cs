@@ -9,6 +9,7 @@ using USER;
 /// </summary>
 public partial class GameSparksPurchase : GameSparksItem
 {
+    const string EventKey = "SHOP_OPERATE";
     const int NewStockReminder = 18, HoursUntilReminder = 6;
 
     /// <summary>When each dated package was bought last.</summary>
@@ -65,7 +66,7 @@ public partial class GameSparksPurchase : GameSparksItem
         time_rush = new(record.GetObject("TimeRush"));
         ReadPersonalShops(record);
         pass = new() { upgradeable = new(record.GetObject("upgradeable_pass")) };
-        adv.Setting(record.GetObject("advertisement"));
+        ReadSchedule(record.GetObject("advertisement"));
         gold_discount_sale.Setting(record.GetObject("GoldDiscountSale") ?? new());
         tip_discount_sale.Setting(record.GetObject("TipDiscountSale") ?? new());
         star_discount_sale.Setting(record.GetObject("StarDiscountSale") ?? new());
@@ -107,7 +108,7 @@ public partial class GameSparksPurchase : GameSparksItem
     static long Ticks(long epoch) => TimeControl.toDateTime(epoch) + TimeControl.HOUR_9;
 
     static LogEventRequest Request(string handler) =>
-        GameSparksHelpers.Request("SHOP_OPERATE").SetEventAttribute("handler", handler);
+        GameSparksHelpers.Request(EventKey).SetEventAttribute("handler", handler);
 
     static LogEventRequest SetProperty(string property, AZData value) => Request("SET_PURCHASE_DATA")
         .SetEventAttribute("player_id", Me).SetEventAttribute("property", property).SetEventAttribute("value", value);

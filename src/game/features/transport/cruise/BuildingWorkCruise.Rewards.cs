@@ -1,4 +1,3 @@
-using Engine;
 using USER;
 
 namespace TOWN;
@@ -6,19 +5,7 @@ namespace TOWN;
 // What a voyage pays. The ship that nobody has sent posts it.
 public partial class BuildingWorkCruise
 {
-    const int Sender = SceneTownNpc.LinaId, Letter = 10011, MailDays = 30;
-    const float RetrySeconds = 10;
-
-    /// <summary>Rewards that the record keeps until the mailbox has them.</summary>
-    /// <param name="Left">When the ship left, in ticks of the server's clock. It names the parcel, which therefore arrives once.</param>
-    public readonly record struct Parcel(long Left, List<Item> Rewards);
-
-    [Runtime] public List<Parcel> parcels = [];
-
-    static IData Write(Parcel parcel) =>
-        new GameSparksData().AddNumber("left", parcel.Left).AddString("rewards", GuestOrder.Write(parcel.Rewards));
-
-    static Parcel Read(IData record) => new(record.GetLong("left") ?? 0, GuestOrder.Read(record.GetString("rewards")));
+    const int Sender = SceneTownNpc.LinaId, Letter = 10011;
 
     /// <summary>The rewards of all tiers that so many boxes reach, each as its tier shows it.</summary>
     public static List<Item> RewardsOf(CruiseData voyage, int filled) => Item.Merge(
@@ -42,25 +29,23 @@ public partial class BuildingWorkCruise
 
     void LeaveUnsent()
     {
-        if (Earned(FilledBoxes) is { Count: > 0 } earned) parcels.Add(new(GetEndTime(), earned));
+        if (Earned(FilledBoxes) is { Count: > 0 } earned) Post(GetEndTime(), earned);
         Depart();
     }
 
-    void Post()
+    /// <param name="left">When the ship left, in ticks of the server's clock: what it brings on one voyage arrives once.</param>
+    static void Post(long left, List<Item> rewards)
     {
-        if (parcels is not [var next, ..]) return;
         var mails = GameSparksContents.Instance.mails;
-        long expiry = SyncTimeControl.Calendar.epoch_now + MailDays * TimeControl.echoTickPerDay;
-        mails.SendMail([.. next.Rewards.Select(item => mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))], sent =>
-        {
-            // The town may have been left meanwhile; the next one posts it again.
-            if (this == null) return;
-            if (sent)
-            {
-                parcels.RemoveAll(parcel => parcel.Left == next.Left);
-                Save(false);
-            }
-            if (parcels.Count > 0) Tweens.After(sent ? 0 : RetrySeconds, Post).For(Object);
-        }, $"ship {next.Left}");
+        mails.Post([.. rewards.Select(item => mails.MakeRewardData(item.id, item.count, Sender, 0, 0, Letter, ""))], $"ship {left}");
+    }
+
+    /// <summary>Earlier versions kept them in the ship's own record until the mailbox had them.</summary>
+    void PostFormerParcels()
+    {
+        if (User.me.work.Get(building.Index) is not { } record || record.GetDataList("parcels") is not { } parcels) return;
+        foreach (var parcel in parcels) Post(parcel.GetLong("left") ?? 0, GuestOrder.Read(parcel.GetString("rewards")));
+        record.BaseData.Remove("parcels");
+        Save(false);
     }
 }

@@ -98,7 +98,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         }
         building.Carry(new ECS.BuildingWorkCruise(building as Building, this));
         Begin();
-        Post();
+        PostFormerParcels();
     }
 
     public override void Visit()
@@ -118,8 +118,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
     public override void Save(IData stream) => stream.AddNumber("ID", id).AddNumber("state", (int)state)
         .AddNumber("time", time).AddNumber("help_count", help_count).AddBoolean("is_refresh_recipe", IsRefreshRecipe)
         .AddDataList("boxs", [.. boxs.Select(Write)])
-        .AddNumberList("past_recipes", past_recipes.ToList()).AddNumber("travel_time", TravelTime)
-        .AddDataList("parcels", [.. parcels.Select(Write)]);
+        .AddNumberList("past_recipes", past_recipes.ToList()).AddNumber("travel_time", TravelTime);
 
     static IData Write(BOX box, int index) => box.item.Write(new GameSparksData().AddNumber("index", index));
 
@@ -134,7 +133,6 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
         foreach (var (index, record) in SavedBoxes(stream, Boxes)) Order(index).Read(record);
         past_recipes = [.. stream.GetIntList("past_recipes") ?? []];
         travel_time = stream.GetInt("travel_time") ?? Settings.travel_time;
-        parcels = [.. (stream.GetDataList("parcels") ?? []).Select(Read)];
         if (SceneTown.owner && AlreadyTrigger()) SleepCheck2();
         // Its owner has sent it off, or has it back, while a guest looks on.
         if (!init || SceneTown.owner) return;
@@ -173,11 +171,7 @@ public partial class BuildingWorkCruise : BuildingWorkBoxes
             if (state == STATE.WAIT && SceneTown.objectSelected.Value == building) LeaveGuestBehind();
             return;
         }
-        if (state == STATE.WAIT)
-        {
-            LeaveUnsent();
-            Post();
-        }
+        if (state == STATE.WAIT) LeaveUnsent();
         else Dock();
         onStateChange?.Invoke();
     }

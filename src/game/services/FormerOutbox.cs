@@ -1,0 +1,41 @@
+using AzureClient;
+using Engine;
+using USER;
+
+/// <summary>
+/// Earlier versions kept in the preferences what the back end had still to be told of shards and scrolls. An island that has no
+/// <see cref="Outbox"/> yet begins with that.
+/// </summary>
+static class FormerOutbox
+{
+    const int LargestBatch = 50;
+
+    static string Shards => $"unsent_shards_{GameSparksHelpers.GetPlayerID()}";
+    static string Scrolls => $"clan_scrolls.{GameSparksHelpers.GetPlayerID()}";
+
+    public static Outbox Read()
+    {
+        var outbox = new Outbox();
+        var shards = new GameSparksData(Preferences.Text(Shards, "{}"));
+        // The first may have been carried out under its number.
+        AddBatch(shards.GetDataList("batch") ?? [], shards.GetString("batch_number"));
+        foreach (var changes in (shards.GetDataList("queue") ?? []).Chunk(LargestBatch)) AddBatch(changes, null);
+        var scrolls = new GameSparksData($$"""{"list": {{Preferences.Text(Scrolls, "[]")}}}""");
+        foreach (var scroll in scrolls.GetDataList("list") ?? [])
+            outbox.Add(GameSparksClans.ScrollRequest(scroll.GetInt("id") ?? 0), scroll.GetString("code"));
+        return outbox;
+
+        void AddBatch(IList<IData> changes, string? code)
+        {
+            var counts = new AZRequestData();
+            foreach (var change in changes) counts.AddNumber($"{change.GetInt("id")}", change.GetInt("count") ?? 0);
+            if (changes.Count > 0) outbox.Add(GameSparksBuildingShard.GetRequest("changeCountList", counts).request, code);
+        }
+    }
+
+    public static void Forget()
+    {
+        Preferences.Delete(Shards);
+        Preferences.Delete(Scrolls);
+    }
+}
