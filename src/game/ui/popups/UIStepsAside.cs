@@ -30,7 +30,10 @@ public class UIStepsAside : Component
 
     protected override void LateUpdate()
     {
-        if (!ClickingHand.IsThereSince(_shown) || Get<Widget>() is not { Canvas: { } canvas } window) return;
+        if (!ClickingHand.IsThereSince(Time.Frame) || Get<Widget>() is not { Canvas: { } canvas } window) return;
+        // What lay over it has gone with the last click: its buttons are as new there as those of a window that opens.
+        if (ClickingHand.On != this && canvas.Hit(ClickingHand.At) is { } hit && hit.GetInParents<UIStepsAside>() == this) _shown = Time.Frame;
+        if (!ClickingHand.IsThereSince(_shown)) return;
         canvas.LayoutNow();
         FindButtons();
         float scale = Get<TweenScale>()?.To.X ?? 1;     // it may still grow
