@@ -2,8 +2,8 @@ using System.Numerics;
 using Engine;
 
 /// <summary>
-/// A window or card that brings none of its buttons under the pointer that has opened it: whoever goes on clicking there would pay or answer unread.
-/// It stands aside by as little as that takes, up or down if it can.
+/// A window or card that brings none of its buttons under the pointer that has opened it, or closed what lay over it: whoever goes on clicking
+/// there would pay or answer unread. It stands aside by as little as that takes, up or down if it can.
 /// </summary>
 public class UIStepsAside : Component
 {
