@@ -194,11 +194,12 @@ public partial class Chapter
         yield return WaitForDialogue(108);
         yield return WaitForCameraMoveTo(GetGridPositionByTarget(bubble));
         yield return WaitForDialogue(109);
+        // Whoever has come by himself may also leave without it.
+        if (!tutorial) Pages.Default();
         finger.Show(new Vector3(UITools.Half, 0), 120, 120);
         UIEventSystem.IsOverUI = false;
         var taken = new SUBJECT { behaviour = TOWN_TAKE, count = 1 };
         subjects.Add(taken);
-        // The player may also leave without it.
         while (taken.value < 1 && town != null) yield return null;
         Learned(TRIGGER.RORA_TOWN_FIRST_VISIT);
         subjects.Remove(taken);
