@@ -152,6 +152,5 @@ public class UIPopupRoot : Component
     {
         Log.Warning($"{popup.Name} was open but showed nothing, and has been closed");
         popup.Active = false;
-        if (!IsOpen() && UIPageManager.Instance != null && UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
     }
 }
