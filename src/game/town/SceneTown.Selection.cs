@@ -61,7 +61,7 @@ public partial class SceneTown
         }
     }
 
-    Land? ClosedLandAt(Vector3 point)
+    public Land? ClosedLandAt(Vector3 point)
     {
         var (x, z) = grid.Map.TileAt(point);
         return grid.Map[x, z] is { Water: false } tile && FindGround(tile.Parcel) is { open: false } parcel ? parcel : null;

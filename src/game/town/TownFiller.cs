@@ -48,7 +48,7 @@ public static class TownFiller
             Town.grid.ShowClosedLand();
             foreach (var land in Town.land.GetAllBelow<Land>()) land.Init();
             foreach (var building in buildings) Init(building);
-            foreach (var building in buildings.OfType<Building>()) ClearThickets(building);
+            foreach (var building in buildings) ClearThickets(building);
             BuildingHelper.CheckBuildingNeighbor();
             // The bingo board counts what the player does on either map.
             if (Town.FindBuildingWorkDaily() == null && Maps.Find(SceneTown.BingoId) is { } bingo)
@@ -57,13 +57,14 @@ public static class TownFiller
         finally { Town.grid.check_open_ground = true; }
     }
 
-    /// <summary>A ruin on land that is still wild can be seen, above all from the side of the camera.</summary>
-    static void ClearThickets(Building building)
+    /// <summary>What stands on land that is still wild can be seen, above all from the side of the camera.</summary>
+    static void ClearThickets(BuildingBase building)
     {
         const float Front = 1.5f;
-        if (Ground.Current == null || Town.FindGround(Town.grid.FindCell((int)building.tilePos.X, (int)building.tilePos.Y)?.ground ?? -1) is not { open: false }) return;
-        var (at, size) = (building.Object.WorldPosition, building.TileSize / 2);
-        Ground.Current.KeepClear(new(at.X - size.X, at.Z - size.Y - Front, at.X + size.X + Front, at.Z + size.Y));
+        var at = building.Object.WorldPosition;
+        if (Ground.Current == null || building.data is not { } data || Town.ClosedLandAt(at) == null) return;
+        float half = Math.Max(data.x, data.y) / 2f;
+        Ground.Current.KeepClear(new(at.X - half, at.Z - half - Front, at.X + half + Front, at.Z + half));
     }
 
     /// <summary>Each slot of the scene shows what the player has chosen for it, or what its object is named after.</summary>

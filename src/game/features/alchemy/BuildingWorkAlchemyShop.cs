@@ -97,14 +97,12 @@ public class BuildingWorkAlchemyShop : BuildingWorkRenewingShop
     {
         var tables = GameDatabase.Instance;
         var rows = InSeason(tables.alchemy_shop.Where(row => row.building?.level <= UserHelper.GetRank()));
-        var ofEvents = ByGrade(rows[true], tables.alchemy_shop_grades, TableOf);
-        var others = ByGrade(rows[false], tables.alchemy_shop_grades, TableOf);
-        int eventSlots = ofEvents.Count == 0 ? 0 : ShelfOffer.Between(1, Math.Max(1, RankData.event_item_max));
+        int eventSlots = rows[true].Any() ? ShelfOffer.Between(1, Math.Max(1, RankData.event_item_max)) : 0;
         // From so short a table one prize is enough: a second would most likely be the same.
         bool onlyOne = rows.Sum(kind => kind.Count()) <= BasicSlots;
         for (int drawn = 0; drawn < 1 || !onlyOne; drawn++)
         {
-            if ((drawn < eventSlots ? ofEvents : others).Get() is not { } grade) yield break;
+            if (ByGrade(rows[drawn < eventSlots], tables.alchemy_shop_grades, TableOf).Get() is not { } grade) yield break;
             yield return Draw(grade);
         }
     }

@@ -70,11 +70,11 @@ public partial class BuildingWorkMarketPlace
         }
     }
 
-    /// <param name="regular">Stands in while no event has anything to sell.</param>
+    /// <param name="regular">Stands in while no event has anything more to sell.</param>
     void FillEvents(IEnumerable<WheelyShopData> entries, Chances<ITEM> regular)
     {
-        var grades = ByGrade(entries, GameDatabase.Instance.wheely_shop_grades, TableOf);
         for (int slot = 0; slot < event_list.Count; slot++)
-            if (event_list[slot].IsEmpty) event_list[slot] = Draw(grades.Get() ?? regular);
+            if (event_list[slot].IsEmpty)
+                event_list[slot] = Draw(ByGrade(entries, GameDatabase.Instance.wheely_shop_grades, TableOf).Get() ?? regular);
     }
 }

@@ -132,12 +132,13 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
 
     /// <summary>All that stands on the shelves.</summary>
     protected virtual IEnumerable<ITEM> Offered => list;
+    bool IsOffered(int id) => Offered.Any(slot => slot.id == id);
 
     /// <summary>
     /// What is not on a shelf yet, if the table has it. A copy, since a short table has to serve several slots. An empty one leaves the slot empty.
     /// </summary>
     protected ITEM Draw(Chances<ITEM>? table) =>
-        table?.Get(entry => !Offered.Any(slot => slot.id == entry.id)) is { } drawn
+        table?.Get(entry => !IsOffered(entry.id)) is { } drawn
             ? new() { id = drawn.id, count = drawn.count, price = drawn.price, currency = drawn.currency }
             : new();
 
@@ -149,11 +150,13 @@ public abstract class BuildingWorkRenewingShop : BuildingWorkFeature
             .ToLookup(row => row.building!.events.Exists(Calendar.CheckActive));
     }
 
-    /// <summary>A draw of a grade, which gives the draw of that grade's offers.</summary>
-    protected static Chances<Chances<ITEM>> ByGrade<T>(
+    /// <summary>
+    /// A draw of a grade, which gives the draw of that grade's offers. What is on a shelf already is left out: some grades hold one thing only.
+    /// </summary>
+    protected Chances<Chances<ITEM>> ByGrade<T>(
         IEnumerable<T> rows, List<Item> weights, Func<IEnumerable<T>, Chances<ITEM>> tableOf) where T : SpecialShopData
     {
-        var tables = rows.GroupBy(row => row.grade).ToDictionary(grade => grade.Key, grade => tableOf(grade));
+        var tables = rows.Where(row => !IsOffered(row.id)).GroupBy(row => row.grade).ToDictionary(grade => grade.Key, grade => tableOf(grade));
         var grades = new Chances<Chances<ITEM>>();
         foreach (var grade in weights)
             if (tables.TryGetValue(grade.id, out var table)) grades.Push(grade.count, table);
