@@ -66,6 +66,9 @@ public sealed class Store : IDisposable
 
     void Begin()
     {
+        // SQLite would go on writing into a file that no folder holds any more.
+        if (_connection.DataSource is not ("" or ":memory:") && !File.Exists(_connection.DataSource))
+            throw new SqliteException($"{_connection.DataSource} is gone.", SQLITE_CANTOPEN);
         sqlite3_busy_timeout(_connection.Handle, _isHeld ? 0 : Patience);
         int result = sqlite3_exec(_connection.Handle, "BEGIN IMMEDIATE");
         _isHeld = result == SQLITE_BUSY;

@@ -25,7 +25,7 @@ public static class Preferences
 
     public static bool Has(string name) => Notes[name] != null;
     public static void Delete(string name) => Notes[name] = null;
-    public static void DeleteAll() => Notes.Clear();
+    public static void DeleteAll(Predicate<string>? except = null) => Notes.Clear(except ?? (static _ => false));
     public static void Flush() => Notes.Flush();
 
     internal static void Start() => World.On(Phase.Cleanup, static () =>
@@ -64,10 +64,9 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
         }
     }
 
-    public void Clear()
+    public void Clear(Predicate<string> except)
     {
-        _changed |= Values.Count > 0;
-        Values.Clear();
+        foreach (string name in Values.Keys.Where(name => !except(name)).ToList()) this[name] = null;
     }
 
     /// <summary>Writes what has changed, and waits for it.</summary>

@@ -41,6 +41,8 @@ public static class Storage
             return;
         }
         Step("folder");
+        // Made anew, it would hold the latest changes to an island that is not there.
+        if (!Directory.Exists(Root)) throw new DirectoryNotFoundException($"{Root} is gone");
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
         Step("create");
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };

@@ -57,6 +57,12 @@ static class MishapSteps
     [Step("disk has room")]
     static void ClearDisk() => Storage.Steps = null;
 
+    [Step("the player's folder vanishes")]
+    static void TakeFolder() => Directory.Move(Storage.Root, Storage.Root + ".gone");
+
+    [Step("the player's folder is back")]
+    static void ReturnFolder() => Directory.Move(Storage.Root + ".gone", Storage.Root);
+
     [Step("close the window")]
     static void Close() => Window.Close();
 

@@ -15,21 +15,20 @@ public class NetEventAuthenticCheck : NetEventBase
 
     public static AZRequestData ExternalIDs => new AZRequestData().AddString("PF", Preferences.Text(NetEventLoginPlayfab.Account));
 
+    /// <summary>What a machine keeps whichever island it shows: its account, how the game looks and runs there, and what has been paid for.</summary>
+    static readonly string[] Lasting =
+        [NetEventLoginPlayfab.Account, "account.", "Language", USER.Option.Instance.key, "window.", "clock.", "developer.", .. CheckUnpaid.Keys];
+
     /// <summary>
-    /// The player knows that his island is gone, and is not told again. Its marks would keep gifts from a new one; only the account,
-    /// the language and the options outlive it.
+    /// The player knows that his island is gone, and is not told again. Its marks would keep gifts from a new one, or bring it those of the old.
     /// </summary>
-    public static void ForgetPlayer()
-    {
-        string[] lasting = [NetEventLoginPlayfab.Account, "Language", USER.Option.Instance.key];
-        var kept = lasting.Where(Preferences.Has).ToDictionary(name => name, name => Preferences.Text(name));
-        Preferences.DeleteAll();
-        foreach (var (name, value) in kept) Preferences.Set(name, value);
-    }
+    public static void ForgetPlayer() => Preferences.DeleteAll(except: name => Lasting.Any(name.StartsWith));
 
     public static void TakePlayerId(AZData reply)
     {
-        if (reply.GetString("playerID") is { } id) Preferences.Set(PlayerId, Auth.token = id);
+        if (reply.GetString("playerID") is not { } id) return;
+        if (Preferences.Text(PlayerId) is not "" and var last && last != id) ForgetPlayer();
+        Preferences.Set(PlayerId, Auth.token = id);
     }
 
     public override void Enter()

@@ -46,7 +46,8 @@ public class UIPopupAccountDelete : Component
             UIToast.Message(Localization.Get("net.no_answer"));
             return;
         }
-        Archive.Instance.Run = false;
+        // Nobody is to be called back to this island, or thanked for coming back.
+        Archive.Instance.Run = TOWN.SceneTown.done = false;
         Services.save.RemoveAllLocalStorage();
         Preferences.DeleteAll();
         Preferences.Flush();

@@ -4,21 +4,23 @@ using USER;
 namespace TOWN;
 
 /// <summary>The rewards of a place's missions, and the news that the place has just opened.</summary>
-[BadgeLeaf("game_event", "game_event_airport", 94100, 20)]
-[BadgeLeaf("game_event", "game_event_fishing", 94700, 22)]
-[BadgeLeaf("game_event", "game_event_pond", 94500, 23)]
-[BadgeLeaf("game_event", "game_event_cruise", 94300, 25)]
-[BadgeLeaf("game_event", "game_event_mine", 94200, 7)]
+[BadgeLeaf("game_event", "game_event_airport", 94100, 20, 50013)]
+[BadgeLeaf("game_event", "game_event_fishing", 94700, 22, 50020)]
+[BadgeLeaf("game_event", "game_event_pond", 94500, 23, 50021)]
+[BadgeLeaf("game_event", "game_event_cruise", 94300, 25, 50023)]
+[BadgeLeaf("game_event", "game_event_mine", 94200, 7, 50018)]
 public class BadgeInGameEvnet : BadgeFlag
 {
     public readonly int trigger;
     public readonly IDisposable observer;
-    readonly int group;
+    readonly int group, building;
 
     /// <param name="trigger">The tutorial at whose end the place is open.</param>
-    public BadgeInGameEvnet(string name, int first_achievement, int trigger) : base(name)
+    /// <param name="building">Without it the hub does not offer the rewards, which help at a neighbour's place earns, too.</param>
+    public BadgeInGameEvnet(string name, int first_achievement, int trigger, int building) : base(name)
     {
         this.trigger = trigger;
+        this.building = building;
         group = first_achievement / BadgeAchievementGroup.Size;
         observer = GameEvent.Receive(GameEvent.BEHAVIOUR.TRIGGER_TUTORIAL_END)
             .Subscribe(ended => IsNewOpen |= ended.id == trigger);
@@ -31,7 +33,7 @@ public class BadgeInGameEvnet : BadgeFlag
         get
         {
             foreach (var item in User.me.achievement.data)
-                if (item.id / BadgeAchievementGroup.Size == group && !item.reward && item.IsComplete()) return true;
+                if (item.id / BadgeAchievementGroup.Size == group && !item.reward && item.IsComplete()) return Maps.Find(building) != null;
             return IsNewOpen;
         }
     }

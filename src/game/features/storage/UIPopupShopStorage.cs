@@ -25,13 +25,7 @@ public class UIPopupShopStorage : UIPopupShopPanel
     public static int short_cuts_reform_id, short_cuts_reform_count;
     public static string short_cuts_reform_key = "";
 
-    static List<int>? _lockedShards;
-
-    static UIPopupShopStorage() => World.Emptied += static () =>
-    {
-        SpecialStorageTakeOutIds.Clear();
-        _lockedShards = null;
-    };
+    static UIPopupShopStorage() => World.Emptied += SpecialStorageTakeOutIds.Clear;
 
     public UITabs categorys = null!;
     /// <summary>In the order of the tabs.</summary>
@@ -44,15 +38,15 @@ public class UIPopupShopStorage : UIPopupShopPanel
     [Runtime] public UIPopupShopStoragePanel? current_panel;
 
     /// <summary>The shards that the player keeps out of the pot.</summary>
-    public static List<int> LockShardItems =>
-        _lockedShards ??= JsonConverter.ToObject<List<int>>(Preferences.Text(LockKey, "[]")) ?? [];
+    public static List<int> LockShardItems => JsonConverter.ToObject<List<int>>(Preferences.Text(LockKey, "[]")) ?? [];
 
     static string LockKey => TownGlobalSetting.Instance.shard.pot_shard_lock_save_key;
 
     public static void ToggleShardLock(int id)
     {
-        if (!LockShardItems.Remove(id)) LockShardItems.Add(id);
-        Preferences.Set(LockKey, JsonConverter.ToJSON(LockShardItems));
+        var locked = LockShardItems;
+        if (!locked.Remove(id)) locked.Add(id);
+        Preferences.Set(LockKey, JsonConverter.ToJSON(locked));
         Preferences.Flush();
     }
 

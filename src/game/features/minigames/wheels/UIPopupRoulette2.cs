@@ -116,12 +116,19 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
             Localization.Get("904 Renews in"));
     }
 
+    static bool HasRoomForBuff()
+    {
+        if (!CanPlayGame) UIToast.Message(Localization.Get("buffwheel.too_many"));
+        return CanPlayGame;
+    }
+
     // The buff starts with the payment, so that quitting while the wheel turns loses nothing.
     protected override bool Admit()
     {
-        if (!CanPlayGame || User.me.info.Clover < play_cost)
+        if (!HasRoomForBuff()) return false;
+        if (User.me.info.Clover < play_cost)
         {
-            UIToast.Message(Localization.Get(CanPlayGame ? temp_meesages.GetRandom()! : "buffwheel.too_many"));
+            UIToast.Message(Localization.Get(temp_meesages.GetRandom()!));
             return false;
         }
         var won = rouletteData.SelectedItem;
@@ -172,7 +179,7 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     {
         var price = new CostData(KZMType.BlueStone, RedrawPrice);
         long asked = saved.refreshTime;
-        if (IsPlay || !AssetHelper.CheckCurrency(price)) return;
+        if (IsPlay || !HasRoomForBuff() || !AssetHelper.CheckCurrency(price)) return;
         UIPopupMessageCurrencySystem.Set(Localization.Get("12 Change"), "icon_buycheck_01", Localization.Get("13 Get new ones for this price?"),
             price, Pay);
 
