@@ -52,6 +52,7 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
         GameEvent.Use(id, spent);
         GameEvent.Obtain(building.id, made);
         GameEvent.Publish(BUILDING_OBTAIN_FROM_SHARD, building.id, made);
+        USER.Archive.Instance.Flush();
         LogEventHelper.Building_ObtainFromShard(UserHelper.GetID(), UserHelper.GetName(),
             building.id, made, AssetHelper.GetCount(building.id), id, spent, Owned);
         UIPopupReward.Popup().SetTitle(Localization.Get("1531 New building")).Add(building.id, made).Open(true, false);
