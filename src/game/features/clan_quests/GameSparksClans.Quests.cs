@@ -166,7 +166,7 @@ public partial class GameSparksClans
     /// <summary>For what the player does: behind a blocked screen. A failure is told, and changes nothing.</summary>
     void AskQuests(LogEventRequest request, Action<AZData> answered, Action? failed = null) => Ask(request, answered, AtOnce, failed);
 
-    /// <summary>For what is loaded, also while another request is under way.</summary>
+    /// <summary>For what is loaded. It waits its turn.</summary>
     /// <param name="view">A player waits for it.</param>
     void LoadQuests(LogEventRequest request, bool view, Action<AZData> answered, Action? failed = null) =>
         Fetch(request, answered, view ? AfterASecond : null, reply =>

@@ -52,7 +52,6 @@ public sealed record ShardCard(BuildingShardData shard_data, BuildingData buildi
         GameEvent.Use(id, spent);
         GameEvent.Obtain(building.id, made);
         GameEvent.Publish(BUILDING_OBTAIN_FROM_SHARD, building.id, made);
-        // The buildings reach the back end before the loss of their shards does.
         USER.Archive.Instance.Flush();
         LogEventHelper.Building_ObtainFromShard(UserHelper.GetID(), UserHelper.GetName(),
             building.id, made, AssetHelper.GetCount(building.id), id, spent, Owned);
