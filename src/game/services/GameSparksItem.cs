@@ -30,7 +30,11 @@ public class GameSparksItem : Component
     public virtual STATE GetState() => state;
     public virtual int GetProgressValue() => 1;
 
-    public virtual void Init() => state = STATE.WAIT;
+    public virtual void Init()
+    {
+        state = STATE.WAIT;
+        _turns.Clear();
+    }
 
     /// <summary>A service with nothing to fetch is complete at once.</summary>
     public virtual void Load() => (state, IsLoadComplete) = (STATE.WAIT, true);

@@ -1,5 +1,4 @@
 using Engine;
-using TOWN;
 
 /// <summary>
 /// The list of all popups, by the names of their layout files. Popups of one layer close each other; those of different ones stack.
