@@ -1,4 +1,5 @@
 using Engine;
+using TOWN;
 
 /// <summary>
 /// The list of all popups, by the names of their layout files. Popups of one layer close each other; those of different ones stack.
@@ -151,5 +152,6 @@ public class UIPopupRoot : Component
     {
         Log.Warning($"{popup.Name} was open but showed nothing, and has been closed");
         popup.Active = false;
+        if (!IsOpen() && UIPageManager.Instance != null && UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
     }
 }
