@@ -23,7 +23,7 @@ public sealed class Economy(GameDatabaseImpl all)
             if (GainOf(goods) < LeastGain * Math.Sqrt(goods.make_time))
                 yield return $"{goods.name} takes {goods.make_time} seconds and brings only {GainOf(goods)} gold more than what it is made of.";
 
-        foreach (var goods in all.recipes.Where(goods => goods.view && goods.make_time > 0))
+        foreach (var goods in all.recipes.Where(goods => goods.view && goods.make_time > 0 && IsWithinReach(goods.id, goods.player_rank)))
             if (HourlyGain(goods) is > BestHour and var gain)
                 yield return $"{goods.name}, made and sold from the barn again and again, brings {gain:N0} gold an hour.";
 

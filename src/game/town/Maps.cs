@@ -54,11 +54,11 @@ public static class Maps
                 continue;
             }
             foreach (string name in layout.GetData(key)?.BaseData.Keys.ToList() ?? [])
-                if (long.TryParse(name, out long index) && recorded.Add(index)) yield return new(map, index, Repaired(index, data));
+                if (long.TryParse(name, out long index) && recorded.Add(index)) yield return new(map, index, Repaired(User.me, index, data));
         }
         foreach (var (index, piece) in FixedOn(map))
             if (!recorded.Contains(index) && GameDatabaseSearch.Building(piece.Id) is { } data && !IsGone(index, piece))
-                yield return new(map, index, Repaired(index, data));
+                yield return new(map, index, Repaired(User.me, index, data));
     }
 
     /// <summary>Where the first such building stands: on the map that is shown, or else on the other one if it is open.</summary>
@@ -100,9 +100,9 @@ public static class Maps
         Localization.Get(map == Sunmere ? "1394 Go to Sunmere?" : "1395 Go to Coral Hill?"),
         UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, go);
 
-    // What both maps share was repaired on one of them.
-    static BuildingData Repaired(long index, BuildingData data) =>
-        User.me.map_state.HasShare(index) && data is BuildingSystemData { products: [var repaired, ..] }
+    /// <summary>What stands there by now: a ruin that both maps share may have been repaired on one of them.</summary>
+    public static BuildingData Repaired(User owner, long index, BuildingData data) =>
+        owner.map_state.HasShare(index) && data is BuildingSystemData { products: [var repaired, ..] }
             ? GameDatabaseSearch.Building(repaired) ?? data : data;
 
     static bool IsGone(long index, SceneBuilding building) => building.IsPiece && ScenePieces.StateOf(User.me, index) == ScenePieces.STATE.GONE;

@@ -104,10 +104,9 @@ public static class TownFiller
         }
         foreach (var piece in ofTheScene.Values.OfType<Building>()) piece.of_the_scene = true;
         LeaveOutPieces(buildings, recorded);
-        // What both maps share was repaired on one of them.
-        foreach (var shared in buildings.Where(building => User.current.map_state.shares.Contains(building.Index)))
-            if (GameDatabaseSearch.Building(shared.ID) is BuildingSystemData { products: [var repaired, ..] }
-                && GameDatabaseSearch.Building(repaired) != null) shared.ID = repaired;
+        foreach (var building in buildings)
+            if (GameDatabaseSearch.Building(building.ID) is { } data && Maps.Repaired(User.current, building.Index, data) is var now && now != data)
+                building.ID = now.id;
         return buildings;
     }
 

@@ -28,7 +28,8 @@ public class UIPopupAlchemyShard : UIPopupBrewing
     protected override IEnumerable<ITEM_DATA> MakeDataList()
     {
         GameSparksContents.Instance.building_shard.CopyInventory(out var shards);
-        foreach (var shard in shards.Where(shard => !UIPopupShopStorage.LockShardItems.Contains(shard.id)))
+        var locked = UIPopupShopStorage.LockShardItems;
+        foreach (var shard in shards.Where(shard => !locked.Contains(shard.id)))
             if (GameDatabaseSearch.Building(shard.data?.building ?? 0) is { } data)
                 yield return new(shard.id, shard.count, data);
     }

@@ -11,10 +11,10 @@ public partial class UIPageFriend : UIPageInput
 {
     const float SettleSeconds = .4f, MarkerHeight = 2.66f;
 
-    /// <summary>By map.</summary>
-    static readonly int[] Markets = [50010, 50037], Lobbies = [50002, 50034];
     /// <summary>The buildings that have a popup for visitors.</summary>
-    static readonly int[] Hosts = [BoxBuildings.Airport, BoxBuildings.Cruise, BoxBuildings.Heliport, .. Markets, .. Lobbies];
+    static readonly int[] Hosts = [
+        BoxBuildings.Airport, BoxBuildings.Cruise, BoxBuildings.Heliport, Maps.HarbourStall, Maps.HillStall, SceneTown.LobbyId, SceneTown.SecondLobbyId,
+    ];
 
     public QUICK quick = new();
     public QUICK2 quick2 = new();
@@ -181,7 +181,7 @@ public partial class UIPageFriend : UIPageInput
 
     public void OnMarket()
     {
-        if (Town.FindBuilding(Markets.ElementAtOrDefault(SceneTown.map_id)) is { } stall) FlyTo(stall.ID);
+        if (Town.FindBuilding(SceneTown.map_id == Maps.Sunmere ? Maps.HarbourStall : Maps.HillStall) is { } stall) FlyTo(stall.ID);
         else UIToast.Message(Localization.Get("visit.not_built"));
     }
 
