@@ -41,7 +41,7 @@ public sealed class Model : Component
             _shape = value == "" ? null : ModelShape.Find(value)
                 ?? throw new FormatException($"no model '{value}'{Fault.Near(value, ModelShape.Names)}");
             MakeChildren(reusable: []);
-            if (Running) _shape?.Prepare();
+            if (Running) Appear();
         }
     }
 
@@ -83,7 +83,7 @@ public sealed class Model : Component
         _shape = shape;
         MakeChildren(reusable: [.. _joints.Skip(1).Concat(_places).Where(child => child != null)]);
         Get<ModelCollider>()?.OnMoved();
-        if (Running) shape.Prepare();
+        if (Running) Appear();
     }
 
     /// <summary>Follows its file, if that has been read again. Nodes and spots that keep their names keep their objects.</summary>
@@ -132,6 +132,12 @@ public sealed class Model : Component
     protected override void OnEnable()
     {
         Renew();
+        Appear();
+    }
+
+    // The renderer may have looked at it in this frame already, with other joints.
+    void Appear()
+    {
         if (!Gpu.Ready) return;
         _shape?.Prepare();
         Scenery.Add(this);

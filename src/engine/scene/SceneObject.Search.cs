@@ -50,6 +50,13 @@ public sealed partial class SceneObject
         return null;
     }
 
+    /// <summary>Whether the object is that one, or somewhere below it.</summary>
+    public bool IsWithin(SceneObject other)
+    {
+        for (var at = this; at is not null; at = at.Parent) if (ReferenceEquals(at, other)) return true;
+        return false;
+    }
+
     /// <summary>The first component of a type on the object or below it, depth first.</summary>
     public T? GetBelow<T>(bool inactive = false) where T : class
     {

@@ -54,7 +54,7 @@ public static class LayoutChecker
     }
 
     // A list's template speaks for its copies.
-    static bool IsListed(SceneObject at) => at.GetInParents<ReuseGrid>() is { } list && list.Live.Values.Any(cell => IsBelow(at, cell));
+    static bool IsListed(SceneObject at) => at.GetInParents<ReuseGrid>() is { } list && list.Live.Values.Any(cell => at.IsWithin(cell));
 
     static void CheckText(Label label, List<string> found)
     {
@@ -114,7 +114,7 @@ public static class LayoutChecker
         var seen = new List<(Widget Widget, SceneObject Screen, bool Text, Rect Area)>();
         foreach (var widget in canvas.Order)
         {
-            if (!IsBelow(widget.Object, screen) || widget is Sprite { Solid: true }) continue;
+            if (!widget.Object.IsWithin(screen) || widget is Sprite { Solid: true }) continue;
             bool text = widget is Label { Text.Length: > 0 };
             if (widget.FinalAlpha == 0 || !text && widget.Get<Trigger>() == null && widget.Get<Toggle>() == null) continue;
             var area = widget is Label label ? Printed(label) : widget.Area;
@@ -128,7 +128,7 @@ public static class LayoutChecker
             {
                 var (a, b) = (seen[k], seen[i]);
                 var both = a.Area.Cut(b.Area);
-                if (a.Text != b.Text || a.Screen != b.Screen || both.Width < 4 || both.Height < 4 || IsBelow(b.Widget.Object, a.Widget.Object)) continue;
+                if (a.Text != b.Text || a.Screen != b.Screen || both.Width < 4 || both.Height < 4 || b.Widget.Object.IsWithin(a.Widget.Object)) continue;
                 found.Add($"{b.Widget.Object.Path}: lies over {a.Widget.Object.Path}");
             }
     }
@@ -150,11 +150,5 @@ public static class LayoutChecker
     {
         while (at.Parent is { } parent && parent.Get<Panel>() is null or { Clip: true } && parent.Name != "Center") at = parent;
         return at;
-    }
-
-    static bool IsBelow(SceneObject at, SceneObject other)
-    {
-        for (var up = at; up is not null; up = up.Parent) if (ReferenceEquals(up, other)) return true;
-        return false;
     }
 }

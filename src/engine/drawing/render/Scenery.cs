@@ -157,6 +157,7 @@ static class Scenery
     /// <summary>Those of things that cast none any more. They, too, become stale in the next frame.</summary>
     public static List<(Bounds Bounds, Rect Glow, Rect Reach, int Layer)> LeftShadows { get; } = [];
 
+    /// <summary>Has the renderer look at a model before it draws again.</summary>
     public static void Add(Model model)
     {
         if (model.Standing == null) All.Add(model.Standing = new(model));

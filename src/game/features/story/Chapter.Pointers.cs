@@ -66,6 +66,11 @@ public partial class Chapter
         return false;
     }
 
+    /// <summary>A widget that is shown, with nothing over its middle.</summary>
+    static bool IsUncovered(string path) =>
+        WidgetPath.Find(path) is { } target && target.Get<Widget>() is { Canvas: { } canvas } widget
+            && canvas.Hit(canvas.MiddleOf(widget)) is { } hit && (hit.IsWithin(target) || target.IsWithin(hit));
+
     void HidePointers()
     {
         finger.Hide();

@@ -143,8 +143,8 @@ public partial class Chapter
     }
 
     /// <summary>
-    /// A lesson that falls due during another, or during the story, begins after it, and one about a page when that is shown. If the popup that it
-    /// is about has been closed by then, it waits for the next time.
+    /// A lesson that falls due during another, or during the story, begins after it, and one about a page when that is shown and nothing lies
+    /// over it. If the popup that it is about has been closed by then, it waits for the next time.
     /// </summary>
     IEnumerator PlayInTurn(TRIGGER trigger, string script, string? page)
     {
@@ -152,7 +152,7 @@ public partial class Chapter
         {
             yield return null;
             var subject = page != null ? Popups.Find(page[..page.IndexOf('/')]) : SubjectOf(trigger);
-            while (IsTaken || page != null && WidgetPath.Find(page) == null && subject != null && subject.Active) yield return null;
+            while (IsTaken || page != null && !IsUncovered(page) && subject != null && subject.Active) yield return null;
             if (subject != null && !subject.Active)
             {
                 _due.Remove(trigger);
