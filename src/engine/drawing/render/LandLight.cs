@@ -386,13 +386,13 @@ sealed unsafe class LandLight : IDisposable
                 float east = origin.X + place.X * back.M11 + place.Y * back.M31, north = origin.Z + place.X * back.M13 + place.Y * back.M33;
                 var (open, worn) = patch.At(east, north);
                 texel = sea
-                    ? texel with { G = Math.Max(texel.G, ShoreWhere(open)) }
+                    ? texel with { G = Math.Max(texel.G, Nearness(open)) }
                     : texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn * built) };
             }
     }
 
-    // What stands in the sea is a shore for the surf. With every third of a tile away from it, it hides a tenth of the sky that it hid before.
-    static byte ShoreWhere(float open)
+    // What stands in the sea is a shore for the surf. It hides half of the sky at its foot, and a tenth of that a third of a tile away.
+    static byte Nearness(float open)
     {
         float tiles = .32f * MathF.Log10(.5f / (1 - open));
         return (byte)(255 * (1 - Math.Clamp(tiles / 2, 0, 1)));
