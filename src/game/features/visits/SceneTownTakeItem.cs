@@ -150,5 +150,7 @@ public class SceneTownTakeItem : Component
         poof.WorldPosition = building.Object.WorldPosition + Vector3.UnitY;
         poof.Destroy(PoofSeconds);
         SceneTownWidget.Instance.Remove(building.Object);
+        building = null;
+        Offer();        // the day's own gift, after the story's
     }
 }

@@ -164,6 +164,7 @@ public class UIHudGroup : Component
         card.Object.KillTweens();
         card.Object.Scale = new(Small);
         card.Object.ScaleTo(1, Seconds).Eased(Ease.OutBack);
+        Pointer.Renew(button);      // it closes the card from now on
     }
 
     public void Fold()
