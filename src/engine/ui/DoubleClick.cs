@@ -4,11 +4,14 @@ namespace Engine;
 
 /// <summary>
 /// The rule for quick clicks at one place: they are for nothing but what the first one has hit. What has come up, moved there or grown in meanwhile
-/// hears none of them, whichever finger it was. It waits only for the time of a double click, however often the player clicks on.
+/// hears none of them, whichever finger it was. It waits only for the time of a double click, however often the player clicks on; the buttons of a
+/// window that has come up wait until he pauses or goes elsewhere (<see cref="ReadFirst"/>).
 /// </summary>
 sealed class DoubleClick
 {
     const float Seconds = .4f;
+    /// <summary>Whoever clicks twice a second goes on clicking.</summary>
+    const float LongestRest = .7f;
     /// <summary>A frame that takes longer counts as so many: what it brings up has not been seen before it ends.</summary>
     const float LongestFrame = .04f;
     /// <summary>Units around the first click that are the same place. Fingers come down less exactly.</summary>
@@ -17,17 +20,26 @@ sealed class DoubleClick
     object? _picked;
     Vector2 _at;
     int? _held;
-    float _left;
+    float _left, _goesOn;
+    // On what the row of clicks began, and in which frame.
+    ReadFirst? _window;
+    int _began;
 
     /// <summary>The last press was one too many.</summary>
     public bool IsEcho { get; private set; }
 
-    public bool WouldEcho(Vector2 at, object? picked, int finger) =>
-        _left > 0 && Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(picked, _picked);
+    public bool WouldEcho(Vector2 at, int finger) => IsHere(at, finger)
+        && (_left > 0 && !Equals(Pointer.PickedAt(at), _picked) || _goesOn > 0 && ReadFirst.Guards(Pointer.HitInWindow(at), _window, _began));
+
+    bool IsHere(Vector2 at, int finger) => Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays);
 
     float Apart(Vector2 at) => Vector2.Distance(at, _at) * Canvas.Height / Screen.Height;
 
-    public void Step() => _left -= MathF.Min(Time.RealDelta, LongestFrame);
+    public void Step()
+    {
+        _left -= MathF.Min(Time.RealDelta, LongestFrame);
+        _goesOn -= Time.RealDelta;
+    }
 
     /// <summary>Before anybody else hears of it.</summary>
     public void Take(InputEvent e)
@@ -36,9 +48,10 @@ sealed class DoubleClick
         if (byMouse && e.Code != 0) return;
         if (e.Kind is InputKind.Down or InputKind.TouchDown)
         {
-            var picked = Pointer.PickedAt(e.At);
-            IsEcho = WouldEcho(e.At, picked, e.Code);
-            if (!IsEcho) (_at, _picked, _held, _left) = (e.At, picked, e.Code, Seconds);
+            IsEcho = WouldEcho(e.At, e.Code);
+            if (_goesOn <= 0 || !IsHere(e.At, e.Code)) (_window, _began) = (Pointer.HitInWindow(e.At)?.GetInParents<ReadFirst>(), Time.Frame);
+            if (!IsEcho) (_at, _picked, _held, _left) = (e.At, Pointer.PickedAt(e.At), e.Code, Seconds);
+            _goesOn = LongestRest;
         }
         else if (_held == e.Code && e.Kind is InputKind.Move or InputKind.Up or InputKind.TouchMove or InputKind.TouchUp)
         {

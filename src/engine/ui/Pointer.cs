@@ -12,7 +12,7 @@ public static class Pointer
 {
     public static PointerFamily Ui { get; } = new(HitInWindow);
 
-    static SceneObject? HitInWindow(Vector2 at)
+    internal static SceneObject? HitInWindow(Vector2 at)
     {
         for (int i = Canvas.All.Count - 1; i >= 0; i--)
             if (Canvas.All[i] is not WorldCanvas && Canvas.All[i].Hit(at) is { } hit) return hit;
@@ -83,7 +83,7 @@ public static class Pointer
     public static bool IsEcho => _clicks.IsEcho;
 
     /// <summary>Whether what lies there would hear a click now, and not only the rest of a double click on something else.</summary>
-    public static bool Hears(Vector2 at) => !_clicks.WouldEcho(at, PickedAt(at), finger: 0);
+    public static bool Hears(Vector2 at) => !_clicks.WouldEcho(at, finger: 0);
 
     /// <summary>
     /// The same widgets stand for something else from now on: the next row, another question. A press that is held there, or the rest of a double

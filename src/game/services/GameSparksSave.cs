@@ -16,7 +16,9 @@ public partial class GameSparksSave : Component
     /// start, the back end would no longer know the first of them again.
     /// </summary>
     const int MostElements = Remembered;
-    const float CheckPause = .5f, SlowAnswer = 2, TroubleAfter = 3;
+    /// <summary>Seconds. A pause begins anew with each press, but whoever clicks without rest is saved all the same.</summary>
+    const float CheckPause = .5f, LongestPause = 5;
+    const float SlowAnswer = 2, TroubleAfter = 3;
 
     /// <summary>Not yet acknowledged, oldest first.</summary>
     public readonly List<IData> queue = [];
@@ -101,10 +103,11 @@ public partial class GameSparksSave : Component
         // What was to be saved with this frame must not wait for the next, in which a stage of the story may begin.
         if (flush) Gather();
         if (IsWorking()) return;
-        wait_time = InputControl.GetButton(0) && !flush ? CheckPause : wait_time - Time.Delta;
+        bool rests = !InputControl.GetButton(0) || flush || Time.Now - _checked > LongestPause;
+        wait_time = rests ? wait_time - Time.Delta : CheckPause;
         if (wait_time > 0 || !(flush || Archive.Instance.Run) || !NetworkHelper.Available()) return;
         if (flush || !NetRequestDelay.IsTure) SendRequets();
-        wait_time = CheckPause;
+        (wait_time, _checked) = (CheckPause, Time.Now);
     }
 
     /// <summary>Queues everything that has changed.</summary>

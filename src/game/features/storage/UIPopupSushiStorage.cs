@@ -43,8 +43,15 @@ public class UIPopupSushiStorage : UIPopupOfSelection
         {
             goods.data.RemoveAll(asset => asset.count == 0);
             var held = Sorted(goods.data, tab).Concat(Sorted(User.me.barn2.data, tab));
+            // What is sold leaves fewer of its kind, and must not slip away from under the pointer for that.
             if (reset) Cells.Show(held);
-            else Cells.Update(held);
+            else Cells.Update(held.OrderBy(PlaceOf));
+        }
+
+        int PlaceOf(USER.Asset held)
+        {
+            for (int i = 0; i < Cells.Items.Count; i++) if (Cells.Items[i].id == held.id) return i;
+            return int.MaxValue;
         }
 
         /// <summary>Points of the games are saved up, not sold.</summary>
