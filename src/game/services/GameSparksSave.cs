@@ -29,7 +29,7 @@ public partial class GameSparksSave : Component
     /// <summary>The batch that is under way. The client ends every request, with its reply or its time-out.</summary>
     List<IData>? requests;
     bool flush;
-    float wait_time;
+    float wait_time, _checked;
     /// <summary>The game time of the first batch since the last good answer.</summary>
     float? unanswered_since;
 
