@@ -7,9 +7,11 @@ namespace Sunmere;
 /// <param name="Purse">What he owns, and which rewards he has taken for it: a saved state has all of these figures, or none.</param>
 /// <param name="Claims">None of them falls unless he gains something for it.</param>
 /// <param name="Due">What a reward window shows and he has not got yet: a state in which he has taken it must not be saved.</param>
-sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claims, int Due)
+/// <param name="Day">On which the figures of a <see cref="Period"/> are true: they begin anew.</param>
+sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claims, int Due, long Day)
 {
     const char Line = '|', Column = '=', Page = '\t';
+    const string Period = " of the running period";
 
     /// <summary>How the scene's own buildings, but for litter, were last seen, by map and index: 1 in ruins, 2 under repair, 3 in use.</summary>
     static readonly Dictionary<string, int> Pieces = [];
@@ -27,10 +29,10 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         Enter(purse, "scrolls", Scrolls);
         Enter(purse, "level", me.info.Rank);
         Enter(purse, "experience", me.info.Exp);
-        EnterGoals(purse, "goals of the day taken", me.daily_mission);
-        EnterGoals(purse, "goals of the week taken", me.weekly_mission);
+        EnterGoals(purse, "daily goals taken" + Period, me.daily_mission);
+        EnterGoals(purse, "weekly goals taken" + Period, me.weekly_mission);
         if (SyncTimeControl.Instance.EpochSeconds < me.mission.bingo_refresh_time)
-            Enter(purse, "bingo lines taken", me.mission.bingo_rewards.Count(line => line.state == USER.Mission.BINGO_STATE.REWARDED));
+            Enter(purse, "bingo lines taken" + Period, me.mission.bingo_rewards.Count(line => line.state == USER.Mission.BINGO_STATE.REWARDED));
         foreach (var done in me.achievement.data.Where(done => done.reward)) Enter(purse, $"taken {done.id}", 1);
 
         foreach (var held in me.mission.list.Where(IsHis)) Enter(claims, $"mission {held.id}", 1 + held.values.Sum());
@@ -38,7 +40,7 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         foreach (int id in me.staff.slot.Where(IsShiftOver)) Enter(claims, $"earnings of staff {id}", 1);
         LookAround();
         foreach (var (piece, state) in Pieces) Enter(claims, piece, state);
-        return new(purse, claims, due);
+        return new(purse, claims, due, DayCount.UtcDay);
     }
 
     /// <summary>Those that hang on the clan's board belong to it, and what finds no room in the storage soon runs out.</summary>
@@ -106,18 +108,18 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
 
     /// <summary>The same with whatever is different in the purse, after a start.</summary>
     public IEnumerable<string> Differences(Books now) => Purse.Keys.Union(now.Purse.Keys)
-        .Where(line => Purse.GetValueOrDefault(line) != now.Purse.GetValueOrDefault(line))
+        .Where(line => Purse.GetValueOrDefault(line) != now.Purse.GetValueOrDefault(line) && (Day == now.Day || !line.EndsWith(Period)))
         .Select(line => $"{line}: {now.Purse.GetValueOrDefault(line)}, not {Purse.GetValueOrDefault(line)}")
         .Concat(Losses(now)).Concat(Due > 0 ? [$"{Due} pieces were on show and not paid"] : []);
 
     public bool HasGained(Books before) => Purse.Any(line => line.Value > before.Purse.GetValueOrDefault(line.Key));
 
-    public override string ToString() => $"{Write(Purse)}{Page}{Write(Claims)}{Page}{Due}";
+    public override string ToString() => $"{Write(Purse)}{Page}{Write(Claims)}{Page}{Due}{Page}{Day}";
 
     public static Books Read(string text)
     {
         string[] pages = text.Split(Page);
-        return new(ReadPage(pages[0]), ReadPage(pages[1]), int.Parse(pages[2]));
+        return new(ReadPage(pages[0]), ReadPage(pages[1]), int.Parse(pages[2]), long.Parse(pages[3]));
     }
 
     static string Write(Dictionary<string, int> page) => string.Join(Line, page.Select(line => $"{line.Key}{Column}{line.Value}"));
