@@ -12,6 +12,5 @@ public sealed class ReadFirst : Component
 
     /// <summary>Whether this is a button of a window other than the one on which a row of clicks began in that frame.</summary>
     internal static bool Guards(SceneObject? hit, ReadFirst? began, int frame) =>
-        hit?.GetInParents<Button>()?.Get<Sprite>()?.Image?.StartsWith("btn_") == true
-            && hit.GetInParents<ReadFirst>() is { Running: true } window && (window != began || window._shown > frame);
+        hit?.GetInParents<Button>() != null && hit.GetInParents<ReadFirst>() is { Running: true } window && (window != began || window._shown > frame);
 }
