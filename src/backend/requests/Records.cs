@@ -87,6 +87,7 @@ static class Records
         if (isProfile && LooksOf(call) != looked) Friends.Tell(call, call.Me);
         if (batch.Dropped is [var first, ..]) call.Server.Report($"The back end dropped {batch.Dropped.Count} changes, such as {first}");
         call.Login.LastSave = call.Number;
+        Players.NoteSeen(call);
         return new { time = call.Now, date = call.Date, results };
     }
 
