@@ -35,7 +35,7 @@ sealed unsafe class ModelIcon(string icon)
     public static string ModelOf(string icon) => icon.EndsWith(Large) ? icon[..^Large.Length] : icon;
 
     // Building the model takes far longer than reading its kept picture, so the key comes from its texts alone.
-    string KeptFile => DiskCache.FileOf("icons", icon, $"{Build}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}.png");
+    string KeptFile => DiskCache.FileOf("icons", icon, $"{Build}{BakedModel.Version}{ModelFiles.Shared.Fingerprint(_model)}");
 
     /// <summary>Begins to read the kept picture in the background.</summary>
     public void Prepare() => _reading ??= Background.Run(() => DiskCache.Read<byte>(KeptFile) is { } kept ? Decode(kept) : null);

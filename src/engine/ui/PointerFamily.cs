@@ -141,7 +141,6 @@ public sealed class PointerFamily
             contact.Carrier = Upwards(pressed, c => c.Wants(contact, way));
             Tell(pressed, "OnDragStart");
             contact.Carrier?.DragStart(contact);
-            return;
         }
         Tell(pressed, "OnDrag", pressed.Get<Widget>() is { } widget ? contact.DeltaIn(widget) : Vector2.Zero);
         if (contact.Carrier is Component { Destroyed: false }) contact.Carrier.Drag(contact);

@@ -112,7 +112,7 @@ public class PointerEvents
         stage.Play("down 0,0 | move 30,0");
         for (int x = 31; x <= 50; x++) Input.Feed(new(InputKind.Move, new(640 + x, 360)));
         stage.Play("up 50,0");
-        Assert.Equal([new(20, 0)], way.Told);
+        Assert.Equal([new(30, 0), new(20, 0)], way.Told);
     }
 
     [Fact]

@@ -109,7 +109,8 @@ sealed class Primitives(int level)
     /// <summary>Ellipsoid; 'rough' pushes the surface in and out for leaves and rocks, 'from' cuts the bottom off (0..1).</summary>
     public Geometry Ball(float rx, float ry, float rz, Coat c, int sides, float rough, float from, bool flat)
     {
-        int n = Sides(sides, rx), rings = Math.Max(3, n / 2);
+        // The facets of a rock are its shape. With fewer of them its shadow, which is cast by the second level, would cut into its sides.
+        int n = flat && level < 2 ? sides : Sides(sides, rx), rings = Math.Max(3, n / 2);
         var p = new List<Vector2>();
         for (int i = 0; i <= rings; i++)
         {

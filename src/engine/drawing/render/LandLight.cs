@@ -374,17 +374,28 @@ sealed unsafe class LandLight : IDisposable
         var (left, bottom, right, top) = TexelsOf(standing.Bounds.Floor.Grow(1), area, strip);
         var origin = Vector3.Transform(new(0, world.M42, 0), back);
         // Nobody walks round what grows there, and few round a statue or a flower bed.
-        float built = standing.Stance.Layer == _ground.Object.Layer ? 0 : standing.Stance.Shape!.Door == null ? AroundDecorations : 1;
+        bool grown = standing.Stance.Layer == _ground.Object.Layer;
+        float built = grown ? 0 : standing.Stance.Shape!.Door == null ? AroundDecorations : 1;
         for (int z = bottom; z < top; z++)
             for (int x = left; x < right; x++)
             {
                 ref var texel = ref _texels[x + z * width];
-                if (texel.B < LandPicture.FirstTerrace || MathF.Abs(_bare.Heights[texel.B] - world.M42) > .15f) continue;
+                bool sea = texel.B < LandPicture.FirstTerrace;
+                if (sea && (texel.B == LandPicture.Pier || !grown) || MathF.Abs(_bare.Heights[texel.B] - world.M42) > .15f) continue;
                 var place = Middle(x, z, area);
                 float east = origin.X + place.X * back.M11 + place.Y * back.M31, north = origin.Z + place.X * back.M13 + place.Y * back.M33;
                 var (open, worn) = patch.At(east, north);
-                texel = texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn * built) };
+                texel = sea
+                    ? texel with { G = Math.Max(texel.G, Nearness(open)) }
+                    : texel with { G = (byte)(texel.G * open), R = (byte)float.Lerp(texel.R, Math.Min(texel.R, LandPicture.Trodden), worn * built) };
             }
+    }
+
+    // What stands in the sea is a shore for the surf. It hides half of the sky at its foot, and a tenth of that a third of a tile away.
+    static byte Nearness(float open)
+    {
+        float tiles = .32f * MathF.Log10(.5f / (1 - open));
+        return (byte)(255 * (1 - Math.Clamp(tiles / 2, 0, 1)));
     }
 
     void Tread(ReadOnlySpan<Vector2> trail, Rect area, Rect strip)

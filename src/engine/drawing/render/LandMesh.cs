@@ -34,7 +34,10 @@ sealed unsafe class LandMesh : IDisposable
         Rect[] outside = [all with { Y1 = area.Y0 }, all with { Y0 = area.Y1 }, area with { X0 = all.X0, X1 = area.X0 },
             area with { X0 = area.X1, X1 = all.X1 }];
         _sea = AddWater(Runs(map, i => shore[i] != null).Concat(outside).Select(run => run.Grow(.02f)));
-        _surf = AddWater(Runs(map, i => shore[i] < SurfReach));
+        // The surf runs round what stands in the open sea, too.
+        MapProp[] reefs = [.. map.Props.Where(prop => map.HeightAt(prop.Position) == 0)];
+        _surf = AddWater(Runs(map, i => shore[i] < SurfReach || shore[i] != null && reefs.Any(reef =>
+            Vector3.Distance(reef.Position, map.Middle(i % map.Width, i / map.Width)) < 1.2f + 1.5f * reef.Scale)));
     }
 
     /// <summary>One that <see cref="Write"/> has kept.</summary>

@@ -295,14 +295,13 @@ static class Programs
             vec2 uv = onIsland(at);
             vec4 m = mix(vec4(1, 0, 1, 0), texture(Ground, uv), float(uv == clamp(uv, 0.0, 1.0)));       // outside: the open sea
             float a = texture(Noise, at * .085 + Time * vec2(.010, .006)).r, b = texture(Noise, at * .13 - Time * vec2(.007, .011)).g;
-            float near = (1.0 - m.g) * 2.0;
             vec3 light = SkyColour + SunColour * (.35 + .45 * m.b) + LampColour * (m.a * Lamps * .6);
             light = sqrt(mix(vec3(dot(light, vec3(.3, .5, .2))), light, .2));       // water keeps its own colour at sunset
             colour = vec4(0);
         #ifdef BODY
             vec3 c = mix(Shallow, Mid, smoothstep(.02, .34, m.r + (a - .5) * .06));
             c = mix(c, Deep, smoothstep(.25, 1.1, m.r + (b - .5) * .22));
-            c = mix(Sand, c, smoothstep(-.05, .45, near));
+            c = mix(Sand, c, smoothstep(-.05, .45, m.r * 8.0));
             c *= 1.0 + .045 * sin(dot(at, vec2(-.9, 1.3)) + 6.0 * (a + b));
         #ifdef NIGHT
             c = mix(byNight(c, m.a * Lamps * .5), vec3(.95, .70, .42), smoothstep(.3, 1.0, m.a) * Lamps * .55);
@@ -321,7 +320,7 @@ static class Programs
         #endif
         #ifdef SURF
             // A wave runs up the sand as a lace of foam and thins out; a second, fainter one follows it.
-            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = near + (b - .5) * .22, lace = texture(Noise, at * .34 + Time * vec2(.004, -.006)).g;
+            float swell = sin(Time * .9 + (a - .5) * 5.0), edge = (1.0 - m.g) * 2.0 + (b - .5) * .22, lace = texture(Noise, at * .34 + Time * vec2(.004, -.006)).g;
             float wave = edge - .09 - .05 * swell, next = edge - .46 + .13 * swell;
             float net = smoothstep(.13, .03, abs(lace - .25 - .5 * a)) * smoothstep(.60, .08, wave);
             float white = smoothstep(-.03, .0, wave) * max(smoothstep(.11, .03, wave), .8 * net);

@@ -1,5 +1,4 @@
 using Engine;
-using TOWN;
 
 /// <summary>
 /// The list of all popups, by the names of their layout files. Popups of one layer close each other; those of different ones stack.
@@ -152,6 +151,5 @@ public class UIPopupRoot : Component
     {
         Log.Warning($"{popup.Name} was open but showed nothing, and has been closed");
         popup.Active = false;
-        if (!IsOpen() && UIPageManager.Instance != null && UIPageManager.Instance.Current < 0) UIPageManager.Instance.Default();
     }
 }

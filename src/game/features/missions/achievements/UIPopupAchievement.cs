@@ -44,7 +44,7 @@ public class UIPopupAchievement : Component
         public void FillData(SceneObject cell, ITEM item)
         {
             var tier = item.GetData()!;
-            cell.Name = $"{tier.id}";
+            cell.Name = $"{Achievement.GroupOf(tier.id)}";
             var row = Paint(cell.GetWidgetHelper(), item).SetText("txt_title", $"{tier.title} ({tier.grade + 1})")
                 .SetText("txt_desc", tier.subjects[0].title).SetText("txt_reward", Figures.Number(tier.rewards[0].count))
                 .SetActive("wdg_clear", item.reward);
@@ -99,7 +99,7 @@ public class UIPopupAchievement : Component
 
     public void OnSuccess(SceneObject row)
     {
-        if (User.me.achievement.Find(row.Id()) is not { } item || !Achievement.CanCollect(item)) return;
+        if (Items.Find(one => Achievement.GroupOf(one.id) == row.Id()) is not { } item || !Achievement.CanCollect(item)) return;
         var tier = Achievement.Collect(item);
         MissionRewards.Pay(tier.rewards, row.GetWidgetHelper().GetObject("img_reward")!, reward =>
         {
@@ -130,7 +130,7 @@ public class UIPopupAchievement : Component
         if (collected.Count == 0) return;
         Open();
         foreach (var cell in list.grid.Live.Values)
-            if (collected.FindLast(tier => Achievement.GroupOf(tier.id) == Achievement.GroupOf(cell.Id())) is { } tier)
+            if (collected.FindLast(tier => Achievement.GroupOf(tier.id) == cell.Id()) is { } tier)
                 list.PlayClearEffect(cell, tier);
         CheckBedge();
     }
