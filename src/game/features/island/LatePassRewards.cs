@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 
 namespace TOWN;
 
@@ -10,7 +11,7 @@ static class LatePassRewards
 
     static SyncTimeControl Clock => SyncTimeControl.Calendar;
 
-    /// <summary>A purchase begins: should the game end before it is settled, the next town settles it.</summary>
+    /// <summary>A purchase begins. Until its mail has arrived, each town settles it again.</summary>
     public static void Expect(int event_id) => Preferences.Set(Bought, event_id);
 
     /// <summary>At a town's load.</summary>
@@ -23,13 +24,18 @@ static class LatePassRewards
     /// <returns>Whether anything was due.</returns>
     public static bool Settle(int event_id)
     {
-        Preferences.Delete(Bought);
         var run = EventManager.Instace.GetEvent(event_id);
         var due = Due(event_id, run);
-        if (due.Count == 0) return false;
-        var mails = GameSparksContents.Instance.mails;
+        if (due.Count == 0)
+        {
+            Preferences.Delete(Bought);
+            return false;
+        }
+        var (mails, code) = (GameSparksContents.Instance.mails, $"pass {event_id} {run?.Run}");
         long expiry = Clock.epoch_now + TownGlobalSetting.Instance.purchase.gamepass_mail_life_day * TimeControl.echoTickPerDay;
-        mails.Post([.. due.Select(item => mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))], $"pass {event_id} {run?.Run}");
+        mails.Post([.. due.Select(item => mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))], code);
+        GameSparksContents.Instance.outbox.onAnswered.Where(told => told.Parcel.Code == code).Take(1)
+            .Subscribe(static _ => Preferences.Delete(Bought)).AddTo(mails);
         return true;
     }
 
