@@ -27,6 +27,8 @@ public sealed partial class Server(string? database, string content) : IDisposab
     public Func<DateTime> Clock { get; init; } = static () => DateTime.UtcNow;
     /// <summary>By how much <see cref="Clock"/> leads the date.</summary>
     public Func<TimeSpan> Lead { get; init; } = static () => TimeSpan.Zero;
+    /// <summary>Hears at the opening when somebody was last here. On a machine that has no notes of it, <see cref="Clock"/> may stand earlier.</summary>
+    public Action<DateTime> Reach { get; init; } = static _ => { };
     /// <summary>Where ids and tokens come from. Only a game that must repeat exactly hands in another source.</summary>
     public Action<Span<byte>> Chance { get; init; } = RandomNumberGenerator.Fill;
     /// <summary>Hears what went wrong in the back end itself, and of each change that it had to drop. Never a body or a token.</summary>
@@ -51,6 +53,7 @@ public sealed partial class Server(string? database, string content) : IDisposab
         var store = Store.Open(database);
         try
         {
+            Reach(DateTime.UnixEpoch.AddMilliseconds(store.Number("SELECT ifnull(max(seen), 0) FROM player")));
             store.Transact(() =>
             {
                 Neighbours.MoveIn(store, Content);

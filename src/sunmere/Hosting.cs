@@ -31,7 +31,14 @@ static class Hosting
         AzureSettings.IsShared = IsShared;
         if (!IsShared)
         {
-            _listener = new(Own(new(DatabaseFile, Resources.Root) { Clock = () => Time.UtcNow, Lead = () => Time.Lead, Report = Report, HasOneOwner = true }));
+            _listener = new(Own(new(DatabaseFile, Resources.Root)
+            {
+                Clock = () => Time.UtcNow,
+                Lead = () => Time.Lead,
+                Reach = SteadyClock.Reach,
+                Report = Report,
+                HasOneOwner = true,
+            }));
             Use(_listener.Address, _listener.Key);
             return;
         }

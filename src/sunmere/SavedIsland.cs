@@ -41,7 +41,7 @@ static class SavedIsland
         Ask($"{Localization.Get("save.damaged")} {Localization.Get("save.no_copy")}", "boot.new_island", () =>
         {
             database.SetAside();
-            NetEventAuthenticCheck.ForgetPlayer();
+            Preferences.Delete(NetEventAuthenticCheck.PlayerId);
             start();
         });
 

@@ -28,6 +28,7 @@ static class SharedBackend
         {
             Clock = () => Time.UtcNow,
             Lead = () => Time.Lead,
+            Reach = SteadyClock.Reach,
             Report = Log.Error,
             Downloads = new(Storage.PathOf("downloads")),
             SettingsFolder = Storage.PathOf("operator"),

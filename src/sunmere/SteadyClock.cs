@@ -43,6 +43,17 @@ static class SteadyClock
         }
     }
 
+    /// <summary>Goes on from here if it stands earlier.</summary>
+    public static void Reach(DateTime time)
+    {
+        lock (Turn)
+        {
+            if (time <= Read()) return;
+            _lead += time.Ticks - _latest;
+            _latest = time.Ticks;
+        }
+    }
+
     static DateTime Read()
     {
         lock (Turn)

@@ -82,7 +82,9 @@ public class Accounts : Host
     public void A_new_player_has_the_starting_record_and_the_games_own_defaults_for_the_rest()
     {
         var player = Player();
-        const string Offer = "{'Data':{'list':[{'key':'USER_Info','value':{'rank':1}},{'key':'USER_Barn','value':{'n':N}}]}}";
+        const string Offer = """
+            {'Data':{'list':[{'key':'USER_OfANewerGame','value':{}},{'key':'USER_Info','value':{'rank':1}},{'key':'USER_Barn','value':{'n':N}}]}}
+            """;
         player.Ask("LOAD_USER_3", Json(Offer.Replace("N", "1")));
         var parts = player.Ask("LOAD_USER_3", Json(Offer.Replace("N", "2")))["result"]!;
         Same($"{{'PlayerId':'{player.Id}','Key':'USER_Info','Data':{{'rank':8,'cash':250,'player_id':'{player.Id}','create_time':{Epoch / 1000}}}}}",

@@ -30,16 +30,19 @@ static class Records
     sealed record Offer(string key, JsonObject value);
     sealed record Offers(List<Offer?> list);
 
-    /// <summary>The game sends each part as it has it now; that is kept only where nothing is stored yet.</summary>
+    /// <summary>
+    /// The game sends each part as it has it now; that is kept only where nothing is stored yet. A newer game has parts that are unknown here,
+    /// and plays without their being stored.
+    /// </summary>
     [Event("LOAD_USER_3", Longest = LargestRecord)]
     static object Load(Call call, Offers Data)
     {
-        Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count
-            && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
+        var known = Data.list.FindAll(offer => offer != null && ChangePackets.Keys.Contains(offer.key));
+        Refused.Unless(known.Count <= ChangePackets.Keys.Count);
         Claims.MailUnsettled(call);
         Neighbours.Advance(call);
         Messages.DropWaiting(call);
-        var parts = Data.list.ConvertAll(offer => LoadOrBegin(call, offer!.key, offer.value));
+        var parts = known.ConvertAll(offer => LoadOrBegin(call, offer!.key, offer.value));
         return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }), unpaid = Claims.Unpaid(call) };
     }
 
@@ -84,6 +87,7 @@ static class Records
         if (isProfile && LooksOf(call) != looked) Friends.Tell(call, call.Me);
         if (batch.Dropped is [var first, ..]) call.Server.Report($"The back end dropped {batch.Dropped.Count} changes, such as {first}");
         call.Login.LastSave = call.Number;
+        Players.NoteSeen(call);
         return new { time = call.Now, date = call.Date, results };
     }
 

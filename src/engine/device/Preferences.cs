@@ -26,6 +26,7 @@ public static class Preferences
     public static bool Has(string name) => Notes[name] != null;
     public static void Delete(string name) => Notes[name] = null;
     public static void DeleteAll(Predicate<string>? except = null) => Notes.Clear(except ?? (static _ => false));
+    public static void Rename(Func<string, string> rename) => Notes.Rename(rename);
     public static void Flush() => Notes.Flush();
 
     internal static void Start() => World.On(Phase.Cleanup, static () =>
@@ -67,6 +68,14 @@ sealed class Notebook(string file, Func<byte[], byte[]>? seal = null, Func<byte[
     public void Clear(Predicate<string> except)
     {
         foreach (string name in Values.Keys.Where(name => !except(name)).ToList()) this[name] = null;
+    }
+
+    public void Rename(Func<string, string> rename)
+    {
+        var old = Values;
+        _values = [];
+        foreach (var (name, value) in old) _values[rename(name)] = value;
+        _changed = true;
     }
 
     /// <summary>Writes what has changed, and waits for it.</summary>

@@ -209,8 +209,9 @@ public static class EventHelper
 
         public void ActiveAfterCheck()
         {
-            long end = Preferences.Long(EndTime, long.MaxValue);
-            if (CheckRank() && SavedTime.PutRight(ref end, Now + 7 * TimeSpan.TicksPerDay)) SetEndTime(end);
+            long inAWeek = Now + 7 * TimeSpan.TicksPerDay;
+            // A later end was set while the date stood ahead.
+            if (CheckRank() && Preferences.Long(EndTime, long.MaxValue) > inAWeek) SetEndTime(inAWeek);
         }
 
         public bool Check() => (GetEndTime() < 1 || Now < GetEndTime()) && CheckRank() && Tables.special_packages.Exists(package => package.id switch

@@ -4,7 +4,7 @@ using R3;
 
 /// <summary>
 /// The online service of one feature. It has one request under way at a time, hears every polled message, and follows the change of day
-/// once it has loaded. A service that overrides Awake, Start, LateUpdate or OnDestroy calls the base.
+/// once it has loaded. An override of Init, Awake, LateUpdate or OnDestroy calls the base; one of Start does if the service follows the day.
 /// </summary>
 public class GameSparksItem : Component
 {

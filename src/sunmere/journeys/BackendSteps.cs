@@ -27,6 +27,7 @@ static class BackendSteps
         {
             Clock = () => Time.UtcNow,
             Lead = () => Time.Lead,
+            Reach = SteadyClock.Reach,
             Chance = new Random(seed).NextBytes,
             Report = Hosting.Report,
             HasOneOwner = true,

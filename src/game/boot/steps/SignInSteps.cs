@@ -15,20 +15,35 @@ public class NetEventAuthenticCheck : NetEventBase
 
     public static AZRequestData ExternalIDs => new AZRequestData().AddString("PF", Preferences.Text(NetEventLoginPlayfab.Account));
 
+    /// <summary>Names the player whose marks are in use. The names of what is laid aside begin with the other, and with its player.</summary>
+    const string Marked = "marks.of", Aside = "marks.aside.";
+
     /// <summary>What a machine keeps whichever island it shows: its account, how the game looks and runs there, and what has been paid for.</summary>
     static readonly string[] Lasting =
-        [NetEventLoginPlayfab.Account, "account.", "Language", USER.Option.Instance.key, "window.", "clock.", "developer.", .. CheckUnpaid.Keys];
+    [
+        PlayerId, Marked, Aside, NetEventLoginPlayfab.Account, "account.", "Language", USER.Option.Instance.key, "window.", "clock.", "developer.",
+        .. CheckUnpaid.Keys,
+    ];
 
-    /// <summary>
-    /// The player knows that his island is gone, and is not told again. Its marks would keep gifts from a new one, or bring it those of the old.
-    /// </summary>
-    public static void ForgetPlayer() => Preferences.DeleteAll(except: name => Lasting.Any(name.StartsWith));
+    /// <summary>For an island that is gone for good.</summary>
+    public static void ForgetMarks() => Preferences.DeleteAll(except: name => name.StartsWith(Aside));
 
     public static void TakePlayerId(AZData reply)
     {
         if (reply.GetString("playerID") is not { } id) return;
-        if (Preferences.Text(PlayerId) is not "" and var last && last != id) ForgetPlayer();
         Preferences.Set(PlayerId, Auth.token = id);
+        if (id != "" && id != Preferences.Text(Marked)) TakeUpMarks(id);
+    }
+
+    /// <summary>The marks of one island would keep gifts from another, or bring it some. They wait until the player is back there.</summary>
+    static void TakeUpMarks(string id)
+    {
+        string last = Preferences.Text(Marked), own = $"{Aside}{id}.";
+        Preferences.Rename(name =>
+            name.StartsWith(own) ? name[own.Length..]
+            : last == "" || Lasting.Any(name.StartsWith) ? name
+            : $"{Aside}{last}.{name}");
+        Preferences.Set(Marked, id);
     }
 
     public override void Enter()

@@ -49,7 +49,7 @@ public class UIPopupAccountDelete : Component
         // Nobody is to be called back to this island, or thanked for coming back.
         Archive.Instance.Run = TOWN.SceneTown.done = false;
         Services.save.RemoveAllLocalStorage();
-        Preferences.DeleteAll();
+        NetEventAuthenticCheck.ForgetMarks();
         Preferences.Flush();
         LogEvent.SendAction("account_delete");
         Alerts.Show(Localization.Get("451 Notice"), Localization.Get("2065 Your account was deleted."), _ => Window.Close(),

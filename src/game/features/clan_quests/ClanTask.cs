@@ -31,11 +31,14 @@ public class ClanTask
     /// <summary>He is working on it. It ends when he joins a clan or leaves it.</summary>
     public bool IsRunning => Mission is { IsLost: false } mission && !mission.IsComplete();
 
-    /// <summary>Before he takes another. What was done of an earlier one does not count for that.</summary>
+    /// <summary>Before he takes another. What was done of an earlier one does not count for that, also if the game ends right then.</summary>
     public void MakeRoom()
     {
         Lose();
         Preferences.Delete(KeptCount);
+        // Another machine may have ended the mission for which it was sent.
+        Preferences.Delete(FinishSent);
+        Preferences.Flush();
     }
 
     /// <summary>Gives the player the mission of the task that he holds, if he has none.</summary>

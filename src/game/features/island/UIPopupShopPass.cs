@@ -110,25 +110,21 @@ public class UIPopupShopPass : UIPopupEventBase
     {
         foreach (var item in provided) USER.User.me.barn2.AddObtainedCount(item.id, -item.count);
         if (Shop.pass.HasUpgradeablePass(bought)) OnBuySuccess(bought);
-        else Shop.SET_PASS_LOG(bought, () => OnBuySuccess(bought), () => Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
+        else Shop.SET_PASS_LOG(bought, () => OnBuySuccess(bought), () => UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null,
+            Localization.Get("448 It could not be completed"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL));
     }
-
-    static void Apologise(UIPopupMessageSystem.BUTTON_TYPE buttons) =>
-        UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("448 It could not be completed"), buttons);
 
     static void OnBuySuccess(int bought)
     {
         LogEventHelper.PurchaseDuckIslandPass(bought);
-        if (LatePassRewards.Settle(bought)) LatePassRewards.Send(Tell);
-        else UIPopupReward.WhenCollected(OnPurchaseMsgOk);
+        bool mailed = LatePassRewards.Settle(bought);
+        UIPopupReward.WhenCollected(() =>
+        {
+            if (!mailed) OnPurchaseMsgOk();
+            else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1621 Earlier pass rewards are in..."),
+                UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, OnPurchaseMsgOk);
+        });
     }
-
-    static void Tell(bool sent) => UIPopupReward.WhenCollected(() =>
-    {
-        if (!sent) Apologise(UIPopupMessageSystem.BUTTON_TYPE.CONFIRM);
-        else UIPopupMessageSystem.Set(Localization.Get("451 Notice"), null, Localization.Get("1621 Earlier pass rewards are in..."),
-            UIPopupMessageSystem.BUTTON_TYPE.CONFIRM, OnPurchaseMsgOk);
-    });
 
     static void OnPurchaseMsgOk()
     {

@@ -154,10 +154,9 @@ public partial class GameSparksMails : GameSparksItem
     public void Post(List<AZData> rewards, string code) => User.me.outbox.Add(PostRequest(rewards), code);
 
     /// <param name="claim">What the back end owes under this name is settled by them.</param>
-    /// <param name="code">See <see cref="Post"/>.</param>
-    public void SendMail(List<AZData> rewards, Action<bool>? callback, string? claim = null, string? code = null)
+    public void SendMail(List<AZData> rewards, Action<bool>? callback, string? claim = null)
     {
-        bool sent = Send(PostRequest(rewards).SetEventAttribute("code", claim).SetEventAttribute("__once", code), reply =>
+        bool sent = Send(PostRequest(rewards).SetEventAttribute("code", claim), reply =>
         {
             if (!reply.HasErrors) GameEvent.Publish(GameEvent.BEHAVIOUR.MESSAGE_SYNC);
             callback?.Invoke(!reply.HasErrors);

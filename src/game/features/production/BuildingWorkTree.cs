@@ -38,12 +38,7 @@ public class BuildingWorkTree : BuildingWork
     public STATE GetState() => GetCount() == Fruit.max_count ? STATE.COMPLETE : STATE.WORKING;
     public override bool IsSerialize() => true;
     public override void Save(IData stream) => stream.AddNumber("time", Fruit.time);
-
-    public override void Load(IData stream)
-    {
-        Fruit.time = stream.GetLong("time") ?? Fruit.time;
-        if (SavedTime.PutRight(ref Fruit.time, Now + Fruit.duration * Fruit.max_count)) Save(false);
-    }
+    public override void Load(IData stream) => Fruit.time = stream.GetLong("time") ?? Fruit.time;
 
     public override void Visit() => Load();
     public override bool HasCompletedWork() => GetCount() > 0;

@@ -46,7 +46,6 @@ public class NPCStaff : Selectable
         model.Add(new Animator { Definition = "staff" });
         model.Add<FaceIdle>();
         property = User.me.staff.Find(_id);
-        if (property != null) User.me.staff.isChanged |= SavedTime.PutRight(ref property.time_stamp, Now);
         Sequnece();
     }
 

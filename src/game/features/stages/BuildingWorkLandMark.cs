@@ -80,7 +80,6 @@ public class BuildingWorkLandMark : BuildingWork
         list = GuestOrder.Read(stream.GetString("List"));
         state.Value = (STATE)(stream.GetInt("State") ?? (int)STATE.IDLE);
         SelectRecipe();
-        if (SavedTime.PutRight(ref time, SyncTimeControl.Instance.AddMinute(Next?.time ?? 0))) Save(false);
     }
 
     /// <summary>Draws what the next step needs, once the player has its level: goods that he can make then.</summary>

@@ -61,10 +61,8 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
 
     void RenewIfDue()
     {
-        long next = SyncTimeControl.Instance.AddMinute(refresh_interval);
-        if (SavedTime.PutRight(ref saved.refreshTime, next)) Save();
         if (saved.refreshTime >= Now) return;
-        saved.refreshTime = next;
+        saved.refreshTime = SyncTimeControl.Instance.AddMinute(refresh_interval);
         saved.refreshCount = 0;
         MakeWheel();
     }

@@ -242,8 +242,10 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
 
     public bool NeedRefresh()
     {
-        if (GetLeftTime() > 0) return SavedTime.PutRight(ref refresh_time, GetRefreshTime());
-        refresh_time = GetRefreshTime();
+        long next = GetRefreshTime();
+        // A later one was set while the date stood ahead.
+        if (GetLeftTime() > 0 && refresh_time <= next) return false;
+        refresh_time = next;
         return true;
     }
 
