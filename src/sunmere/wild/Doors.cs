@@ -130,9 +130,9 @@ static class Doors
         return true;
     }
 
-    /// <summary>Of those that the player's level lets him use.</summary>
+    /// <summary>Of those that stand ready, and that the player's level lets him use.</summary>
     static Component? InTown(Type type) => SceneTown.Instance.build.GetAllBelow<BuildingBase>()
-        .Where(building => building.data == null || building.data.level <= UserHelper.GetRank())
+        .Where(building => (building.data == null || building.data.level <= UserHelper.GetRank()) && USER.User.me.construct.Find(building.Index) == null)
         .SelectMany(building => building.Object.GetAllBelow<Component>()).FirstOrDefault(component => component.GetType().IsAssignableTo(type));
 
     static bool Reform()
