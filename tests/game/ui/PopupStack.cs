@@ -84,7 +84,7 @@ public sealed class PopupStack : IDisposable
     [InlineData("open a, lock, esc", "a")]
     [InlineData("page store", "store top")]
     [InlineData("page store, esc", "center top")]
-    [InlineData("open a, blank a", "center top")]
+    [InlineData("open a, blank a", "")]
     public void What_is_left_on_the_screen(string deeds, string shown)
     {
         foreach (var deed in deeds.Split(", ")) Do(deed);
