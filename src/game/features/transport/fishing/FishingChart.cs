@@ -35,10 +35,12 @@ public class FishingPoint : Component
 public class FishingMarker : Component
 {
     public SceneObject boat = null!;
+    [Runtime] public int point_id;
 
     public void Show(IData data, FishingPoint point, bool buffed)
     {
         long now = SyncTimeControl.Instance.date_time_now;
+        point_id = point.id;
         Object.WorldPosition = point.Object.WorldPosition;
         Object.GetWidgetHelper().SetActive("wdg_work", data.IsOut).SetActive("wdg_complete", !data.IsOut)
             .SetText("txt_time", StringUtility.toTime(Math.Max(0, data.EndTime - now)))

@@ -131,6 +131,7 @@ public class UIPopupFishing2 : UIPopupOfSelection
     }
 
     public void OnPointSelect(FishingPoint point) => SelectPoint(point.id);
+    public void OnReturnedSelect(FishingMarker boat) => SelectPoint(boat.point_id);
 
     public void SelectPoint(int id)
     {
