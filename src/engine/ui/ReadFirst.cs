@@ -10,7 +10,7 @@ public sealed class ReadFirst : Component
 
     protected override void OnEnable() => _shown = Time.Frame;
 
-    /// <summary>Whether this is a button of a window other than the one on which a row of clicks began in that frame.</summary>
+    /// <summary>Whether this is a button of a window other than that on which a row of clicks began, or of one that has come up since that frame.</summary>
     internal static bool Guards(SceneObject? hit, ReadFirst? began, int frame) =>
-        hit?.GetInParents<Button>() != null && hit.GetInParents<ReadFirst>() is { Running: true } window && (window != began || window._shown > frame);
+        hit?.GetInParents<Button>() != null && hit.GetInParents<ReadFirst>() is { Running: true } window && (window._shown > frame || began != null && window != began);
 }

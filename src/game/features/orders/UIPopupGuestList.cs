@@ -16,6 +16,8 @@ public partial class UIPopupGuestList : UIPopupBase
 
     const int BonusSlot = 999;
     const float LeavingSeconds = .16f;
+    /// <summary>Rows have moved up, and the hand is still on its way to one where it was.</summary>
+    const float UnseenSeconds = .3f;
 
     /// <summary>A tab for each map.</summary>
     public UITabs tab = null!;
@@ -25,6 +27,9 @@ public partial class UIPopupGuestList : UIPopupBase
     public SceneObject empty_menu = null!, aspect = null!;
     /// <summary>Takes all presses while a line leaves.</summary>
     public SceneObject screen_lock = null!;
+
+    int _gap;
+    float _unseenUntil;
 
     /// <summary>Where what is earned here flies from.</summary>
     public Vector3 Middle => UITools.GetPosition(aspect);
@@ -112,7 +117,7 @@ public partial class UIPopupGuestList : UIPopupBase
 
     public void OnRequest(SceneObject item)
     {
-        if (list.GetData(item)?.order is { } order) OrderDelivery.Check(order, () => Request(order), list.Rebuild);
+        if (Meant(item)?.order is { } order) OrderDelivery.Check(order, () => Request(order), list.Rebuild);
     }
 
     // By the order and not by its line: a new order may have dealt the lines anew while the price of missing goods was
@@ -124,7 +129,7 @@ public partial class UIPopupGuestList : UIPopupBase
 
     public void OnRequestCancel(SceneObject item)
     {
-        if (list.GetData(item)?.order is not { } order || !order.Refuse()) return;
+        if (Meant(item)?.order is not { } order || !order.Refuse()) return;
         Dismiss(order.GuestId);
         ActionGuestKick.Announce();
     }
@@ -157,12 +162,22 @@ public partial class UIPopupGuestList : UIPopupBase
         screen_lock.Active = true;
         if (list.datas.Find(line => line.data?.id == guest) is { } leaving)
         {
+            _gap = list.datas.IndexOf(leaving);
             Pointer.Renew(leaving.item);
             LIST.HideTween(leaving.item);
         }
         yield return LeavingSeconds;
         list.Rebuild();
+        _unseenUntil = Time.Now + UnseenSeconds;
         screen_lock.Active = false;
+    }
+
+    /// <summary>The line of a row. Whoever clicks just after the rows have moved up means the one that stood there before.</summary>
+    LIST.DATA? Meant(SceneObject row)
+    {
+        var line = list.GetData(row);
+        int place = line == null ? -1 : list.datas.IndexOf(line);
+        return Time.Now < _unseenUntil && place > _gap ? list.datas[place - 1] : line;
     }
 
     static ActionGuestAdvertisment.ITEM? Offer => ActionGuestAdvertisment.Instance.list.FirstOrDefault();
