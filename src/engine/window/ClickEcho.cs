@@ -36,6 +36,8 @@ public sealed unsafe class ClickEcho
         var any = (GenericEventCookie*)told;
         if (any->Type != GenericEvent || any->Kind is not (Press or Release) || any->Data == null) return true;
         var data = any->Data;
+        // The click that brings the window forward is heard of the pointer alone.
+        if (SDL_GetKeyboardFocus() == null) return true;
         return !Heard.Repeats(data->Kind, data->Device, data->Mouse, data->Button, data->Time);
     }
 
