@@ -25,8 +25,9 @@ static class StorySteps
     /// <summary>One stage lets the player go on alone until he picks up his first tip.</summary>
     static bool RunsStage => Chapter.tutorial || Chapter.tutorial_id > 0 && Chapter.tutorial_id != FirstTipStage;
 
+    /// <summary>It goes on as soon as what the last window has paid has landed.</summary>
     public static bool Leads =>
-        RunsStage || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
+        UI.Flights.UnderWay || RunsStage || Chapter.IsBlocking || Story.isPlay || Story.current_data != null
         || Story.fade.Object.Active || UIPopupRoot.Instance.IsOpen(SceneTownDialogue.Popup);
 
     [Step("follow the story to stage _")]

@@ -34,13 +34,7 @@ public partial class Chapter
     IEnumerator UpdateBehaviourCutScene(ChapterData data)
     {
         current_data = data;
-        // What the last popup has paid lands first, or it would fly across the scene.
-        do
-        {
-            yield return WaitForQuiet(data);
-            yield return UI.Flights.Landing();
-        }
-        while (!IsStageFree(data));
+        yield return WaitForQuiet(data);
         if (StartRoutine($"Scene{data.target}") is { } scene) yield return scene;
         // Only a scene that has failed still holds the town.
         if (tutorial) CutShort();

@@ -138,11 +138,16 @@ public partial class Chapter
         EndFree();
     }
 
-    // At one level several popups follow each other, with a frame between them.
+    // What the last popup has paid lands first, or it would fly across the stage. At one level several popups follow each other, with a frame between them.
     IEnumerator WaitForQuiet(ChapterData row)
     {
         int frames = UserHelper.GetRank() == CrowdedLevel ? 3 : 1;
-        for (int quiet = IsStageFree(row) ? 1 : 0; quiet < frames; quiet = IsStageFree(row) ? quiet + 1 : 0) yield return null;
+        do
+        {
+            for (int quiet = IsStageFree(row) ? 1 : 0; quiet < frames; quiet = IsStageFree(row) ? quiet + 1 : 0) yield return null;
+            yield return UI.Flights.Landing();
+        }
+        while (!IsStageFree(row));
     }
 
     /// <summary>The player is free, on the map of the row, with nothing else to follow.</summary>

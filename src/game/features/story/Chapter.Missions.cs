@@ -60,12 +60,13 @@ public partial class Chapter
         // First, since a reminder that is cut short lets go of the level-ups.
         SceneTownActions.Instance.Stop();
         HoldForMission(true);
+        // Now, not with the first line: buttons that can be seen would be tapped while the camera travels.
+        Pages.Open(-1);
         // Somebody who is not on this map speaks from off the stage.
         if (Cast.FindShown(mission.npc) is { } giver)
             yield return WaitForCameraMoveTo(
                 GetGridPositionByTarget(giver.WorldPosition + Vector3.UnitY * HeadHeight));
         else BlockActive(false);
-        yield return LetLand();
         var popup = Popups.Find(SceneTownDialogue.Popup)!;
         popup.Active = true;
         UIPopupStoryMission.auto_current_select = true;
