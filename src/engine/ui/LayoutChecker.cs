@@ -114,14 +114,15 @@ public static class LayoutChecker
         var seen = new List<(Widget Widget, SceneObject Screen, bool Text, Rect Area)>();
         foreach (var widget in canvas.Order)
         {
-            if (!widget.Object.IsWithin(screen) || widget is Sprite { Solid: true }) continue;
+            if (!widget.Object.IsWithin(screen)) continue;
             bool text = widget is Label { Text.Length: > 0 };
             if (widget.FinalAlpha == 0 || !text && widget.Get<Trigger>() == null && widget.Get<Toggle>() == null) continue;
             var area = widget is Label label ? Printed(label) : widget.Area;
             var place = canvas.PlaceOf(widget);
             Vector2 a = Vector2.Transform(new(area.X0, area.Y0), place), b = Vector2.Transform(new(area.X1, area.Y1), place);
             var pixels = new Rect(a.X, a.Y, b.X, b.Y).Cut(widget.Panel?.ClipPixels ?? Rect.Everything);
-            if (pixels is { Width: > 3, Height: > 3 }) seen.Add((widget, ScreenOf(widget.Object), text, pixels));
+            bool backdrop = pixels.Contains(new Rect(0, 0, canvas.Pixels.X, canvas.Pixels.Y));
+            if (!backdrop && pixels is { Width: > 3, Height: > 3 }) seen.Add((widget, ScreenOf(widget.Object), text, pixels));
         }
         for (int i = 0; i < seen.Count; i++)
             for (int k = 0; k < i; k++)
