@@ -16,7 +16,7 @@ public partial class UIPopupGuestList : UIPopupBase
 
     const int BonusSlot = 999;
     const float LeavingSeconds = .16f;
-    /// <summary>Rows have moved up, and the hand is still on its way to one where it was.</summary>
+    /// <summary>Rows have moved, and the hand is still on its way to one where it was.</summary>
     const float UnseenSeconds = .3f;
 
     /// <summary>A tab for each map.</summary>
@@ -28,7 +28,8 @@ public partial class UIPopupGuestList : UIPopupBase
     /// <summary>Takes all presses while a line leaves.</summary>
     public SceneObject screen_lock = null!;
 
-    int _gap;
+    /// <summary>The guests, and the heights in the window at which their rows lay before the last one left.</summary>
+    List<(float Height, int? Guest)> _lay = [];
     float _unseenUntil;
 
     /// <summary>Where what is earned here flies from.</summary>
@@ -160,9 +161,9 @@ public partial class UIPopupGuestList : UIPopupBase
     IEnumerator _Dismiss(int guest)
     {
         screen_lock.Active = true;
+        _lay = list.datas.ConvertAll(line => (HeightOf(line.item.Get<Widget>()!), line.data?.id));
         if (list.datas.Find(line => line.data?.id == guest) is { } leaving)
         {
-            _gap = list.datas.IndexOf(leaving);
             Pointer.Renew(leaving.item);
             LIST.HideTween(leaving.item);
         }
@@ -172,13 +173,15 @@ public partial class UIPopupGuestList : UIPopupBase
         screen_lock.Active = false;
     }
 
-    /// <summary>The line of a row. Whoever clicks just after the rows have moved up means the one that stood there before.</summary>
+    /// <summary>The line of a row. Whoever clicks just after the rows have moved means the one that lay there before.</summary>
     LIST.DATA? Meant(SceneObject row)
     {
-        var line = list.GetData(row);
-        int place = line == null ? -1 : list.datas.IndexOf(line);
-        return Time.Now < _unseenUntil && place > _gap ? list.datas[place - 1] : line;
+        if (Time.Now >= _unseenUntil || Pointer.Ui.Current is not { } hand) return list.GetData(row);
+        var (_, guest) = _lay.OrderBy(row => Math.Abs(row.Height - hand.Position.Y)).FirstOrDefault();
+        return list.datas.Find(line => line.data != null && line.data.id == guest);
     }
+
+    static float HeightOf(Widget row) => row.Canvas!.MiddleOf(row).Y;
 
     static ActionGuestAdvertisment.ITEM? Offer => ActionGuestAdvertisment.Instance.list.FirstOrDefault();
 
