@@ -20,7 +20,10 @@ static class Players
         return Math.Max(noted, call.Now - (call.Now + Luck.Of("seen", player).Between(0, Round)) % Round);
     }
 
-    /// <summary>Only now and then, since each note is a write to the disk.</summary>
-    public static void NoteSeen(Call call) => call.Store.Run(
-        "UPDATE player SET seen = ?2 WHERE id = ?1 AND seen < ?3", call.Me, call.Now, call.Now - Calendar.Minute);
+    /// <summary>
+    /// Only now and then, since each note is a write to the disk. After a long absence it is left to the next sign-in, which welcomes him back: the
+    /// game may have stood open on a machine that slept.
+    /// </summary>
+    public static void NoteSeen(Call call) => call.Store.Run("UPDATE player SET seen = ?2 WHERE id = ?1 AND seen BETWEEN ?3 AND ?4",
+        call.Me, call.Now, call.Now - Accounts.LongAbsence + 1, call.Now - Calendar.Minute - 1);
 }

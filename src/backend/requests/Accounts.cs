@@ -175,7 +175,7 @@ static class Accounts
     static void Acknowledge(Call call) { }
 
     /// <summary>Who has been away for so long gets missions of his own.</summary>
-    const long LongAbsence = 3 * Calendar.Week;
+    public const long LongAbsence = 3 * Calendar.Week;
     /// <summary>One that a developer has only made up, for the next start.</summary>
     const string Absence = "absence";
 

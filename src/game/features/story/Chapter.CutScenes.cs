@@ -34,7 +34,7 @@ public partial class Chapter
     IEnumerator UpdateBehaviourCutScene(ChapterData data)
     {
         current_data = data;
-        yield return WaitForQuiet(data);
+        yield return WaitForStage(data);
         if (StartRoutine($"Scene{data.target}") is { } scene) yield return scene;
         // Only a scene that has failed still holds the town.
         if (tutorial) CutShort();

@@ -138,13 +138,19 @@ public partial class Chapter
         EndFree();
     }
 
-    // What the last popup has paid lands first, or it would fly across the stage. At one level several popups follow each other, with a frame between them.
+    // At one level several popups follow each other, with a frame between them.
     IEnumerator WaitForQuiet(ChapterData row)
     {
         int frames = UserHelper.GetRank() == CrowdedLevel ? 3 : 1;
+        for (int quiet = IsStageFree(row) ? 1 : 0; quiet < frames; quiet = IsStageFree(row) ? quiet + 1 : 0) yield return null;
+    }
+
+    /// <summary>Also until what the last popup has paid has landed: it would fly across the stage.</summary>
+    IEnumerator WaitForStage(ChapterData row)
+    {
         do
         {
-            for (int quiet = IsStageFree(row) ? 1 : 0; quiet < frames; quiet = IsStageFree(row) ? quiet + 1 : 0) yield return null;
+            yield return WaitForQuiet(row);
             yield return UI.Flights.Landing();
         }
         while (!IsStageFree(row));

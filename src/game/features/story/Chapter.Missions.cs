@@ -24,10 +24,12 @@ public partial class Chapter
     IEnumerator UpdateBehaviourMission(ChapterData row)
     {
         yield return WaitForQuiet(row);
+        // What the player does meanwhile counts already.
         var mission = AddMission(row.target);
         var data = mission.GetData()!;
-        BeginMission(row.id);
         Save();
+        yield return WaitForStage(row);
+        BeginMission(row.id);
         while (fade.Object.Active && fade.Alpha > 0) yield return null;
         if (!mission.accept)
         {
