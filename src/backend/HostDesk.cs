@@ -97,6 +97,8 @@ public sealed class HostDesk(Server server)
 static class HouseRules
 {
     public const string Closed = "closed", Oldest = "oldest", Newest = "newest";
+    /// <summary>Unless the host says otherwise. What older games repeat after a lost answer would count twice.</summary>
+    const string OldestThatFits = "1.1";
     /// <summary>What others read in place of a banned name.</summary>
     public const string HiddenName = "?";
 
@@ -130,10 +132,14 @@ static class HouseRules
         call.Store.Text("SELECT name FROM banned_name WHERE player = ?1", player) == name;
 
     /// <summary>The versions as the game compares them: each part has three digits.</summary>
-    public static Dictionary<string, int> Versions(Call call) => new[] { (Rule: Oldest, Key: "googleplay"), (Rule: Newest, Key: "googleplay-newest") }
-        .Where(one => Get(call, one.Rule) != "").ToDictionary(one => one.Key, one =>
-        {
-            var version = Version.Parse(Get(call, one.Rule));
-            return (version.Major * 1000 + version.Minor) * 1000 + Math.Max(0, version.Build);
-        });
+    public static Dictionary<string, int> Versions(Call call)
+    {
+        string oldest = Get(call, Oldest);
+        return new[] { (Key: "googleplay", Text: oldest == "" ? OldestThatFits : oldest), (Key: "googleplay-newest", Text: Get(call, Newest)) }
+            .Where(one => one.Text != "").ToDictionary(one => one.Key, one =>
+            {
+                var version = Version.Parse(one.Text);
+                return (version.Major * 1000 + version.Minor) * 1000 + Math.Max(0, version.Build);
+            });
+    }
 }

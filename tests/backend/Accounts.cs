@@ -83,13 +83,14 @@ public class Accounts : Host
     {
         var player = Player();
         const string Offer = """
-            {'Data':{'list':[{'key':'USER_OfANewerGame','value':{}},{'key':'USER_Info','value':{'rank':1}},{'key':'USER_Barn','value':{'n':N}}]}}
+            {'Data':{'list':[{'key':'USER_Info','value':{'rank':1}},{'key':'USER_Barn','value':{'n':N}}]}}
             """;
         player.Ask("LOAD_USER_3", Json(Offer.Replace("N", "1")));
         var parts = player.Ask("LOAD_USER_3", Json(Offer.Replace("N", "2")))["result"]!;
         Same($"{{'PlayerId':'{player.Id}','Key':'USER_Info','Data':{{'rank':8,'cash':250,'player_id':'{player.Id}','create_time':{Epoch / 1000}}}}}",
             parts[0]);
         Same("{'n':1}", parts[1]!["Data"]);
+        Assert.Equal("malformed", player.Error("LOAD_USER_3", Json(Offer.Replace("N", "3").Replace("USER_Barn", "USER_OfANewerGame"))));
     }
 
     [Fact]

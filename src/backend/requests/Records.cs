@@ -31,18 +31,18 @@ static class Records
     sealed record Offers(List<Offer?> list);
 
     /// <summary>
-    /// The game sends each part as it has it now; that is kept only where nothing is stored yet. A newer game has parts that are unknown here,
-    /// and plays without their being stored.
+    /// The game sends each part as it has it now; that is kept only where nothing is stored yet. A newer one, with parts that are unknown here, stays
+    /// out: what it put there would be lost, and its price paid.
     /// </summary>
     [Event("LOAD_USER_3", Longest = LargestRecord)]
     static object Load(Call call, Offers Data)
     {
-        var known = Data.list.FindAll(offer => offer != null && ChangePackets.Keys.Contains(offer.key));
-        Refused.Unless(known.Count <= ChangePackets.Keys.Count);
+        Refused.Unless(Data.list.Count <= ChangePackets.Keys.Count
+            && Data.list.All(offer => offer != null && ChangePackets.Keys.Contains(offer.key)));
         Claims.MailUnsettled(call);
         Neighbours.Advance(call);
         Messages.DropWaiting(call);
-        var parts = known.ConvertAll(offer => LoadOrBegin(call, offer!.key, offer.value));
+        var parts = Data.list.ConvertAll(offer => LoadOrBegin(call, offer!.key, offer.value));
         return new { result = parts.Select(part => new { PlayerId = call.Me, part.Key, part.Data }), unpaid = Claims.Unpaid(call) };
     }
 

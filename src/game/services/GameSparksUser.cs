@@ -17,6 +17,9 @@ public class GameSparksUser : GameSparksItem
 /// <summary>Fetches every saved part. One that the back end does not have yet is stored there as the game makes it.</summary>
 public class GameSparksLoadUser : GameSparksUser
 {
+    /// <summary>What the player reads when the island does not come, as a text's key.</summary>
+    public static string Trouble { get; private set; } = "boot.unread";
+
     public override void OnLoad()
     {
         var parts = User.me.GetList();
@@ -30,6 +33,8 @@ public class GameSparksLoadUser : GameSparksUser
 
     void Take(LogEventResponse reply)
     {
+        // Only an older back end finds fault with the parts of a record.
+        Trouble = reply.ErrorWord() == "malformed" ? "boot.older_server" : "boot.unread";
         if (reply.HasErrors) return;
         Archive.Instance.Forget();
         foreach (var entry in reply.ScriptData?.GetGSDataList("result") ?? [])

@@ -76,7 +76,7 @@ public class NetEventLoadUser : NetEventBase
             }
             if (!complete)
             {
-                Fail("boot.unread");
+                Fail(GameSparksLoadUser.Trouble);
                 yield break;
             }
             if (service == contents.users[^1]) StartRoutine(TOWN.TownFiller.ReadModels(User.me));

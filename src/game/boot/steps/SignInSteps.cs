@@ -18,11 +18,11 @@ public class NetEventAuthenticCheck : NetEventBase
     /// <summary>Names the player whose marks are in use. The names of what is laid aside begin with the other, and with its player.</summary>
     const string Marked = "marks.of", Aside = "marks.aside.";
 
-    /// <summary>What a machine keeps whichever island it shows: its account, how the game looks and runs there, and what has been paid for.</summary>
+    /// <summary>What a machine keeps whichever island it shows: its account, how the game looks and runs there, and which pictures its files hold.</summary>
     static readonly string[] Lasting =
     [
         PlayerId, Marked, Aside, NetEventLoginPlayfab.Account, "account.", "Language", USER.Option.Instance.key, "window.", "clock.", "developer.",
-        .. CheckUnpaid.Keys,
+        "PHOTO_EVENT_ID_", "PHOTO_EVENT_VER_", "town_event_facebook_notice_", "town_notice_notices_",
     ];
 
     /// <summary>For an island that is gone for good.</summary>
