@@ -20,10 +20,11 @@ static class Players
         return Math.Max(noted, call.Now - (call.Now + Luck.Of("seen", player).Between(0, Round)) % Round);
     }
 
-    /// <summary>
-    /// Only now and then, since each note is a write to the disk. After a long absence it is left to the next sign-in, which welcomes him back: the
-    /// game may have stood open on a machine that slept.
-    /// </summary>
-    public static void NoteSeen(Call call) => call.Store.Run("UPDATE player SET seen = ?2 WHERE id = ?1 AND seen BETWEEN ?3 AND ?4",
-        call.Me, call.Now, call.Now - Accounts.LongAbsence + 1, call.Now - Calendar.Minute - 1);
+    /// <summary>Only now and then, since each note is a write to the disk. A game that stood open on a machine that slept has been away, too.</summary>
+    public static void NoteSeen(Call call)
+    {
+        if (call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me) >= call.Now - Calendar.Minute) return;
+        Accounts.WelcomeBack(call);
+        call.Store.Run("UPDATE player SET seen = ?2 WHERE id = ?1", call.Me, call.Now);
+    }
 }

@@ -175,11 +175,11 @@ static class Accounts
     static void Acknowledge(Call call) { }
 
     /// <summary>Who has been away for so long gets missions of his own.</summary>
-    public const long LongAbsence = 3 * Calendar.Week;
+    const long LongAbsence = 3 * Calendar.Week;
     /// <summary>One that a developer has only made up, for the next start.</summary>
     const string Absence = "absence";
 
-    static void WelcomeBack(Call call)
+    public static void WelcomeBack(Call call)
     {
         long seen = (long?)call.Doc(Absence)?["since"] ?? call.Store.Number("SELECT seen FROM player WHERE id = ?1", call.Me);
         call.Store.Run("DELETE FROM doc WHERE player = ?1 AND kind = ?2", call.Me, Absence);

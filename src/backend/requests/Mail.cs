@@ -113,8 +113,9 @@ static class Mail
     {
         var reward = call.Store.One("""
             DELETE FROM mail WHERE id = ?1 AND player = ?2 AND date <= ?3 AND (expiry >= ?4 OR moment >= ?3)
-            RETURNING item, count, npc, message, text
-            """, row => new Reward(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), row.GetString(4)),
+            RETURNING item, count, npc, message, text, expiry
+            """, row => new Reward(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), row.GetString(4),
+                expiryDate: Math.Max(row.GetInt64(5), call.Date + UsualLife)),
             id, call.Me, call.Now, call.Date);
         if (reward != null) Claims.Owe(call, $"mail {id}", reward);
         return reward != null;

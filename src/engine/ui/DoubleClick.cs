@@ -14,8 +14,8 @@ sealed class DoubleClick
     const float LongestRest = .7f;
     /// <summary>A frame that takes longer counts as so many: what it brings up has not been seen before it ends.</summary>
     const float LongestFrame = .04f;
-    /// <summary>Units around the first click that are the same place. Fingers come down less exactly.</summary>
-    const float MouseStrays = 12, FingerStrays = 24;
+    /// <summary>Units around the first click that are the same place. Fingers come down less exactly, and a hand that clicks on drifts.</summary>
+    const float MouseStrays = 12, FingerStrays = 24, Drift = 28;
 
     object? _picked;
     Vector2 _at;
@@ -28,10 +28,11 @@ sealed class DoubleClick
     /// <summary>The last press was one too many.</summary>
     public bool IsEcho { get; private set; }
 
-    public bool WouldEcho(Vector2 at, int finger) => IsHere(at, finger)
-        && (_left > 0 && !Equals(Pointer.PickedAt(at), _picked) || _goesOn > 0 && ReadFirst.Guards(Pointer.HitInWindow(at), _window, _began));
+    public bool WouldEcho(Vector2 at, int finger) =>
+        _left > 0 && Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(Pointer.PickedAt(at), _picked)
+        || GoesOn(at) && ReadFirst.Of(Pointer.HitInWindow(at))?.Refuses(_window, _began) == true;
 
-    bool IsHere(Vector2 at, int finger) => Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays);
+    bool GoesOn(Vector2 at) => _goesOn > 0 && Apart(at) <= Drift;
 
     float Apart(Vector2 at) => Vector2.Distance(at, _at) * Canvas.Height / Screen.Height;
 
@@ -49,7 +50,7 @@ sealed class DoubleClick
         if (e.Kind is InputKind.Down or InputKind.TouchDown)
         {
             IsEcho = WouldEcho(e.At, e.Code);
-            if (_goesOn <= 0 || !IsHere(e.At, e.Code)) (_window, _began) = (Pointer.HitInWindow(e.At)?.GetInParents<ReadFirst>(), Time.Frame);
+            if (!GoesOn(e.At)) (_window, _began) = (ReadFirst.Of(Pointer.HitInWindow(e.At)), Time.Frame);
             if (!IsEcho) (_at, _picked, _held, _left) = (e.At, Pointer.PickedAt(e.At), e.Code, Seconds);
             _goesOn = LongestRest;
         }

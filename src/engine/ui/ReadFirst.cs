@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// On a window or card: its buttons are not for a hand that goes on clicking where it has clicked before they came up, or came back from under
-/// something else. Whoever does so has read nothing. Switched off on a button, it leaves that one out.
+/// On a window, a card or a single button: a click on it is not for a hand that goes on clicking where it has clicked before it came up, or came
+/// back from under something else. Whoever does so has read nothing. Switched off on a button, it leaves that one out.
 /// </summary>
 public sealed class ReadFirst : Component
 {
@@ -10,7 +10,9 @@ public sealed class ReadFirst : Component
 
     protected override void OnEnable() => _shown = Time.Frame;
 
-    /// <summary>Whether this is a button of a window other than that on which a row of clicks began, or of one that has come up since that frame.</summary>
-    internal static bool Guards(SceneObject? hit, ReadFirst? began, int frame) =>
-        hit?.GetInParents<Button>() != null && hit.GetInParents<ReadFirst>() is { Running: true } window && (window._shown > frame || began != null && window != began);
+    /// <summary>What guards the clickable thing that was hit, if anything.</summary>
+    internal static ReadFirst? Of(SceneObject? hit) => hit?.GetInParents<Trigger>() != null ? hit.GetInParents<ReadFirst>() : null;
+
+    /// <summary>Whether this is for no row of clicks that began in that frame, there or on something unguarded.</summary>
+    internal bool Refuses(ReadFirst? began, int frame) => Running && (_shown > frame || began != null && began != this);
 }

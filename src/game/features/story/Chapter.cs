@@ -228,7 +228,8 @@ public partial class Chapter : Component
         {
             if (rows.ElementAtOrDefault(Progress.GetIndex(key)) is not { } row) continue;
             if (!AppliesHere(row)) return false;
-            if (CanBePlayed(UserHelper.GetRank(), row) && row.behaviour != EVENT_TRIGGER) return true;
+            bool isGiven = row.behaviour == MISSION && User.me.mission.Find(row.target) != null;
+            if (CanBePlayed(UserHelper.GetRank(), row) && row.behaviour != EVENT_TRIGGER && !isGiven) return true;
         }
         return false;
     }
