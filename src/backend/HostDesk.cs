@@ -55,7 +55,7 @@ public sealed class HostDesk(Server server)
         return name;
     });
 
-    /// <summary>The oldest version of the game that is let in, and the one that players are advised to get; "" for any.</summary>
+    /// <summary>The oldest version of the game that is let in, and the one that players are advised to get; "" ends the rule.</summary>
     /// <returns>Whether it reads like 1.2.3.</returns>
     public bool Require(string rule, string version) => (version == "" || Version.TryParse(version, out _)) && server.InTurn(call =>
     {
@@ -97,8 +97,8 @@ public sealed class HostDesk(Server server)
 static class HouseRules
 {
     public const string Closed = "closed", Oldest = "oldest", Newest = "newest";
-    /// <summary>Unless the host says otherwise. What older games repeat after a lost answer would count twice.</summary>
-    const string OldestThatFits = "1.1";
+    /// <summary>Whatever the host says: what older games repeat after a lost answer would count twice.</summary>
+    static readonly Version OldestThatFits = new(1, 1);
     /// <summary>What others read in place of a banned name.</summary>
     public const string HiddenName = "?";
 
@@ -134,12 +134,9 @@ static class HouseRules
     /// <summary>The versions as the game compares them: each part has three digits.</summary>
     public static Dictionary<string, int> Versions(Call call)
     {
-        string oldest = Get(call, Oldest);
-        return new[] { (Key: "googleplay", Text: oldest == "" ? OldestThatFits : oldest), (Key: "googleplay-newest", Text: Get(call, Newest)) }
-            .Where(one => one.Text != "").ToDictionary(one => one.Key, one =>
-            {
-                var version = Version.Parse(one.Text);
-                return (version.Major * 1000 + version.Minor) * 1000 + Math.Max(0, version.Build);
-            });
+        Version? Rule(string name) => Get(call, name) is { Length: > 0 } text ? Version.Parse(text) : null;
+        return new[] { (Key: "googleplay", Version: new[] { Rule(Oldest), OldestThatFits }.Max()), (Key: "googleplay-newest", Version: Rule(Newest)) }
+            .Where(one => one.Version != null).ToDictionary(one => one.Key,
+                one => (one.Version!.Major * 1000 + one.Version.Minor) * 1000 + Math.Max(0, one.Version.Build));
     }
 }

@@ -83,7 +83,9 @@ static class Claims
         foreach (var json in owed)
         {
             var reward = JsonSerializer.Deserialize<Mail.Reward>(json, Wire.Options)!;
-            Mail.Send(call, call.Me, reward is { messageID: 0, text: null or "" } ? reward with { messageID = Found } : reward);
+            if (reward is { messageID: 0, text: null or "" }) reward = reward with { messageID = Found };
+            // As long as it had, but never less than a new one: it may have been owed for weeks.
+            Mail.Send(call, call.Me, reward with { expiryDate = Math.Max(reward.expiryDate, call.Date + Mail.UsualLife) });
         }
     }
 

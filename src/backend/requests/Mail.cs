@@ -5,7 +5,7 @@ static class Mail
 {
     const string Arrived = "REWARD_ADD_TO_QUEUE", Cleared = "mail_cleared";
     const int MostAtOnce = 20, MostKept = 1000, LongestText = 1000;
-    const long UsualLife = 30 * Calendar.Day;
+    public const long UsualLife = 30 * Calendar.Day;
 
     [Migration("mail", 1)]
     const string Tables = """
@@ -115,7 +115,7 @@ static class Mail
             DELETE FROM mail WHERE id = ?1 AND player = ?2 AND date <= ?3 AND (expiry >= ?4 OR moment >= ?3)
             RETURNING item, count, npc, message, text, expiry
             """, row => new Reward(row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), row.GetString(4),
-                expiryDate: Math.Max(row.GetInt64(5), call.Date + UsualLife)),
+                expiryDate: row.GetInt64(5)),
             id, call.Me, call.Now, call.Date);
         if (reward != null) Claims.Owe(call, $"mail {id}", reward);
         return reward != null;

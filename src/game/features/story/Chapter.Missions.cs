@@ -27,11 +27,12 @@ public partial class Chapter
         // What the player does meanwhile counts already.
         var mission = AddMission(row.target);
         var data = mission.GetData()!;
+        bool isTold = mission.accept;
         Save();
         yield return WaitForStage(row);
         BeginMission(row.id);
         while (fade.Object.Active && fade.Alpha > 0) yield return null;
-        if (!mission.accept)
+        if (!isTold && !mission.reward)
         {
             Save();
             GameEvent.Publish(GameEvent.BEHAVIOUR.MISSION_UPDATE, 0, 1);
@@ -46,7 +47,8 @@ public partial class Chapter
     static USER.Mission.ITEM AddMission(int id)
     {
         var missions = User.current.mission;
-        if (missions.Find(id) == null) missions.Add(id);
+        if (missions.Find(id) is { } given) return given;
+        missions.Add(id);
         var mission = missions.Find(id)!;
         foreach (var (index, subject) in mission.GetData()!.subjects.Index())
             if (MissionHelper.Measure(subject) is > 0 and var reached) missions.Value(id, index, reached);

@@ -228,7 +228,7 @@ public partial class Chapter : Component
         {
             if (rows.ElementAtOrDefault(Progress.GetIndex(key)) is not { } row) continue;
             if (!AppliesHere(row)) return false;
-            bool isGiven = row.behaviour == MISSION && User.me.mission.Find(row.target) != null;
+            bool isGiven = row.behaviour == MISSION && User.me.mission.Find(row.target) is { accept: true };
             if (CanBePlayed(UserHelper.GetRank(), row) && row.behaviour != EVENT_TRIGGER && !isGiven) return true;
         }
         return false;
@@ -293,7 +293,8 @@ public partial class Chapter : Component
 
     Outcome GiveMission(ChapterData row)
     {
-        if (User.me.mission.Find(row.target) is not { } given) return Run(nameof(UpdateBehaviourMission), row);
+        // One that is not accepted has not been told: the game ended, or a scene was skipped, before its turn came.
+        if (User.me.mission.Find(row.target) is not { } given || !given.accept && !given.reward) return Run(nameof(UpdateBehaviourMission), row);
         if (given.reward) return Outcome.Consumed;
         advance_list.Add(row.id);
         return Outcome.ChapterWaits;
