@@ -18,10 +18,11 @@ sealed class DoubleClick
     const float MouseStrays = 12, FingerStrays = 24, Drift = 28;
 
     object? _picked;
-    Vector2 _at;
+    // Of the first click, and of the last.
+    Vector2 _at, _last;
     int? _held;
     float _left, _goesOn;
-    // On what the row of clicks began, and in which frame.
+    // On whose button the row of clicks began, and in which frame. Whoever has closed a window by a click beside it means what lies there.
     ReadFirst? _window;
     int _began;
 
@@ -29,12 +30,12 @@ sealed class DoubleClick
     public bool IsEcho { get; private set; }
 
     public bool WouldEcho(Vector2 at, int finger) =>
-        _left > 0 && Apart(at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(Pointer.PickedAt(at), _picked)
-        || GoesOn(at) && ReadFirst.Of(Pointer.HitInWindow(at))?.Refuses(_window, _began) == true;
+        _left > 0 && Apart(at, _at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(Pointer.PickedAt(at), _picked)
+        || GoesOn(at) && ReadFirst.Of<Trigger>(Pointer.HitInWindow(at))?.Refuses(_window, _began) == true;
 
-    bool GoesOn(Vector2 at) => _goesOn > 0 && Apart(at) <= Drift;
+    bool GoesOn(Vector2 at) => _goesOn > 0 && Apart(at, _last) <= Drift;
 
-    float Apart(Vector2 at) => Vector2.Distance(at, _at) * Canvas.Height / Screen.Height;
+    static float Apart(Vector2 at, Vector2 from) => Vector2.Distance(at, from) * Canvas.Height / Screen.Height;
 
     public void Step()
     {
@@ -50,14 +51,14 @@ sealed class DoubleClick
         if (e.Kind is InputKind.Down or InputKind.TouchDown)
         {
             IsEcho = WouldEcho(e.At, e.Code);
-            if (!GoesOn(e.At)) (_window, _began) = (ReadFirst.Of(Pointer.HitInWindow(e.At)), Time.Frame);
+            if (!GoesOn(e.At)) (_window, _began) = (ReadFirst.Of<Button>(Pointer.HitInWindow(e.At)), Time.Frame);
             if (!IsEcho) (_at, _picked, _held, _left) = (e.At, Pointer.PickedAt(e.At), e.Code, Seconds);
-            _goesOn = LongestRest;
+            (_last, _goesOn) = (e.At, LongestRest);
         }
         else if (_held == e.Code && e.Kind is InputKind.Move or InputKind.Up or InputKind.TouchMove or InputKind.TouchUp)
         {
             // A drag is no click, and another may begin at the same place.
-            bool strayed = Apart(e.At) >= PointerFamily.DragThreshold;
+            bool strayed = Apart(e.At, _at) >= PointerFamily.DragThreshold;
             if (strayed || e.Kind is InputKind.Up or InputKind.TouchUp) (_held, _left) = (null, strayed ? 0 : Seconds);
         }
     }

@@ -10,8 +10,8 @@ public sealed class ReadFirst : Component
 
     protected override void OnEnable() => _shown = Time.Frame;
 
-    /// <summary>What guards the clickable thing that was hit, if anything.</summary>
-    internal static ReadFirst? Of(SceneObject? hit) => hit?.GetInParents<Trigger>() != null ? hit.GetInParents<ReadFirst>() : null;
+    /// <summary>What guards the thing that was hit, if that is one to click.</summary>
+    internal static ReadFirst? Of<T>(SceneObject? hit) where T : Trigger => hit?.GetInParents<T>() != null ? hit.GetInParents<ReadFirst>() : null;
 
     /// <summary>Whether this is for no row of clicks that began in that frame, there or on something unguarded.</summary>
     internal bool Refuses(ReadFirst? began, int frame) => Running && (_shown > frame || began != null && began != this);

@@ -120,7 +120,10 @@ public class UIPopupClans_Quest : UIPopupBase
         bool isBrought = current == menus[Purpose] || current == menus[Missions] && Clans.purpose is { IsNeedReload: false };
         if (!Clans.IsJoinClan() || isBrought || !Clans.IsWait() || !_goal.IsDue) return;
         _goal.Note();
-        Clans.RENEW_CLAN_PURPOSE(bottom.PurposeRefresh);
+        Clans.RENEW_CLAN_PURPOSE(() =>
+        {
+            if (Running) bottom.PurposeRefresh();
+        });
     }
 
     /// <summary>Two of the tabs are for members of a clan.</summary>
