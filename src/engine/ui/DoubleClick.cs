@@ -31,7 +31,7 @@ sealed class DoubleClick
 
     public bool WouldEcho(Vector2 at, int finger) =>
         _left > 0 && Apart(at, _at) <= (finger == 0 ? MouseStrays : FingerStrays) && !Equals(Pointer.PickedAt(at), _picked)
-        || GoesOn(at) && ReadFirst.Of<Trigger>(Pointer.HitInWindow(at))?.Refuses(_window, _began) == true;
+        || ReadFirst.Of<Trigger>(Pointer.HitInWindow(at)) is { } guard && (guard.Rests || GoesOn(at) && guard.Refuses(_window, _began));
 
     bool GoesOn(Vector2 at) => _goesOn > 0 && Apart(at, _last) <= Drift;
 

@@ -7,8 +7,14 @@ namespace Engine;
 public sealed class ReadFirst : Component
 {
     int _shown;
+    double _awake;
 
-    protected override void OnEnable() => _shown = Time.Frame;
+    /// <summary>Seconds in which it is for nobody after it has come up: for a card that opens over the next thing to click.</summary>
+    public float Rest { get; set; }
+
+    internal bool Rests => Running && Time.RealNow < _awake;
+
+    protected override void OnEnable() => (_shown, _awake) = (Time.Frame, Time.RealNow + Rest);
 
     /// <summary>What guards the thing that was hit, if that is one to click.</summary>
     internal static ReadFirst? Of<T>(SceneObject? hit) where T : Trigger => hit?.GetInParents<T>() != null ? hit.GetInParents<ReadFirst>() : null;

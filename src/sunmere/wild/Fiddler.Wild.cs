@@ -150,8 +150,10 @@ static partial class Fiddler
         _occasionWaits |= Chance.Next(BetweenOccasions) == 0;
         if (_occasionWaits) _occasionWaits = !TakeOccasion(Occasions);
         if (Chance.Next(BetweenClicks) == 0) Remember(ClickOnWidget());
-        // Nothing opens by itself on a visit or a crossing, or while the story has the screen.
-        if (Chance.Next(5) == 0 && SceneTown.Instance != null && SceneTown.owner && !StorySteps.Leads) OpenByName();
+        // Which may have sent him to the other island.
+        AwaitGame();
+        // Nothing opens by itself on a visit, or while the story has the screen.
+        if (Chance.Next(5) == 0 && SceneTown.owner && !StorySteps.Leads) OpenByName();
         Count();
     }
 
