@@ -199,11 +199,14 @@ public class UIPopupRoulette2 : UIPopupBuffWheel
     public void RemoveBuff(SceneObject target)
     {
         int id = StringUtility.GetID(target.Name);
-        if (IsPlay) return;
-        BuffHelper.Remove(User.me, id);
-        GameEvent.Use(id, 1);
-        Announce(BUFF_DEACTIVE, id);
-        ShowRunning();
+        if (IsPlay || BuffHelper.Find(id) is not { } buff) return;
+        UIPopupMessageSystem.Set(buff.name, null, Localization.Get("1200 Stop this buff?"), UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, () =>
+        {
+            BuffHelper.Remove(User.me, id);
+            GameEvent.Use(id, 1);
+            Announce(BUFF_DEACTIVE, id);
+            ShowRunning();
+        });
     }
 
     public void OnOpenItemDetail()
