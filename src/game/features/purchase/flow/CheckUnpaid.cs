@@ -18,7 +18,7 @@ public partial class CheckUnpaid : Component
     const int VERIFY_COUNT = 4;
     const float LongestBooking = 30;
 
-    public static readonly string[] Keys =
+    static readonly string[] Keys =
     [
         RECEIPT_DATA, VEXA_PURCHASE_REWARD_CODE, VEXA_ANDROID_PURCHASE_DATA, VEXA_ANDROID_PURCHASE_SIGNATURE,
         VEXA_IOS_PURCHASE_DATA, PURCHASE_DATA_LAST_TIME,
