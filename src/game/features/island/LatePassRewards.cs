@@ -1,3 +1,4 @@
+using AzureClient;
 using Engine;
 using R3;
 
@@ -31,12 +32,18 @@ static class LatePassRewards
             Preferences.Delete(Bought);
             return false;
         }
-        var (mails, code) = (GameSparksContents.Instance.mails, $"pass {event_id} {run?.Run}");
-        long expiry = Clock.epoch_now + TownGlobalSetting.Instance.purchase.gamepass_mail_life_day * TimeControl.echoTickPerDay;
-        mails.Post([.. due.Select(item => mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""))], code);
+        string code = $"pass {event_id} {run?.Run}";
+        var mails = GameSparksContents.Instance.mails;
+        mails.Post(Letters(due), code);
         GameSparksContents.Instance.outbox.onAnswered.Where(told => told.Parcel.Code == code).Take(1)
             .Subscribe(static _ => Preferences.Delete(Bought)).AddTo(mails);
         return true;
+    }
+
+    public static List<AZData> Letters(List<Item> goods)
+    {
+        long expiry = Clock.epoch_now + TownGlobalSetting.Instance.purchase.gamepass_mail_life_day * TimeControl.echoTickPerDay;
+        return goods.ConvertAll(item => GameSparksContents.Instance.mails.MakeRewardData(item.id, item.count, Sender, 0, expiry, Letter, ""));
     }
 
     static List<Item> Due(int event_id, EventManager.EVENT? run)

@@ -147,7 +147,7 @@ public partial class GameSparksMails : GameSparksItem
             .AddNumber("activationDate", activation).AddNumber("expiryDate", expiry).AddNumber("messageID", message).AddString("text", text)
             .AddString("playerID", string.IsNullOrEmpty(player) ? User.me.info.player_id : player);
 
-    static LogEventRequest PostRequest(List<AZData> rewards) => new LogEventRequest().SetEventKey(Posting).SetEventAttribute("rewards", rewards);
+    public static LogEventRequest PostRequest(List<AZData> rewards) => new LogEventRequest().SetEventKey(Posting).SetEventAttribute("rewards", rewards);
 
     /// <summary>Saves the mail with the deed that it is for; it is in the box soon, or as soon as there is a connection.</summary>
     /// <param name="code">Under one code they arrive once.</param>
