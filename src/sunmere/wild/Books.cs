@@ -43,17 +43,13 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
         return new(purse, claims, due, DayCount.UtcDay);
     }
 
+    static GameSparksClans.BOX_STORAGE ScrollBox => GameSparksContents.Instance.clans.box_storage;
+    static int RoomForScrolls => ScrollBox.capacity - ScrollBox.boxs.Count;
+    static int ScrollsOnTheWay => User.me.outbox.list.Count(parcel => parcel.Base.GetString("operator") == "change_count");
+
     /// <summary>Those that hang on the clan's board belong to it, and what finds no room in the storage soon runs out.</summary>
-    static int Scrolls
-    {
-        get
-        {
-            var storage = GameSparksContents.Instance.clans.box_storage;
-            int kept = storage.boxs.Count(box => box.state == GameSparksClans.BOX_STATE.WAIT);
-            int coming = User.me.outbox.list.Count(parcel => parcel.Base.GetString("operator") == "change_count");
-            return Math.Min(kept + coming, storage.capacity - storage.boxs.Count + kept);
-        }
-    }
+    static int Scrolls => ScrollBox.boxs.Count(box => box.state == GameSparksClans.BOX_STATE.WAIT)
+        + Math.Min(ScrollsOnTheWay, RoomForScrolls);
 
     /// <summary>It pays something. What an event or a clan asks for goes with it, unless it is done.</summary>
     static bool IsHis(USER.Mission.ITEM held) => held.GetData() is { } mission && mission.rewards.Exists(static reward => reward.count > 0)
@@ -74,7 +70,9 @@ sealed record Books(Dictionary<string, int> Purse, Dictionary<string, int> Claim
     /// <summary>What lies in a building, stands over it or grows there. A building may change its index, so that all of a kind share a line.</summary>
     static void EnterWork(Dictionary<string, int> claims, IData work)
     {
-        foreach (var reward in GuestOrder.Read(work.GetString("close_rewards"))) Enter(claims, $"{(KZMType)reward.id} over buildings", reward.count);
+        bool takesScrolls = ScrollsOnTheWay < RoomForScrolls;
+        foreach (var reward in GuestOrder.Read(work.GetString("close_rewards")))
+            if (takesScrolls || IDHelper.GetType(reward.id) != (int)KZMType.Scroll) Enter(claims, $"{(KZMType)reward.id} over buildings", reward.count);
         if (work.GetInt("crop") is > 0 and int crop) Enter(claims, $"beds with {crop}", 1);
         Enter(claims, "jobs of factories", work.GetDataList("items")?.Count(job => job.GetInt("ID") > 0) ?? 0);
         Enter(claims, "jobs of workshops", (work.GetDataList("Working")?.Count ?? 0)
