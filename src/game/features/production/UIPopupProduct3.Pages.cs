@@ -146,7 +146,8 @@ public partial class UIPopupProduct3
         public void PlayAnim(BuildingWorkProduct4 workshop)
         {
             Arrange(workshop, inMachine: 0);
-            ShowOnly(working_item, MachineParts, "wdg_roller");
+            // It comes up anew with the next job: whoever goes on clicking has meant the last.
+            ShowOnly(working_item, MachineParts, "wdg_roller").SetActive("img_sandglass_button", false);
             foreach (var box in list)
                 box.MoveLocalTo(box.Position - Vector3.UnitX * interval, SlideSeconds).Delayed(SlideDelay);
             list[0].ScaleTo(SwallowedScale, SlideSeconds).Delayed(SlideDelay);
@@ -169,6 +170,7 @@ public partial class UIPopupProduct3
         {
             string icon = AssetHelper.GetResource(job.id);
             ShowOnly(working_item, MachineParts, [.. RunningParts, "wdg_roller"])
+                .SetActive("img_sandglass_button", true)
                 .SetAtlasImage("img_icon", icon).SetAtlasImage("img_icon_back", icon);
             SetWorkingAuto(job);
         }
