@@ -126,6 +126,9 @@ public class ClanTask
         Preferences.Flush();
     }
 
+    /// <summary>The record has been loaded anew: if the finish has counted, its reward is in the mailbox, and must not be asked for again.</summary>
+    public void StopAsking() => Unanswered = null;
+
     /// <summary>The player has done it and is paid, also when the scroll has just gone.</summary>
     public void Pay()
     {

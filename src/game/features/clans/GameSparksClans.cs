@@ -51,6 +51,7 @@ public partial class GameSparksClans : SocialService
     public override void Init()
     {
         base.Init();
+        own_task.StopAsking();
         EventMessagesSetting();
     }
 
