@@ -27,7 +27,7 @@ static class Once
 
     public static object Answer(Call call, JsonElement request, Handler handler)
     {
-        if (request.Text(Code) is not { } code || call.Me == "") return handler.Answer(call, request);
+        if (call.Me == "" || CodeOf(call, request) is not { } code) return handler.Answer(call, request);
         if (AnswerTo(call, code) is { } first) return Wire.ReadStored(first);
         object answer = handler.Answer(call, request);
         if (answer is Aside) return answer;
@@ -39,6 +39,22 @@ static class Once
             """, call.Me, Remembered);
         return answer;
     }
+
+    /// <summary>
+    /// A game of the version before, which plays on while its host updates, has another word for it in each family. In a mail the same word may
+    /// name what the back end owes, and that name comes again.
+    /// </summary>
+    static string? CodeOf(Call call, JsonElement request) => request.Text(Code) ?? request.Text("eventKey") switch
+    {
+        "BUILDING_SHARD" => request.Text("batch"),
+        "CLAN_TASK_EVENTS" => request.Text("code"),
+        "REWARD_ADD_TO_QUEUE_02" when request.Text("code") is { } code && !Claims.IsOwed(call, code) => code,
+        _ => null,
+    };
+
+    /// <summary>The batch of shards that came last from such a game. It asks for that when it loads them.</summary>
+    public static string? LastBatch(Call call) => call.Store.Text(
+        "SELECT code FROM answered WHERE player = ?1 AND code GLOB '[0-9]*-[0-9]*' ORDER BY rowid DESC LIMIT 1", call.Me);
 
     static string? AnswerTo(Call call, string? code) =>
         call.Store.Text("SELECT answer FROM answered WHERE player = ?1 AND code = ?2", call.Me, code);

@@ -22,6 +22,8 @@ public class Attendance : Host
         Write($"tables/{name}.tsv", "Int32\tString\nID\tReward\n" + string.Concat(days.Select(day => $"1\t{day}\n")));
 
     int Check(int board) => (int)_mia.Ask("CHECK_ATTENDANCE", new { _auth_token = _mia.Id, _type = board })["return_code"]!;
+    /// <summary>As the game does with a scroll.</summary>
+    void MailFirstDay() => _mia.Ask("REWARD_ADD_TO_QUEUE_02", new { code = "attendance 4 1", rewards = new[] { new { itemID = 10001, value = 3 } } });
     void Receipt(string claim) => _mia.Save(new { Key = Common.ChangePackets.ReceiptKey, Data = claim });
 
     JsonNode Loaded(int board) => _mia.Ask("LOAD_ATTENDANCE", new { _auth_token = _mia.Id })["data"]!["list"]!.AsArray()
@@ -48,7 +50,7 @@ public class Attendance : Host
 
         // A reward that the game itself puts into the mailbox is not owed on top of that.
         Assert.Equal(0, Check(Daily));
-        _mia.Ask("REWARD_ADD_TO_QUEUE_02", new { code = "attendance 4 1", rewards = new[] { new { itemID = 10001, value = 3 } } });
+        MailFirstDay();
         Assert.Equal(["10 of 10005", "3 of 10001"], Owed());
     }
 
@@ -56,10 +58,15 @@ public class Attendance : Host
     public void The_first_week_ends_and_the_ten_days_begin_again()
     {
         for (int day = 0; day < 10; day++, Now = Now.AddDays(1))
+        {
             Assert.Equal((day < 7 ? 0 : 1, 0), (Check(NewPlayers), Check(Daily)));
+            if (day == 0) MailFirstDay();
+        }
         Assert.Equal(0, (int)Loaded(Daily)["count"]!);
         Assert.Equal(0, Check(Daily));
         Assert.Equal(1, (int)Loaded(Daily)["count"]!);
+        MailFirstDay();
+        Assert.Equal(2, _mia.Mailbox().Count);
     }
 
     [Fact]

@@ -129,6 +129,24 @@ public class ClanQuests : Host
         Assert.Empty(Boxes(mia)["temp_list"]!.AsArray());
     }
 
+    /// <summary>It names what it repeats in a way of its own, here as it stood on the wire.</summary>
+    [Fact]
+    public void What_a_game_of_the_version_before_repeats_after_its_host_has_been_updated_counts_once()
+    {
+        (string Key, string Attributes)[] sent =
+        [
+            ("BUILDING_SHARD", "{'playerID':'ME','operator':'changeCountList','data':{'84105':3},'batch':'1804672815732-943'}"),
+            (Family, "{'handler':'CLAN_TASK_USER','operator':'change_count','itemID':99001,'count':1,'state':0,'code':'1804672819316.101174538'}"),
+            ("REWARD_ADD_TO_QUEUE_02", "{'rewards':[{'itemID':10001,'value':3,'npcID':20101,'activationDate':0,'expiryDate':0,'messageID':10010,"
+                + "'text':'','playerID':'ME'}],'code':'pass 1804672815732'}"),
+        ];
+        for (int times = 0; times < 2; times++)
+            foreach (var (key, attributes) in sent) mia.Ask(key, Json(attributes).Replace("ME", mia.Id));
+        Same("{'result':0,'batch':'1804672815732-943','list':[{'id':84105,'count':3,'isNew':false}]}",
+            mia.Ask("BUILDING_SHARD", Json("{'operator':'load'}")));
+        Assert.Equal(("0", 1), (States(mia), mia.Mailbox().Count));
+    }
+
     [Fact]
     public void Grades_decide_who_takes_down_and_cancels_and_the_loser_hears_why()
     {

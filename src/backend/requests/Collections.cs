@@ -25,6 +25,7 @@ static class Collections
     static object LoadShards(Call call) => new
     {
         result = 0,
+        batch = Once.LastBatch(call),
         list = (call.Doc(Shards) ?? [])
             .Select(shard => new { id = int.Parse(shard.Key), count = shard.Value, isNew = false }),
     };
