@@ -22,6 +22,8 @@ public class GameSparksLoadUser : GameSparksUser
 
     public override void OnLoad()
     {
+        // It reads the preferences, which may have been another island's until the sign-in.
+        User.me.buff.wheel = new();
         var parts = User.me.GetList();
         if (Array.Find(parts, part => !Common.ChangePackets.Keys.Contains(part.key)) is { } unknown)
             throw new InvalidOperationException($"The back end keeps no part {unknown.key}: name it in ChangePackets.Keys.");

@@ -1,5 +1,7 @@
+using AzureClient;
 using Engine;
 using R3;
+using USER;
 using static GameEvent.BEHAVIOUR;
 
 namespace Game.Tests;
@@ -67,6 +69,46 @@ public class Services : OnlineFixture
 
         var stored = Ask(GameSparksHelpers.Request("BUILDING_SHARD").SetEventAttribute("operator", "load")).GetGSDataList("list")!.Single();
         Assert.Equal((5, 5), (shards.GetCount(Shard), stored.GetIntOrDefault("count")));
+    }
+
+    [Fact]
+    public void What_an_earlier_version_left_on_the_machine_waits_for_its_island_though_another_is_opened_first()
+    {
+        Archive.Instance.Run = false;       // nothing is sent
+        Preferences.DeleteAll();
+        string ben = SignIn("Ben").GetString("playerID")!, mia = SignIn("Mia").GetString("playerID")!;
+        foreach (var (name, value) in new Dictionary<string, string>
+        {
+            ["azure.playerId"] = mia,
+            [$"unsent_shards_{mia}"] = """{"queue":[],"batch":[{"id":84105,"count":3}],"batch_number":"shards"}""",
+            [$"unsent_shards_{ben}"] = """{"queue":[{"id":84105,"count":2}],"batch":[],"batch_number":""}""",
+            [$"clan_scrolls.{mia}"] = """[{"code":"scroll","id":99001}]""",
+            ["pass_rewards_parcel"] = "[10002,250]",
+            ["pass_rewards_code"] = "pass",
+            ["UIPopupRoulette2:items"] = "73001,73002",
+        }) Preferences.Set(name, value);
+        Me.Reset();
+
+        Assert.Equal((1, 0), Open("Ben"));
+        Assert.Equal((3, 2), Open("Mia"));
+        Assert.Equal(["shards", "scroll", "pass"], Me.outbox.list.Select(parcel => parcel.Code));
+        Assert.Equal((1, 0), Open("Ben"));
+        Preferences.DeleteAll();
+
+        static AZData SignIn(string name)
+        {
+            Ask(GameSparksHelpers.Request("AUTHENTIC_CHECK").SetEventAttribute("deviceUniqueIdentifier", $"the installation of {name}"));
+            return Ask(GameSparksHelpers.Request("ACCOUNT_DETAIL").SetEventAttribute("createNewPlayer", 1));
+        }
+
+        static (int Waiting, int OnTheWheel) Open(string name)
+        {
+            NetEventAuthenticCheck.TakePlayerId(SignIn(name));
+            var record = Services.users[0];
+            record.Load();
+            Until(() => record.IsLoadComplete);
+            return (Me.outbox.list.Count, Me.buff.wheel.items.Count);
+        }
     }
 
     [Fact]

@@ -23,6 +23,8 @@ public class NetEventAuthenticCheck : NetEventBase
     [
         PlayerId, Marked, Aside, NetEventLoginPlayfab.Account, "account.", "Language", USER.Option.Instance.key, "window.", "clock.", "developer.",
         "PHOTO_EVENT_ID_", "PHOTO_EVENT_VER_", "town_event_facebook_notice_", "town_notice_notices_",
+        // Of earlier versions, with the player's id behind it: another island's wait here for him.
+        "unsent_shards_", "clan_scrolls.",
     ];
 
     /// <summary>For an island that is gone for good.</summary>
@@ -31,6 +33,8 @@ public class NetEventAuthenticCheck : NetEventBase
     public static void TakePlayerId(AZData reply)
     {
         if (reply.GetString("playerID") is not { } id) return;
+        // Earlier versions did not note whose the marks are: they belong to the last who was signed in.
+        if (!Preferences.Has(Marked)) Preferences.Set(Marked, Preferences.Text(PlayerId));
         Preferences.Set(PlayerId, Auth.token = id);
         if (id != "" && id != Preferences.Text(Marked)) TakeUpMarks(id);
     }
