@@ -157,6 +157,9 @@ public static class Mixer
         return free;
     }
 
+    /// <summary>The names of what sounds now, or would with a device.</summary>
+    public static IEnumerable<string> Heard => Voices.Where(voice => voice.IsPlaying && voice.Left + voice.Right > 0).Select(voice => voice.Sound!.Name);
+
     /// <summary>Ends everything that a source plays.</summary>
     internal static void End(AudioSource owner)
     {

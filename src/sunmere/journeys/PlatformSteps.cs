@@ -1,3 +1,4 @@
+using Engine;
 using TOWN;
 
 namespace Sunmere;
@@ -45,12 +46,16 @@ static class PlatformSteps
     static void ExpectOutcomes(string all) =>
         Journey.Until(() => string.Join(' ', Outcomes) == all, () => $"they were: {string.Join(' ', Outcomes)}");
 
-    /// <summary>Either "held" or "back".</summary>
+    /// <summary>Either "held" or "back", with the music no quieter than beside the sounds of the island.</summary>
     [Step("expect the sound _")]
     static void ExpectSound(string state) => Journey.Until(
         () => SoundManager2.Instance.isStop == (state == "held")
-            && BGMManager.Instance.source.Playing == (state == "back"),
+            && BGMManager.Instance.source.Playing == (state == "back")
+            && (state == "held" || BGMManager.Instance.source.Volume > .4f),
         "it is not");
+
+    [Step("expect to hear _")]
+    static void ExpectToHear(string sound) => Journey.Until(() => Mixer.Heard.Contains(sound), () => $"there is: {string.Join(", ", Mixer.Heard)}");
 
     /// <summary>A line of the analytics journal holds all these pieces, which stand between commas.</summary>
     [Step("expect logged _")]

@@ -39,6 +39,7 @@ public class SoundLevels
         double loud = Loudness.Integrated(clip), high = Measure.Balance(clip).High;
         if (Math.Abs(loud - song.Lufs) > 0.5) yield return $"loudness {loud:0.0} LUFS, wanted {song.Lufs:0.0}";
         if (high > 0.015) yield return $"sharp: {high:0.0%} lies above 6 kHz";
+        if (clip.Left[^(Samples.Rate / 10)..].Max(Math.Abs) > 0.01) yield return "breaks off";
         if (Math.Abs(clip.Seconds - song.Seconds) > 0.001) yield return $"sounds for {clip.Seconds} s, said {song.Seconds}";
         foreach (var fault in Wave(clip, song.Loop ? 0.03 : null, -36)) yield return fault;
     }

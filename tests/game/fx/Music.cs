@@ -59,6 +59,9 @@ public class Music
         Run(1);
         _music.VOLUME_BGM_SET(0);
         SoundManager2.Instance.VOLUE_SET(0);
+        var ferry = new TOWN.BuildingWorkResortShip.MODEL { source = new SceneObject("ferry").Add<AudioSource>() };
+        ferry.PlaySound();
+        Assert.Equal(0, ferry.source!.Volume);
         bool island = false;
         for (int second = 0; second < 400; second++, Run(1))
         {

@@ -38,8 +38,13 @@ public class BuildingWorkResortShip : Component
 
         public void PlaySound()
         {
-            if (source != null && Option.Instance.sound_effect) source.Play();
+            if (source == null || !Option.Instance.sound_effect) return;
+            FollowVolume();
+            source.Play();
         }
+
+        /// <summary>The engine is as loud as the effects, also when the player sets them while it runs.</summary>
+        public void FollowVolume() => source!.Volume = SoundManager2.Instance.Volume;
 
         public void StopSound()
         {
@@ -67,8 +72,9 @@ public class BuildingWorkResortShip : Component
 
     protected override void Update()
     {
-        if (SceneTown.done && model.source != null && model.source.Playing)
-            model.source.MaxDistance = SceneTown.Instance.camera.ZoomAbsolute;
+        if (!SceneTown.done || model.source == null || !model.source.Playing) return;
+        model.source.MaxDistance = SceneTown.Instance.camera.ZoomAbsolute;
+        model.FollowVolume();
     }
 
     public bool CheckGuestEnter()

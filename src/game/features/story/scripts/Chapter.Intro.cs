@@ -136,7 +136,7 @@ public partial class Chapter
         yield return 1f;
         PlaySound("water_1");
         yield return 1f;
-        FadeMusic(.35f, 2);
+        Music.SpecialBGMVolumeUp();
         while (intro.animation.Playing) yield return null;
     }
 
