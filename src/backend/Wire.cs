@@ -3,6 +3,7 @@ using System.Text.Json;
 using System.Text.Json.Nodes;
 using System.Text.Json.Serialization;
 using System.Text.RegularExpressions;
+using Common;
 
 namespace Backend;
 
@@ -22,9 +23,10 @@ static partial class Wire
 
     static readonly JsonDocumentOptions Strict = new() { MaxDepth = 64, AllowDuplicateProperties = false };
 
-    /// <summary>Null when the text is no JSON object.</summary>
+    /// <summary>Null when the text is no JSON object, scrambled or not.</summary>
     public static JsonElement? ReadRequest(string body)
     {
+        if (Scrambler.IsScrambled(body)) body = Scrambler.Decrypt(body);
         try { return JsonElement.Parse(Repaired(body), Strict) is { ValueKind: JsonValueKind.Object } request ? request : null; }
         catch (Exception e) when (e is JsonException or ArgumentException) { return null; }
     }

@@ -1,4 +1,5 @@
 using System.Net;
+using Common;
 using Engine;
 
 namespace AzureClient;
@@ -57,6 +58,7 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
         {
             var (eventKey, body) = (request.GetString("eventKey") ?? "", request.JSON);
             _az.Log($"SEND({eventKey}): {body}");
+            if (_azPlatform.ApiSecret.Contains(':')) body = Encrypt(body);
             OnMessageReceived(await Http.Post(AddressOf(eventKey), body, Math.Max(1, request.GetResponseTimeout() / 1000)));
         }
         catch (HttpRequestException e) when (e.StatusCode == HttpStatusCode.Forbidden)
@@ -72,6 +74,9 @@ public sealed class AzureConnection(AZInstance _az, IAZPlatform _azPlatform)
         }
         catch (Exception e) { Log.Error(e, nameof(AzureConnection)); }
     }
+
+    public static string Encrypt(string text) => Scrambler.Encrypt(text);
+    public static string Decrypt(string text) => Scrambler.Decrypt(text);
 
     public void OnMessageReceived(string message) => _az.RequestAction(() => _az.OnMessageReceived(message, this));
     public void OnError(string errorMessage) => _az.RequestAction(() => _az.OnError(errorMessage));

@@ -9,6 +9,7 @@ public class AzureSettings : Asset
     /// <summary>Ends in a slash: the event key is appended.</summary>
     public string apiDomain = "", apiKey = "", apiDomainPreview = "", apiKeyPreview = "";
     public string? credential = "device";
+    /// <summary>With a ":" in it, requests are sent scrambled. That protects nothing.</summary>
     public string apiSecret = "";
     public bool previewBuild = true, debugBuild, azureLocalConnection;
 

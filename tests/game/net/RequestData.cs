@@ -23,6 +23,13 @@ public class RequestData
             Assert.Throws<FormatException>(() => AZJson.From(text));
     }
 
+    [Theory]
+    [InlineData("", "")]
+    [InlineData("""{"a":1}""", "~2;#b#|")]
+    [InlineData("""{"name":"\ubc14"}""", """~#52dcv]#;#fnbo#|""")]
+    public void Scrambled_text_is_what_was_agreed_and_can_be_read_again(string text, string scrambled) =>
+        Assert.Equal((scrambled, text), (AzureConnection.Encrypt(text), AzureConnection.Decrypt(scrambled)));
+
     [Fact]
     public void Getters_convert_what_came_as_text_and_nothing_else()
     {

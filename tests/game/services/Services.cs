@@ -47,6 +47,19 @@ public class Services : OnlineFixture
         Assert.Equal([DAY_REFRESH, DAY_REFRESH, DAY_REFRESH_UTC], turns);
     }
 
+    [Fact]
+    public void A_scrambled_request_is_carried_out_and_a_damaged_one_refused()
+    {
+        const string Key = "USER_CHANGE_NAME", Name = "바다별";
+        string sent = "";
+        Line = (key, body) => Deliver(key, sent = body);
+        AzureSettings.SetInstance(new() { apiDomain = AzureSettings.ApiDomain, previewBuild = false, apiSecret = "a:b" });
+        Ask(new AzureClient.LogEventRequest().SetEventKey(Key).SetEventAttribute("name", Name));
+        Assert.DoesNotContain("name", sent);
+        Assert.True(Server.Mentions(Name));
+        Assert.Contains("\"malformed\"", Server.Answer(Key, sent[..^1]));
+    }
+
     [Theory, InlineData(true), InlineData(false)]
     public void Shards_are_stored_once_though_a_request_or_its_answer_is_lost(bool arrives)
     {

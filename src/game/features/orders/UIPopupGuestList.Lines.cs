@@ -78,6 +78,7 @@ public partial class UIPopupGuestList
             grid.Get<Flow>()!.LayoutNow();
             if (keep) scroll.RestrictWithinBounds(instant: false);
             else scroll.ResetPosition();
+            scroll.UpdateScrollbars();
 
             int PlaceAmongShown(USER.Guest.EVENT saved) => shown.IndexOf(saved.id) is >= 0 and var place ? place : int.MaxValue;
         }

@@ -74,7 +74,12 @@ public partial class Chapter
         var popup = Popups.Find(SceneTownDialogue.Popup)!;
         popup.Active = true;
         UIPopupStoryMission.auto_current_select = true;
-        popup.Send("OnComplete", (Action)(() => CenterPage.OnQuest(mission.id)));
+        popup.Send("OnComplete", (Action)(() =>
+        {
+            // What shows nothing would stay due until the mission's popup is closed, which leads nowhere while the story has a next step.
+            Advance(unseen: true);
+            CenterPage.OnQuest(mission.id);
+        }));
         popup.Send("CloseOtherPopup", true);
         popup.Send("Open", script);
         Town.camera.Sleep();

@@ -191,14 +191,15 @@ public partial class Chapter : Component
     enum Outcome { Consumed, ChapterWaits, RoutineRuns }
 
     /// <summary>Performs every row that is due, up to the first that takes time.</summary>
-    public void Advance()
+    /// <param name="unseen">Only rows that show nothing.</param>
+    public void Advance(bool unseen = false)
     {
         int level = UserHelper.GetRank();
         foreach (var (key, rows) in ChapterHelper.list)
             for (int index = Progress.GetIndex(key); index < rows.Count; index++)
             {
                 var row = rows[index];
-                if (!AppliesHere(row) || !CanBePlayed(level, row)) break;
+                if (!AppliesHere(row) || !CanBePlayed(level, row) || unseen && !IsUnseen(level, row)) break;
                 var outcome = IsOutgrown(level, row) ? Outcome.Consumed : Perform(row, level);
                 if (outcome == Outcome.RoutineRuns) return;
                 if (outcome == Outcome.ChapterWaits) break;
@@ -218,6 +219,10 @@ public partial class Chapter : Component
         row.behaviour == NPC_ORDER && !IsOutgrown(level, row) && UserHelper.GetNpc().GetOrder(row.target) > 0;
 
     static bool IsOutgrown(int level, ChapterData row) => row.max_rank > 0 && level >= row.max_rank;
+
+    static bool IsUnseen(int level, ChapterData row) => IsOutgrown(level, row)
+        || row.behaviour is NONE or NUDGE_ACTIVE or WIDGET_ACTIVE or BUILDING_SELECTABLE
+        || row.behaviour == PACKAGE_START_OPEN && !OffersStartPackage(row, level);
 
     /// <summary>
     /// Whether the story has something to show now. A chapter that waits on the other map ends the search.
@@ -300,9 +305,11 @@ public partial class Chapter : Component
         return Outcome.ChapterWaits;
     }
 
+    static bool OffersStartPackage(ChapterData row, int level) => level == row.rank && EventHelper.special.Check();
+
     Outcome OfferStartPackage(ChapterData row, int level)
     {
-        if (level == row.rank && EventHelper.special.Check()) PopupOpen("town_event_shop");
+        if (OffersStartPackage(row, level)) PopupOpen("town_event_shop");
         return Outcome.Consumed;
     }
 

@@ -15,13 +15,16 @@ public class UIPopupEventNewItems : EventItemsPopup
 
     protected override TypedList<EventItemData> Items => field ??= new(grid, EventItems.Paint);
 
-    public void Open(int type)
+    public void Open(int type) => Open(type, wanted: -1);
+
+    /// <param name="wanted">The theme to begin with, if it runs.</param>
+    public void Open(int type, int wanted)
     {
         EventItems.RefreshCalendar();
         var calendar = EventManager.Instace;
         var running = calendar.list.Select(one => one.id).Where(calendar.CheckActive).Append(EventItems.AnyTheme)
             .Where(id => EventItems.Of(id).Count > 0).ToList();
-        select = running.Count > 0 ? running[0] : -1;
+        select = running.Contains(wanted) ? wanted : running.Count > 0 ? running[0] : -1;
         themes.Show(running, theme => theme, (button, theme) => button.SetText("txt_name", calendar.GetEventName(theme))
             .SetText("txt_time", theme == EventItems.AnyTheme ? "" : EndOf(theme))
             .SetAtlasImage("img_icon", AssetHelper.GetLastResource(EventItems.Of(theme)[0].id)));
