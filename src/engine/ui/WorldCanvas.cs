@@ -14,6 +14,7 @@ public sealed class WorldCanvas : Canvas, IRenderer
     Matrix4x4 _view;
     float _lens;                // pixels that a unit of the world takes at distance 1
     Vector2 _pixels = Screen.Size;
+    bool _moved;                // the view, since the last picture
 
     public override Vector2 Pixels => _pixels;
 
@@ -31,6 +32,9 @@ public sealed class WorldCanvas : Canvas, IRenderer
         if (!camera.Shows(Object.Layer) || Order.Count < 2) return;
         Look(camera);
         Arrange();
+        // A click may have asked for places in the new view before the bubbles had their new size.
+        if (_moved) Refine();
+        _moved = false;
         Painter.DrawMoving(this);
         Dirty = false;
     }
@@ -57,6 +61,7 @@ public sealed class WorldCanvas : Canvas, IRenderer
         var view = camera.ViewProjection;
         if (ReferenceEquals(camera, _camera) && view == _view && _pixels == camera.Pixels) return;
         (_camera, _view, _pixels, _lens) = (camera, view, camera.Pixels, camera.Projection.M22 * camera.Pixels.Y / 2);
+        _moved = true;
         Touch();
         foreach (var widget in Order) widget.PlaceDirty = true;
         Refine();

@@ -35,7 +35,7 @@ public class UIPopupFireworks : UIPopupOfSelection
     public static Item PriceOf(FireworksShopItem offer) =>
         AssetHelper.GetCount(offer.ticket_id) > 0 ? new(offer.ticket_id, 1) : new(offer.cost.id, offer.cost.count);
 
-    protected override void Start()
+    protected override void Awake()
     {
         Observable.Interval(TimeSpan.FromSeconds(1)).Where(_ => Running).Subscribe(_ => UpdateIcons()).AddTo(this);
         GameEvent.Receive(GOODS_USE, GOODS_OBTAIN).Where(_ => Running).Subscribe(_ => UpdateCounts()).AddTo(this);

@@ -13,11 +13,17 @@ public class UIPopupMypageVisitor : UIMyPageMenu
     static GameSparksVisitor Service => Services.visitor;
 
     readonly NextLook others = new();
+    /// <summary>Who is marked as new. He stays so while the player reads, though the list is filled again and again.</summary>
+    readonly HashSet<string> new_ids = [];
 
     TypedList<Visitor> Rows => field ??= new(grid, Fill) { Order = all => all.OrderByDescending(visit => visit.time) };
 
     protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree)
-        .Subscribe(_ => Rows.Update(Service.data.visitors)).AddTo(this);
+        .Subscribe(_ =>
+        {
+            NoteNew();
+            Rows.Update(Service.data.visitors);
+        }).AddTo(this);
 
     /// <summary>The next one may come while the player reads.</summary>
     protected override void Update()
@@ -30,6 +36,7 @@ public class UIPopupMypageVisitor : UIMyPageMenu
     public override void Open()
     {
         others.Note();
+        new_ids.Clear();
         Service.update_lock = true;
         StartRoutine(_Open());
     }
@@ -48,16 +55,22 @@ public class UIPopupMypageVisitor : UIMyPageMenu
         while (!Service.IsWait()) yield return null;
         if (Service.IsRefreshable(auto: false)) Service.Reload(@lock: true);
         while (!Service.IsWait()) yield return null;
+        NoteNew();
         Rows.Show(Service.data.visitors);
+        Service.VISITOR_ALL_NEW_VIEW();
     }
 
-    static void Fill(UIWidgetHelper row, Visitor visitor)
+    void NoteNew()
+    {
+        foreach (var visitor in Service.data.visitors) if (visitor.isNew) new_ids.Add(visitor.id);
+    }
+
+    void Fill(UIWidgetHelper row, Visitor visitor)
     {
         var who = visitor.info;
         row.SetPlayer("wdg_player", new(who.Name, who.Rank, who.Photo, who.TownRank, visitor.clan_icons))
             .SetText("txt_like_count", Figures.Number(visitor.like)).SetText("txt_time", OtherPlayer.Ago("544 {0} ago", visitor.time))
-            .SetActive("img_friend", GameSparksVisit.IsFriend(visitor.id)).SetActive("img_new", visitor.isNew);
-        Service.data.DeleteNew(visitor.id);
+            .SetActive("img_friend", GameSparksVisit.IsFriend(visitor.id)).SetActive("img_new", new_ids.Contains(visitor.id));
     }
 
     public void OnVisit(SceneObject row) => Services.visit.VISIT_TOWN(Rows.ItemOf(row).id);

@@ -209,6 +209,12 @@ public class UIGameAchievementMission : EventMissionPage
         SetEndTime();
     }
 
+    public override void RefreshTime()
+    {
+        base.RefreshTime();
+        SetEndTime();
+    }
+
     public void SetEndTime()
     {
         string left = EventMissionGroups.TimeLeft(mission_group_id);

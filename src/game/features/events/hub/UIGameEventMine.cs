@@ -15,6 +15,9 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
 
     [Runtime] public List<int> goal = [10, 20, 30, 40];
 
+    /// <summary>The one that is shown.</summary>
+    long _day;
+
     // Until the record had it, the day stood in the preferences.
     static bool IsCollected(int index) =>
         USER.User.me.play_time.mine_goals.Get(index) == DayCount.Day || Preferences.Long($"event_mine_{index}") == DayCount.Day;
@@ -28,8 +31,15 @@ public class UIGameEventMine : UIPopupGameEvents.UIItem
         Refresh();
     }
 
+    /// <summary>The next day may begin while the page is open.</summary>
+    protected override void Update()
+    {
+        if (_day != DayCount.Day) Refresh();
+    }
+
     void Refresh()
     {
+        _day = DayCount.Day;
         current_score.Text = Localization.Format("events.mined", Broken);
         ui_root.Show(goal.Index(), one => one.Index, (row, one) => row
             .SetText("txt_desc", Localization.Format("events.mine_goal", one.Item)).SetText("txt_reward", Prize)

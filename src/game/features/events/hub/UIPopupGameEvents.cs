@@ -1,4 +1,5 @@
 using Engine;
+using R3;
 using ITEM = USER.Achievement.ITEM;
 
 namespace TOWN;
@@ -21,6 +22,9 @@ public class UIPopupGameEvents : UIPopupBase
     [Runtime] public bool is_inited, is_first_open = true;
     [Runtime] public Badge? badge;
     [Runtime] public int badge_button_id;
+
+    /// <summary>The calendar has turned, and the buttons are those of before.</summary>
+    bool _isOutdated;
 
     /// <summary>A page or a button of the hub, which talks back to the popup that has opened it.</summary>
     public class UIItem : Component
@@ -70,6 +74,9 @@ public class UIPopupGameEvents : UIPopupBase
 
         static long Now => SyncTimeControl.Instance.epoch_now;
 
+        /// <summary>The calendar has another event in the place of the one that is shown.</summary>
+        public virtual bool IsReplaced => false;
+
         public virtual void RefreshActiveEventEnd()
         {
             if (event_end != null) event_end.Object.Active = remote_achievement != null;
@@ -116,6 +123,15 @@ public class UIPopupGameEvents : UIPopupBase
         popups = [.. popup_root.Children];
     }
 
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE)
+        .Subscribe(_ => _isOutdated = true).AddTo(this);
+
+    /// <summary>While a question or a reward lies over the hub, it stays as it is.</summary>
+    protected override void Update()
+    {
+        if (_isOutdated && UIPopupRoot.Instance.GetOpenList() == this) FollowCalendar();
+    }
+
     public void Open() => Open(() => SelectDefault(null));
     public void OpenAndSelect(int index) => Open(() => SelectIndex(index, NoPart));
 
@@ -155,8 +171,19 @@ public class UIPopupGameEvents : UIPopupBase
     {
         is_first_open &= EventHelper.GiftWaits;
         CloseAll();
-        Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188 Welcome!" : "370 Events"));
         RefreshButtons();
+        btn_root.GetInParents<ScrollView>()?.ResetPosition();
+    }
+
+    // The page stays as it is, unless its event has ended.
+    void FollowCalendar()
+    {
+        RefreshButtons();
+        var column = btn_root.GetInParents<ScrollView>()!;
+        column.RestrictWithinBounds(instant: true);
+        column.UpdateScrollbars();
+        if (select_btn == null || !select_btn.Object.Active || select_popup!.Get<UIPageItem>() is { IsReplaced: true }) Renew();
+        else RefreshBedges();
     }
 
     /// <summary>Offers what runs now, and stays at the selected page if that is still among it.</summary>
@@ -179,11 +206,12 @@ public class UIPopupGameEvents : UIPopupBase
 
     public void RefreshButtons()
     {
+        _isOutdated = false;
+        Widgets.SetText(title_label.Object.Name, Localization.Get(is_first_open ? "188 Welcome!" : "370 Events"));
         foreach (var button in buttons)
             if (is_first_open && !first_open_party.Contains(button)) button.Object.Active = false;
             else button.Init();
         btn_root.Get<Flow>()?.LayoutNow();
-        btn_root.GetInParents<ScrollView>()?.ResetPosition();
     }
 
     /// <summary>Paints the marks, and chooses the page of the first button with one, or else of the first.</summary>

@@ -69,6 +69,8 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
         Show(index);
     }
 
+    public override bool IsReplaced => Contests.GetActivedEventForIndex(data_container_id)?.id != main_event_id;
+
     /// <summary>A request is on its way.</summary>
     public override bool Esc() => Contests.GetState() != GameSparksItem.STATE.RUNNING;
 

@@ -80,6 +80,8 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
 
     /// <summary>The day or week in which the page was opened. In the next there are new goals.</summary>
     long _opened;
+    /// <summary>The one whose goals are shown.</summary>
+    long _shown;
 
     protected abstract PeriodMission Goals { get; }
     protected abstract GameEvent.BEHAVIOUR Collected { get; }
@@ -89,10 +91,16 @@ public abstract class UIPopupGoals : UIPopupGameEvents.UIItem
 
     public override void Open(SceneObject root)
     {
-        _opened = Goals.Current;
+        (_opened, _shown) = (Goals.Current, Goals.Period);
         base.Open(root);
         list.Build(Goals);
         reward.Build(Goals);
+    }
+
+    /// <summary>The next day or week may begin while the page is open.</summary>
+    protected override void Update()
+    {
+        if (_shown != Goals.Period) Open(root);
     }
 
     public void OnClose() => Close();

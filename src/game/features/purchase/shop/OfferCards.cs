@@ -34,12 +34,12 @@ public static class OfferCards
     extension(UIWidgetEventEnd chip)
     {
         /// <param name="end">In UTC ticks; what has never begun has ended.</param>
-        public void ShowEnd(long end) => chip.SetByEndTime(false, Math.Max(0, end), Localization.Get("903 Ends in"));
+        public void ShowEnd(long end) => chip.CountDown(SyncTimeControl.MomentOf(end + TimeControl.HOUR_9));
 
         /// <summary>Counts down to a tick of the server's clock.</summary>
         public void CountDown(long end, Action? onEnd = null)
         {
-            chip.ShowEnd(end - TimeControl.HOUR_9);
+            chip.SetByEndTimeString(false, "", Localization.Get("903 Ends in"));
             chip.Object.GetWidgetHelper().SetCountdown("txt_time", Deadline.ServerTicks(end, null), onEnd);
         }
     }

@@ -24,6 +24,8 @@ public partial class UIPopupEventShop
         public Action<UIPopupEventBase>? Prepare { get; init; }
 
         public bool IsDue => PlayerLevel >= Level && (When?.Invoke() ?? true);
+        /// <summary>Of the event that it stands for at present. With another end it is another event.</summary>
+        public long EventEnd => When == null ? 0 : (Days ?? Time)?.Invoke() ?? 0;
     }
 
     /// <summary>From the top. The calendar's tabs follow the anniversary's.</summary>
@@ -161,7 +163,7 @@ public partial class UIPopupEventShop
         };
     }
 
-    /// <summary>The column of tabs, made anew at every opening.</summary>
+    /// <summary>The column of tabs, made anew at every opening and when the calendar turns.</summary>
     [Record]
     public class LIST
     {
@@ -187,7 +189,8 @@ public partial class UIPopupEventShop
             });
             SetIcons();
             grid.Get<Flow>()!.LayoutNow();
-            scroll.ResetPosition();
+            scroll.RestrictWithinBounds(instant: true);
+            scroll.UpdateScrollbars();
         }
 
         static void SetCounter(UIWidgetHelper button, Tab tab)
@@ -210,6 +213,7 @@ public partial class UIPopupEventShop
             }
         }
 
+        public Tab? Find(string name) => items.Find(item => item.Tab.Name == name).Tab;
         public Tab? Find(TYPE type) => items.Find(item => item.Tab.Type == type).Tab;
 
         public TYPE GetDefaultType() =>

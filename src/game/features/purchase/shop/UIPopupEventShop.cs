@@ -20,6 +20,10 @@ public partial class UIPopupEventShop : UIPopup
     /// <summary>The tab of the next opening.</summary>
     [Runtime] public TYPE type = TYPE.NONE;
 
+    /// <summary>The calendar has turned, and the tabs are those of before.</summary>
+    bool _isOutdated;
+    (string Tab, long EventEnd) _shown;
+
     public static void OpenAt(TYPE tab)
     {
         if (UIPopupRoot.Activate<UIPopupEventShop>("town_event_shop") is not { } shop) return;
@@ -41,6 +45,39 @@ public partial class UIPopupEventShop : UIPopup
             popup.current!.ViewSetting();
             UpdateBadges();
         }).AddTo(this);
+        GameEvent.Receive(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE, GameEvent.BEHAVIOUR.DAY_REFRESH)
+            .Subscribe(_ => _isOutdated = true).AddTo(this);
+    }
+
+    /// <summary>Who is paying, or has a question before him, keeps his page until that is done.</summary>
+    protected override void Update()
+    {
+        if (_isOutdated && !PurchaseManager.instance.IsPurchasing() && UIPopupRoot.Instance.GetOpenList() == this) FollowCalendar();
+    }
+
+    // The page stays as it is, unless its event has ended.
+    void FollowCalendar()
+    {
+        bool wasListed = list.Find(_shown.Tab) != null;
+        BuildTabs();
+        var tab = list.Find(_shown.Tab);
+        if (tab == null && wasListed)
+        {
+            list.scroll.ResetPosition();
+            SelectTab(list.GetDefaultType());
+        }
+        else if (tab != null && tab.EventEnd != _shown.EventEnd) Select(tab);
+        else
+        {
+            if (tab != null) list.Select(tab);
+            UpdateBadges();
+        }
+    }
+
+    void BuildTabs()
+    {
+        _isOutdated = false;
+        list.Build(tab => popup.Find(tab.Page) != null, Select);
     }
 
     public override void Open()
@@ -48,7 +85,8 @@ public partial class UIPopupEventShop : UIPopup
         PurchaserSetting();
         OnCloseAdsDesc();
         popup.Open(null);
-        list.Build(tab => popup.Find(tab.Page) != null, Select);
+        BuildTabs();
+        list.scroll.ResetPosition();
         RequestAnniversaryIconImage();
         SelectTab(type);
         if (popup.current == null) SelectTab(list.GetDefaultType());
@@ -92,6 +130,7 @@ public partial class UIPopupEventShop : UIPopup
         popup.Open(null);
         tab.Prepare?.Invoke(page);
         popup.Open(page);
+        _shown = (tab.Name, tab.EventEnd);
         list.Select(tab);
         UpdateBadges();
     }
