@@ -214,8 +214,8 @@ public static unsafe partial class Window
     static void Frame(double realSeconds, int steps)
     {
         if (_window != null) Poll();
-        World.Step(realSeconds / steps);
-        for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
+        World.Step(realSeconds / steps, sinceInput: realSeconds);
+        for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
