@@ -75,6 +75,7 @@ public static unsafe partial class Window
         if (mode == WindowMode.Offscreen && !IsHidden) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");                // a pen is a mouse; as a finger as well it could tap no building
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
