@@ -264,6 +264,10 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: Minimise(false); break;
+            // Wayland tells no program that it is minimised, only that nobody sees it. It may say so before the first picture: that must be drawn.
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED or SDL_EventType.SDL_EVENT_WINDOW_EXPOSED when SDL_GetCurrentVideoDriver() == "wayland":
+                World.Pause(e.Type == SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED);
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 _focused = e.window.timestamp;
                 World.Focus(true);
