@@ -16,6 +16,11 @@ public static class Time
 
     /// <summary>Real seconds since the frame before, however long it took.</summary>
     public static float RealDelta { get; private set; } = Step;
+    /// <summary>
+    /// Real seconds between the last two looks at what the player does. Of the frames that make up for one slow picture, the first has them all: what
+    /// he did meanwhile is read there.
+    /// </summary>
+    internal static float InputDelta { get; private set; } = Step;
     /// <summary>Real seconds since the start.</summary>
     public static double RealNow { get; private set; }
     /// <summary>The machine's stopwatch, for finding out what is slow. Nothing in play may depend on it.</summary>
@@ -41,10 +46,11 @@ public static class Time
     /// <summary>Where <see cref="UtcNow"/> comes from.</summary>
     public static Func<DateTime> Clock { get; set; } = static () => DateTime.UtcNow;
 
-    internal static void Advance(double real)
+    internal static void Advance(double real, double sinceInput)
     {
         Frame++;
         RealDelta = (float)real;
+        InputDelta = (float)sinceInput;
         RealNow += real;
         Delta = Step * Stride * Scale;
         Total += Delta;
@@ -61,6 +67,7 @@ public static class Time
         Scale = Stride = 1;
         Delta = Step;
         RealDelta = Step;
+        InputDelta = Step;
         Clock = static () => DateTime.UtcNow;
         Lead = default;
         Zone = TimeZoneInfo.Local;

@@ -58,9 +58,12 @@ public static class World
     public static void Post(Action action) => Posted.Enqueue(action);
 
     /// <summary>Advances the world by one frame; <paramref name="realSeconds"/> have passed since the last one.</summary>
-    public static void Step(double realSeconds = Time.Step)
+    public static void Step(double realSeconds = Time.Step) => Step(realSeconds, realSeconds);
+
+    /// <param name="sinceInput">See <see cref="Time.InputDelta"/>.</param>
+    internal static void Step(double realSeconds, double sinceInput)
     {
-        Time.Advance(realSeconds);
+        Time.Advance(realSeconds, sinceInput);
         // Only what waited at the start of the frame: an action that posts itself again must not hold the frame up.
         for (int n = Posted.Count; n > 0 && Posted.TryDequeue(out var action); n--) Guard.Run(action);
         for (var phase = Phase.Input; phase <= Phase.Cleanup; phase++)

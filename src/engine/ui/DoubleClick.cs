@@ -14,6 +14,8 @@ sealed class DoubleClick
     const float LongestRest = .7f;
     /// <summary>A frame that takes longer counts as so many: what it brings up has not been seen before it ends.</summary>
     const float LongestFrame = .04f;
+    /// <summary>So much of a picture's time can count as a pause: while one takes longer, he sees nothing new, and clicks on.</summary>
+    const float LongestPicture = .2f;
     /// <summary>Units around the first click that are the same place. Fingers come down less exactly, and a hand that clicks on drifts.</summary>
     const float MouseStrays = 12, FingerStrays = 24, Drift = 28;
 
@@ -40,7 +42,8 @@ sealed class DoubleClick
     public void Step()
     {
         _left -= MathF.Min(Time.RealDelta, LongestFrame);
-        _goesOn -= Time.RealDelta;
+        // Once a picture. All that time lies before the clicks that are read now.
+        _goesOn -= MathF.Min(Time.InputDelta, LongestPicture);
     }
 
     /// <summary>Before anybody else hears of it.</summary>

@@ -6,8 +6,8 @@ using static SDL.SDL3;
 namespace Engine;
 
 /// <summary>
-/// X11 tells of a mouse button twice: for the mouse itself, and for the pointer that it moves. A window manager may hold the second back until
-/// the button is up again, and then it looks like another click. Both bear the same time.
+/// X11 tells of a mouse button twice: for the mouse itself, and for the pointer that it moves. The window manager may hold the pointer's press back
+/// until the button is up again, or keep it to move the window. So that press alone counts; of the releases, which may get lost outside the window, both.
 /// </summary>
 public sealed unsafe class ClickEcho
 {
@@ -16,16 +16,21 @@ public sealed unsafe class ClickEcho
 
     static readonly ClickEcho Heard = new();
 
-    readonly HashSet<(int Kind, int Mouse, int Button, ulong Time)> _told = [];
+    int _pointer;
 
-    /// <summary>Whether this has been told before.</summary>
+    /// <summary>
+    /// Whether this counts. Then it becomes the pointer's own, whatever moves that: SDL lets go only of what the same device has pressed, and takes no
+    /// click from a pointer that a pen moves.
+    /// </summary>
     /// <param name="kind">Press or release.</param>
     /// <param name="device">The mouse, or the pointer that it moves.</param>
-    public bool Repeats(int kind, int device, int mouse, int button, ulong time)
+    public bool Counts(int kind, int button, ref int device, ref int mouse)
     {
-        if (device != mouse) return _told.Remove((kind, mouse, button, time));
-        _told.Add((kind, mouse, button, time));
-        return false;
+        if (button is >= 4 and <= 7) return true;       // the wheel, which SDL hears of the mouse alone
+        if (device != mouse) _pointer = device;
+        else if (kind == Press) return false;
+        device = mouse = _pointer;
+        return true;
     }
 
     internal static void Silence() => SDL_SetX11EventHook(&Take, 0);
@@ -36,9 +41,7 @@ public sealed unsafe class ClickEcho
         var any = (GenericEventCookie*)told;
         if (any->Type != GenericEvent || any->Kind is not (Press or Release) || any->Data == null) return true;
         var data = any->Data;
-        // The click that brings the window forward is heard of the pointer alone.
-        if (SDL_GetKeyboardFocus() == null) return true;
-        return !Heard.Repeats(data->Kind, data->Device, data->Mouse, data->Button, data->Time);
+        return Heard.Counts(data->Kind, data->Button, ref data->Device, ref data->Mouse);
     }
 
     // As far as they are read. Type, number, sender and display come first in both.
@@ -54,7 +57,6 @@ public sealed unsafe class ClickEcho
     struct DeviceEvent
     {
         [FieldOffset(36)] public int Kind;
-        [FieldOffset(40)] public ulong Time;
         [FieldOffset(48)] public int Device;
         [FieldOffset(52)] public int Mouse;
         [FieldOffset(56)] public int Button;

@@ -75,6 +75,7 @@ public static unsafe partial class Window
         if (mode == WindowMode.Offscreen && !IsHidden) SDL_SetHint(SDL_HINT_VIDEO_DRIVER, "offscreen");
         SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
         SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+        SDL_SetHint(SDL_HINT_PEN_TOUCH_EVENTS, "0");                // a pen is a mouse; as a finger as well it could tap no building
         SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");        // the click that brings the window forward counts
         SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");         // who leaves the game open may find his machine asleep and locked
         SDL_SetAppMetadata(title, Device.Version, Device.Package);
@@ -214,8 +215,8 @@ public static unsafe partial class Window
     static void Frame(double realSeconds, int steps)
     {
         if (_window != null) Poll();
-        World.Step(realSeconds / steps);
-        for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps);
+        World.Step(realSeconds / steps, sinceInput: realSeconds);
+        for (int i = 1; i < steps && !Closed; i++) World.Step(realSeconds / steps, sinceInput: 0);
         if (_window == null || _minimised || IsPictureLost || IsCovered && SecondsSince(_drawn) < SecondsCovered) return;
         _drawn = Stopwatch.GetTimestamp();
         if (Mode == WindowMode.Shown) ShowPointer();
@@ -263,6 +264,10 @@ public static unsafe partial class Window
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
             case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: Minimise(false); break;
+            // Wayland tells no program that it is minimised, only that nobody sees it. It may say so before the first picture: that must be drawn.
+            case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED or SDL_EventType.SDL_EVENT_WINDOW_EXPOSED when SDL_GetCurrentVideoDriver() == "wayland":
+                World.Pause(e.Type == SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED);
+                break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_GAINED:
                 _focused = e.window.timestamp;
                 World.Focus(true);

@@ -114,6 +114,19 @@ static class Hand
     [Step("click _ _ times _ apart")]
     static void Click(Token what, int times, TimeSpan pause) => Click(Aim(what), times, pause);
 
+    /// <summary>The picture after the first click takes long. The second click comes meanwhile, and is read after it.</summary>
+    [Step("click _ _ times _ apart, with a hitch of _")]
+    static void ClickThroughHitch(Token what, int times, TimeSpan pause, TimeSpan hitch)
+    {
+        var at = Aim(what);
+        Click(at, 1, pause);
+        Input.Feed(new(InputKind.Down, at));
+        Input.Feed(new(InputKind.Up, at));
+        Window.CatchUp(hitch.TotalSeconds);
+        Journey.Seconds(pause.TotalSeconds);
+        Click(at, times - 2, pause);
+    }
+
     /// <summary>Moves there in a third of a second, with whatever is held.</summary>
     [Step("slide to _")]
     public static void Slide(Vector2 to)

@@ -2,22 +2,35 @@ namespace Engine.Tests;
 
 public class ClickEchoes
 {
-    /// <summary>As X11 tells them of a mouse and the pointer that it moves, with its milliseconds.</summary>
+    /// <summary>As X11 tells them of a mouse and the pointer that it moves, and what SDL makes of those that count.</summary>
     [Theory]
-    [InlineData("a window manager holds a short click back", "mouse down 10, mouse up 12, (pointer down 10), (pointer up 12)")]
-    [InlineData("a long click", "mouse down 10, (pointer down 10), mouse up 90, (pointer up 90)")]
-    [InlineData("a double click, both held back", "mouse down 10, mouse up 40, mouse down 80, (pointer down 10), (pointer up 40), (pointer down 80)")]
-    [InlineData("a pointer that no mouse moves", "pointer down 10, pointer up 90")]
-    public void A_click_is_heard_once(string what, string told)
+    [InlineData("a long click", "mouse down, pointer down, mouse up, pointer up", "down up")]
+    [InlineData("a window manager holds a short click back", "mouse down, mouse up, pointer down, pointer up", "down up")]
+    [InlineData("a double click, held back", "mouse down, mouse up, mouse down, pointer down, pointer up, mouse up, pointer down, pointer up", "down up down up")]
+    [InlineData("a window manager moves the window", "mouse down, mouse up", "")]
+    [InlineData("let go outside the window that the press brought forward", "mouse down, pointer down, mouse up", "down up")]
+    [InlineData("a pointer that no mouse moves", "pointer down, pointer up", "down up")]
+    public void A_click_is_heard_once(string what, string told, string heard)
     {
         const int Mouse = 4, Pointer = 2;
         var echo = new ClickEcho();
-        var heard = told.Split(", ").Select(one =>
+        List<string> clicks = [];
+        foreach (string one in told.Split(", "))
         {
-            string[] words = one.Trim('(', ')').Split(' ');
-            bool repeats = echo.Repeats(words[1] == "down" ? ClickEcho.Press : ClickEcho.Release, words[0] == "mouse" ? Mouse : Pointer, Mouse, 1, ulong.Parse(words[2]));
-            return repeats ? $"({string.Join(' ', words)})" : string.Join(' ', words);
-        });
-        Assert.Equal((what, told), (what, string.Join(", ", heard)));
+            string change = one.Split(' ')[1];
+            int device = one.StartsWith("mouse") ? Mouse : Pointer, mouse = Mouse;
+            bool counts = echo.Counts(change == "down" ? ClickEcho.Press : ClickEcho.Release, 1, ref device, ref mouse);
+            // A button that is up already does not go up.
+            if (counts && change != (clicks.LastOrDefault() ?? "up")) clicks.Add(change);
+        }
+        Assert.Equal((what, heard), (what, string.Join(' ', clicks)));
+    }
+
+    [Fact]
+    public void The_wheel_is_the_mouses_own()
+    {
+        int device = 4, mouse = 4;
+        Assert.True(new ClickEcho().Counts(ClickEcho.Press, 4, ref device, ref mouse));
+        Assert.Equal((4, 4), (device, mouse));
     }
 }

@@ -98,6 +98,38 @@ public class PointerEvents
         Assert.True(diary == string.Join(' ', stage.Diary), $"{rule}\nwanted {diary}\n   got {string.Join(' ', stage.Diary)}");
     }
 
+    /// <summary>A question comes up under a hand that clicks on. The second click comes while its picture is made, the third after a pause.</summary>
+    [Theory]
+    [InlineData("one slow picture", .45, Time.Step, .6, false)]
+    [InlineData("a very slow one", 4, Time.Step, .6, false)]
+    [InlineData("slow ones all along", .2, .2, .6, false)]
+    [InlineData("he has paused", .45, Time.Step, .75, true)]
+    [InlineData("he has paused, and all are slow", .2, .2, .8, true)]
+    public void Who_clicks_on_answers_no_question_unread(string what, double firstPicture, double others, double pause, bool answers)
+    {
+        var stage = new Stage();
+        stage.Put("a", 0, 0);
+        OnFirstClick(stage, () =>
+        {
+            var question = stage.Put("question", 0, 0);
+            question.Add<Trigger>();
+            question.Add<ReadFirst>();
+        });
+        stage.Play("tap 0,0");
+        Click(firstPicture);
+        for (int i = 1; i < Math.Round(pause / others); i++) Window.CatchUp(others);
+        Click(others);
+        stage.Frames();
+        Assert.Equal((what, answers), (what, stage.Diary.Contains("question.click")));
+
+        static void Click(double picture)
+        {
+            Input.Feed(new(InputKind.Down, Screen.Size / 2));
+            Input.Feed(new(InputKind.Up, Screen.Size / 2));
+            Window.CatchUp(picture);
+        }
+    }
+
     sealed class Way : Component
     {
         public readonly List<Vector2> Told = [];
