@@ -87,13 +87,24 @@ static class Producing
         foreach (var shop in With<BuildingWorkProduct4>())
         {
             if (!(shop.HasFinishedGoods && BarnHasRoom) && NextProduct(shop) == null || !Try.Tap(shop.building)) continue;
-            foreach (var (place, good) in shop.complete_list.Index().Reverse().ToList())
-                if (good != 0) worked |= Try.Tap($"town_product/right_grid/{place}");
-            while (NextProduct(shop) is { } next
-                && Try.TapInList($"town_product/LIST/{shop.recipes.IndexOf(next)}/handle") && Try.Tap("town_product/Sprite_18")) worked = true;
+            // The tap may have opened another one, which stands before it.
+            if (SceneTown.objectSelected.Value == shop.building)
+            {
+                foreach (var (place, good) in shop.complete_list.Index().Reverse().ToList())
+                    if (good != 0) worked |= Try.Tap($"town_product/right_grid/{place}");
+                while (NextProduct(shop) is { } next && Order(shop, next)) worked = true;
+            }
             Player.Settle();
         }
         return worked;
+    }
+
+    /// <summary>Tells whether the queue has taken it.</summary>
+    static bool Order(BuildingWorkProduct4 shop, RecipeData product)
+    {
+        var last = shop.list.LastOrDefault();
+        return Try.TapInList($"town_product/LIST/{shop.recipes.IndexOf(product)}/handle") && Try.Tap("town_product/Sprite_18")
+            && shop.list.LastOrDefault() is { } order && order != last;
     }
 
     /// <summary>What lacks most; when nothing does, one of what there is least of.</summary>

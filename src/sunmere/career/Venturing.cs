@@ -68,10 +68,14 @@ static class Venturing
     {
         if (SceneTown.Instance.FindBuildingWorkMine() is not { } mine || mine.Fuel < 1 || !Try.Tap(mine.building)) return false;
         var game = GameSteps.Dig;
+        var (side, other) = ("arrow_R", "arrow_L");
         for (int strokes = 0; strokes < MostStrokes && mine.Fuel > 0 && !enough(); strokes++)
         {
             for (int wait = 0; game.IsPlay && wait < 20; wait++) Journey.Seconds(.2);
-            if (!Try.Tap("arrow_D", patience: .5) && !Try.Tap("arrow_R", patience: .3) && !Try.Tap("arrow_L", patience: .3)) break;
+            if (Try.Tap("arrow_D", patience: .5) || Try.Tap(side, patience: .3)) continue;
+            // He turns round only where it goes no further, and so comes by every way down.
+            (side, other) = (other, side);
+            if (!Try.Tap(side, patience: .3)) break;
         }
         return true;
     }
