@@ -57,12 +57,12 @@ public class UIPopupMypageVisitor : UIMyPageMenu
         while (!Service.IsWait()) yield return null;
         NoteNew();
         Rows.Show(Service.data.visitors);
-        Service.VISITOR_ALL_NEW_VIEW();
     }
 
     void NoteNew()
     {
         foreach (var visitor in Service.data.visitors) if (visitor.isNew) new_ids.Add(visitor.id);
+        Service.VISITOR_ALL_NEW_VIEW();
     }
 
     void Fill(UIWidgetHelper row, Visitor visitor)

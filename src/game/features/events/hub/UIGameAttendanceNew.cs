@@ -5,14 +5,13 @@ using static KZMEvent;
 namespace TOWN;
 
 /// <summary>The seven days of new players, or those of the anniversary. Opening the page checks the day.</summary>
-public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
+public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
 {
     const long Week = AttendanceRules.DaysOfAnniversary * TimeSpan.MillisecondsPerDay;
 
     public bool is_newbe = true;
     public AttendanceBoard list = new();
     public Label title = null!, desc = null!;
-    public UIWidgetEventEnd event_end = null!;
 
     [Runtime] public bool IsRewardPlaying, IsPlayingViewReward;
 
@@ -37,10 +36,19 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIItem
         IsRewardPlaying = false;
         list.Build(EventType, Table);
         ScriptSetting();
-        if (is_newbe) event_end.SetByEndTimeString(false, Attendance.GetLeftTime(), Localization.Get("903 Ends in"));
-        else event_end.SetByEndEpochTime(false, EventManager.Instace.anniversary_3rd_start + Week, Localization.Get("903 Ends in"));
+        RefreshTime();
         OnReward();
     }
+
+    public override void RefreshTime()
+    {
+        base.RefreshTime();
+        if (is_newbe) event_end!.SetByEndTimeString(false, Attendance.GetLeftTime(), Localization.Get("903 Ends in"));
+        else event_end!.SetByEndEpochTime(false, EventManager.Instace.anniversary_3rd_start + Week, Localization.Get("903 Ends in"));
+    }
+
+    /// <summary>Another day has begun, and its gift waits.</summary>
+    public override bool IsReplaced => !Attendance.GetCheck(EventType);
 
     void OnReward()
     {

@@ -126,11 +126,13 @@ public class UIPopupGameEvents : UIPopupBase
     protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE)
         .Subscribe(_ => _isOutdated = true).AddTo(this);
 
-    /// <summary>While a question or a reward lies over the hub, it stays as it is.</summary>
+    /// <summary>While a question or a reward lies over the hub, or its page waits for an answer, it stays as it is.</summary>
     protected override void Update()
     {
-        if (_isOutdated && UIPopupRoot.Instance.GetOpenList() == this) FollowCalendar();
+        if (_isOutdated && UIPopupRoot.Instance.GetOpenList() == this && !PageWaits) FollowCalendar();
     }
+
+    bool PageWaits => select_popup != null && select_popup.Get<UIItem>() is { } page && !page.Esc();
 
     public void Open() => Open(() => SelectDefault(null));
     public void OpenAndSelect(int index) => Open(() => SelectIndex(index, NoPart));
