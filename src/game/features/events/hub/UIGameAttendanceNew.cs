@@ -15,6 +15,9 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
 
     [Runtime] public bool IsRewardPlaying, IsPlayingViewReward;
 
+    /// <summary>The board shows the day's gift as taken.</summary>
+    bool _isChecked;
+
     static GameSparksAttendance Attendance => GameSparksContents.Instance.attendance;
 
     public virtual KZMEvent EventType => is_newbe ? NEWBE : ANNIVERSARY_ATTENDANCE;
@@ -34,6 +37,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
     {
         base.Open(root);
         IsRewardPlaying = false;
+        _isChecked = Attendance.GetCheck(EventType);
         list.Build(EventType, Table);
         ScriptSetting();
         RefreshTime();
@@ -48,7 +52,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
     }
 
     /// <summary>Another day has begun, and its gift waits.</summary>
-    public override bool IsReplaced => !Attendance.GetCheck(EventType);
+    public override bool IsReplaced => _isChecked && !Attendance.GetCheck(EventType);
 
     void OnReward()
     {
@@ -60,6 +64,7 @@ public class UIGameAttendanceNew : UIPopupGameEvents.UIPageItem
 
     void OnRewardEvent()
     {
+        _isChecked = true;
         list.Pay(this, Extra);
         if (is_newbe) GameEvent.Publish(GameEvent.BEHAVIOUR.ATTENDANCE_CHECK_NEW, count: 1);
         RefreshBadge();

@@ -123,7 +123,7 @@ public class UIPopupGameEvents : UIPopupBase
         popups = [.. popup_root.Children];
     }
 
-    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE)
+    protected override void Start() => GameEvent.Receive(GameEvent.BEHAVIOUR.CENTER_EVENT_WIDGET_ACTIVE, GameEvent.BEHAVIOUR.DAY_REFRESH)
         .Subscribe(_ => _isOutdated = true).AddTo(this);
 
     /// <summary>While a question or a reward lies over the hub, or its page waits for an answer, it stays as it is.</summary>
