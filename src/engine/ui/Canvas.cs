@@ -187,8 +187,12 @@ public class Canvas : TreeRoot, IDrawn
         _order.Clear();
         _targets.Clear();
         Collect(Panel);
-        foreach (var widget in _order) if (widget.Get<HitArea>() is { } hitArea) _targets.Add((hitArea, widget));
+        foreach (var widget in _order) if (AreaAround(widget) is { } hitArea) _targets.Add((hitArea, widget));
     }
+
+    // What stands out of a button, such as its name below or a badge at its corner, is pressed for it.
+    static HitArea? AreaAround(Widget widget) =>
+        widget.Get<HitArea>() ?? (widget is { Box.Free: true } && widget.ParentWidget() is { } holder ? AreaAround(holder) : null);
 
     // A panel is drawn as one unit at its own place in the order of the panel around it.
     void Collect(Panel panel)
@@ -287,7 +291,7 @@ public class Canvas : TreeRoot, IDrawn
     {
         if (!InSight) return null;
         Prepare();
-        for (int i = _targets.Count - 1; i >= 0; i--) if (IsHit(i, pixel, layers)) return _targets[i].Widget.Object;
+        for (int i = _targets.Count - 1; i >= 0; i--) if (IsHit(i, pixel, layers)) return _targets[i].HitArea.Object;
         return null;
     }
 
@@ -296,7 +300,7 @@ public class Canvas : TreeRoot, IDrawn
     {
         if (!InSight) return;
         Prepare();
-        for (int i = _targets.Count - 1; i >= 0; i--) if (IsHit(i, pixel, layers)) into.Add(_targets[i].Widget.Object);
+        for (int i = _targets.Count - 1; i >= 0; i--) if (IsHit(i, pixel, layers)) into.Add(_targets[i].HitArea.Object);
     }
 
     bool IsHit(int target, Vector2 pixel, uint layers)

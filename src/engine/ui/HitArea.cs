@@ -11,8 +11,10 @@ public class HitArea : Component
     /// <summary>Enlarges the area on every side.</summary>
     public float Extra { get; set; }
 
+    /// <summary>Of its own widget, or of one that belongs to it and stands out.</summary>
     public Rect Area(Widget widget)
     {
+        if (widget.Object != Object) return widget.Area;
         var area = Size == Vector2.Zero ? widget.Area : Rect.Around(widget.Rect.Center, Size);
         return Extra == 0 ? area : area.Grow(Extra);
     }
