@@ -158,10 +158,10 @@ public class GameEventReceive : Component
     /// <summary>Grants the rewards of a player level, without events or flights.</summary>
     public void RankUpReward(int level)
     {
+        if (SceneTownCurrency.Instance != null) SceneTownCurrency.Instance.Unshown.Add(level);
         foreach (var reward in UserHelper.GetRankRewards(level))
         {
             AssetHelper.AddCount(reward.id, reward.count);
-            Show(reward.id, reward.count);
             if (reward.id.Is(KZMType.Building)) UIWidgetBuilding.AccentStorages.AddOnce(reward.id);
             if (!reward.id.IsCurrency(KZMType.BlueStone)) continue;
             Cash.Gain(reward.count, "레벨업 보상", this).AddID(level).Send(immediate: true);

@@ -11,6 +11,9 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
     public readonly ReactiveProperty<int> exp = new(), town_exp = new(), coin = new(), cash = new(), bell = new(), heart = new(), clover = new();
     public readonly ReactiveProperty<int> point = new(), daily_coin = new(), club_coin = new(), vip_coin = new();
 
+    /// <summary>Levels whose gifts the player has, and the counters do not show yet: they fly from the level's page.</summary>
+    public readonly HashSet<int> Unshown = [];
+
     protected override void Begin() => GameEvent.onLoadComplete.Subscribe(_ => ReadRecord()).AddTo(this);
 
     /// <summary>A currency without a counter is ignored.</summary>
@@ -25,6 +28,7 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
     void ReadRecord()
     {
         initialize = false;
+        Unshown.Clear();
         foreach (var currency in Enum.GetValues<KZMType>())
             if (Counter(currency) is { } counter) counter.Value = AssetHelper.GetCount((int)currency);
         initialize = true;

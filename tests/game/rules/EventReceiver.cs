@@ -60,7 +60,8 @@ public sealed class EventReceiver : SmallTown
         GameEvent.Publish(EXP_OBTAIN, count: 25);
         GameEvent.Publish(EXP_OBTAIN, count: 1);
         Assert.Equal(["RANK_UP 3 0"], heard);
-        Assert.Equal((500, 500), (Me.info.Coin, _hud.coin.Value));
+        // The counter rises when the gifts fly from the page of each level.
+        Assert.Equal((500, 0), (Me.info.Coin, _hud.coin.Value));
     }
 
     [Fact]

@@ -145,7 +145,7 @@ public class BuffDisplayer : Component
 
     static UIWidgetToolTip Tooltip(BuffData buff, long ticks, int value) => UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(buff.name).AddLine()
         .AddTime(Localization.Get("1203 Duration"), ticks).AddStatusValueRate(Localization.Get("1204 Effect"), value).AddLine()
-        .AddDescription(buff.desc);
+        .AddDescription(StringUtility.ComplexFormat(buff.desc, value));
 
     protected override void Awake() =>
         GameEvent.Receive(GameEvent.BEHAVIOUR.BUFF_ACTIVE, GameEvent.BEHAVIOUR.BUFF_DEACTIVE, GameEvent.BEHAVIOUR.BUFF_UPDATE)

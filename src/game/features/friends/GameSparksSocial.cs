@@ -1,3 +1,4 @@
+using System.Numerics;
 using AzureClient;
 using Engine;
 using R3;
@@ -82,7 +83,8 @@ public class GameSparksSocial : Component
         });
     }
 
-    public void HEART_COLLECT(Action? callback = null)
+    /// <param name="from">Where the hearts start their flight to the counter.</param>
+    public void HEART_COLLECT(Vector3 from, Action? callback = null)
     {
         const int NothingThere = 1;
         if (!IsReady(isFree: !_collecting)) return;
@@ -98,7 +100,7 @@ public class GameSparksSocial : Component
             if (code is 0 or NothingThere) Load_Heart();
             if (code != 0) return;
             _collected.UnionWith(ids);
-            GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"));
+            GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"), position: from);
             GameSparksContents.Instance.save.Receipt([$"letters {ids.FirstOrDefault()}"]);
             callback?.Invoke();
         });

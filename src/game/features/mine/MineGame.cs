@@ -69,6 +69,8 @@ public partial class MineGame : Component
         player.DisableArrows();
         map.Open();
         TrimEntity();
+        // The window's first picture must not show all blocks in one heap.
+        LateUpdate();
         StartRoutine(FindFooting());
     }
 

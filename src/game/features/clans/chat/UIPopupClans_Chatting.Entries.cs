@@ -62,6 +62,8 @@ public partial class UIPopupClans_Chatting
         if (reward <= 0) return;
         int hearts = reward * TownGlobalSetting.Instance.clan.assist_reward_value;
         GameEvent.Publish(HEART_OBTAIN, (int)KZMType.Heart, hearts);
+        heart.unflown += hearts;
+        if (!Object.ActiveInTree) HeartCloseFunc();
         LogEvent.GetGameLogItem().AddString("type", $"{HEART_OBTAIN}").AddNumber("count", hearts).AddNumber("total", Me.Heart)
             .AddClass(this).AddTimeStamp().Send(immediate: false);
     }

@@ -19,6 +19,9 @@ public partial class UIPopupClans_Chatting
         /// <summary>The gifts that it has shown.</summary>
         [Runtime] public int current_value;
 
+        /// <summary>Hearts that the player has, and that have still to fly to their counter.</summary>
+        [Runtime] public int unflown;
+
         public static int Cycle => Math.Clamp(TownGlobalSetting.Instance.clan.assist_reward_count, 1, 3);
 
         public float FillOf(int count) => fill_amounts[count % Cycle];
@@ -74,7 +77,9 @@ public partial class UIPopupClans_Chatting
             heart.icon.Amount = to;
             if (next != 0) continue;
             yield return .5f;
-            UI.EarnManager.Create(KZMType.Heart, TownGlobalSetting.Instance.clan.assist_reward_value, 0, heart.GetPos(), Space.Self);
+            int hearts = Math.Min(heart.unflown, TownGlobalSetting.Instance.clan.assist_reward_value);
+            heart.unflown -= hearts;
+            UI.EarnManager.Create(KZMType.Heart, hearts, 0, heart.GetPos(), Space.Self);
             yield return .2f;
             heart.icon.Amount = 0;
             heart.root.Alpha = 0;
@@ -82,8 +87,12 @@ public partial class UIPopupClans_Chatting
         isFilling = false;
     }
 
-    /// <summary>Hearts that are still in the air have arrived.</summary>
-    static void HeartCloseFunc() => SceneTownCurrency.Instance.heart.Value = Me.Heart;
+    /// <summary>Hearts that will not fly any more have arrived. Those in the air do so by themselves.</summary>
+    void HeartCloseFunc()
+    {
+        SceneTownCurrency.Instance.Add(KZMType.Heart, heart.unflown);
+        heart.unflown = 0;
+    }
 
     public void OnHeartPress() => tooltip.Active = true;
     public void OnHeartRelease() => tooltip.Active = false;

@@ -171,8 +171,9 @@ public partial class UIPopupRankup2
             _flown = true;
             BaseObjectMovement.Reset();
             var gifts = UserHelper.GetRankRewards(level);
-            // The hidden counters give back what the flights will add to them.
-            foreach (var gift in gifts) EarnManager.RaiseCounter((KZMType)gift.id, -gift.count);
+            // Where a town has loaded meanwhile, the counters give back what the flights will add to them.
+            if (!SceneTownCurrency.Instance.Unshown.Remove(level))
+                foreach (var gift in gifts) EarnManager.RaiseCounter((KZMType)gift.id, -gift.count);
             foreach (var (gift, cell) in gifts.Zip(list))
             {
                 var from = MissionRewards.PlaceOf(cell);

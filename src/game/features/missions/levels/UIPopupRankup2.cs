@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
+using UI;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
@@ -129,6 +130,9 @@ public partial class UIPopupRankup2 : UIPopupBase
 
     public void Close()
     {
+        // Another popup has closed the page before the gifts could fly.
+        if (SceneTownCurrency.Instance.Unshown.Remove(level))
+            foreach (var gift in UserHelper.GetRankRewards(level)) EarnManager.RaiseCounter((KZMType)gift.id, gift.count);
         reward.Close();
         Object.Active = false;
         BGMManager.Instance.SpecialBGMVolumeUp();
