@@ -5,7 +5,8 @@ namespace Sunmere;
 /// <summary>The window opens as the player has left it, unless a size is typed.</summary>
 static class WindowMemory
 {
-    const string WidthKey = "window.width", HeightKey = "window.height", FullKey = "window.full", MaximisedKey = "window.maximised";
+    const string LeftKey = "window.x", TopKey = "window.y", WidthKey = "window.width", HeightKey = "window.height";
+    const string FullKey = "window.full", MaximisedKey = "window.maximised";
 
     public static (int Width, int Height) SizeFor(Arguments arguments)
     {
@@ -16,21 +17,25 @@ static class WindowMemory
     /// <summary>For a window that has just been opened.</summary>
     public static void Follow(Arguments arguments)
     {
-        var (width, height) = Window.Size;
-        bool remembered = Preferences.Int(WidthKey) > 0 && Device.Displays.Exists(display => display.Width >= width && display.Height >= height);
-        if (!remembered && !arguments.Has("size")) Window.Fit(arguments.Size.Width, arguments.Size.Height);
-        Window.Maximised = !arguments.Has("size") && Preferences.Int(MaximisedKey) == 1;
-        Window.Fullscreen = !arguments.Has("size") && Preferences.Int(FullKey) == 1;
+        if (!arguments.Has("size"))
+        {
+            if (!Window.Return((Preferences.Int(LeftKey), Preferences.Int(TopKey), Preferences.Int(WidthKey), Preferences.Int(HeightKey))))
+                Window.Fit(arguments.Size.Width, arguments.Size.Height);
+            Window.Maximised = Preferences.Int(MaximisedKey) == 1;
+            Window.Fullscreen = Preferences.Int(FullKey) == 1;
+        }
         Screen.Resized += Note;
     }
 
     public static void Note()
     {
         Preferences.Set(FullKey, Window.Fullscreen ? 1 : 0);
-        if (Window.Fullscreen) return;
-        Preferences.Set(MaximisedKey, Window.Maximised ? 1 : 0);
-        if (Window.Maximised) return;       // it shrinks to the size that it had before
-        Preferences.Set(WidthKey, Window.Size.Width);
-        Preferences.Set(HeightKey, Window.Size.Height);
+        if (!Window.Fullscreen && !Window.Minimised) Preferences.Set(MaximisedKey, Window.Maximised ? 1 : 0);
+        var (x, y, width, height) = Window.Place;
+        if (width == 0) return;
+        Preferences.Set(LeftKey, x);
+        Preferences.Set(TopKey, y);
+        Preferences.Set(WidthKey, width);
+        Preferences.Set(HeightKey, height);
     }
 }

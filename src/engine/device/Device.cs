@@ -28,20 +28,6 @@ public static unsafe class Device
     /// <summary>Dots per inch of the player's display; 0 when that is unknown.</summary>
     public static float Dpi => Hidden ? 0 : SDL_GetDisplayContentScale(SDL_GetPrimaryDisplay()) * 96;
 
-    /// <summary>The size of each display of the machine.</summary>
-    public static List<(int Width, int Height)> Displays
-    {
-        get
-        {
-            using var all = Hidden ? null : SDL_GetDisplays();
-            if (all == null) return [(Screen.Width, Screen.Height)];
-            var sizes = new List<(int, int)>();
-            SDL_Rect area;
-            for (int i = 0; i < all.Count; i++) if (SDL_GetDisplayBounds(all[i], &area)) sizes.Add((area.w, area.h));
-            return sizes;
-        }
-    }
-
     /// <summary>The resolutions that the player's display offers, in its own order.</summary>
     public static List<(int Width, int Height, int Hertz)> DisplayModes
     {

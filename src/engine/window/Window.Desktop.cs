@@ -16,7 +16,12 @@ public static unsafe partial class Window
     public static bool Fullscreen
     {
         get => _window != null && Is(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN);
-        set { if (_window != null) SDL_SetWindowFullscreen(_window, value); }
+        set
+        {
+            if (_window == null || value == Fullscreen) return;
+            NotePlace();
+            SDL_SetWindowFullscreen(_window, value);
+        }
     }
 
     /// <summary>It fills the desktop beside its bars.</summary>
@@ -26,8 +31,72 @@ public static unsafe partial class Window
         set
         {
             if (_window == null || value == Maximised) return;
+            NotePlace();
             if (value) SDL_MaximizeWindow(_window);
             else SDL_RestoreWindow(_window);
+        }
+    }
+
+    /// <summary>It has forgotten then whether it is <see cref="Maximised"/>.</summary>
+    public static bool Minimised => _window != null && Is(SDL_WindowFlags.SDL_WINDOW_MINIMIZED);
+
+    /// <summary>
+    /// Where the window lies while it fills neither the screen nor the desktop, and will lie again after that. In the desktop's units, without
+    /// its title and borders. Wayland tells no place.
+    /// </summary>
+    public static (int X, int Y, int Width, int Height) Place { get; private set; }
+
+    static void NotePlace()
+    {
+        if (Fullscreen || Maximised || Minimised || CoversDisplay) return;
+        int x, y;
+        SDL_GetWindowPosition(_window, &x, &y);
+        var (width, height) = Size;
+        Place = (x, y, width, height);
+    }
+
+    /// <summary>Some window managers leave a window that was full as large as the screen, with its title above it.</summary>
+    static void ReturnToPlace()
+    {
+        if (Fullscreen || Maximised || !CoversDisplay || Place.Width == 0) return;
+        var (x, y, width, height) = Place;
+        SDL_SetWindowSize(_window, width, height);
+        SDL_SetWindowPosition(_window, x, y);
+    }
+
+    /// <summary>
+    /// Gives the window a former <see cref="Place"/> again, or the next one where all of it can be seen beside the desktop's bars. False where
+    /// there is no room for its size.
+    /// </summary>
+    public static bool Return((int X, int Y, int Width, int Height) place)
+    {
+        if (place.Width <= 0 || place.Height <= 0) return false;
+        Settle();
+        int title, left, bottom, right;
+        SDL_GetWindowBordersSize(_window, &title, &left, &bottom, &right);
+        SDL_Rect whole = new() { x = place.X, y = place.Y - title, w = place.Width, h = place.Height + title }, room;
+        if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForRect(&whole), &room) || whole.w > room.w || whole.h > room.h) return false;
+        SDL_SetWindowSize(_window, place.Width, place.Height);
+        int x = Math.Clamp(whole.x, room.x, room.x + room.w - whole.w), y = Math.Clamp(whole.y, room.y, room.y + room.h - whole.h);
+        SDL_SetWindowPosition(_window, x, y + title);
+        SDL_SyncWindow(_window);
+        return true;
+    }
+
+    /// <summary>Window managers tell only by and by how high the title is, and open a window as a maximised one if there is no room for it.</summary>
+    static void Settle()
+    {
+        SDL_SyncWindow(_window);
+        SDL_RestoreWindow(_window);
+        SDL_SyncWindow(_window);
+    }
+
+    static bool CoversDisplay
+    {
+        get
+        {
+            SDL_Rect display;
+            return SDL_GetDisplayBounds(SDL_GetDisplayForWindow(_window), &display) && Size.Width >= display.w && Size.Height >= display.h;
         }
     }
 
@@ -48,6 +117,7 @@ public static unsafe partial class Window
     /// </summary>
     public static void Fit(int width, int height)
     {
+        Settle();
         SDL_Rect room;
         if (!SDL_GetDisplayUsableBounds(SDL_GetDisplayForWindow(_window), &room)) return;
         int top = 0, left = 0, bottom = 0, right = 0;

@@ -19,8 +19,6 @@ public enum WindowMode
 /// <summary>The one window of the game: its picture, its events, the pace of its frames.</summary>
 public static unsafe partial class Window
 {
-    /// <summary>Layouts need this much width for their height.</summary>
-    const float NarrowestAspect = 1.5f;
     const double ShortestSleep = 10;
     internal const int MostSteps = 5;
     /// <summary>So long after the player's last sign, with another window in front, the game makes fewer pictures.</summary>
@@ -120,8 +118,7 @@ public static unsafe partial class Window
             SDL_WindowFlags.SDL_WINDOW_OPENGL | SDL_WindowFlags.SDL_WINDOW_RESIZABLE | SDL_WindowFlags.SDL_WINDOW_HIGH_PIXEL_DENSITY;
         _window = SDL_CreateWindow(title, width, height, IsHidden ? Usual | SDL_WindowFlags.SDL_WINDOW_HIDDEN : Usual);
         Check(_window != null);
-        SDL_SetWindowMinimumSize(_window, 960, 640);
-        SDL_SetWindowAspectRatio(_window, NarrowestAspect, 0);
+        SDL_SetWindowMinimumSize(_window, 720, 480);
     }
 
     /// <summary>Whether this machine has a screen to show a window on.</summary>
@@ -262,8 +259,13 @@ public static unsafe partial class Window
         {
             case SDL_EventType.SDL_EVENT_QUIT: Close(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_PIXEL_SIZE_CHANGED: Measure(); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_MOVED or SDL_EventType.SDL_EVENT_WINDOW_RESIZED: NotePlace(); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_LEAVE_FULLSCREEN: ReturnToPlace(); break;
             case SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED: Minimise(true); break;
-            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED: Minimise(false); break;
+            case SDL_EventType.SDL_EVENT_WINDOW_RESTORED or SDL_EventType.SDL_EVENT_WINDOW_MAXIMIZED:
+                Minimise(false);
+                ReturnToPlace();
+                break;
             // Wayland tells no program that it is minimised, only that nobody sees it. It may say so before the first picture: that must be drawn.
             case SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED or SDL_EventType.SDL_EVENT_WINDOW_EXPOSED when SDL_GetCurrentVideoDriver() == "wayland":
                 World.Pause(e.Type == SDL_EventType.SDL_EVENT_WINDOW_OCCLUDED);

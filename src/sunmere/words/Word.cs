@@ -49,6 +49,7 @@ static class Words
         try
         {
             Window.Run();
+            if (!arguments.Has("size")) WindowMemory.Note();
             Session.End();
         }
         finally { saved.Set(); }
