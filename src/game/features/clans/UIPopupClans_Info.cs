@@ -163,6 +163,8 @@ public partial class UIPopupClans_Info : UIPopupClans.MENU
         var service = Services.clans;
         Widgets.SetImageGray("btn_join", service.IsJoinClan() || current!.open == (int)OPEN_TYPE.CLOSE || current.IsFull
             || !service.cooltime.RejoinAble(false) || !service.cooltime.JoinRequestAble(false) || UserHelper.GetRank() < current.limit_level);
+        Widgets.GetObject("btn_join")!.GetWidgetHelper()
+            .SetText("txt_label", Localization.Get(current!.open == (int)OPEN_TYPE.REQUEST ? "clans.ask" : "clans.join"));
     }
 
     public void OnClanJoin()

@@ -35,7 +35,7 @@ public partial class UIPopupUpgradableBuilding2
             reuse_grid.update_item = UpdateItem;
             MaterialSetting();
             Widgets.SetButtonEnable("btn_pass", !work.HasPass)
-                .SetText("txt_pass", Localization.Get(work.HasPass ? "228 Purchased" : "1610 Buy pass"));
+                .SetText("txt_pass", Localization.Get(work.HasPass ? "228 Purchased" : "1610 Get the pass"));
             datas = IslandStages.Of(work.Data!.event_id);
             reuse_grid.ClearItem();
             for (int i = 0; i <= datas.Count; i++) reuse_grid.AddItem(new ReuseGridData());

@@ -195,6 +195,7 @@ public partial class UIPageStore
         copy.Placement.MoveToSameTypeContinueTilePos(copy, last_install_offset);
         copy.Placement.CheckLandable(copy);
         CheckBuildingSelect();
+        NameEnd("156 Done");
         KeepInView(copy);
     }
 }

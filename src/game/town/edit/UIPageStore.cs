@@ -21,6 +21,7 @@ public partial class UIPageStore : UIPagePlacing
     public SceneObject rotate_button = null!;
     /// <summary>Tells where the way back leads; the page for workshops has none.</summary>
     public Sprite? back_icon;
+    public Label? end_label;
 
     Building? current;
     Vector2 last_install_position, last_install_offset;
@@ -77,6 +78,7 @@ public partial class UIPageStore : UIPagePlacing
     {
         base.Open();
         BackIconSetting();
+        NameEnd("4 Cancel");
         last_install_position = last_install_offset = default;
         if (Selected != null) FindRoom(Selected);
         CheckBuildingSelect();
@@ -104,6 +106,12 @@ public partial class UIPageStore : UIPagePlacing
     {
         var place = building.Object.WorldPosition;
         if (Vector3.Distance(place, View.root.WorldPosition) > InView) View.MoveTo2(place, .4f);
+    }
+
+    /// <summary>Once a copy stands, letting go of the next one cancels nothing.</summary>
+    void NameEnd(string key)
+    {
+        if (end_label != null) end_label.Text = Localization.Get(key);
     }
 
     public void BackIconSetting() => UIAtlasManager.Instance.Set(back_icon, isStorage ? "icon_storage" : "icon_shop");

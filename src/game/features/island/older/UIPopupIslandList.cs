@@ -24,7 +24,7 @@ public class UIPopupIslandList : UIPopup
         bool pass = work.HasPass;
         Widgets.SetText("txt_current", stage.Number).SetActive("txt_current", !IsOver).SetActive("img_clear", IsOver)
             .SetActive("wdg_next", !IsOver).SetItem("wdg_next_free", stage.reward).SetItem("wdg_next_pass", stage.pass_reward)
-            .SetButtonEnable("btn_pass", !pass).SetText("txt_pass", Localization.Get(pass ? "228 Purchased" : "1610 Buy pass"));
+            .SetButtonEnable("btn_pass", !pass).SetText("txt_pass", Localization.Get(pass ? "228 Purchased" : "1610 Get the pass"));
         Widgets.Get<TweenScale>("btn_mission").Enabled = !IsOver && stage.IsReady;
         var stages = IslandStages.Of(stage.event_id);
         Rows.Show(stages);
