@@ -39,6 +39,16 @@ public sealed class Orders : SmallTown
         Assert.Equal((gold, exp), (reward.Gold, reward.Exp));
     }
 
+    [Fact]
+    public void An_option_of_two_percent_is_felt_with_the_cheapest_goods()
+    {
+        Tables.building_products = [new() { id = 51011, products = [Bread] }];
+        Tables.building_upgrade_ranks = [new() { id = 51011, values = [2, 2] }];
+        Me.building_upgrade.list = [new() { id = 51011, option_list = [1, 1] }];
+        var reward = OrderReward.Of(Me, [new(Bread, 3)], service: null);
+        Assert.Equal((77, 34), (reward.Gold, reward.Exp));
+    }
+
     [Theory]
     [InlineData(-1, 0, 0), InlineData(-1, 1, 20), InlineData(-1, 2, 0), InlineData(99, 0, 0), InlineData(99, 2, 5)]
     [InlineData(99, null, 5)]

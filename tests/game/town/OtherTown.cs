@@ -14,6 +14,7 @@ public sealed class OtherTown : SmallTown
         Start<SceneTownBuffAirport>();
         Start<SceneTownBuffCruise>();
         Start<SceneTownBuffFishing>();
+        Start<SceneTownBuffHeliport>();
         Start<SceneTownBuffProduct>();
         SceneTown.map_id = 1;
     }
@@ -31,12 +32,14 @@ public sealed class OtherTown : SmallTown
         return Me.work.Get(index)!;
     }
 
-    [Fact]
-    public void A_flight_is_shortened_once_and_only_by_a_buff_for_trips()
+    [Theory]
+    [InlineData(4, Maps.CoralHill), InlineData(53, Maps.Sunmere)]
+    public void A_flight_is_shortened_once_and_only_by_a_buff_for_trips(long aircraft, int shown)
     {
-        var airport = Work(4).AddNumber("state", 2).AddNumber("delivery_duration", 400).AddNumber("delivery_time", Now);
+        SceneTown.map_id = shown;
+        var flight = Work(aircraft).AddNumber("state", 2).AddNumber("delivery_duration", 400).AddNumber("delivery_time", Now);
         foreach (int target in (int[])[1, 4, 4]) Light(target);
-        Assert.Equal((300, Now - 100 * TimeSpan.TicksPerSecond), (airport.GetInt("delivery_duration"), airport.GetLong("delivery_time")));
+        Assert.Equal((300, Now - 100 * TimeSpan.TicksPerSecond), (flight.GetInt("delivery_duration"), flight.GetLong("delivery_time")));
     }
 
     [Fact]

@@ -31,26 +31,33 @@ public class SceneTownBuffBase : Component
 
     public virtual void OnSubscribe(BuffData buff) { }
 
-    /// <summary>The record of a building of the main island, if that is not shown and the buff saves time.</summary>
-    protected static IData? Unloaded(long index, BuffData buff) =>
-        SceneTown.map_id != 0 && buff.behaviour == BuildingUpgradeBuff.TIME_REDUCE ? User.me.work.Get(index) : null;
+    /// <summary>The record of a building, if its map is not shown and the buff saves time.</summary>
+    protected static IData? Unloaded(long index, BuffData buff, int map = Maps.Sunmere) =>
+        SceneTown.map_id != map && buff.behaviour == BuildingUpgradeBuff.TIME_REDUCE ? User.me.work.Get(index) : null;
 }
 
-public class SceneTownBuffAirport : SceneTownBuffBase
+/// <summary>Shortens the flight of an aircraft once.</summary>
+/// <param name="key">Under which its record notes that.</param>
+public abstract class SceneTownBuffFlight(long index, int map, string key) : SceneTownBuffBase
 {
-    const int Index = 4, Delivering = 2;
+    const int Delivering = 2;
 
     public override void OnSubscribe(BuffData buff)
     {
-        if (Unloaded(Index, buff) is not { } airport || airport.GetBoolean("buffApplied") == true || airport.GetInt("state") != Delivering) return;
-        int whole = airport.GetInt("delivery_duration") ?? 0, shorter = BuffHelper.ReduceTimeInAirport(User.me, whole, Now);
+        if (Unloaded(index, buff, map) is not { } flight || flight.GetBoolean(key) == true || flight.GetInt("state") != Delivering) return;
+        int whole = flight.GetInt("delivery_duration") ?? 0, shorter = BuffHelper.ReduceTimeInAirport(User.me, whole, Now);
         // A buff for something else must not use the one shortening up.
         if (shorter == whole) return;
-        airport.AddBoolean("buffApplied", true).AddNumber("delivery_duration", shorter)
-            .AddNumber("delivery_time", (airport.GetLong("delivery_time") ?? 0) - (whole - shorter) * TimeSpan.TicksPerSecond);
-        Archive.Instance.WorkUpdate(Index);
+        flight.AddBoolean(key, true).AddNumber("delivery_duration", shorter)
+            .AddNumber("delivery_time", (flight.GetLong("delivery_time") ?? 0) - (whole - shorter) * TimeSpan.TicksPerSecond);
+        Archive.Instance.WorkUpdate(index);
     }
 }
+
+public class SceneTownBuffAirport() : SceneTownBuffFlight(index: 4, Maps.Sunmere, "buffApplied");
+
+/// <summary>All that starts a buff stands on Sunmere, so the helicopter's own map is never shown then.</summary>
+public class SceneTownBuffHeliport() : SceneTownBuffFlight(index: 53, Maps.CoralHill, "buff_applied");
 
 public class SceneTownBuffCruise : SceneTownBuffBase
 {

@@ -11,7 +11,7 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
     const int FirstTip = 20;
 
     /// <summary>
-    /// The goods' own worth, the player's level on each piece, their makers' upgrades, then the building's share.
+    /// The goods' own worth, the player's level on each piece, their makers' upgrades on both, then the building's share.
     /// </summary>
     public static OrderReward Of(User user, IEnumerable<Item> goods, BuildingServiceData? service)
     {
@@ -19,9 +19,10 @@ public readonly record struct OrderReward(int Gold, int Exp, int Bell)
         int gold = 0, exp = 0, bell = 0;
         foreach (var good in goods)
         {
-            int coin = AssetHelper.GetCoin(good.id), learned = AssetHelper.GetEXP(good.id);
-            gold += good.count * (coin + level + Nearest(user.building_upgrade.GetBonusGoldFloat(good.id) * coin));
-            exp += good.count * (learned + level + Nearest(user.building_upgrade.GetBonusExpFloat(good.id) * learned));
+            // Upgrades raise all that a line pays: two percent of what an orange itself teaches would be nothing.
+            int coin = good.count * (AssetHelper.GetCoin(good.id) + level), learned = good.count * (AssetHelper.GetEXP(good.id) + level);
+            gold += coin + Nearest(user.building_upgrade.GetBonusGoldFloat(good.id) * coin);
+            exp += learned + Nearest(user.building_upgrade.GetBonusExpFloat(good.id) * learned);
             bell += good.count * AssetHelper.GetBell(good.id);
         }
         if (service == null) return new(gold, exp, bell);

@@ -260,6 +260,3 @@ public partial class BuildingWorkHeliport : BuildingWorkAirlift
         return new DateTimeOffset(today.AddDays(Week - (int)today.DayOfWeek + 1), zone).ToUnixTimeSeconds();
     }
 }
-
-/// <summary>The heliport shortens its own flights; nothing is left to do for it while the other map is shown.</summary>
-public class SceneTownBuffHeliport : Component;
