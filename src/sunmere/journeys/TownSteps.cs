@@ -109,6 +109,16 @@ static class TownSteps
         if (Find(name, place) is Building building && building.direction != direction) throw new Refusal($"it faces {building.direction}");
     }
 
+    /// <summary>Something below it, by its name: a part of its model, or steam.</summary>
+    [Step("expect _ of building _ to move"), Step("expect _ of building _ at _ to move")]
+    static void ExpectMotion(string part, string name, Vector2 place = default)
+    {
+        var moving = Find(name, place).Object.FindDeep(part) ?? throw new Refusal("it has no such part");
+        var (at, turn) = (moving.Position, moving.Rotation);
+        Journey.Until(() => moving.Position != at || moving.Rotation != turn || moving.GetAllBelow<Particles>().Exists(steam => steam.Playing),
+            "it stands still");
+    }
+
     [Step("expect no building _"), Step("expect no building _ at _")]
     static void ExpectNone(string name, Vector2 place = default) => Journey.Until(() => !Standing(name, place).Any(), "it stands there");
 

@@ -5,8 +5,7 @@ namespace TOWN.ACTION;
 /// <summary>Starts or stops the steam by which a working building is known: from its chimneys, else its roof.</summary>
 public class BusyAction : Action
 {
-    const string Effect = "working";
-
+    public string effect = "working";
     public bool busy = true;
 
     public override void Execute()
@@ -15,9 +14,24 @@ public class BusyAction : Action
         var vents = work.Get<Model>()!.Spots.Where(spot => spot.Name == "smoke").DefaultIfEmpty(work.mark);
         foreach (var vent in vents)
         {
-            var steam = vent.Find(Effect);
+            var steam = vent.Find(effect);
             if (steam != null) steam.Active = busy;
-            else if (busy) Particles.Make(Effect, vent).Name = Effect;
+            else if (busy) Particles.Make(effect, vent).Name = effect;
         }
+    }
+}
+
+/// <summary>Moves what a working building has to move, like the key of the toy workshop.</summary>
+public class RunAction : Action
+{
+    public bool busy = true;
+
+    public override void Execute()
+    {
+        var work = Object.GetInParents<BuildingWork>()!;
+        if (work.Get<Model>()!.Nodes.Count == 1) return;
+        var player = work.Object.GetOrAdd<ClipPlayer>();
+        if (busy) player.Play("run");
+        else player.Stop();
     }
 }

@@ -6,7 +6,7 @@ namespace TOWN;
 /// <summary>What guests do on the seats of each model, and so the slots of the service buildings.</summary>
 public class ServiceSeats : DesignAsset<ServiceSeats>
 {
-    const string Door = "DOOR", Seat = "SEAT_", Running = "run";
+    const string Door = "DOOR", Seat = "SEAT_", Running = "run", Smoke = "smoke";
     /// <summary>Nodes that begin so only stand in for the fittings, in the building's picture.</summary>
     const string StandIn = "STILL";
 
@@ -60,7 +60,7 @@ public class ServiceSeats : DesignAsset<ServiceSeats>
         while (work.Object.FindDeep(Seat + slots.Count) is { } seat)
             slots.Add(seat.Add(Slot(PastimeOf(plan, slots.Count)!, seat, door)));
         if (plan.fittings != "") slots.AddRange(Fit(work, model, plan, door));
-        else if (model.Nodes.Count > 1) Motorise(work, plan.halts);
+        else Enliven(work, model, plan.halts);
         work.slots = [.. slots];
     }
 
@@ -95,17 +95,30 @@ public class ServiceSeats : DesignAsset<ServiceSeats>
         ],
     };
 
-    static void Motorise(BuildingWorkServiceBase work, bool halts)
+    // While it has guests, its parts move and its pots steam.
+    static void Enliven(BuildingWorkServiceBase work, Model model, bool halts)
     {
-        var player = work.Object.Add(new ClipPlayer { Clip = halts ? Running : "" });
-        work.action.open = Effect(halts
-            ? new TimelineBehaviourAction { animator = player, action = TimelineBehaviourAction.ACTION.RESUME }
-            : new AnimationPlayAction { animation = player, clip = Running });
-        work.action.close = Effect(halts
-            ? new TimelineBehaviourAction { animator = player, action = TimelineBehaviourAction.ACTION.PAUSE }
-            : new AnimationStopAction { animation = player });
+        List<ACTION.Action> open = [], close = [];
+        if (model.Nodes.Count > 1)
+        {
+            var player = work.Object.Add(new ClipPlayer { Clip = halts ? Running : "" });
+            open.Add(halts
+                ? new TimelineBehaviourAction { animator = player, action = TimelineBehaviourAction.ACTION.RESUME }
+                : new AnimationPlayAction { animation = player, clip = Running });
+            close.Add(halts
+                ? new TimelineBehaviourAction { animator = player, action = TimelineBehaviourAction.ACTION.PAUSE }
+                : new AnimationStopAction { animation = player });
+        }
+        if (USER.Option.Instance.graphic_level > 0 && model.Spots.Any(spot => spot.Name == Smoke))
+        {
+            open.Add(new BusyAction { effect = Smoke });
+            close.Add(new BusyAction { effect = Smoke, busy = false });
+        }
+        if (open.Count == 0) return;
+        work.action.open = Effect(open);
+        work.action.close = Effect(close);
 
-        ActionCollection Effect(ACTION.Action action) =>
-            work.Object.Add(new ActionCollection { list = [work.Object.Add(action)] });
+        ActionCollection Effect(List<ACTION.Action> actions) =>
+            work.Object.Add(new ActionCollection { list = [.. actions.Select(action => work.Object.Add(action))] });
     }
 }

@@ -25,7 +25,7 @@ public static class BuildingModels
     public static SceneObject Marker(BuildingData data, SceneObject parent) => Sized("building_complete", "ready", data, parent);
 
     /// <summary>The look of a site ("build") or a wrapping ("ready") without their behaviour.</summary>
-    public static SceneObject Cover(string family, BuildingData data, SceneObject parent) => Sized("cover", family, data, parent);
+    public static SceneObject Cover(string family, BuildingData data, SceneObject parent) => Sized($"cover_{family}", family, data, parent);
 
     public static SceneObject Flat(BuildingData data, SceneObject parent, int layer)
     {

@@ -71,6 +71,7 @@ public class BuildingWorkRepair : BuildingWork
         var scaffold = Model.Make("building_install_3x3", Object).Object;
         scaffold.Scale = new Vector3(Data.x, (Data.x + Data.y) / 2f, Data.y) / 3;
         scaffold.Layer = Object.Layer;
+        scaffold.Add(new SiteWork());
     }
 
     public virtual void UpdateWidget()

@@ -61,6 +61,22 @@ public class BuildingWorkInstall : BuildingWork
     void LogCash(int cash) => Cash.Log(cash, "건물 건설 즉시완료", building.ID, this);
 }
 
+/// <summary>What moves on a site for as long as somebody builds there.</summary>
+public class SiteWork : Component
+{
+    List<Particles> chips = [];
+
+    protected override void Awake()
+    {
+        var place = Object.WorldPosition;
+        Object.Add(new ClipPlayer { Clip = "build", Offset = Scatter.Of((int)place.X, (int)place.Z, 0) });
+        chips = Get<Model>()!.AddEffects("chips");
+    }
+
+    /// <summary>The mallet has hit its post (content/clips/building.clips).</summary>
+    void OnStrike() => chips.ForEach(each => each.Play());
+}
+
 /// <summary>The wrapping of a building that is finished. A tap opens it.</summary>
 public class BuildingWorkComplete : BuildingWork
 {

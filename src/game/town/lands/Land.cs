@@ -176,6 +176,7 @@ public class Land : Selectable
     {
         if (fences != null) fences.Destroy();
         fences = model == null ? null : Stand(model);
+        if (model == fence_install) fences!.Add(new SiteWork());
     }
 
     public void UpdateComponent()

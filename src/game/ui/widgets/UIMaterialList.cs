@@ -54,6 +54,7 @@ public class UIMaterialList : Component
         Refresh();
         if (IsComplete) return true;
         UIToast.Message(Localization.Get(lacking));
+        SoundManager2.Instance.Play("error_1");
         foreach (var slot in Lacking) slot.Shake();
         return false;
     }
