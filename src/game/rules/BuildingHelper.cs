@@ -13,7 +13,7 @@ public static partial class BuildingHelper
 
     static readonly string[] RouteNames =
     [
-        "728 Alchemy shop", "729 Market place", "730 Random box", "731 Clan shop", "732 Package", "1457 Treasure cave", "1331 Special",
+        "728 Alchemy shop", "729 Market place", "730 Waterfall boxes", "731 Clan shop", "732 Package", "1457 Treasure cave", "1331 Special",
         "118 Missions", "1413 Renovate", "1543 Event island", "1544 Magic pot", "1547 Daily gifts", "1545 Shards", "hud.offers",
         "1561 Star fall", "2073 Pass",
     ];

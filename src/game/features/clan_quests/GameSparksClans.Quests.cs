@@ -144,10 +144,10 @@ public partial class GameSparksClans
             (int)GRADE.GREAT => "1343 Elder+",
             (int)GRADE.SEMI_MASTER => "1342 Vice master+",
             (int)GRADE.MASTER => "1341 Master",
-            LowestScroll + 1 => "1347 Scroll level 1+",
-            LowestScroll + 2 => "1346 Scroll level 2+",
-            LowestScroll + 3 => "1345 Scroll level 3+",
-            LowestScroll + 4 => "1344 Scroll level 4+",
+            LowestScroll + 1 => "1347 Shell or better",
+            LowestScroll + 2 => "1346 Palm or better",
+            LowestScroll + 3 => "1345 Coral or better",
+            LowestScroll + 4 => "1344 Sun only",
             _ => "",
         };
     }

@@ -192,7 +192,7 @@ public partial class UIPopupStoryMissions : UIPopupBase
     {
         if (Shown?.subjects.Get(obj.Id()) is not { map: not UIWidgetMission.AnyMap } subject) return;
         UIWidgetToolTip.Instance.Begin().AddTitleOnCenter(subject.title).AddLine()
-            .AddContents(Localization.Get(subject.map == 0 ? "1527 On the first island" : "1528 On the second island")).End()
+            .AddContents(Localization.Get(subject.map == 0 ? "1527 On Sunmere" : "1528 On Coral Hill")).End()
             .Show(obj, new(-150, 50, 0));
     }
 }

@@ -126,7 +126,7 @@ public partial class UIWidgetMission : Component
                 break;
             case MissionHelper.BingoFamily:
                 if (SceneTown.Instance.FindBuildingWorkDaily() is { } board) board.OpenPopup();
-                else UIToast.Message(Localization.Get("1527 On the first island"));
+                else UIToast.Message(Localization.Get("1527 On Sunmere"));
                 break;
             default:
                 UIPopupRoot.Instance.Open(UIPopupStoryMissions.Popup, id);

@@ -27,7 +27,7 @@ static class EventItems
     {
         1 => "728 Alchemy shop",
         2 => "729 Market place",
-        3 => "730 Random box",
+        3 => "730 Waterfall boxes",
         4 => "731 Clan shop",
         5 => "732 Package",
         6 => "1543 Event island",
