@@ -15,15 +15,13 @@ public class UIPopupMypageVisitor : UIMyPageMenu
     readonly NextLook others = new();
     /// <summary>Who is marked as new. He stays so while the player reads, though the list is filled again and again.</summary>
     readonly HashSet<string> new_ids = [];
+    /// <summary>He has the list before him, and may have scrolled.</summary>
+    bool _isListed;
 
     TypedList<Visitor> Rows => field ??= new(grid, Fill) { Order = all => all.OrderByDescending(visit => visit.time) };
 
     protected override void Awake() => GameEvent.Receive(GameEvent.BEHAVIOUR.VISITOR_LOAD).Where(_ => Object.ActiveInTree)
-        .Subscribe(_ =>
-        {
-            NoteNew();
-            Rows.Update(Service.data.visitors);
-        }).AddTo(this);
+        .Subscribe(_ => List()).AddTo(this);
 
     /// <summary>The next one may come while the player reads.</summary>
     protected override void Update()
@@ -37,6 +35,7 @@ public class UIPopupMypageVisitor : UIMyPageMenu
     {
         others.Note();
         new_ids.Clear();
+        _isListed = false;
         Service.update_lock = true;
         StartRoutine(_Open());
     }
@@ -55,8 +54,15 @@ public class UIPopupMypageVisitor : UIMyPageMenu
         while (!Service.IsWait()) yield return null;
         if (Service.IsRefreshable(auto: false)) Service.Reload(@lock: true);
         while (!Service.IsWait()) yield return null;
+        if (!_isListed) List();
+    }
+
+    void List()
+    {
         NoteNew();
-        Rows.Show(Service.data.visitors);
+        if (_isListed) Rows.Update(Service.data.visitors);
+        else Rows.Show(Service.data.visitors);
+        _isListed = true;
     }
 
     void NoteNew()

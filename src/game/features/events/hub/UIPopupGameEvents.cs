@@ -184,8 +184,13 @@ public class UIPopupGameEvents : UIPopupBase
         var column = btn_root.GetInParents<ScrollView>()!;
         column.RestrictWithinBounds(instant: true);
         column.UpdateScrollbars();
-        if (select_btn == null || !select_btn.Object.Active || select_popup!.Get<UIPageItem>() is { IsReplaced: true }) Renew();
-        else RefreshBedges();
+        if (select_btn == null || !select_btn.Object.Active)
+        {
+            Renew();
+            return;
+        }
+        RefreshBedges();
+        if (select_popup!.Get<UIPageItem>() is { IsReplaced: true }) OnOpenPopup(select_btn.Object);
     }
 
     /// <summary>Offers what runs now, and stays at the selected page if that is still among it.</summary>

@@ -183,7 +183,9 @@ public partial class UIGamePhotoEvent
     public void GiveScore()
     {
         if (State is not { load_data: { } liked, give_score: false }) return;
-        Contests.GIVE_SCORE(main_event_id, data_container_id, state =>
+        // The next contest may take the page before the answer comes.
+        int contest = main_event_id;
+        Contests.GIVE_SCORE(contest, data_container_id, state =>
         {
             Renew();
             if (state == null)
@@ -192,7 +194,7 @@ public partial class UIGamePhotoEvent
                 return;
             }
             Pay(Tuning.like_reward);
-            GameSparksPhotoEvent.ReceiptLike(main_event_id, liked);
+            GameSparksPhotoEvent.ReceiptLike(contest, liked);
         });
     }
 
