@@ -15,7 +15,7 @@ sealed class DoubleClick
     /// <summary>A frame that takes longer counts as so many: what it brings up has not been seen before it ends.</summary>
     const float LongestFrame = .04f;
     /// <summary>So much of a picture's time can count as a pause: while one takes longer, he sees nothing new, and clicks on.</summary>
-    const float LongestPicture = .2f;
+    const float LongestPicture = .3f;
     /// <summary>Units around the first click that are the same place. Fingers come down less exactly, and a hand that clicks on drifts.</summary>
     const float MouseStrays = 12, FingerStrays = 24, Drift = 28;
 

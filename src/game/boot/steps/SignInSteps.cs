@@ -23,12 +23,14 @@ public class NetEventAuthenticCheck : NetEventBase
     [
         PlayerId, Marked, Aside, NetEventLoginPlayfab.Account, "account.", "Language", USER.Option.Instance.key, "window.", "clock.", "developer.",
         "PHOTO_EVENT_ID_", "PHOTO_EVENT_VER_", "town_event_facebook_notice_", "town_notice_notices_",
-        // Of earlier versions, with the player's id behind it: another island's wait here for him.
-        "unsent_shards_", "clan_scrolls.",
+        .. Waiting,
     ];
 
+    /// <summary>Of earlier versions, with the player's id behind it: another island's wait here for him.</summary>
+    static string[] Waiting => ["unsent_shards_", "clan_scrolls."];
+
     /// <summary>For an island that is gone for good.</summary>
-    public static void ForgetMarks() => Preferences.DeleteAll(except: name => name.StartsWith(Aside));
+    public static void ForgetMarks() => Preferences.DeleteAll(except: name => name.StartsWith(Aside) || Waiting.Any(name.StartsWith));
 
     public static void TakePlayerId(AZData reply)
     {
