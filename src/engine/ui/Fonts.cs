@@ -99,6 +99,10 @@ public static class Fonts
         Canvas.TellAll("OnFonts");
     }
 
+    /// <summary>Whether there is a letter for each character of a text, of the game or of the machine.</summary>
+    public static bool CanWrite(string text) =>
+        text.EnumerateRunes().All(rune => Array.Exists(Chain("text"), font => font.Has(rune.Value)));
+
     internal static FontFile[] Chain(string name)
     {
         Read();

@@ -120,7 +120,9 @@ public partial class GameSparksClans : SocialService
         _ => "",
     };
 
-    public string GetLanguage(int language) => GameDatabaseLanguage.LANGUAGES_LOCAL_NAME.ElementAtOrDefault(language) ?? "";
+    /// <summary>In its own words, or in English where the machine has no letters for them.</summary>
+    public string GetLanguage(int language) => GameDatabaseLanguage.LANGUAGES_LOCAL_NAME.ElementAtOrDefault(language) is not { } name ? ""
+        : Fonts.CanWrite(name) ? name : GameDatabaseLanguage.LANGUAGES_STR[language];
     public int GetLanguageIndex() => GameDatabaseLanguage.GetCurrentLanguageEnum();
 
     /// <summary>Kinds of chat entries that are still to come.</summary>
