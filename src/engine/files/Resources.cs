@@ -19,6 +19,9 @@ public static class Resources
     /// <summary>Where baked models, rendered sounds and the like are kept between starts.</summary>
     public static string Cache { get; set; } = "";
 
+    /// <summary>Another one as soon as other files stand behind the names. What is read from all of a folder at once is then read again.</summary>
+    public static int Edition { get; private set; }
+
     static Resources() => Use(FindRoot());
 
     static string FindRoot()
@@ -36,6 +39,7 @@ public static class Resources
         Over.Clear();
         Loaded.Clear();
         ListFiles();
+        Edition++;
     }
 
     // Where only somebody else may write, such as an administrator, it goes to the player's own folder.
@@ -62,6 +66,7 @@ public static class Resources
         Over.Remove(folder);
         Over.Add(folder);
         ListFiles();
+        Edition++;
         Loaded.Clear();
         Layouts.Reload([.. Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories)]);
     }

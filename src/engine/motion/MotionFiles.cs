@@ -6,7 +6,7 @@ public static class MotionFiles
     static readonly Dictionary<string, Clip> Clips = [];
     static readonly Dictionary<string, AnimatorDefinition> Definitions = new(StringComparer.OrdinalIgnoreCase);
     static readonly List<Fault> Found = [];
-    static string _root = "";
+    static int _edition = -1;
 
     /// <summary>What is wrong in them; the log has it, too.</summary>
     public static IReadOnlyList<Fault> Faults => Loaded(Found);
@@ -22,13 +22,13 @@ public static class MotionFiles
 
     static T Loaded<T>(T what)
     {
-        if (_root != Resources.Root) ReadAll();
+        if (_edition != Resources.Edition) ReadAll();
         return what;
     }
 
     static void ReadAll()
     {
-        _root = Resources.Root;
+        _edition = Resources.Edition;
         Clips.Clear();
         Definitions.Clear();
         Found.Clear();

@@ -24,6 +24,8 @@ public sealed class Sound
     public float Length => (float)Frames / Samples.Rate;
 
     internal bool IsMusic { get; }
+    /// <summary>Tells it from another of its name.</summary>
+    internal string? Kept => _file;
     internal int Frames { get; }
 
     /// <summary>Interleaved stereo at 48 kHz; null until it is made. The silent end of an effect is left out.</summary>

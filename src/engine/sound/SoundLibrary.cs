@@ -11,13 +11,13 @@ static class SoundLibrary
     /// <summary>Raise it when the same recipe sounds different: it tells the cached sounds of older programs from ours.</summary>
     const int Version = 1;
 
-    static readonly Dictionary<string, Sound> Known = new(StringComparer.OrdinalIgnoreCase);
+    static Dictionary<string, Sound> Known { get; set; } = [];
     static readonly Maker Effects = new(), Music = new();
-    static string _root = "";
+    static int _edition = -1;
 
     public static Sound? Find(string path)
     {
-        if (_root != Resources.Root) Read();
+        if (_edition != Resources.Edition) Read();
         if (!Known.TryGetValue(path, out var sound)) return null;
         Prepare(sound);
         return sound;
@@ -32,8 +32,9 @@ static class SoundLibrary
 
     static void Read()
     {
-        Known.Clear();
-        _root = Resources.Root;
+        var before = Known;
+        Known = new(StringComparer.OrdinalIgnoreCase);
+        _edition = Resources.Edition;
         var kit = new Dictionary<string, SoundRecipe>();
         foreach (var recipe in Resources.FilesIn("sounds", ".sfx").SelectMany(SoundRecipe.Read))
         {
@@ -50,12 +51,14 @@ static class SoundLibrary
             }
             catch (FormatException e) { Log.Error(e.Message); }
         }
-    }
 
-    static void Add(string folder, string name, double seconds, bool isMusic, string source, Func<Samples> render)
-    {
-        var hash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Version + source)))[..10];
-        Known[folder + name] = new(name, seconds, isMusic, DiskCache.FileOf("sounds", name, hash), render);
+        void Add(string folder, string name, double seconds, bool isMusic, string source, Func<Samples> render)
+        {
+            var hash = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Version + source)))[..10];
+            string file = DiskCache.FileOf("sounds", name, hash);
+            // One that sounds as before stays: it may be playing.
+            Known[folder + name] = before.GetValueOrDefault(folder + name) is { } same && same.Kept == file ? same : new(name, seconds, isMusic, file, render);
+        }
     }
 
     /// <summary>Makes sounds one after another, on a thread that ends when there is nothing left.</summary>

@@ -88,9 +88,11 @@ public static class Layouts
             Texts.Forget();
             Canvas.TellAll("OnLocalize");
         }
-        var pictures = files.Where(static f => f.EndsWith(".svg")).ToArray();
+        var pictures = files.Where(static f => f.EndsWith(".svg") || f.EndsWith(".png")).ToArray();
         foreach (var file in pictures) Atlas.Main.Add(Path.GetFileNameWithoutExtension(file), file);
-        if (pictures.Length > 0) AtlasPages.Clear();
+        bool models = files.Any(static f => f.EndsWith(".model"));
+        if (models) Atlas.Main.ForgetModels();
+        if (models || pictures.Length > 0) AtlasPages.Clear();
         var layouts = files.Where(static f => f.EndsWith(".xml")).ToArray();
         if (layouts.Length == 0) return;
         bool library = layouts.Any(static f => Markup.Short(f).StartsWith("layouts/lib/"));

@@ -25,6 +25,13 @@ public class StartScene : Component
 
     public void OnApplicationTerminate() => Window.Close();
 
+    /// <summary>For a control of the title: forgets whose game it is, and reads the copies of the record that lie on this machine.</summary>
+    public void OnSocial()
+    {
+        Preferences.Set("USER.PlayerID", "");
+        Archive.Load();
+    }
+
     IEnumerator Preload()
     {
         SceneLoader.pre_load_complete = false;

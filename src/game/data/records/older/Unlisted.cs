@@ -184,6 +184,7 @@ public class ObstacleData
     [Column("Reward", Pieces = "id,rate,count")] public List<RewardData> reward = [];
 }
 
+[Table("NpcID"), Column("NpcID", Field = nameof(id)), Column("Resource", Field = nameof(resource))]
 public class MasterData : NPCData
 {
     public int reserve;
