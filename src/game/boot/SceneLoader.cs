@@ -63,6 +63,7 @@ public class SceneLoader : Singleton<SceneLoader>
 
     IEnumerator _Load()
     {
+        var (player, map) = SceneTown.done && SceneTown.owner ? (UserHelper.GetID(), SceneTown.map_id) : (null, 0);
         SceneTown.done = Archive.Instance.Run = false;
         Splash.Show();
         TearDown();
@@ -74,7 +75,8 @@ public class SceneLoader : Singleton<SceneLoader>
         while (!pre_load_complete || !download_complete) yield return null;
         download_complete = false;
         Pointer.IgnoreAll = true;
-        SceneTown.map_id = User.me.map_state.start_map_id;
+        // Who had only put the game aside goes on where he was.
+        SceneTown.map_id = player == UserHelper.GetID() && Maps.IsOpen(map) ? map : User.me.map_state.start_map_id;
         Splash.SetTitle(TownMap.Instance?.GetUITitleLog(SceneTown.map_id)).SetDesc(Localization.Get("boot.island"), true);
         // After the record, so that nothing in it wakes to the numbers of a new player.
         yield return _LoadScene("ui");

@@ -116,5 +116,10 @@ public class UIPopupCommentForHelp : UIPopupBase
 
     public void Close() => EndOverPage();
     public void OnClose() => Close();
-    public override void Esc() => Close();
+
+    public override void Esc()
+    {
+        if (macro.Active) macro.Active = false;
+        else Close();
+    }
 }

@@ -70,9 +70,8 @@ public class UIPopupLikeSetting : UIPopup
 
     public override void Esc()
     {
-        comment.Text = "";
         if (auto_write.IsOpen) auto_write.OnCloseAutoWrite();
-        else Close();
+        else OnClose();
     }
 
     /// <summary>The star's name ends in its grade.</summary>

@@ -40,7 +40,13 @@ public partial class UIPopupProductManager : UIPopupBase
         .Subscribe(_ => Refresh()).AddTo(this);
 
     protected override void Update() => select_popup.Pulse();
-    protected override void OnDisable() => select_popup.UnselectBuliding();
+
+    // Also when the player quits with the desk open.
+    protected override void OnDisable()
+    {
+        select_popup.UnselectBuliding();
+        SaveSortResult();
+    }
 
     public void Open(int index)
     {
@@ -250,7 +256,6 @@ public partial class UIPopupProductManager : UIPopupBase
         End(true);
         if (SceneTown.objectSelected.Value is BuildingBase { goWork: BuildingWorkWorkCenter })
             SceneTown.BuildingLandUnselect();
-        SaveSortResult();
         Center.ClearNewItemIndex();
     }
 }
