@@ -48,7 +48,9 @@ public class InputField : Component
     /// <summary>False when there is nothing that it may empty.</summary>
     public bool Clear()
     {
-        if (!Clearable || _text == "") return false;
+        if (!Clearable) return false;
+        Commit();       // in Korean the last syllable is always still being composed
+        if (_text == "") return false;
         Text = "";
         Submit.Run();
         return true;

@@ -58,6 +58,9 @@ public partial class Chapter
     [Runtime] public bool awaits_town_rank;
     public static bool AwaitsTownRank => Instance != null && Instance.awaits_town_rank;
 
+    /// <summary>Escape has gone down where there is a scene to skip.</summary>
+    bool _escaped;
+
     /// <summary>Counts game events for a step that waits for them.</summary>
     public class SUBJECT : MissionData.SUBJECT
     {
@@ -289,6 +292,23 @@ public partial class Chapter
     static void AskToSkip(Action confirmed, Action? afterwards = null) =>
         UIPopupMessageSystem.Set(Localization.Get("1 Skip"), "", Localization.Get("2 Skip this scene?"),
             (int)UIPopupMessageSystem.BUTTON_TYPE.CONFIRM_AND_CANCEL, confirmed, afterwards, need_cancel: false);
+
+    // In a dialogue Space and Enter are a tap; Escape, once it is let go, is one on the button that skips.
+    protected override void Update()
+    {
+        if (Input.WentDown(Key.Space) || Input.WentDown(Key.Enter))
+        {
+            Tap(block);
+            Tap(Popups.Find(SceneTownDialogue.Popup)!.Find("btn_touch")!);
+        }
+        var skip = skip_button.Active ? skip_button : skip_dialogue_button;
+        if (Input.WentDown(Key.Escape)) _escaped = Pointer.Reaches(skip.Get<Engine.Widget>()!);
+        if (!_escaped || Input.Held(Key.Escape) || Input.WentUp(Key.Escape)) return;
+        _escaped = false;
+        Tap(skip);
+    }
+
+    static void Tap(SceneObject shown) => Pointer.Click(shown.Get<Engine.Widget>()!);
 
     /// <summary>A tap on the blocker moves a dialogue on.</summary>
     public void OnScriptSkip()

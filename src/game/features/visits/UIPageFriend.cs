@@ -89,6 +89,7 @@ public partial class UIPageFriend : UIPageInput
     public override void Esc()
     {
         if (UIPageChat.open) UIPageManager.Instance.CloseChat(false);
+        else if (camera_widget.main.Active) OnCloseOption();
         else OnTownReturn();
     }
 

@@ -44,5 +44,9 @@ public class UIButtonEsc : Component
     protected override void OnEnable() => Shown.Add(this);
     protected override void OnDisable() => Shown.Remove(this);
 
-    internal static bool Click() => current != null && current.Object.Send("OnClick");
+    internal static bool Click() => current != null && !IsCovered(current) && current.Object.Send("OnClick");
+
+    // Part of a popup with another one over it.
+    static bool IsCovered(UIButtonEsc button) =>
+        button.Object.GetInParents<UIPopupBase>() is { } popup && popup != UIPopupRoot.Instance.GetOpenList();
 }

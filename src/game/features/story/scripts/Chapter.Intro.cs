@@ -168,7 +168,7 @@ public partial class Chapter
         label.Text = GetTutorialScript(key);
         label.FadeTo(1, CaptionFade);
         while (label.Alpha < 1) yield return null;
-        while (!Input.AnyDown || Popups.IsOpen()) yield return null;
+        while (!Input.AnyDown || Input.WentDown(Key.Escape) || Popups.IsOpen()) yield return null;
         label.FadeTo(0, CaptionFade);
     }
 
