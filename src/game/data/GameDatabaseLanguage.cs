@@ -21,6 +21,11 @@ public static class GameDatabaseLanguage
         ["한국어", "English", "汉语", "日本語", "Deutsch", "Français", "漢語", "русский", "ภาษาไทย", "Española", "Português",
             "tiếng Việt", "bahasa Indonesia", "Italiano", "عربي"];
 
+    /// <summary>For a machine that has no letters for their own words.</summary>
+    public static readonly string[] LANGUAGES_ENGLISH_NAME =
+        ["Korean", "English", "Chinese", "Japanese", "German", "French", "Chinese (Taiwan)", "Russian", "Thai", "Spanish",
+            "Portuguese", "Vietnamese", "Indonesian", "Italian", "Arabic"];
+
     public static readonly string[] LANGUAGES_ISO = ["ko", "en", "zh-CN", "ja", "de", "fr", "zh-TW", "ru", "th", "es", "pt", "vi", "id", "it", "ar"];
 
     static string Default => LANGUAGES_STR[(int)DEFAULT_LANGUAGE];

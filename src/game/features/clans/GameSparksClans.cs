@@ -121,8 +121,12 @@ public partial class GameSparksClans : SocialService
     };
 
     /// <summary>In its own words, or in English where the machine has no letters for them.</summary>
-    public string GetLanguage(int language) => GameDatabaseLanguage.LANGUAGES_LOCAL_NAME.ElementAtOrDefault(language) is not { } name ? ""
-        : Fonts.CanWrite(name) ? name : GameDatabaseLanguage.LANGUAGES_STR[language];
+    public string GetLanguage(int language)
+    {
+        string own = GameDatabaseLanguage.LANGUAGES_LOCAL_NAME.ElementAtOrDefault(language) ?? "";
+        return Fonts.CanWrite(own) ? own : GameDatabaseLanguage.LANGUAGES_ENGLISH_NAME[language];
+    }
+
     public int GetLanguageIndex() => GameDatabaseLanguage.GetCurrentLanguageEnum();
 
     /// <summary>Kinds of chat entries that are still to come.</summary>
