@@ -18,6 +18,12 @@ public interface IRenderer
 /// <summary>What is done to a camera's finished picture. With bloom what is bright shines into its surroundings.</summary>
 public enum CameraEffect { None, Bloom, Blur }
 
+/// <summary>
+/// Of what can be seen through, the hindmost is drawn first: that which lies farthest along the view (Default, Orthographic), from the eye
+/// (Perspective) or to the north (CustomAxis).
+/// </summary>
+public enum TransparencySort { Default, Perspective, Orthographic, CustomAxis }
+
 /// <summary>How bright things glow by day. At night the threshold sinks and the intensity rises by themselves.</summary>
 public sealed class BloomSettings
 {
@@ -51,6 +57,8 @@ public class Camera : Component, IDrawn
     public float Far { get; set; } = 400;
     /// <summary>Nothing that other cameras drew hides what this one draws.</summary>
     public bool ClearDepth { get; set; }
+
+    public TransparencySort Sort { get; set; }
 
     /// <summary>Behind what it shows, where there is no ground. Only the first camera of the window and those with a target paint it.</summary>
     public Color Background { get; set; } = Color.Clear;

@@ -171,6 +171,19 @@ public static unsafe partial class Window
         SDL_DestroySurface(icon);
     }
 
+    /// <summary>Off while the game draws a pointer of its own.</summary>
+    public static bool ShowsCursor
+    {
+        get;
+        set
+        {
+            field = value;
+            if (_window == null) return;
+            if (value) SDL_ShowCursor();
+            else SDL_HideCursor();
+        }
+    } = true;
+
     static void ShowPointer()
     {
         if (_showsHand == Pointer.OverPressable) return;

@@ -54,7 +54,7 @@ public class GameEventReceive : Component
             case BUILD_OBTAIN: ObtainBuilding(e); break;
             case BUILDING_SHARD_OBTAIN: ObtainShards(e); break;
             case BUILDING_SHARD_USE: UseShards(e); break;
-            case BUFF_TICKET_OBTAIN: AssetHelper.AddCount(e.id, e.count); break;
+            case BUFF_TICKET_OBTAIN: ObtainTickets(e); break;
             case BUFF_TICKET_USE: AssetHelper.AddCount(e.id, -e.count); break;
             case SCROLL_OBTAIN: ObtainScrolls(e); break;
             case BUILDING_COMPLETE: Celebrate(e.id); break;
@@ -92,6 +92,12 @@ public class GameEventReceive : Component
     static void FlyCurrency(KZMType currency, GameEvent e) => EarnManager.Create(currency, e.count, 0, e.position, e.space);
     static void FlyReward(GameEvent e) =>
         BaseObjectMovement.rewardCreate((KZMType)IDHelper.GetType(e.id), e.count, e.id, e.position, e.space);
+
+    static void ObtainTickets(GameEvent e)
+    {
+        AssetHelper.AddCount(e.id, e.count);
+        FlyReward(e);
+    }
 
     static void ObtainGoods(GameEvent e)
     {

@@ -58,6 +58,13 @@ static class OlderCallSteps
         cover.Add<UIWidgetBackgroundBlur>();
     }
 
+    [Step("turn over the card with _")]
+    static void TurnOver(Token what) =>
+        World.FindAny<UIPopupEventItems>()!.GoBoardReverse(Sight.Find(what).First().Object, isGo: true);
+
+    [Step("list the workshops as they come in the game")]
+    static void SortWorkshops() => World.FindAny<UIPopupBuildingUpgrade>()!.factory.DataSort();
+
     [Step("show page _ of the missions")]
     static void ShowMissions(int page) => UIPopupRoot.Activate<UIPopupMissionList>("town_mission_list")!.ShortcutsTab(page);
 }

@@ -68,4 +68,16 @@ public class Flights
         Assert.Empty(World.FindAll<BaseObjectMovement>());
         Assert.Equal((22, 0), (UI.GameObjectPool.Instance.pool.Count, Log.Errors));
     }
+
+    [Fact]
+    public void A_ticket_for_a_buff_flies_from_where_it_was_bought()
+    {
+        int ticket = GameDatabase.Instance.buffs[0].id;
+        new SceneObject("receiver").Add<TOWN.GameEventReceive>();
+        World.Step();
+        GameEvent.Obtain(ticket, 2, Middle);
+        Assert.Equal((2, "x2"), (AssetHelper.GetCount(ticket), World.FindAll<ObtainObjectMovement>().Single().text.Text));
+        Run(3);
+        Assert.Empty(World.FindAll<BaseObjectMovement>());
+    }
 }

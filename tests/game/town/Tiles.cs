@@ -134,6 +134,14 @@ public sealed class Tiles : SmallTown
     }
 
     [Fact]
+    public void A_stretch_is_as_far_as_its_nearest_point()
+    {
+        Vector2 a = new(1, 1), b = new(4, 1);
+        Cases.Hold((GridEdge.SqDistancePtSegment(a, b, new(2, 3)), 4), (GridEdge.SqDistancePtSegment(a, b, new(0, 0)), 2),
+            (GridEdge.SqDistancePtSegment(a, b, new(6, 1)), 4), (GridEdge.SqDistancePtSegment(a, a, new(1, 4)), 9));
+    }
+
+    [Fact]
     public void A_fence_covers_its_sides_only()
     {
         var fence = Stand(1.5f, 2, 3, 1, layer: 2);

@@ -137,6 +137,12 @@ public sealed class Dialogs : IDisposable
         grid.DataList.RemoveRange(3, 9997);
         grid.UpdateAllCellData();
         Assert.Equal([0, 1, 2], grid.CellListData.Select(shown => shown.Index));
+
+        var clicked = new List<int>();
+        foreach (var shown in grid.CellListData) shown.Object.Add<Trigger>().Click.Add(() => clicked.Add(shown.Index));
+        grid.SendMessageFromCellList("OnClick", 1);
+        grid.SendMessageFromCellList("OnClick", 3);
+        Assert.Equal([1], clicked);
     }
 
     [Fact]

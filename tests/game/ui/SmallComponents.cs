@@ -253,6 +253,40 @@ public sealed class SmallComponents : PlayerFixture
             Wait(.1f);
             Assert.True(Vector3.Distance(new(UITools.Half, 0), follower.Object.Position) < 1);
         },
+        ["a pointer of one's own takes the place of the system's"] = () =>
+        {
+            var pointer = Put<UICursor2>();
+            Input.Feed(new(InputKind.Move, new(300, 200)));
+            Wait(.1f);
+            bool both = Window.ShowsCursor;
+            pointer.Object.Active = false;
+            Assert.Equal((false, true, new Vector3(300, 200, 0)), (both, Window.ShowsCursor, pointer.Object.Position));
+        },
+        ["what a finger holds open closes with it, or by Escape"] = () =>
+        {
+            var shown = Node().Add<UIInputActive>().Object;
+            Cases.Hold((StaysAfter(() => Input.Feed(new(InputKind.Down, new(5, 5)))), true), (StaysAfter(Escape), false),
+                (StaysAfter(() => { }), true), (StaysAfter(() => Input.Feed(new(InputKind.Up, new(5, 5)))), false));
+
+            bool StaysAfter(Action input)
+            {
+                shown.Active = true;
+                input();
+                Wait(.1f);
+                return shown.Active;
+            }
+        },
+        ["particles among the widgets are seen in their rectangle, while they fly"] = () =>
+        {
+            var effect = Node().Add(new Particles { Duration = 1 }).Object;
+            effect.Position = new(200, 150, 0);
+            var widget = effect.Add(new UIEffectEmitterWidget { Size = new(160, 80), Pivot = new(0, .5f) });
+            Wait(.1f);
+            var corners = widget.WorldCorners.Select(effect.GetBelow<Camera>()!.ToViewport).Select(at => (MathF.Round(at.X, 3), MathF.Round(at.Y, 3)));
+            Assert.Equal([(0, 0), (0, 1), (1, 1), (1, 0)], corners);
+            Wait(3);
+            Assert.Empty(World.FindAll<Camera>());
+        },
         ["a camera switches layers, and effects by their keys"] = () =>
         {
             var camera = new SceneObject("camera").Add<Camera>();

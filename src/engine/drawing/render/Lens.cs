@@ -3,15 +3,24 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>What a camera sees in one frame. Part: the pixels that are being drawn.</summary>
-readonly record struct Lens(Matrix4x4 View, Vector3 Eye, Vector3 Right, Vector3 Up, Vector2 Size, float Zoom, float Focus, uint Mask, Rect Part)
+readonly record struct Lens(Matrix4x4 View, Vector3 Eye, Vector3 Right, Vector3 Up, Vector2 Size, float Zoom, float Focus, uint Mask, Rect Part,
+    TransparencySort Sort = TransparencySort.Default)
 {
     public static Lens Of(Camera camera, Vector2 size)
     {
         var at = camera.Object;
         float down = -at.Forward.Y, focus = down > .1f ? MathF.Max(1, at.WorldPosition.Y / down) : 40;
         return new(camera.ViewProjection, at.WorldPosition, at.Right, at.Up, size, camera.Projection.M22 * size.Y / 2, focus, camera.Mask,
-            new(0, 0, size.X, size.Y));
+            new(0, 0, size.X, size.Y), camera.Sort);
     }
+
+    /// <summary>How far behind others something lies that can be seen through.</summary>
+    public float DepthOf(Vector3 place) => Sort switch
+    {
+        TransparencySort.Perspective => Vector3.Distance(Eye, place),
+        TransparencySort.CustomAxis => place.Z,
+        _ => Vector3.Dot(place, Vector3.Cross(Right, Up)),
+    };
 
     public bool Shows(int layer) => (Mask >> layer & 1) != 0;
 

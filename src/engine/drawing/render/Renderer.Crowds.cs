@@ -63,7 +63,7 @@ sealed unsafe partial class Renderer
                 if (!Sees(extra)) continue;
                 _placards.Add(new(extra.Place, extra.Shown, crowd.Pictures.CornerOf(extra, turn), extra.Size,
                     extra.Posture == Posture.Lying ? BeforeTowel : BeforeToes, extra.Posture == Posture.Standing ? Slim : 1));
-                _distances.Add(-Vector3.Dot(extra.Place, forward));
+                _distances.Add(-_lens.DepthOf(extra.Place));
             }
             CollectionsMarshal.AsSpan(_distances).Sort(CollectionsMarshal.AsSpan(_placards));
             Draw(crowd.Pictures);

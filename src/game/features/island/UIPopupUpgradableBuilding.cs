@@ -178,6 +178,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
         public Slider bar = null!;
 
         Tweener? _runUp;
+        List<Item> materials = [];
 
         /// <summary>The stage that comes next.</summary>
         public SceneObject? Current { get; private set; }
@@ -187,6 +188,7 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
             bool repeats = work.InLastGroup;
             int last = Math.Max(1, work.MaxIndex - (repeats ? 1 : 0)), current = work.CurrentIndex;
             Current = null;
+            materials = work.IsUpgraded_EndContents != work.IsRewarded ? [] : work.UpgradableBuildingData!.materials;
             checkpoints.Show(Enumerable.Range(0, work.MaxIndex + (repeats ? 0 : 1)), (point, index) =>
             {
                 bool building = index == work.MaxIndex;
@@ -203,6 +205,9 @@ public class UIPopupUpgradableBuilding : UIPopupOfSelection
 
             float Share(int index) => Math.Min(1, index / (float)last);
         }
+
+        /// <summary>Whether the next stage takes such a thing.</summary>
+        public bool CheckFind(USER.Asset asset) => materials.Exists(need => need.id == asset.id);
 
         // A collected stage lets the bar run up to the next.
         void Fill(float share, float? from)

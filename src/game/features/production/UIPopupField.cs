@@ -62,14 +62,17 @@ public class UIPopupField : UIPopupBase
     {
         slot.Active = index < recipe_list.Count;
         if (recipe_list.Get(index) is not { } crop) return;
+        bool locked = IsLockCrop(crop.id);
         slot.Name = $"{index}";
         var item = slot.GetBelow<UICropItem>()!;
-        (item.Enabled, item.Name) = (!crop.@lock, $"{crop.id}");
-        slot.GetWidgetHelper().SetAtlasImage("img_icon", crop.resource).SetImageGray("img_icon", crop.@lock)
-            .SetWidgetVisible("img_lock", crop.@lock).SetWidgetVisible("img_count", !crop.@lock)
+        (item.Enabled, item.Name) = (!locked, $"{crop.id}");
+        slot.GetWidgetHelper().SetAtlasImage("img_icon", crop.resource).SetImageGray("img_icon", locked)
+            .SetWidgetVisible("img_lock", locked).SetWidgetVisible("img_count", !locked)
             .SetText("txt_name", AssetHelper.GetName(crop.id))
             .SetText("txt_count", $"[{(crop.count == 0 ? "FF9C8F" : "FFFFFF")}]{crop.count}[-]");
     }
+
+    public bool IsLockCrop(int id) => recipe_list.Exists(crop => crop.id == id && crop.@lock);
 
     public void OnPagePrevButton() => ShowPage(current_page - 1);
     public void OnPageNextButton() => ShowPage(current_page + 1);

@@ -65,6 +65,13 @@ public partial class UIPopupBuildingUpgrade
             grid.Init(buildings.Count, (row, i) => FillData(row.GetWidgetHelper(), buildings[i]));
         }
 
+        /// <summary>Lists them as they come in the game, whatever they have been raised to.</summary>
+        public void DataSort()
+        {
+            buildings = [.. buildings.OrderBy(data => data.level).ThenBy(data => data.grade).ThenBy(data => data.id)];
+            grid.Refresh();
+        }
+
         bool Passes(BuildingData data) => sort switch
         {
             Highest or Lowest => true,

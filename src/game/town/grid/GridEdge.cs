@@ -55,8 +55,19 @@ public class GridEdge : Component
     /// <summary>The nearest side of the tile under a point (x and z in tile units); a row side wins a tie.</summary>
     public Vector2 SanpEdge(Vector3 position)
     {
-        var (across, along) = (SanpRowEdge(position), SanpColumnEdge(position));
-        return MathF.Abs(across.X - position.X) <= MathF.Abs(along.Y - position.Z) + 1e-5f ? across : along;
+        var (across, along, point) = (SanpRowEdge(position), SanpColumnEdge(position), new Vector2(position.X, position.Z));
+        return SqDistanceTo(across, Vector2.UnitY) <= SqDistanceTo(along, Vector2.UnitX) + 1e-5f ? across : along;
+
+        // Without the corners, which belong to two sides.
+        float SqDistanceTo(Vector2 side, Vector2 way) => SqDistancePtSegment(side - way / 4, side + way / 4, point);
+    }
+
+    /// <summary>The square of the distance from a point to the nearest one between a and b.</summary>
+    public static float SqDistancePtSegment(Vector2 a, Vector2 b, Vector2 p)
+    {
+        float length = Vector2.DistanceSquared(a, b);
+        float part = length > 0 ? Math.Clamp(Vector2.Dot(p - a, b - a) / length, 0, 1) : 0;
+        return Vector2.DistanceSquared(p, Vector2.Lerp(a, b, part));
     }
 
     public Vector2 SanpColumnEdge(Vector3 position) => new(MathF.Floor(position.X) + .5f, MathF.Floor(position.Z + .5f));

@@ -108,6 +108,12 @@ public class UIReuseGrid : Component
         foreach (var cell in CellListData) cell.Object.Send(methodName);
     }
 
+    /// <param name="idx">Among the cells in view.</param>
+    public void SendMessageFromCellList(string methodName, int idx)
+    {
+        if (CellListData.Get(idx) is { } cell) cell.Object.Send(methodName);
+    }
+
     /// <summary>Scrolls so that an entry comes first, as far as the list allows.</summary>
     public void SetPostion(int idx, bool equal_ignore_delete = false) => ScrollTo(idx, 0);
     public void SetCenterPosition(int index) => ScrollTo(index, .5f);

@@ -50,6 +50,32 @@ public class UIFollowObject : Component
     }
 }
 
+/// <summary>A pointer of one's own in place of the system's. Its parent stands at the lower left corner of the screen.</summary>
+public class UICursor2 : Component
+{
+    protected override void OnEnable() => Window.ShowsCursor = false;
+    protected override void OnDisable() => Window.ShowsCursor = true;
+    protected override void Update() => Object.Position = UITools.GetPosition(new Vector3(Input.Mouse, 0));
+}
+
+/// <summary>Switches its object on or off when a button is not held, or Escape is pressed.</summary>
+public class UIInputActive : Component
+{
+    const string Finger = "Fire1";
+    /// <summary>The left, the right and the middle one of the mouse.</summary>
+    static readonly string[] Buttons = [Finger, "Fire2", "Fire3"];
+
+    public string key = Finger;
+    public bool state;
+
+    bool IsHeld => Input.ButtonHeld(Array.IndexOf(Buttons, key)) || key == Finger && Input.Touches.Count > 0;
+
+    protected override void Update()
+    {
+        if (Input.WentDown(Key.Escape) || !IsHeld) Object.Active = state;
+    }
+}
+
 /// <summary>Shrinks a widget that is wider than the screen.</summary>
 public class UIAspectScale : Component
 {

@@ -31,12 +31,15 @@ public class UIPopupEventItems : EventItemsPopup
     /// <summary>The pictures on a theme's card stay while the popup lives.</summary>
     readonly Dictionary<int, List<int>> event_items = [];
 
+    /// <summary>Their cards show the back, until the list is sorted anew.</summary>
+    readonly HashSet<EventItemData> back_view_list = [];
+
     /// <summary>The theme whose buildings were shown last.</summary>
     int _looked = -1;
 
     static EventManager Calendar => EventManager.Instace;
 
-    protected override TypedList<EventItemData> Items => field ??= new(grid, EventItems.Paint)
+    protected override TypedList<EventItemData> Items => field ??= new(grid, Paint)
     {
         Order = all => KZMBuildStoreSort.NONE != sort_type && UIPopupShopSort.Rises(sort_type)
             ? all.OrderBy(ValueOf).ThenBy(item => item.id) : all.OrderBy(ValueOf).ThenByDescending(item => item.id),
@@ -116,9 +119,28 @@ public class UIPopupEventItems : EventItemsPopup
             && filter.Any(one => one.Category == data.category && (one.Sub.Length == 0 || one.Sub.Contains(data.sub_category)));
     }
 
+    void Paint(UIWidgetHelper card, EventItemData item)
+    {
+        EventItems.Paint(card, item);
+        bool isTurned = back_view_list.Contains(item);
+        card.SetActive("wdg_back", isTurned);
+        if (!isTurned || GameDatabaseSearch.Building(item.id) is not { } data) return;
+        ShowFacts(card.SetActive("wdg_new_ribbon", false).SetActive("wdg_special_ribbon", false), data);
+    }
+
+    /// <summary>Turns a card to its back, or to its front again.</summary>
+    public void GoBoardReverse(SceneObject card, bool isGo)
+    {
+        var item = Items.ItemOf(card);
+        if (isGo) back_view_list.Add(item);
+        else back_view_list.Remove(item);
+        Items.Refresh();
+    }
+
     public void OnChangeSort(KZMBuildStoreSort type)
     {
         sort_type = type;
+        back_view_list.Clear();
         SortOption.Show(ui_list, SortOption.Build, (int)type);
         Items.Refresh();
     }
@@ -142,19 +164,23 @@ public class UIPopupEventItems : EventItemsPopup
         };
     }
 
-    /// <summary>Size, style and, of a service building, what it earns; with the ways to get it.</summary>
     public void OnViewInfo(SceneObject card)
     {
         if (GameDatabaseSearch.Building(Items.ItemOf(card).id) is not { } data) return;
+        ShowFacts(tooltip.GetWidgetHelper(), data);
+        tooltip.Active = true;
+    }
+
+    /// <summary>Size, style and, of a service building, what it earns; with the ways to get it.</summary>
+    static void ShowFacts(UIWidgetHelper board, BuildingData data)
+    {
         var service = data as BuildingServiceData;
-        var board = tooltip.GetWidgetHelper();
         board.SetText("txt_info_name", data.name).SetText("txt_info_size", $"{data.x}x{data.y}").SetText("txt_info_style", Figures.Number(data.town_exp))
-            .SetActive("wdg_service", service != null);
+            .SetActive("wdg_earnings", service != null);
         if (service != null)
             board.SetText("txt_bonus", $"{service.bonus_gold}%").SetText("txt_tip", $"{service.order_bonus_reward.Get(0)}%")
                 .SetText("txt_daily_gold", Figures.Number(service.fee)).SetImageGray("img_upgradable", service.upgrades.Count < 2);
         BuildingHelper.SetRoute(data.First, board);
-        tooltip.Active = true;
     }
 
     public void OnCloseTooltip() => tooltip.Active = false;

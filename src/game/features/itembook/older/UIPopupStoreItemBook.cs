@@ -11,12 +11,7 @@ public class UIPopupStoreItemBook : UIPopupStoreBase
         book.Open(main.tab.AccentSetting);
     }
 
-    public override bool Back(UIPopupStore main)
-    {
-        if (!book.Back()) return base.Back(main);
-        main.SetTitle(Localization.Get(title));
-        return false;
-    }
+    public override bool Back(UIPopupStore main) => !book.Back() && base.Back(main);
 }
 
 public class UIPopupStoreItemBookList : UIPopupShopStorageItemBookList
@@ -49,13 +44,6 @@ public class UIPopupStoreItemBookList : UIPopupShopStorageItemBookList
             _way = ViewTypes[index];
             Build();
         };
-    }
-
-    // The strip has pictures alone.
-    public override void SelectCategory(int index)
-    {
-        base.SelectCategory(index);
-        Store.SetTitle(current_tab.Title);
     }
 
     protected override void GoTo(Shelf shelf, int id)

@@ -48,8 +48,13 @@ public abstract class ProductUpgradePage : UIPopupOfSelection
         Widgets.SetText("txt_kind", kind?.name).SetActive("btn_reset", kind != null && OffersReset)
             .SetText("txt_point", Localization.Format("laboratory.points", User.me.info.Point));
         foreach (var (i, line) in effect.Children.Index())
-            line.GetWidgetHelper().SetText("txt_value", i == ShelfLine ? ShelfValue : "--")
-                .SetWidgetVisible("img_plus", User.me.info.Point > 0);
+            line.GetWidgetHelper().SetText("txt_value", i == ShelfLine ? ShelfValue : "--");
+        PlusButtonActive(User.me.info.Point > 0);
+    }
+
+    public void PlusButtonActive(bool active)
+    {
+        foreach (var line in effect.Children) line.GetWidgetHelper().SetWidgetVisible("img_plus", active);
     }
 
     void FillData(UIWidgetHelper entry, BuildingProductData kind)

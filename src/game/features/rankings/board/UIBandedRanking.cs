@@ -85,6 +85,9 @@ public class UIPodium : Component
         UIBandedRanking.PaintPlace(mine.GetWidgetHelper(), result.mine);
     }
 
+    /// <summary>The icons of what the own place pays.</summary>
+    public List<SceneObject> GetRewardList() => [.. Object.GetWidgetHelper().GetObject("wdg_rewards")!.Children.Where(icon => icon.Active)];
+
     /// <summary>Lets one after the other spring up.</summary>
     public IEnumerator Reveal()
     {
