@@ -14,7 +14,19 @@ public class SceneTownCurrency : Singleton<SceneTownCurrency>
     /// <summary>Levels whose gifts the player has, and the counters do not show yet: they fly from the level's page.</summary>
     public readonly HashSet<int> Unshown = [];
 
-    protected override void Begin() => GameEvent.onLoadComplete.Subscribe(_ => ReadRecord()).AddTo(this);
+    protected override void Begin()
+    {
+        GameEvent.onLoadComplete.Subscribe(_ => ReadRecord()).AddTo(this);
+        // The level's gauge jumps to the record then, and no page opens.
+        GameEvent.Receive(GameEvent.BEHAVIOUR.EXP_UPDATE).Subscribe(_ => Unshown.ToList().ForEach(ShowGifts)).AddTo(this);
+    }
+
+    /// <summary>The gifts of this level will not fly any more.</summary>
+    public void ShowGifts(int level)
+    {
+        if (!Unshown.Remove(level)) return;
+        foreach (var gift in UserHelper.GetRankRewards(level)) Add(gift.id, gift.count);
+    }
 
     /// <summary>A currency without a counter is ignored.</summary>
     public void Add(KZMType currency, int value)

@@ -1,4 +1,3 @@
-using System.Numerics;
 using AzureClient;
 using Engine;
 using R3;
@@ -83,8 +82,7 @@ public class GameSparksSocial : Component
         });
     }
 
-    /// <param name="from">Where the hearts start their flight to the counter.</param>
-    public void HEART_COLLECT(Vector3 from, Action? callback = null)
+    public void HEART_COLLECT(Action? callback = null)
     {
         const int NothingThere = 1;
         if (!IsReady(isFree: !_collecting)) return;
@@ -100,7 +98,7 @@ public class GameSparksSocial : Component
             if (code is 0 or NothingThere) Load_Heart();
             if (code != 0) return;
             _collected.UnionWith(ids);
-            GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"), position: from);
+            GameEvent.Publish(GameEvent.BEHAVIOUR.HEART_OBTAIN, count: reply.ScriptData.GetIntOrDefault("count"), position: new(UITools.Half, 0));
             GameSparksContents.Instance.save.Receipt([$"letters {ids.FirstOrDefault()}"]);
             callback?.Invoke();
         });

@@ -10,9 +10,19 @@ public static class OrderPainter
 {
     public static readonly Vector3 OverSlot = new(0, 50, 0);
 
-    /// <summary>Whether a buff raises what orders pay, be it from the fireworks, the wheel or the day.</summary>
-    public static bool IsRaised(BuildingUpgradeBuff kind) =>
-        BuffHelper.GetBuffValue(USER.User.me, BuffHelper.TARGET_GUEST, kind, SyncTimeControl.Instance.date_time_now) > 0;
+    /// <summary>The buffs that raise what an order pays.</summary>
+    public class BUFF_MARK
+    {
+        public readonly UIBuffMark.CONFIG gold = new() { buff_ids = [73001] };
+        public readonly UIBuffMark.CONFIG exp = new() { buff_ids = [73101] };
+        public readonly UIBuffMark.CONFIG tip = new() { buff_ids = [73401] };
+    }
+
+    public static readonly BUFF_MARK Buffs = new();
+
+    /// <summary>Whether such a buff is at work. The wheel and the day have weaker ones of the same kind.</summary>
+    public static bool IsRaised(UIBuffMark.CONFIG mark) => Array.Exists(mark.buff_ids, static id => BuffHelper.Find(id) is { } buff
+        && BuffHelper.GetBuffValue(USER.User.me, buff.target, buff.behaviour, SyncTimeControl.Instance.date_time_now) > 0);
 
     /// <summary>
     /// Shows as many slots as there are goods. Each takes its good's id as its name, by which its handlers know it.
@@ -37,7 +47,7 @@ public static class OrderPainter
             .SetActive("img_quick" + suffix, held < good.count)
             .SetActive("wdg_bonus" + suffix, bonus != null);
         if (bonus == null) return;
-        bool raised = bonus.id.IsCurrency(KZMType.Clover) && IsRaised(BuildingUpgradeBuff.TIP_ADD);
+        bool raised = bonus.id.IsCurrency(KZMType.Clover) && IsRaised(Buffs.tip);
         widgets.SetAtlasImage("img_bonus_icon" + suffix, AssetHelper.GetResource(bonus.id))
             .SetText("txt_bonus_count" + suffix, Figures.Number(bonus.count))
             .SetActive("wdg_buff_mark" + suffix, raised);

@@ -160,8 +160,8 @@ public partial class UIPopupGuestList
             widgets.SetAtlasImage("img_icon", order.Service?.resource).SetActive("img_success", order.IsReady)
                 .SetActive("img_gold", reward.Gold > 0).SetText("txt_gold", $"{reward.Gold:#,#}")
                 .SetActive("img_exp", reward.Exp > 0).SetText("txt_exp", $"{reward.Exp:#,#}")
-                .SetActive("wdg_buff_mark_gold", OrderPainter.IsRaised(BuildingUpgradeBuff.GOLD_ADD))
-                .SetActive("wdg_buff_mark_exp", OrderPainter.IsRaised(BuildingUpgradeBuff.EXP_ADD));
+                .SetActive("wdg_buff_mark_gold", OrderPainter.IsRaised(OrderPainter.Buffs.gold))
+                .SetActive("wdg_buff_mark_exp", OrderPainter.IsRaised(OrderPainter.Buffs.exp));
             for (int i = 0; i < MostGoods; i++)
             {
                 var good = order.Goods.Get(i);

@@ -52,7 +52,7 @@ public class UIPopupBottleLetter : UIPopupOfSelection
             : Social.Waiting.Sum(letter => letter.count) + User.me.info.Heart >= HeartLimit ? "854 Your hearts are full."
             : null;
         if (refusal != null) UIToast.Message(Localization.Get(refusal));
-        else Social.HEART_COLLECT(MissionRewards.PlaceOf(Object), OnCollected);
+        else Social.HEART_COLLECT(OnCollected);
     }
 
     void OnCollected() => Widgets.SetActive("img_hearts", false).SetButtonEnable("btn_collect", false);

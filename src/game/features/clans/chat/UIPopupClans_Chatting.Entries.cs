@@ -63,7 +63,7 @@ public partial class UIPopupClans_Chatting
         int hearts = reward * TownGlobalSetting.Instance.clan.assist_reward_value;
         GameEvent.Publish(HEART_OBTAIN, (int)KZMType.Heart, hearts);
         heart.unflown += hearts;
-        if (!Object.ActiveInTree) HeartCloseFunc();
+        if (!Object.ActiveInTree || !UIPageChat.open) HeartCloseFunc();
         LogEvent.GetGameLogItem().AddString("type", $"{HEART_OBTAIN}").AddNumber("count", hearts).AddNumber("total", Me.Heart)
             .AddClass(this).AddTimeStamp().Send(immediate: false);
     }

@@ -47,6 +47,7 @@ public partial class UIPopupClans_Chatting
     void HeartInit()
     {
         HeartUpdateActive(false);
+        HeartCloseFunc();
         heart.Setting();
     }
 

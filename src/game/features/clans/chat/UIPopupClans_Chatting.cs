@@ -72,6 +72,8 @@ public partial class UIPopupClans_Chatting : UIPopupBase
         GameEvent.onClanChatBadge.Where(isNew => !isNew).Subscribe(_ => SetNewChatCount(false)).AddTo(this);
         GameEvent.onClanChatBadgeCount.Where(_ => !open).Subscribe(count => new_chat_count = count).AddTo(this);
         GameEvent.onClanChatUnsaid.Where(_ => new_chat_count > 0).Subscribe(_ => ShowNewChatCount(new_chat_count - 1)).AddTo(this);
+        // The counters have just been taken from the record.
+        GameEvent.onLoadComplete.Subscribe(_ => heart.unflown = 0).AddTo(this);
         log_list.RegisterCallback();
         chatting.view.DragFinished.Add(OnDragFinished);
         chatting.view.Stopped.Add(OnDragFinished);

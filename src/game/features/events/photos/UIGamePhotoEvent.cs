@@ -214,14 +214,16 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
             Reopen(GetPopopPointName(OwnTab));
             return;
         }
-        bool rewarded = Contests.HasEventJoinReward(data_container_id, main_event_id);
-        Contests.REGISTER_PHOTO(main_event_id, data_container_id, tags, entered =>
+        // The next contest may take the page before the answer comes.
+        int contest = main_event_id;
+        bool rewarded = Contests.HasEventJoinReward(data_container_id, contest);
+        Contests.REGISTER_PHOTO(contest, data_container_id, tags, entered =>
         {
             if (entered != null)
             {
                 Reopen(GetPopopPointName(OwnTab));
                 GameEvent.Publish(GameEvent.BEHAVIOUR.PHOTO_EVENT_JOIN, count: 1);
-                if (rewarded) PayEntry();
+                if (rewarded) PayEntry(contest);
                 return;
             }
             UIToast.Message(Localization.Get("net.no_answer"));
@@ -230,11 +232,11 @@ public partial class UIGamePhotoEvent : UIPopupGameEvents.UIPageItem
         });
     }
 
-    void PayEntry()
+    void PayEntry(int contest)
     {
         var reward = Tuning.event_join_reward;
         Pay(reward);
-        GameSparksPhotoEvent.ReceiptEntry(main_event_id);
+        GameSparksPhotoEvent.ReceiptEntry(contest);
         if (MissionRewards.IsCash((int)reward.type)) Cash.Gain(reward.count, "사진찍기이벤트 첫참여보상", this).AddString("id", "").Send(immediate: true);
     }
 

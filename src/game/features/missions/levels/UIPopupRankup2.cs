@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Numerics;
 using Engine;
-using UI;
 using static GameEvent.BEHAVIOUR;
 
 namespace TOWN;
@@ -130,9 +129,6 @@ public partial class UIPopupRankup2 : UIPopupBase
 
     public void Close()
     {
-        // Another popup has closed the page before the gifts could fly.
-        if (SceneTownCurrency.Instance.Unshown.Remove(level))
-            foreach (var gift in UserHelper.GetRankRewards(level)) EarnManager.RaiseCounter((KZMType)gift.id, gift.count);
         reward.Close();
         Object.Active = false;
         BGMManager.Instance.SpecialBGMVolumeUp();
@@ -146,6 +142,12 @@ public partial class UIPopupRankup2 : UIPopupBase
             check_reward = true,
             types = [KZMEvent.NEWBE, KZMEvent.DAILY_RENEW, KZMEvent.EVENT_1, KZMEvent.EVENT_3, KZMEvent.EVENT_4],
         });
+    }
+
+    /// <summary>Something else may have closed the page before the gifts could fly.</summary>
+    protected override void OnDisable()
+    {
+        if (SceneTownCurrency.Instance != null) SceneTownCurrency.Instance.ShowGifts(level);
     }
 
     public void OnShowTooltip(SceneObject cell)
